@@ -1,0 +1,4 @@
+import { ensurePackages, runTool } from './project.mjs';
+
+ensurePackages();
+runTool('vite', ['build', '--logLevel', 'warn']);

@@ -1,0 +1,5 @@
+import { ensurePackages, runTool, stayWith } from './project.mjs';
+
+ensurePackages();
+runTool('vite', ['build', '--logLevel', 'warn']);
+stayWith('vite', ['preview', '--host', '--strictPort', '--port', process.env.PORT ?? '4173']);
