@@ -1,0 +1,44 @@
+import './base.css';
+import './fonts.css';
+import type { AppTheme } from './color_scheme.ts';
+import { type Mode, themeRoles } from './theme_roles.ts';
+
+export type ThemeMode = Mode | 'system';
+
+/**
+ * The theme as a style sheet. The page's `data-mode` chooses the mode, and without it the device does;
+ * any element may carry its own `data-mode` to show its content in that mode.
+ */
+export function themeStyleSheet(theme: AppTheme): string {
+  const block = (mode: Mode) => {
+    const roles = Object.entries(themeRoles(theme, mode)).map(([name, value]) => `--${name}:${value};`);
+    return `{color-scheme:${mode};${roles.join('')}}`;
+  };
+  return [
+    `:root,[data-mode='light']${block('light')}`,
+    `@media (prefers-color-scheme: dark){:root:not([data-mode])${block('dark')}}`,
+    `[data-mode='dark']${block('dark')}`,
+  ].join('\n');
+}
+
+let worn = '';
+
+/** Dresses the page in a theme. A change of theme or mode fades; the first call shows at once. */
+export function applyTheme(theme: AppTheme, mode: ThemeMode): void {
+  const sheet = themeStyleSheet(theme);
+  const wanted = `${mode}\n${sheet}`;
+  if (worn === wanted) return;
+  const isFirst = worn === '';
+  worn = wanted;
+
+  const dress = () => {
+    const style = document.getElementById('theme') ?? document.createElement('style');
+    style.id = 'theme';
+    style.textContent = sheet;
+    document.head.append(style);
+    if (mode === 'system') delete document.documentElement.dataset.mode;
+    else document.documentElement.dataset.mode = mode;
+  };
+  if (isFirst || !document.startViewTransition || document.visibilityState !== 'visible') dress();
+  else document.startViewTransition(dress);
+}
