@@ -569,7 +569,7 @@ export type MoveGroupRowPayloadPB = Message<"MoveGroupRowPayloadPB"> & {
   toGroupId: string;
 
   /**
-   * The row that it goes before. Absent: no row to go by.
+   * The row that it goes before. Absent: to the end of the group.
    *
    * @generated from field: optional string to_row_id = 4;
    */
