@@ -1,5 +1,5 @@
-import { create, type DescMessage, fromBinary, type MessageInitShape, toBinary } from '@bufbuild/protobuf';
-import { expect, test } from 'vitest';
+import { test } from 'vitest';
+import { expectBothWays, sample } from './byte_sample.ts';
 import { DateChangesetPBSchema } from './generated/cell_pb.ts';
 import { DatabaseLayoutSettingPBSchema } from './generated/database_pb.ts';
 import { FieldChangesetPBSchema, FieldPBSchema, type FieldType } from './generated/field_pb.ts';
@@ -7,14 +7,6 @@ import { MoveGroupRowPayloadPBSchema } from './generated/filter_sort_group_pb.ts
 import { RowDataPBSchema, RowMetaPBSchema, RowsVisibilityChangePBSchema } from './generated/row_pb.ts';
 import { type NumberFormatPB, NumberTypeOptionPBSchema } from './generated/type_option_pb.ts';
 
-const sample = <Schema extends DescMessage>(
-  what: string,
-  schema: Schema,
-  hex: string,
-  value: MessageInitShape<Schema>,
-) => ({ what, schema: schema as DescMessage, hex, value: create(schema, value) });
-
-// Stored files and other cores hold these very bytes.
 test.each([
   sample('a gap before the last number', NumberTypeOptionPBSchema, '0804 2a0161', { format: 4, name: 'a' }),
   sample('a gap in the middle; a present 0', RowsVisibilityChangePBSchema, '0a0176 2a021000 320172', {
@@ -43,9 +35,4 @@ test.each([
   sample('a map', RowDataPBSchema, '0a060a0166120161', { cellDataByFieldId: { f: 'a' } }),
   sample('an unlisted field type', FieldPBSchema, '182a', { fieldType: 42 as FieldType }),
   sample('an unlisted number format', NumberTypeOptionPBSchema, '0803', { format: 3 as NumberFormatPB }),
-])('$what: $schema.typeName', ({ schema, hex, value }) => {
-  const bytes = Buffer.from(hex.replaceAll(' ', ''), 'hex');
-  const read = fromBinary(schema, bytes);
-  expect(read).toEqual(value);
-  expect(Buffer.from(toBinary(schema, read)).toString('hex')).toBe(bytes.toString('hex'));
-});
+])('$what: $schema.typeName', expectBothWays);
