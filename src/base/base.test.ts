@@ -1,0 +1,88 @@
+import { describe, expect, test } from 'vitest';
+import { Bloc } from './bloc.ts';
+import { equals } from './equals.ts';
+import { moveTo } from './move_to.ts';
+import { makeFailure, makeSuccess } from './result.ts';
+import { textOf } from './text_of.ts';
+
+type CountEvent = { type: 'add'; by: number; after?: Promise<void> } | { type: 'fail' };
+
+class CountBloc extends Bloc<CountEvent, { count: number }> {
+  readonly released: string[] = [];
+  constructor() {
+    super({ count: 0 });
+    this.onClose(async () => {
+      await Promise.resolve();
+      this.released.push('first');
+    });
+    this.onClose(() => void this.released.push('second'));
+  }
+  protected override async handle(event: CountEvent) {
+    if (event.type === 'fail') throw new Error('expected by the test');
+    await event.after;
+    this.emit({ count: this.state.count + event.by });
+  }
+}
+
+describe('Bloc', () => {
+  test('a later event is not held up by an earlier one that waits', async () => {
+    const bloc = new CountBloc();
+    const seen: number[] = [];
+    bloc.subscribe((state) => seen.push(state.count));
+    let open = () => {};
+    bloc.add({ type: 'add', by: 1, after: new Promise((done) => (open = done)) });
+    bloc.add({ type: 'add', by: 10 });
+    await Promise.resolve();
+    expect(seen).toEqual([10]);
+    open();
+    await expect.poll(() => seen).toEqual([10, 11]);
+  });
+
+  test('an equal state is not emitted, and nothing after the close', async () => {
+    const bloc = new CountBloc();
+    let emitted = 0;
+    bloc.subscribe(() => emitted++);
+    bloc.add({ type: 'add', by: 0 });
+    let open = () => {};
+    bloc.add({ type: 'add', by: 5, after: new Promise((done) => (open = done)) });
+    await bloc.close();
+    open();
+    await new Promise((done) => setTimeout(done));
+    expect(emitted).toBe(0);
+    expect(bloc.state).toEqual({ count: 0 });
+    expect(bloc.released).toEqual(['first', 'second']);
+  });
+});
+
+test.each([
+  [{ a: [1, { b: 'x' }] }, { a: [1, { b: 'x' }] }, true],
+  [{ a: 1, b: undefined }, { a: 1 }, true],
+  [{ a: 1 }, { a: 1, b: null }, false],
+  [[1, 2], [2, 1], false],
+  [[], {}, false],
+  [new Set([[1], [2]]), new Set([[2], [1]]), true],
+  [new Map([['k', [1]]]), new Map([['k', [2]]]), false],
+  [new Uint8Array([1, 2]), new Uint8Array([1, 2]), true],
+  [makeSuccess(1), makeFailure(1), false],
+  [new CountBloc(), new CountBloc(), false],
+])('equals(%o, %o) is %s', (a, b, expected) => {
+  expect(equals(a, b)).toBe(expected);
+  expect(equals(b, a)).toBe(expected);
+});
+
+test('the text form masks secrets at every depth and shows the rest', () => {
+  const profile = { $typeName: 'UserProfilePB', name: 'Ada', token: 'abc', openaiKey: '' };
+  const text = textOf(makeFailure({ type: 'signedIn', profile, rows: [1, null], bytes: new Uint8Array(3) }));
+  expect(text).toBe(
+    'Right(signedIn(profile: UserProfilePB(name: Ada, token: •••, openaiKey: ), rows: [1, null], bytes: 3 bytes))',
+  );
+});
+
+test.each([
+  [0, 2, 'BCA'],
+  [2, 0, 'CAB'],
+  [1, 1, 'ABC'],
+  [7, 0, 'ABC'],
+])('moving the item at %i to %i gives %s', (from, to, expected) => {
+  expect(moveTo([...'ABC'], from, to).join('')).toBe(expected);
+});

@@ -1,0 +1,94 @@
+import { create, fromBinary, toBinary } from '@bufbuild/protobuf';
+import { makeFailure, makeSuccess, type Result } from '~/base/result.ts';
+import {
+  ErrorCode,
+  FFIRequestSchema,
+  FFIResponseSchema,
+  FFIStatusCode,
+  type NuvexError,
+  NuvexErrorSchema,
+} from '~proto/envelope_pb.ts';
+import { closePort, connectedCore, openPort } from './connection.ts';
+import { logError } from './log.ts';
+import { type AnswerOf, type CoreEvent, coreEvents, type RequestOf } from './protocol/events.ts';
+
+export type CoreResult<Answer> = Result<Answer, NuvexError>;
+
+/** What `send` takes behind the event's name: the payload, or nothing for events without one. */
+type Payload<Event extends CoreEvent> = RequestOf<Event> extends undefined ? [] : [payload: RequestOf<Event>];
+
+const unreachable = 'The app has lost its connection to the stored data. Open it again to go on.';
+const unreadable = "The stored data couldn't be read. Please try again.";
+
+/**
+ * Sends a request to the core and waits, however long it takes, for its answer. Whatever goes wrong
+ * on the way is a failure, never an exception.
+ */
+export async function send<Event extends CoreEvent>(
+  event: Event,
+  ...[payload]: Payload<Event>
+): Promise<CoreResult<AnswerOf<Event>>> {
+  const { payload: payloadSchema, answer: answerSchema } = coreEvents[event];
+  let request: Uint8Array;
+  try {
+    const message = create(FFIRequestSchema, { event });
+    if (payloadSchema)
+      message.payload = toBinary(payloadSchema, create(payloadSchema, (payload ?? {}) as object));
+    request = toBinary(FFIRequestSchema, message);
+  } catch (error) {
+    logError(`Serial request failed. ${event}: ${describe(error)}`);
+    return failure(ErrorCode.ProtobufSerde, "This change couldn't be sent.");
+  }
+  const answer = await exchange(request);
+  if (!answer) return failure(ErrorCode.Internal, unreachable);
+  try {
+    const response = fromBinary(FFIResponseSchema, answer);
+    switch (response.code) {
+      case FFIStatusCode.Ok:
+        return makeSuccess(
+          (answerSchema ? fromBinary(answerSchema, response.payload) : undefined) as AnswerOf<Event>,
+        );
+      case FFIStatusCode.Err:
+        return makeFailure(fromBinary(NuvexErrorSchema, response.payload));
+      case FFIStatusCode.Internal:
+        logError(`Dispatch internal error: ${new TextDecoder().decode(response.payload)}`);
+        return failure(ErrorCode.Internal, 'Something went wrong. Please try again.');
+      default:
+        logError(`Unknown status ${response.code} of the answer to ${event}`);
+        return failure(ErrorCode.Internal, unreadable);
+    }
+  } catch (error) {
+    logError(`Deserialize response failed. ${event}: ${describe(error)}`);
+    return failure(ErrorCode.ProtobufSerde, unreadable);
+  }
+}
+
+/** The one message that comes back for a request; undefined when the core can't be reached. */
+function exchange(request: Uint8Array): Promise<Uint8Array | undefined> {
+  return new Promise((finish) => {
+    const core = connectedCore();
+    if (!core) return finish(undefined);
+    const port = openPort({
+      receive: (bytes) => {
+        closePort(port);
+        finish(bytes);
+      },
+      end: () => {
+        closePort(port);
+        finish(undefined);
+      },
+    });
+    core.asyncEvent(port, request);
+  });
+}
+
+export const makeNuvexError = (code: ErrorCode, msg: string): NuvexError =>
+  create(NuvexErrorSchema, { code, msg });
+
+const failure = (code: ErrorCode, msg: string) => makeFailure(makeNuvexError(code, msg));
+
+/** An error's kind and place; never its message, which may quote what the user wrote. */
+const describe = (error: unknown) =>
+  error instanceof Error
+    ? `${error.name}. Stack trace: ${error.stack?.replace(error.message, '') ?? ''}`
+    : 'unknown';

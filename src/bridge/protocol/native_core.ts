@@ -1,0 +1,27 @@
+/** Takes a message that the core posts: an answer to its request's port, a notification to the stream's. */
+export type PostObject = (port: number, bytes: Uint8Array) => void;
+
+/** What `initSdk` answers. */
+export const CoreStart = {
+  Ready: 0,
+  /** The store can't be opened. */
+  Failed: 1,
+  /** Another tab or window has the store open. */
+  InUse: 2,
+  /** The store was written by a newer version of the app. */
+  TooNew: 3,
+} as const;
+
+/** The five ways into the core. Everything else travels through them as bytes. */
+export interface NativeCore {
+  /** Opens the store that the configuration (JSON) names; answers one of `CoreStart`. */
+  initSdk(configuration: string): Promise<number>;
+  /** Says how the core reaches the app; it must be known before the first request. */
+  storePostObject(post: PostObject): void;
+  /** The port to which all notifications go. */
+  setStreamPort(port: number): void;
+  /** Hands over an encoded `FFIRequest`. Its answer arrives later, as one message on `port`. */
+  asyncEvent(port: number, request: Uint8Array): void;
+  /** Writes one line to the core's log; works before the start, too. */
+  backendLog(level: number, text: string): void;
+}
