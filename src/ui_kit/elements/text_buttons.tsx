@@ -1,0 +1,104 @@
+import type { CSSProperties, ReactNode } from 'react';
+import { classes } from './classes.ts';
+import { StyledText, type StyledTextProps } from './styled_text.tsx';
+import { TapArea } from './tap_area.tsx';
+import css from './text_buttons.module.css';
+import { TooltipWrapper } from './tooltip.tsx';
+
+interface PlainTextButtonProps extends Pick<StyledTextProps, 'fontSize' | 'fontWeight' | 'overflow'> {
+  text: string;
+  /** Without it the button shows, and does nothing. */
+  onPressed?: (() => void) | undefined;
+  leftIcon?: ReactNode;
+  fontColor?: string;
+  fillColor?: string;
+  padding?: string | number;
+  radius?: string | number;
+  mainAxisAlignment?: 'start' | 'center';
+  tooltip?: string;
+  className?: string;
+  style?: CSSProperties;
+}
+
+/** A text as a button, as wide as its place. */
+export function PlainTextButton({
+  text,
+  onPressed,
+  leftIcon,
+  fontColor,
+  fillColor,
+  padding = '8px',
+  radius = 6,
+  mainAxisAlignment = 'center',
+  tooltip,
+  className,
+  style,
+  fontSize,
+  fontWeight,
+  overflow = 'ellipsis',
+}: PlainTextButtonProps) {
+  const button = (
+    <TapArea
+      onTap={onPressed}
+      disabled={!onPressed}
+      className={classes(css.plain, className)}
+      style={{
+        color: fontColor,
+        background: fillColor,
+        padding,
+        borderRadius: radius,
+        justifyContent: mainAxisAlignment,
+        ...style,
+      }}
+    >
+      {leftIcon}
+      <StyledText fontSize={fontSize} fontWeight={fontWeight} overflow={overflow}>
+        {text}
+      </StyledText>
+    </TapArea>
+  );
+  return tooltip ? <TooltipWrapper message={tooltip}>{button}</TooltipWrapper> : button;
+}
+
+interface RoundedTextButtonProps {
+  title?: string;
+  onPressed?: (() => void) | undefined;
+  width?: number;
+  height?: number;
+  radius?: number;
+  fillColor?: string;
+  textColor?: string;
+  fontSize?: number;
+  leftIcon?: ReactNode;
+}
+
+/** The filled button for the one thing that a screen is about. */
+export function RoundedTextButton({
+  title = '',
+  width,
+  height = 60,
+  fillColor,
+  textColor,
+  ...rest
+}: RoundedTextButtonProps) {
+  return (
+    <PlainTextButton
+      {...rest}
+      text={title}
+      className={css.rounded}
+      padding="6px 8px"
+      fillColor={fillColor}
+      fontColor={textColor}
+      style={{ maxInlineSize: width, blockSize: height }}
+    />
+  );
+}
+
+/** A small button on quiet ground, such as a choice among few. */
+export function CompactTextButton({ label, onTap }: { label: string; onTap?: () => void }) {
+  return (
+    <TapArea className={css.compact} onTap={onTap}>
+      <StyledText overflow="ellipsis">{label}</StyledText>
+    </TapArea>
+  );
+}

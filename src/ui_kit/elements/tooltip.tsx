@@ -1,0 +1,78 @@
+import { type PointerEvent, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import css from './tooltip.module.css';
+
+interface TooltipWrapperProps {
+  message?: string | undefined;
+  richMessage?: ReactNode;
+  preferBelow?: boolean;
+  /** How long the mouse rests on the child before the tooltip shows. */
+  waitDuration?: number;
+  children: ReactNode;
+}
+
+/** Tells a mouse that rests on the child what it does. Fingers and screen readers have the child's own name. */
+export function TooltipWrapper({
+  message,
+  richMessage,
+  preferBelow = true,
+  waitDuration = 300,
+  children,
+}: TooltipWrapperProps) {
+  const [target, setTarget] = useState<DOMRect | null>(null);
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const content = richMessage ?? message;
+
+  const hide = () => {
+    clearTimeout(timer.current);
+    setTarget(null);
+  };
+  useEffect(() => () => clearTimeout(timer.current), []);
+
+  const show = (event: PointerEvent<HTMLElement>) => {
+    if (event.pointerType !== 'mouse' || !content) return;
+    const child = event.currentTarget.firstElementChild;
+    clearTimeout(timer.current);
+    timer.current = setTimeout(() => child && setTarget(child.getBoundingClientRect()), waitDuration);
+  };
+
+  return (
+    <span className={css.host} onPointerEnter={show} onPointerLeave={hide} onPointerDown={hide}>
+      {children}
+      {target && content && (
+        <Tip target={target} preferBelow={preferBelow}>
+          {content}
+        </Tip>
+      )}
+    </span>
+  );
+}
+
+function Tip({
+  target,
+  preferBelow,
+  children,
+}: {
+  target: DOMRect;
+  preferBelow: boolean;
+  children: ReactNode;
+}) {
+  const tip = useRef<HTMLSpanElement>(null);
+
+  useLayoutEffect(() => {
+    const element = tip.current!;
+    element.showPopover();
+    const { width, height } = element.getBoundingClientRect();
+    const above = target.top - height - 6;
+    const below = target.bottom + 6;
+    const fitsBelow = below + height <= innerHeight - 8;
+    const left = target.left + (target.width - width) / 2;
+    element.style.top = `${(preferBelow && fitsBelow) || above < 8 ? below : above}px`;
+    element.style.left = `${Math.max(8, Math.min(left, innerWidth - width - 8))}px`;
+  }, [target, preferBelow]);
+
+  return (
+    <span ref={tip} popover="manual" className={css.tip} aria-hidden>
+      {children}
+    </span>
+  );
+}
