@@ -1,0 +1,39 @@
+import type { DescMessage, MessageInitShape } from '@bufbuild/protobuf';
+import { type NotificationKind, notificationKinds } from '~/bridge/protocol/notifications.ts';
+import { SubscribeObjectSchema } from '~proto/notification_pb.ts';
+import type { Store } from '../store/store.ts';
+import { type Encoded, encode } from './encoded.ts';
+
+type PostedPayload<Kind extends NotificationKind> =
+  (typeof notificationKinds)[Kind]['payload'] extends infer Schema
+    ? Schema extends DescMessage
+      ? [payload: MessageInitShape<Schema> | Encoded]
+      : []
+    : never;
+
+/** What a handler works with while it serves one request. */
+export class Context {
+  readonly store: Store;
+  /** The time of the request, in whole seconds since 1970. */
+  readonly now = Math.floor(Date.now() / 1000);
+  /** The encoded notifications, in order. They leave once the request's changes are safely stored. */
+  readonly notifications: Uint8Array[] = [];
+
+  constructor(store: Store) {
+    this.store = store;
+  }
+
+  /** Tells the screens of a change of the object `id`. Calls belong in the order that the screens rely on. */
+  post<Kind extends NotificationKind>(kind: Kind, id: string, ...payloads: PostedPayload<Kind>): void {
+    const { source, ty, payload: schema } = notificationKinds[kind];
+    const [payload] = payloads as [] | [Encoded];
+    this.notifications.push(
+      encode(SubscribeObjectSchema, {
+        source,
+        ty,
+        id,
+        payload: schema && payload ? encode<DescMessage>(schema, payload) : undefined,
+      }),
+    );
+  }
+}

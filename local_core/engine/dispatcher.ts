@@ -1,0 +1,228 @@
+import { type DescMessage, fromBinary } from '@bufbuild/protobuf';
+import { type CoreEvent, coreEvents } from '~/bridge/protocol/events.ts';
+import {
+  ErrorCode,
+  FFIRequestSchema,
+  FFIResponseSchema,
+  FFIStatusCode,
+  NuvexErrorSchema,
+} from '~proto/envelope_pb.ts';
+import type { Store } from '../store/store.ts';
+import { type StoreFailure, storeFailureOf } from '../store/store_failure.ts';
+import { Context } from './context.ts';
+import { type Encoded, encode } from './encoded.ts';
+import type { Handlers } from './handlers.ts';
+import { Refusal, refuse } from './refusal.ts';
+
+export interface Request {
+  /** Where the answer goes. */
+  port: number;
+  /** An encoded `FFIRequest`. */
+  bytes: Uint8Array;
+}
+
+/** Where answers, notifications and log lines go. */
+export interface Outlet {
+  answer(port: number, response: Uint8Array): void;
+  notify(notification: Uint8Array): void;
+  logError(text: string): void;
+}
+
+/** A request on its way through: `run` gives the encoded answer, or throws. */
+interface Call {
+  port: number;
+  event: string;
+  context: Context;
+  run: () => Uint8Array;
+  /** Must be awaited first; it sets `run`. */
+  prepare?: () => Promise<void>;
+}
+
+interface Served {
+  call: Call;
+  response: Uint8Array;
+}
+
+/** Requests share a commit, but none waits longer than this for the others. */
+const longestBatch = 8;
+
+/**
+ * Serves requests strictly in order. Each one is checked, stored, announced and answered, and whatever goes
+ * wrong becomes its answer: it then has changed nothing, and the next one is served.
+ */
+export class Dispatcher {
+  readonly #store: Store;
+  readonly #handlers: Handlers;
+  readonly #admit: (event: CoreEvent, store: Store) => void;
+  readonly #outlet: Outlet;
+
+  /** `admit` refuses an event that isn't allowed now. */
+  constructor(
+    store: Store,
+    handlers: Handlers,
+    admit: (event: CoreEvent, store: Store) => void,
+    outlet: Outlet,
+  ) {
+    this.#store = store;
+    this.#handlers = handlers;
+    this.#admit = admit;
+    this.#outlet = outlet;
+  }
+
+  async serve(requests: readonly Request[]): Promise<void> {
+    let waiting: Call[] = [];
+    for (const request of requests) {
+      const call = this.#read(request);
+      if (call.prepare) {
+        this.#serveAll(waiting);
+        waiting = [];
+        await call.prepare();
+      }
+      waiting.push(call);
+    }
+    this.#serveAll(waiting);
+  }
+
+  #serveAll(calls: Call[]): void {
+    for (let served = 0; served < calls.length; ) served += this.#serveTogether(calls.slice(served));
+  }
+
+  /** Serves some of the calls with one durable commit, and gives their number. */
+  #serveTogether(calls: Call[]): number {
+    const begin = performance.now();
+    const served: Served[] = [];
+    try {
+      this.#store.transaction(() => {
+        for (const call of calls) {
+          served.push({ call, response: this.#run(call) });
+          if (performance.now() - begin > longestBatch) break;
+        }
+      });
+    } catch (error) {
+      // One may have spoilt it for all, so each gets its own commit.
+      if (calls.length > 1) return this.#serveTogether(calls.slice(0, 1));
+      const call = calls[0]!;
+      call.context.notifications.length = 0;
+      this.#answer({ call, response: this.#failure(call, error) });
+      return 1;
+    }
+    for (const one of served) this.#answer(one);
+    return served.length;
+  }
+
+  #answer({ call, response }: Served): void {
+    for (const notification of call.context.notifications) this.#outlet.notify(notification);
+    this.#outlet.answer(call.port, response);
+  }
+
+  #run(call: Call): Uint8Array {
+    // It may run a second time, alone.
+    call.context.notifications.length = 0;
+    try {
+      const payload = this.#store.step(call.run);
+      return encode(FFIResponseSchema, { code: FFIStatusCode.Ok, payload });
+    } catch (error) {
+      // The whole transaction is gone, with what earlier requests had stored in it.
+      if (!this.#store.isInTransaction) throw error;
+      call.context.notifications.length = 0;
+      return this.#failure(call, error);
+    }
+  }
+
+  /** Finds the handler and decodes the payload. What fails here fails when the call's turn comes. */
+  #read({ port, bytes }: Request): Call {
+    const context = new Context(this.#store);
+    const call: Call = { port, event: '', context, run: () => new Uint8Array() };
+    try {
+      const request = decode(FFIRequestSchema, bytes);
+      const event = request.event as CoreEvent;
+      if (!Object.hasOwn(coreEvents, event)) refuse(ErrorCode.NotSupportYet, notSupported);
+      call.event = event;
+      const handler = this.#handlers[event] as AnyHandler | undefined;
+      if (!handler) refuse(ErrorCode.NotSupportYet, notSupported);
+
+      const { payload: payloadSchema, answer: answerSchema } = coreEvents[event] as EventSchemas;
+      const payload = payloadSchema ? decode(payloadSchema, request.payload) : undefined;
+      const encodeAnswer = (answer: object | undefined) =>
+        answerSchema ? encode(answerSchema, answer as Encoded) : new Uint8Array();
+
+      if (typeof handler === 'function') {
+        call.run = () => {
+          this.#admit(event, this.#store);
+          return encodeAnswer(handler(context, payload));
+        };
+      } else {
+        call.prepare = async () => {
+          try {
+            this.#admit(event, this.#store);
+            const finish = await handler.prepare(context, payload);
+            call.run = () => encodeAnswer(finish());
+          } catch (error) {
+            call.run = () => {
+              throw error;
+            };
+          }
+        };
+      }
+    } catch (error) {
+      call.run = () => {
+        throw error;
+      };
+    }
+    return call;
+  }
+
+  #failure(call: Call, error: unknown): Uint8Array {
+    const refusal = error instanceof Refusal ? error : this.#refusalOfStore(call, error);
+    if (refusal) {
+      const { code, message: msg, payload } = refusal;
+      const answer = encode(NuvexErrorSchema, { code, msg, payload });
+      return encode(FFIResponseSchema, { code: FFIStatusCode.Err, payload: answer });
+    }
+    this.#outlet.logError(`${call.event} failed: ${describe(error)}`);
+    const payload = new TextEncoder().encode(`The core couldn't serve ${call.event}.`);
+    return encode(FFIResponseSchema, { code: FFIStatusCode.Internal, payload });
+  }
+
+  #refusalOfStore(call: Call, error: unknown): Refusal | undefined {
+    const failure = storeFailureOf(error);
+    if (!failure) return undefined;
+    this.#outlet.logError(`${call.event} met a store that is ${failure}: ${describe(error)}`);
+    return storeRefusals[failure];
+  }
+}
+
+type AnyHandler =
+  | ((context: Context, payload: unknown) => object | undefined)
+  | { prepare(context: Context, payload: unknown): Promise<() => object | undefined> };
+
+interface EventSchemas {
+  payload: DescMessage | null;
+  answer: DescMessage | null;
+}
+
+const notSupported = "This isn't possible yet.";
+
+const storeRefusals: Record<StoreFailure, Refusal> = {
+  full: new Refusal(
+    ErrorCode.ExcessStorageLimited,
+    'This device has no space left. Your last change was not saved.',
+  ),
+  damaged: new Refusal(ErrorCode.RocksdbIOError, 'A part of the stored data is damaged and cannot be read.'),
+  broken: new Refusal(ErrorCode.RocksdbIOError, 'The storage of this device failed. Please try again.'),
+};
+
+function decode<Schema extends DescMessage>(schema: Schema, bytes: Uint8Array | undefined) {
+  try {
+    return fromBinary(schema, bytes ?? new Uint8Array());
+  } catch {
+    return refuse(ErrorCode.ProtobufSerde, "The request couldn't be read.");
+  }
+}
+
+/** The error's kind and place. Its message is left out, as it may quote what the user has written. */
+function describe(error: unknown): string {
+  if (!(error instanceof Error)) return typeof error;
+  const place = error.stack?.split('\n').filter((line) => /^\s+at /.test(line));
+  return [error.name, ...(place ?? [])].join('\n');
+}

@@ -1,0 +1,18 @@
+import type { StorePlace } from '../store/open_store.ts';
+import type { Sqlite } from '../store/sqlite.ts';
+
+/** What the core needs of the place it runs in: a browser's worker, or a test. */
+export interface Host {
+  /** Makes this core the only owner of the data folder; null when another one keeps it. */
+  own(path: string): Promise<Ownership | null>;
+  /** The key under which secrets are stored. It can be used, but not read. */
+  secretKey(): Promise<CryptoKey>;
+  log(level: number, text: string): void;
+}
+
+export interface Ownership {
+  sqlite: Sqlite;
+  place: StorePlace;
+  /** Lets another core have the folder. The store must be closed. */
+  release(): void;
+}

@@ -1,0 +1,19 @@
+import { cloud } from './cloud/cloud.ts';
+import type { Handlers } from './engine/handlers.ts';
+import type { Host } from './engine/host.ts';
+import { queryDate } from './query_date/query_date.ts';
+import { reminders } from './reminders/reminders.ts';
+import { settings } from './settings/settings.ts';
+import { Secrets } from './users/secrets.ts';
+import { makeUsers } from './users/users.ts';
+
+/** Everything that the core can do, by event. */
+export function makeFeatures(host: Host): Handlers {
+  return {
+    ...makeUsers(new Secrets(host)),
+    ...cloud,
+    ...settings,
+    ...reminders,
+    ...queryDate,
+  };
+}

@@ -1,0 +1,7 @@
+export const folderTables = `
+  CREATE TABLE workspaces (
+    id TEXT PRIMARY KEY,
+    name TEXT NOT NULL,
+    create_time INTEGER NOT NULL
+  ) WITHOUT ROWID;
+`;

@@ -1,0 +1,47 @@
+const databaseName = 'core-keys';
+const keyName = 'secrets';
+
+let key: Promise<CryptoKey> | undefined;
+
+/**
+ * The key of this browser, made on first use. The browser's own database can keep it without anybody, this
+ * code included, being able to read it.
+ */
+export function secretKey(): Promise<CryptoKey> {
+  key ??= findOrMake().catch((error) => {
+    key = undefined;
+    throw error;
+  });
+  return key;
+}
+
+async function findOrMake(): Promise<CryptoKey> {
+  const opening = indexedDB.open(databaseName, 1);
+  opening.onupgradeneeded = () => opening.result.createObjectStore('keys');
+  const database = await finished(opening);
+  try {
+    const find = () => database.transaction('keys').objectStore('keys').get(keyName);
+    const known = (await finished(find())) as CryptoKey | undefined;
+    if (known) return known;
+    const made = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, [
+      'encrypt',
+      'decrypt',
+    ]);
+    const saving = database.transaction('keys', 'readwrite', { durability: 'strict' });
+    await finished(saving.objectStore('keys').put(made, keyName));
+    await new Promise((resolve, reject) => {
+      saving.oncomplete = resolve;
+      saving.onabort = () => reject(saving.error);
+    });
+    return made;
+  } finally {
+    database.close();
+  }
+}
+
+function finished<Value>(request: IDBRequest<Value>): Promise<Value> {
+  return new Promise((resolve, reject) => {
+    request.onsuccess = () => resolve(request.result);
+    request.onerror = () => reject(request.error);
+  });
+}

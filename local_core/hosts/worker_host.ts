@@ -1,0 +1,35 @@
+import type { Host, Ownership } from '../engine/host.ts';
+import { PoolPlace } from '../store/pool_place.ts';
+import { loadSqlite } from '../store/sqlite.ts';
+import { takeStoreLock } from '../store/store_lock.ts';
+import { secretKey } from './secret_key.ts';
+
+/** The browser's worker: the store lies in the browser's private file system. */
+export const workerHost: Host = {
+  async own(path) {
+    // Loading the engine takes longest, so the lock is waited for meanwhile.
+    const loading = loadSqlite();
+    const unlock = await takeStoreLock(path);
+    if (!unlock) return null;
+    try {
+      const sqlite = await loading;
+      const place = await PoolPlace.at(sqlite, path);
+      const release = () => {
+        place.release();
+        unlock();
+      };
+      return { sqlite, place, release } satisfies Ownership;
+    } catch (error) {
+      unlock();
+      throw error;
+    }
+  },
+
+  secretKey,
+
+  log(level, text) {
+    if (level >= 4) console.error(text);
+    else if (level === 3) console.warn(text);
+    else console.info(text);
+  },
+};

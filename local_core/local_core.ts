@@ -1,0 +1,154 @@
+import { CoreStart, type NativeCore, type PostObject } from '~/bridge/protocol/native_core.ts';
+import { ErrorCode, FFIResponseSchema, FFIStatusCode, NuvexErrorSchema } from '~proto/envelope_pb.ts';
+import { Dispatcher, type Request } from './engine/dispatcher.ts';
+import { encode } from './engine/encoded.ts';
+import type { Host, Ownership } from './engine/host.ts';
+import { nextTurn } from './engine/next_turn.ts';
+import { makeFeatures } from './features.ts';
+import { schema } from './schema.ts';
+import { openStore } from './store/open_store.ts';
+import type { Store } from './store/store.ts';
+import { admit } from './users/session.ts';
+
+const errorLevel = 4;
+
+/** The core that keeps everything on this device. */
+export class LocalCore implements NativeCore {
+  readonly #host: Host;
+  readonly #handlers;
+  #post: PostObject = () => {};
+  #streamPort = 0;
+
+  /** Requests that have arrived and aren't served yet. */
+  #queue: Request[] = [];
+  #dispatcher: Dispatcher | undefined;
+  #store: Store | undefined;
+  #owned: { path: string; ownership: Ownership } | undefined;
+  /** The work in hand, whose parts follow each other: a start, or serving what had arrived. */
+  #work: Promise<unknown> = Promise.resolve();
+  #state: 'waiting' | 'open' | 'failed' = 'waiting';
+
+  constructor(host: Host) {
+    this.#host = host;
+    this.#handlers = makeFeatures(host);
+  }
+
+  storePostObject(post: PostObject): void {
+    this.#post = post;
+  }
+
+  setStreamPort(port: number): void {
+    this.#streamPort = port;
+  }
+
+  backendLog(level: number, text: string): void {
+    this.#host.log(level, text);
+  }
+
+  asyncEvent(port: number, bytes: Uint8Array): void {
+    this.#queue.push({ port, bytes });
+    if (this.#queue.length === 1) this.#next(() => nextTurn().then(() => this.#serveQueue()));
+  }
+
+  /** Comes again on every restart of the app. What is queued is finished first. */
+  initSdk(configuration: string): Promise<number> {
+    return this.#next(async () => {
+      await this.#serveQueue();
+      let code: number;
+      try {
+        code = await this.#start(configuration);
+      } catch (error) {
+        this.#host.log(errorLevel, `The store can't be opened: ${error}`);
+        code = CoreStart.Failed;
+      }
+      this.#state = code === CoreStart.Ready ? 'open' : 'failed';
+      this.#next(() => this.#serveQueue());
+      return code;
+    });
+  }
+
+  /** Ends the core: what is queued is served, and another core may have the store. */
+  stop(): Promise<void> {
+    return this.#next(async () => {
+      await this.#serveQueue();
+      this.#state = 'failed';
+      this.#letGo();
+    });
+  }
+
+  /** The open store; for measurements and tests. */
+  get store(): Store | undefined {
+    return this.#store;
+  }
+
+  #next<Result>(work: () => Promise<Result>): Promise<Result> {
+    const result = this.#work.then(work);
+    this.#work = result.catch(() => {});
+    return result;
+  }
+
+  async #start(configuration: string): Promise<number> {
+    const path = pathIn(configuration);
+    this.#closeStore();
+    if (this.#owned?.path !== path) {
+      this.#letGo();
+      const ownership = await this.#host.own(path);
+      if (!ownership) return CoreStart.InUse;
+      this.#owned = { path, ownership };
+    }
+    const { sqlite, place } = this.#owned.ownership;
+    const { store, keptAside } = await openStore(sqlite, place, schema);
+    if (keptAside) {
+      this.#host.log(
+        errorLevel,
+        `The store was damaged. It was kept as ${keptAside}, and a new one was made.`,
+      );
+    }
+    if (!store) {
+      this.#letGo();
+      return CoreStart.TooNew;
+    }
+    this.#store = store;
+    this.#dispatcher = new Dispatcher(store, this.#handlers, admit, {
+      answer: (port, response) => this.#post(port, response),
+      notify: (notification) => this.#post(this.#streamPort, notification),
+      logError: (text) => this.#host.log(errorLevel, text),
+    });
+    return CoreStart.Ready;
+  }
+
+  #closeStore(): void {
+    this.#dispatcher = undefined;
+    this.#store?.close();
+    this.#store = undefined;
+  }
+
+  #letGo(): void {
+    this.#closeStore();
+    this.#owned?.ownership.release();
+    this.#owned = undefined;
+  }
+
+  async #serveQueue(): Promise<void> {
+    if (this.#state === 'waiting') return;
+    const requests = this.#queue;
+    this.#queue = [];
+    if (this.#dispatcher) await this.#dispatcher.serve(requests);
+    else for (const { port } of requests) this.#post(port, notOpen);
+  }
+}
+
+const notOpen = encode(FFIResponseSchema, {
+  code: FFIStatusCode.Err,
+  payload: encode(NuvexErrorSchema, {
+    code: ErrorCode.RocksdbIOError,
+    msg: "The data on this device can't be opened.",
+  }),
+});
+
+/** The data folder that the configuration names. */
+function pathIn(configuration: string): string {
+  const path = JSON.parse(configuration).custom_app_path;
+  if (typeof path !== 'string' || !path) throw new Error('The configuration names no data folder.');
+  return path;
+}

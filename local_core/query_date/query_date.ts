@@ -1,0 +1,18 @@
+import { parse } from 'chrono-node/en';
+import { format } from 'date-fns';
+import { ErrorCode } from '~proto/envelope_pb.ts';
+import type { Handlers } from '../engine/handlers.ts';
+import { refuse } from '../engine/refusal.ts';
+
+export const queryDate: Handlers = {
+  QueryDate: (_, { query }) => ({ date: readDate(query, new Date()) }),
+};
+
+/** The day that an English text names, as local date and time; without a time in it, the present one. */
+export function readDate(text: string, now: Date): string {
+  const found = parse(text, now)[0];
+  if (!found) return refuse(ErrorCode.InvalidDateTimeFormat, 'No date was found in this text.');
+  const date = found.start.date();
+  if (!found.start.isCertain('hour')) date.setHours(now.getHours(), now.getMinutes(), now.getSeconds());
+  return format(date, "yyyy-MM-dd'T'HH:mm:ss");
+}

@@ -1,0 +1,46 @@
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import {
+  AppearanceSettingsPBSchema,
+  type DateTimeSettingsPBSchema,
+  TextDirectionPB,
+  ThemeModePB,
+  UserDateFormatPB,
+  UserTimeFormatPB,
+} from '~proto/settings_pb.ts';
+import { Encoded, encode } from '../engine/encoded.ts';
+import type { Handlers } from '../engine/handlers.ts';
+
+/** Settings belong to the device: they answer before anybody has signed in. */
+export const settings: Handlers = {
+  GetAppearanceSetting({ store }) {
+    const record = store.value<Uint8Array>("SELECT record FROM settings WHERE name = 'appearance'");
+    return record ? new Encoded(record) : firstAppearance;
+  },
+
+  SetAppearanceSetting({ store }, appearance) {
+    const record = encode(AppearanceSettingsPBSchema, appearance);
+    store.run("INSERT OR REPLACE INTO settings (name, record) VALUES ('appearance', ?)", record);
+  },
+
+  GetDateTimeSettings: () => dateTimeSettings(),
+
+  GetNotificationSettings: () => ({ notificationsEnabled: true }),
+};
+
+const firstAppearance: MessageInitShape<typeof AppearanceSettingsPBSchema> = {
+  themeMode: ThemeModePB.System,
+  font: 'Poppins',
+  // The app then takes the device's language.
+  resetToDefault: true,
+  textDirection: TextDirectionPB.FALLBACK,
+};
+
+/** How this device writes dates and times. The date format is one that nobody misreads. */
+export function dateTimeSettings(): MessageInitShape<typeof DateTimeSettingsPBSchema> {
+  const { hour12, timeZone } = new Intl.DateTimeFormat(undefined, { hour: 'numeric' }).resolvedOptions();
+  return {
+    dateFormat: UserDateFormatPB.Friendly,
+    timeFormat: hour12 ? UserTimeFormatPB.TwelveHour : UserTimeFormatPB.TwentyFourHour,
+    timezoneId: timeZone,
+  };
+}

@@ -1,0 +1,35 @@
+import type { Database } from '@sqlite.org/sqlite-wasm';
+import type { StorePlace } from './open_store.ts';
+import type { Sqlite } from './sqlite.ts';
+
+/** A store in memory, which may begin with the bytes of an earlier one. */
+export class MemoryPlace implements StorePlace {
+  readonly #sqlite: Sqlite;
+  #bytes: Uint8Array | undefined;
+  /** The files that couldn't be read, by name. */
+  readonly keptAside = new Map<string, Uint8Array>();
+
+  constructor(sqlite: Sqlite, bytes?: Uint8Array) {
+    this.#sqlite = sqlite;
+    this.#bytes = bytes;
+  }
+
+  async open(): Promise<Database> {
+    const { capi, oo1, wasm } = this.#sqlite;
+    const database = new oo1.DB(':memory:');
+    if (this.#bytes) {
+      const size = this.#bytes.length;
+      const flags = capi.SQLITE_DESERIALIZE_FREEONCLOSE | capi.SQLITE_DESERIALIZE_RESIZEABLE;
+      const data = wasm.allocFromTypedArray(this.#bytes);
+      database.checkRc(capi.sqlite3_deserialize(database.pointer!, 'main', data, size, size, flags));
+    }
+    return database;
+  }
+
+  async keepAside(): Promise<string> {
+    const name = `damaged-${this.keptAside.size + 1}.sqlite`;
+    if (this.#bytes) this.keptAside.set(name, this.#bytes);
+    this.#bytes = undefined;
+    return name;
+  }
+}

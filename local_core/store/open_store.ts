@@ -1,0 +1,74 @@
+import type { Database } from '@sqlite.org/sqlite-wasm';
+import type { Sqlite } from './sqlite.ts';
+import { Store } from './store.ts';
+import { storeFailureOf } from './store_failure.ts';
+
+/** Where a store's file lies: the browser's private file system, or memory. */
+export interface StorePlace {
+  /** Opens the file, an empty one when there is none yet. */
+  open(): Promise<Database>;
+  /** Moves a file that can't be read under another name, and gives that name. */
+  keepAside(): Promise<string>;
+}
+
+export interface Schema {
+  /**
+   * Step N brings a store of version N to version N + 1. A step that has reached users is never edited:
+   * what comes later is a further step.
+   */
+  migrations: readonly string[];
+  /** Temporary tables, which hold what lasts only until the core stops. */
+  memory: string;
+}
+
+export interface Opening {
+  /** Null when a newer version of the app has written the store, which is then left as it is. */
+  store: Store | null;
+  /** The name under which a damaged file was kept; `store` is a fresh one then. */
+  keptAside?: string;
+}
+
+/** Opens the store and brings it to the newest version. */
+export async function openStore(sqlite: Sqlite, place: StorePlace, schema: Schema): Promise<Opening> {
+  try {
+    return { store: open(sqlite, await place.open(), schema) };
+  } catch (error) {
+    if (storeFailureOf(error) !== 'damaged') throw error;
+    const keptAside = await place.keepAside();
+    return { store: open(sqlite, await place.open(), schema), keptAside };
+  }
+}
+
+function open(sqlite: Sqlite, database: Database, schema: Schema): Store | null {
+  const store = new Store(sqlite, database);
+  try {
+    // The first statement has to be this one: without it a file in WAL mode can't be read here.
+    store.script('PRAGMA locking_mode = exclusive');
+    const version = store.value<number>('PRAGMA user_version')!;
+    if (version > schema.migrations.length) {
+      store.close();
+      return null;
+    }
+    store.script(`
+      PRAGMA journal_mode = wal;
+      PRAGMA synchronous = full;
+      PRAGMA foreign_keys = on;
+      PRAGMA temp_store = memory;
+      PRAGMA cache_size = -32000;
+    `);
+    migrate(store, version, schema.migrations);
+    if (schema.memory) store.script(schema.memory);
+    return store;
+  } catch (error) {
+    store.close();
+    throw error;
+  }
+}
+
+function migrate(store: Store, from: number, migrations: readonly string[]): void {
+  if (from === migrations.length) return;
+  store.transaction(() => {
+    for (const migration of migrations.slice(from)) store.script(migration);
+    store.script(`PRAGMA user_version = ${migrations.length}`);
+  });
+}

@@ -1,0 +1,33 @@
+import sqlite3InitModule, { type Sqlite3Static } from '@sqlite.org/sqlite-wasm';
+
+export type Sqlite = Sqlite3Static;
+
+let loading: Promise<Sqlite> | undefined;
+let lastWriteMetFullDisk = false;
+
+/**
+ * The SQLite engine, loaded once. The browser reports a full disk only as a thrown `QuotaExceededError`,
+ * which SQLite passes on as "disk I/O error"; so the engine's error log is watched for it.
+ */
+export function loadSqlite(): Promise<Sqlite> {
+  const watched = globalThis as { sqlite3ApiConfig?: object };
+  watched.sqlite3ApiConfig = {
+    log: () => {},
+    warn: () => {},
+    debug: () => {},
+    error: (...details: unknown[]) => {
+      lastWriteMetFullDisk ||= details.some(
+        (detail) => detail instanceof Error && detail.name === 'QuotaExceededError',
+      );
+    },
+  };
+  loading ??= sqlite3InitModule();
+  return loading;
+}
+
+/** Whether a write met a full disk since the last call. */
+export function takeFullDiskSign(): boolean {
+  const sign = lastWriteMetFullDisk;
+  lastWriteMetFullDisk = false;
+  return sign;
+}

@@ -1,0 +1,128 @@
+import type { Database, PreparedStatement } from '@sqlite.org/sqlite-wasm';
+import type { Sqlite } from './sqlite.ts';
+
+export type StoreValue = string | number | null | Uint8Array;
+export type StoreRow = Record<string, StoreValue>;
+/** What may be bound to a `?`: a truth value is stored as 0 or 1, `undefined` as null. */
+export type Bindable = StoreValue | boolean | undefined;
+
+interface Statement {
+  prepared: PreparedStatement;
+  columns: string[];
+}
+
+/** An open SQLite database: plain SQL with `?` for values. Each text is compiled once and kept. */
+export class Store {
+  readonly #sqlite: Sqlite;
+  readonly #database: Database;
+  readonly #statements = new Map<string, Statement>();
+
+  constructor(sqlite: Sqlite, database: Database) {
+    this.#sqlite = sqlite;
+    this.#database = database;
+  }
+
+  /** Runs one statement and gives the number of rows it changed. */
+  run(sql: string, ...values: Bindable[]): number {
+    this.#each(sql, values, () => {});
+    return this.#sqlite.capi.sqlite3_changes(this.#database.pointer!);
+  }
+
+  /** All rows, as objects named after the columns. */
+  rows<Row extends object = StoreRow>(sql: string, ...values: Bindable[]): Row[] {
+    const rows: Row[] = [];
+    this.#each(sql, values, (cells, columns) => {
+      const row: StoreRow = {};
+      for (let i = 0; i < columns.length; i++) row[columns[i]!] = cells[i]!;
+      rows.push(row as Row);
+    });
+    return rows;
+  }
+
+  /** The first row, or undefined when there is none. */
+  row<Row extends object = StoreRow>(sql: string, ...values: Bindable[]): Row | undefined {
+    return this.rows<Row>(sql, ...values)[0];
+  }
+
+  /** The first column of every row. */
+  column<Value extends StoreValue = string>(sql: string, ...values: Bindable[]): Value[] {
+    const column: Value[] = [];
+    this.#each(sql, values, (cells) => column.push(cells[0] as Value));
+    return column;
+  }
+
+  /** The first column of the first row, or undefined when there is no row. */
+  value<Value extends StoreValue = string>(sql: string, ...values: Bindable[]): Value | undefined {
+    return this.column<Value>(sql, ...values)[0];
+  }
+
+  /** Runs several statements without values, such as a schema. */
+  script(sql: string): void {
+    this.#database.exec(sql);
+  }
+
+  /** Runs `work` in a transaction: all of it is stored, or, when it throws, nothing. */
+  transaction<Result>(work: () => Result): Result {
+    this.run('BEGIN');
+    try {
+      const result = work();
+      this.run('COMMIT');
+      return result;
+    } catch (error) {
+      // After some failures of the disk SQLite has already rolled back by itself.
+      if (this.isInTransaction) this.run('ROLLBACK');
+      throw error;
+    }
+  }
+
+  /** Like `transaction`, within one: when `work` throws, only its own changes are taken back. */
+  step<Result>(work: () => Result): Result {
+    this.run('SAVEPOINT step');
+    try {
+      const result = work();
+      this.run('RELEASE step');
+      return result;
+    } catch (error) {
+      if (this.isInTransaction) {
+        this.run('ROLLBACK TO step');
+        this.run('RELEASE step');
+      }
+      throw error;
+    }
+  }
+
+  get isInTransaction(): boolean {
+    return this.#sqlite.capi.sqlite3_get_autocommit(this.#database.pointer!) === 0;
+  }
+
+  /** The database file as it stands, for a copy in memory. */
+  bytes(): Uint8Array {
+    return this.#sqlite.capi.sqlite3_js_db_export(this.#database);
+  }
+
+  close(): void {
+    for (const { prepared } of this.#statements.values()) prepared.finalize();
+    this.#statements.clear();
+    this.#database.close();
+  }
+
+  #each(sql: string, values: Bindable[], take: (cells: StoreValue[], columns: string[]) => void): void {
+    const { prepared, columns } = this.#statement(sql);
+    try {
+      if (values.length > 0) prepared.bind(values.map((value) => value ?? null));
+      while (prepared.step()) take(prepared.get([]) as StoreValue[], columns);
+    } finally {
+      prepared.reset(true);
+    }
+  }
+
+  #statement(sql: string): Statement {
+    let statement = this.#statements.get(sql);
+    if (!statement) {
+      const prepared = this.#database.prepare(sql);
+      statement = { prepared, columns: prepared.columnCount > 0 ? prepared.getColumnNames([]) : [] };
+      this.#statements.set(sql, statement);
+    }
+    return statement;
+  }
+}

@@ -1,0 +1,134 @@
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import { ErrorCode } from '~proto/envelope_pb.ts';
+import { AuthStatePB, AuthTypePB, type UserProfilePBSchema } from '~proto/user_pb.ts';
+import type { Context } from '../engine/context.ts';
+import type { Handlers } from '../engine/handlers.ts';
+import { refuse } from '../engine/refusal.ts';
+import { createWorkspaceWithFirstPage, resetWorkspace } from '../folder/workspace.ts';
+import type { Store } from '../store/store.ts';
+import type { Secrets } from './secrets.ts';
+import { currentUser, endSession, lastGuest, openSession } from './session.ts';
+
+type Profile = MessageInitShape<typeof UserProfilePBSchema>;
+
+export function makeUsers(secrets: Secrets): Handlers {
+  const readProfile = async (store: Store, userId: number): Promise<Profile> => {
+    const user = store.row<UserRow>('SELECT * FROM users WHERE id = ?', userId)!;
+    return {
+      id: BigInt(user.id),
+      email: user.email,
+      name: user.name,
+      iconUrl: user.icon_url,
+      openaiKey: await secrets.open(user.openai_key),
+      stabilityAiKey: await secrets.open(user.stability_ai_key),
+      workspaceId: user.workspace_id,
+    };
+  };
+
+  return {
+    SignUp(context, { email, name, password, authType }) {
+      if (authType !== AuthTypePB.Local) {
+        refuse(ErrorCode.UnsupportedAuthType, 'This app keeps everything on this device and has no cloud.');
+      }
+      if (!/^[^\s@]+@[^\s@]+$/.test(email)) {
+        refuse(ErrorCode.EmailFormatInvalid, "This doesn't look like an e-mail address.");
+      }
+      if (!password) refuse(ErrorCode.PasswordFormatInvalid, 'Please enter a password.');
+
+      const userId = newUserId();
+      const workspaceId = createWorkspaceWithFirstPage(context);
+      context.store.run(
+        'INSERT INTO users (id, email, name, workspace_id) VALUES (?, ?, ?, ?)',
+        userId,
+        email,
+        name,
+        workspaceId,
+      );
+      signIn(context, userId);
+      return { id: BigInt(userId), email, name, workspaceId };
+    },
+
+    SignOut({ store }) {
+      endSession(store);
+    },
+
+    OpenAnonUser(context) {
+      signIn(context, lastGuest(context.store));
+    },
+
+    GetAnonUser: {
+      async prepare({ store }) {
+        const profile = await readProfile(store, lastGuest(store));
+        return () => profile;
+      },
+    },
+
+    GetUserProfile: {
+      async prepare({ store }) {
+        const profile = await readProfile(store, currentUser(store).userId);
+        return () => profile;
+      },
+    },
+
+    UpdateUserProfile: {
+      async prepare(context, { id, name, email, password, iconUrl, openaiKey, stabilityAiKey }) {
+        const { store } = context;
+        const { userId } = currentUser(store);
+        if (Number(id) !== userId) refuse(ErrorCode.RecordNotFound, 'This user is not signed in.');
+        if (password !== undefined) refuse(ErrorCode.NotSupportYet, 'There is no password on this device.');
+
+        const changes: Partial<UserRow> = {};
+        if (name !== undefined) changes.name = name;
+        if (email !== undefined) changes.email = email;
+        if (iconUrl !== undefined) changes.icon_url = iconUrl;
+        if (openaiKey !== undefined) changes.openai_key = await secrets.seal(openaiKey);
+        if (stabilityAiKey !== undefined) changes.stability_ai_key = await secrets.seal(stabilityAiKey);
+
+        const profile = await readProfile(store, userId);
+        if (name !== undefined) profile.name = name;
+        if (email !== undefined) profile.email = email;
+        if (iconUrl !== undefined) profile.iconUrl = iconUrl;
+        if (openaiKey !== undefined) profile.openaiKey = openaiKey;
+        if (stabilityAiKey !== undefined) profile.stabilityAiKey = stabilityAiKey;
+
+        return () => {
+          for (const [column, value] of Object.entries(changes)) {
+            store.run(`UPDATE users SET ${column} = ? WHERE id = ?`, value, userId);
+          }
+          context.post('DidUpdateUserProfile', String(userId), profile);
+        };
+      },
+    },
+
+    ResetWorkspace(context, { uid, workspaceId }) {
+      const user = currentUser(context.store);
+      if (Number(uid) !== user.userId || workspaceId !== user.workspaceId) {
+        refuse(ErrorCode.RecordNotFound, "This isn't the workspace of the user who is signed in.");
+      }
+      resetWorkspace(context, workspaceId);
+    },
+  };
+}
+
+interface UserRow {
+  id: number;
+  email: string;
+  name: string;
+  icon_url: string;
+  openai_key: Uint8Array | null;
+  stability_ai_key: Uint8Array | null;
+  workspace_id: string;
+}
+
+function signIn(context: Context, userId: number): void {
+  openSession(context.store, userId);
+  context.post('UserAuthStateChanged', 'auth_state_change_notification', {
+    state: AuthStatePB.AuthStateSignIn,
+  });
+}
+
+/** Positive and exact as a JavaScript number, since the id also serves as decimal text. */
+function newUserId(): number {
+  const [high, low] = crypto.getRandomValues(new Uint32Array(2));
+  return (high! & 0x1fffff) * 2 ** 32 + low! || 1;
+}
