@@ -1,0 +1,113 @@
+/** What is written into one entry of the browser's history. */
+export interface HistoryEntry {
+  /** The layers that are open at this entry, from the lowest up: one entry each. */
+  readonly ids: readonly string[];
+  /** The pages among them, so that a reload or a step forward can open them again. */
+  readonly saved: unknown;
+}
+
+export interface LinkedStack {
+  /** The open layers, from the lowest up. */
+  readonly ids: () => readonly string[];
+  /** The entry for the lowest `count` layers. */
+  readonly entry: (count: number) => { address: string; saved: unknown };
+  /** The person went back or forward, to this entry; undefined when another hand wrote it. */
+  readonly onMoved: (entry: HistoryEntry | undefined) => void;
+}
+
+/**
+ * Keeps the browser's history in step with the stack: one entry for each open layer.
+ *
+ * The stack always leads. It changes at once, and the history follows, because going back takes the
+ * browser a while and nothing may be written meanwhile. All that happens in one turn is written
+ * together, so a sheet that closes and opens a page becomes one changed entry.
+ */
+export class HistoryLink {
+  #written: readonly string[] = readEntry(history.state)?.ids ?? [''];
+  #lastWritten = '';
+  #isScheduled = false;
+  #isClosed = false;
+  #arrival: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(private readonly stack: LinkedStack) {
+    window.addEventListener('popstate', this.#onPopState);
+  }
+
+  close(): void {
+    window.removeEventListener('popstate', this.#onPopState);
+    clearTimeout(this.#arrival);
+    this.#isClosed = true;
+  }
+
+  follow(): void {
+    if (this.#isScheduled) return;
+    this.#isScheduled = true;
+    setTimeout(() => {
+      this.#isScheduled = false;
+      if (!this.#isClosed) this.#follow();
+    });
+  }
+
+  #follow(): void {
+    const ids = this.stack.ids();
+    if (this.#arrival !== undefined || ids.length === 0) return;
+    const here = this.#written.length - 1;
+    const shared = countShared(this.#written, ids);
+    const lowestToWrite = Math.min(shared, ids.length - 1);
+    if (here > lowestToWrite) {
+      this.#goBack(here - lowestToWrite);
+      return;
+    }
+    for (let index = lowestToWrite; index < ids.length; index++) this.#write(ids.slice(0, index + 1));
+  }
+
+  #write(ids: readonly string[]): void {
+    const { address, saved } = this.stack.entry(ids.length);
+    const entry: HistoryEntry = { ids, saved };
+    const text = JSON.stringify([address, entry]);
+    if (text === this.#lastWritten) return;
+    if (ids.length > this.#written.length) history.pushState(entry, '', address);
+    else history.replaceState(entry, '', address);
+    this.#written = ids;
+    this.#lastWritten = text;
+  }
+
+  #goBack(steps: number): void {
+    // A browser that can't go back that far says nothing. The entry it stays at is then written over.
+    this.#arrival = setTimeout(() => {
+      this.#arrival = undefined;
+      this.#written = this.#written.slice(0, -steps);
+      this.#lastWritten = '';
+      this.#follow();
+    }, 1000);
+    history.go(-steps);
+  }
+
+  readonly #onPopState = (event: PopStateEvent): void => {
+    const entry = readEntry(event.state);
+    this.#written = entry?.ids ?? [''];
+    this.#lastWritten = '';
+    if (this.#arrival !== undefined) {
+      clearTimeout(this.#arrival);
+      this.#arrival = undefined;
+    } else {
+      this.stack.onMoved(entry);
+    }
+    this.follow();
+  };
+}
+
+export const readEntry = (state: unknown): HistoryEntry | undefined =>
+  state !== null &&
+  typeof state === 'object' &&
+  'ids' in state &&
+  Array.isArray(state.ids) &&
+  state.ids.length > 0
+    ? (state as HistoryEntry)
+    : undefined;
+
+function countShared(a: readonly string[], b: readonly string[]): number {
+  let count = 0;
+  while (count < a.length && count < b.length && a[count] === b[count]) count++;
+  return count;
+}

@@ -1,0 +1,71 @@
+import type { ReactNode } from 'react';
+import type { PageMotion } from './route_table.ts';
+
+/** Answers whether the layer may close; only an explicit false keeps it. */
+export type CloseGuard = () => boolean | undefined | Promise<boolean | undefined>;
+export type ClosingWork = () => void | Promise<void>;
+
+export interface NewLayer {
+  /** Only pages that a reload can open again have one. */
+  readonly address?: string;
+  readonly draw: () => ReactNode;
+  /** A page hides what lies under it; a sheet, a popover or a dialog leaves it in sight. */
+  readonly isPage: boolean;
+  readonly motion: PageMotion;
+  /** What the Escape key does while this is on top. Without it, Escape is left to the content. */
+  readonly onEscape?: () => void;
+}
+
+/** One open thing: a page, a sheet, a popover or a dialog. It stays the same object until it is gone. */
+export class Layer implements NewLayer {
+  readonly id: string;
+  readonly address?: string;
+  readonly draw: () => ReactNode;
+  readonly isPage: boolean;
+  readonly motion: PageMotion;
+  readonly onEscape?: () => void;
+
+  readonly guards = new Set<CloseGuard>();
+  readonly closingWork = new Set<ClosingWork>();
+  /** Where the focus was when this opened, and returns to. */
+  returnFocusTo: Element | null = null;
+  /** True while a guard is being asked, so that it isn't asked twice. */
+  isAsking = false;
+
+  #finish: (value: unknown) => void = () => {};
+  /** The value with which this was closed; undefined when it was dismissed. */
+  readonly result = new Promise<unknown>((resolve) => {
+    this.#finish = resolve;
+  });
+
+  constructor(id: string, layer: NewLayer) {
+    this.id = id;
+    this.address = layer.address;
+    this.draw = layer.draw;
+    this.isPage = layer.isPage;
+    this.motion = layer.motion;
+    this.onEscape = layer.onEscape;
+  }
+
+  async mayClose(): Promise<boolean> {
+    if (this.isAsking) return false;
+    this.isAsking = true;
+    try {
+      for (const guard of [...this.guards]) {
+        if ((await guard()) === false) return false;
+      }
+      return true;
+    } finally {
+      this.isAsking = false;
+    }
+  }
+
+  /** Saves what is unsaved, then hands the value to whoever opened this. */
+  async finish(value: unknown): Promise<void> {
+    if (this.closingWork.size > 0) {
+      const outcomes = await Promise.allSettled([...this.closingWork].map(async (work) => work()));
+      for (const outcome of outcomes) if (outcome.status === 'rejected') reportError(outcome.reason);
+    }
+    this.#finish(value);
+  }
+}

@@ -1,0 +1,38 @@
+import type { ReactNode } from 'react';
+import { currentStack } from './current_stack.ts';
+import type { PageMotion } from './route_table.ts';
+
+/** Opens a page on top of what is open. */
+export const push = (address: string): void => void currentStack().push(address);
+
+/**
+ * Opens a page and resolves with the value it is closed with; undefined when the person just went
+ * back. A page that needs more than its address can say, such as a callback or a draft, is given as a
+ * function that draws it. Such a page doesn't survive a reload; the page beneath it does.
+ */
+export async function pushForResult<T>(
+  page: string | (() => ReactNode),
+  options: { motion?: PageMotion } = {},
+): Promise<T | undefined> {
+  const stack = currentStack();
+  const layer =
+    typeof page === 'string'
+      ? stack.push(page)
+      : stack.open({ draw: page, isPage: true, motion: options.motion ?? 'slide' });
+  return layer?.result as Promise<T | undefined>;
+}
+
+/** Leaves everything that is open for this page. False when something that was asked would not close. */
+export const navigate = (address: string): Promise<boolean> => currentStack().go(address);
+
+/** Puts a page in the place of the topmost one. */
+export const replace = (address: string): Promise<boolean> => currentStack().replace(address);
+
+/** Closes the topmost thing. False when there is nothing to close or it would not close. */
+export async function pop(value?: unknown): Promise<boolean> {
+  const stack = currentStack();
+  return stack.top !== undefined && stack.close(stack.top, value);
+}
+
+/** Called by the entrance once the person is let in: opens what a reload interrupted, or the address. */
+export const resume = (address: string): void => currentStack().resume(address);

@@ -1,0 +1,328 @@
+import { type HistoryEntry, HistoryLink, readEntry } from './history_link.ts';
+import { Layer, type NewLayer } from './layer.ts';
+import { findRoute, type PageMotion, type RouteTable, readAddress } from './route_table.ts';
+
+/**
+ * opening and closing: on its way in or out. replaced: closed, but drawn until the page that took its
+ * place has come in.
+ */
+export type Phase = 'opening' | 'open' | 'closing' | 'replaced';
+export interface ShownLayer {
+  readonly layer: Layer;
+  readonly phase: Phase;
+}
+
+/** The stack as it is drawn, from the lowest up: the selected tab's pages, then what covers the tabs. */
+export interface StackState {
+  readonly tab: string | undefined;
+  readonly tabs: Readonly<Record<string, readonly ShownLayer[]>>;
+  readonly layers: readonly ShownLayer[];
+}
+
+type SavedPage = readonly [id: string, address: string];
+interface SavedPages {
+  readonly tab?: string;
+  readonly tabs: Readonly<Record<string, readonly SavedPage[]>>;
+  readonly layers: readonly SavedPage[];
+}
+
+const isOpen = ({ phase }: ShownLayer) => phase === 'opening' || phase === 'open';
+const withoutReplaced = (list: readonly ShownLayer[]) => list.filter(({ phase }) => phase !== 'replaced');
+const nothing: StackState = { tab: undefined, tabs: {}, layers: [] };
+
+/** Everything that is open, in one order. What was opened last closes first. */
+export class PageStack {
+  #state: StackState = nothing;
+  #count = 0;
+  /** Tells this launch's layers from those that an earlier one left in the browser's history. */
+  readonly #launch = Date.now().toString(36);
+  readonly #listeners = new Set<() => void>();
+  readonly #history: HistoryLink;
+  /** Set while the entrance is on screen: the history is left alone until it has let the person in. */
+  #isAtEntrance = false;
+
+  constructor(readonly table: RouteTable) {
+    this.#history = new HistoryLink({
+      ids: () => (this.#isAtEntrance ? [] : this.path.map(({ id }) => id)),
+      entry: (count) => this.#entry(count),
+      onMoved: (entry) => this.#follow(entry),
+    });
+    if (table.entrance === undefined) {
+      this.resume(location.pathname + location.search);
+    } else {
+      this.#isAtEntrance = true;
+      this.#show({ layers: [this.#still(this.#page(table.entrance))] });
+    }
+  }
+
+  get state(): StackState {
+    return this.#state;
+  }
+
+  readonly subscribe = (listener: () => void): (() => void) => {
+    this.#listeners.add(listener);
+    return () => this.#listeners.delete(listener);
+  };
+
+  /** What is open, from the lowest up. */
+  get path(): readonly Layer[] {
+    const { tab, tabs, layers } = this.#state;
+    return [...(tab === undefined ? [] : (tabs[tab] ?? [])), ...layers]
+      .filter(isOpen)
+      .map(({ layer }) => layer);
+  }
+
+  get top(): Layer | undefined {
+    return this.path.at(-1);
+  }
+
+  dispose(): void {
+    this.#history.close();
+  }
+
+  /** Opens the pages that were open before the reload, or else the given address. */
+  resume(address: string): void {
+    const entrance = this.path;
+    this.#isAtEntrance = false;
+    const saved = readEntry(history.state)?.saved as SavedPages | undefined;
+    if (saved) this.#restore(saved);
+    if (this.path.every((layer) => entrance.includes(layer))) this.#start(address);
+    for (const layer of entrance) this.#retire(layer, 'closing');
+  }
+
+  /** Opens something on top of all else. Resolves with what it is closed with. */
+  open(newLayer: NewLayer): Layer {
+    const layer = this.#make(newLayer);
+    layer.returnFocusTo = this.#focusToReturnTo();
+    const shown: ShownLayer = { layer, phase: 'opening' };
+    const { tab, tabs, layers } = this.#state;
+    const isInTab = layer.address !== undefined && findRoute(this.table, layer.address).inTab === true;
+    if (isInTab && tab !== undefined && !layers.some(isOpen)) {
+      this.#show({ tabs: { ...tabs, [tab]: [...(tabs[tab] ?? []), shown] } });
+    } else {
+      this.#show({ layers: [...layers, shown] });
+    }
+    return layer;
+  }
+
+  push(address: string): Layer | undefined {
+    if (this.#isTab(address)) {
+      void this.go(address);
+      return undefined;
+    }
+    return this.open(this.#pageOf(address));
+  }
+
+  /**
+   * Closes a layer and everything opened on top of it, the topmost first. False when something that
+   * was asked would not close.
+   */
+  async close(layer: Layer, value?: unknown): Promise<boolean> {
+    while (this.path.includes(layer)) {
+      const top = this.top!;
+      if (top.guards.size > 0 && !(await top.mayClose())) return false;
+      if (top !== this.top) continue;
+      if (this.#isFirstOfTab(top)) return false;
+      if (top === layer && this.path.length === 1) {
+        // Opened straight from a link, with nothing beneath: home is beneath everything.
+        const home = this.table.tabs?.paths[0];
+        if (home === undefined) return false;
+        this.#start(home);
+      }
+      this.#retire(top, 'closing', top === layer ? value : undefined);
+      if (top === layer) return true;
+    }
+    return false;
+  }
+
+  /** Leaves everything that is open for one page. */
+  async go(address: string): Promise<boolean> {
+    const wasOpen = this.#isTab(address) ? this.#pagesOver(readAddress(address).path) : this.path;
+    for (const layer of [...wasOpen].reverse()) {
+      if (layer.guards.size > 0 && !(await layer.mayClose())) return false;
+    }
+    this.#isAtEntrance = false;
+    if (this.#isTab(address)) {
+      this.#start(address);
+      for (const layer of wasOpen) this.#retire(layer, 'closing');
+      return true;
+    }
+    const others = Object.values(this.#state.tabs).flatMap((tab) =>
+      tab.filter(isOpen).map(({ layer }) => layer),
+    );
+    this.#show({ layers: [...this.#state.layers, { layer: this.#page(address), phase: 'opening' }] });
+    for (const layer of new Set([...wasOpen, ...others])) this.#retire(layer, 'replaced');
+    this.#show({ tab: undefined, tabs: {} });
+    return true;
+  }
+
+  /** Puts a page in the place of the topmost one. */
+  async replace(address: string): Promise<boolean> {
+    const { top } = this;
+    if (top && top.guards.size > 0 && !(await top.mayClose())) return false;
+    this.#isAtEntrance = false;
+    const next = this.push(address);
+    if (next && top && !this.#isFirstOfTab(top)) {
+      next.returnFocusTo = top.returnFocusTo;
+      this.#retire(top, 'replaced');
+    }
+    return true;
+  }
+
+  /** Shows a tab as it was left. The tab that is already selected goes back to its first page. */
+  async selectTab(path: string): Promise<void> {
+    const { tab, tabs } = this.#state;
+    if (tab !== path) {
+      this.#show({
+        tab: path,
+        tabs: tabs[path] ? tabs : { ...tabs, [path]: [this.#still(this.#page(path))] },
+      });
+      return;
+    }
+    const second = tabs[path]?.filter(isOpen)[1];
+    if (second) await this.close(second.layer);
+  }
+
+  /** The layer has arrived where its phase sends it. */
+  settle(layer: Layer): void {
+    const phase = this.#all().find((shown) => shown.layer === layer)?.phase;
+    if (phase === 'closing') {
+      this.#change((list) => list.filter((shown) => shown.layer !== layer));
+    } else if (phase === 'opening') {
+      this.#change((list) =>
+        withoutReplaced(list).map((shown) => (shown.layer === layer ? { layer, phase: 'open' } : shown)),
+      );
+    }
+  }
+
+  #all(): readonly ShownLayer[] {
+    return [...Object.values(this.#state.tabs).flat(), ...this.#state.layers];
+  }
+
+  #retire(layer: Layer, phase: 'closing' | 'replaced', value?: unknown): void {
+    this.#change((list) =>
+      (phase === 'closing' ? withoutReplaced(list) : list).map((shown) =>
+        shown.layer === layer ? { layer, phase } : shown,
+      ),
+    );
+    void layer.finish(value);
+  }
+
+  #change(change: (list: readonly ShownLayer[]) => readonly ShownLayer[]): void {
+    const { tabs, layers } = this.#state;
+    this.#show({
+      tabs: Object.fromEntries(Object.entries(tabs).map(([tab, list]) => [tab, change(list)])),
+      layers: change(layers),
+    });
+  }
+
+  #show(part: Partial<StackState>): void {
+    this.#state = { ...this.#state, ...part };
+    for (const listener of [...this.#listeners]) listener();
+    this.#history.follow();
+  }
+
+  /** Puts one page at the bottom, without any motion. */
+  #start(address: string): void {
+    if (!this.#isTab(address)) {
+      this.#show({ layers: [this.#still(this.#page(address)), ...this.#state.layers] });
+      return;
+    }
+    const { path } = readAddress(address);
+    const { tabs } = this.#state;
+    this.#show({ tab: path, tabs: tabs[path] ? tabs : { ...tabs, [path]: [this.#still(this.#page(path))] } });
+  }
+
+  readonly #still = (layer: Layer): ShownLayer => ({ layer, phase: 'open' });
+
+  #isTab(address: string): boolean {
+    return this.table.tabs?.paths.includes(readAddress(address).path) ?? false;
+  }
+
+  /** All that would lie over a tab's first page if the tab were selected. */
+  #pagesOver(tab: string): readonly Layer[] {
+    const { tabs, layers } = this.#state;
+    return [...(tabs[tab]?.slice(1) ?? []), ...layers].filter(isOpen).map(({ layer }) => layer);
+  }
+
+  #isFirstOfTab(layer: Layer): boolean {
+    return Object.values(this.#state.tabs).some((tab) => tab[0]?.layer === layer);
+  }
+
+  #pageOf(address: string): NewLayer & { motion: PageMotion } {
+    const route = findRoute(this.table, address);
+    return {
+      address,
+      isPage: true,
+      motion: route.motion ?? 'slide',
+      draw: () => route.page(readAddress(address)),
+    };
+  }
+
+  readonly #page = (address: string): Layer => this.#make(this.#pageOf(address));
+
+  #make(layer: NewLayer): Layer {
+    return new Layer(`${this.#launch}-${++this.#count}`, layer);
+  }
+
+  /** A layer that closes as another opens passes on the place to which the focus returns. */
+  #focusToReturnTo(): Element | null {
+    const focused = document.activeElement;
+    const id = focused?.closest('[data-layer]')?.getAttribute('data-layer');
+    const leaving = this.#state.layers.find(({ layer, phase }) => layer.id === id && phase === 'closing');
+    return leaving ? leaving.layer.returnFocusTo : focused;
+  }
+
+  #entry(count: number): { address: string; saved: SavedPages } {
+    const { tab, tabs, layers } = this.#state;
+    const within = new Set(this.path.slice(0, count));
+    const save = (list: readonly ShownLayer[], isWithin: (layer: Layer) => boolean) =>
+      list.flatMap(({ layer, phase }): SavedPage[] =>
+        layer.address !== undefined && isOpen({ layer, phase }) && isWithin(layer)
+          ? [[layer.id, layer.address]]
+          : [],
+      );
+    const saved: SavedPages = {
+      tab,
+      tabs: Object.fromEntries(
+        Object.entries(tabs).map(([name, list]) => [
+          name,
+          save(list, (layer) => name !== tab || within.has(layer)),
+        ]),
+      ),
+      layers: save(layers, (layer) => within.has(layer)),
+    };
+    const address = [...within].findLast((layer) => layer.address !== undefined)?.address;
+    return { address: address ?? location.pathname + location.search, saved };
+  }
+
+  #follow(entry: HistoryEntry | undefined): void {
+    if (this.#isAtEntrance) return;
+    const { path } = this;
+    if (entry === undefined) return;
+    const isBack = entry.ids.length < path.length && entry.ids.every((id, index) => path[index]?.id === id);
+    if (isBack) void this.close(path[entry.ids.length]!);
+    else this.#restore(entry.saved as SavedPages);
+  }
+
+  /** Opens saved pages. Those that are still open stay as they are. */
+  #restore(saved: SavedPages): void {
+    const known = new Map(this.#all().map(({ layer }) => [layer.id, layer]));
+    const open = ([id, address]: SavedPage): ShownLayer =>
+      this.#still(known.get(id) ?? new Layer(id, this.#pageOf(address)));
+    const tabs = {
+      ...this.#state.tabs,
+      ...Object.fromEntries(
+        Object.entries(saved.tabs)
+          .filter(([tab, pages]) => this.#isTab(tab) && pages.length > 0)
+          .map(([tab, pages]) => [tab, pages.map(open)]),
+      ),
+    };
+    const tab = saved.tab !== undefined && tabs[saved.tab] ? saved.tab : undefined;
+    const layers = saved.layers.map(open);
+    const staying = new Set([...Object.values(tabs).flat(), ...layers].map(({ layer }) => layer));
+    const leaving = this.#all().filter((shown) => isOpen(shown) && !staying.has(shown.layer));
+    this.#show({ tab, tabs, layers: [...layers, ...leaving] });
+    for (const { layer } of leaving) this.#retire(layer, 'closing');
+  }
+}

@@ -1,0 +1,25 @@
+import type { ReactNode } from 'react';
+import { createRoot } from 'react-dom/client';
+import type { RouteTable } from './route_table.ts';
+import { StackHost } from './stack_host.tsx';
+
+/**
+ * For tests in the browser: shows the app's stack with these routes, or with one page. Returns what
+ * takes it off the screen again.
+ */
+export function showInTest(shown: RouteTable | ReactNode): () => void {
+  const isTable = typeof shown === 'object' && shown !== null && 'routes' in shown;
+  const table: RouteTable = isTable
+    ? shown
+    : { routes: [{ path: '/', page: () => shown }], missing: () => shown };
+  if (!isTable) history.replaceState(null, '', '/');
+  const place = document.createElement('div');
+  document.body.style.margin = '0';
+  document.body.append(place);
+  const root = createRoot(place);
+  root.render(<StackHost table={table} />);
+  return () => {
+    root.unmount();
+    place.remove();
+  };
+}

@@ -1,0 +1,201 @@
+import { useState } from 'react';
+import { afterEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { navigate, pop, push, pushForResult, replace, resume } from './navigation.ts';
+import type { RouteTable } from './route_table.ts';
+import { showInTest } from './show_in_test.tsx';
+import { useCloseGuard, useClosingWork, usePage } from './use_page.ts';
+
+let mayLeave = true;
+const saved: string[] = [];
+
+function Counter({ name }: { name: string }) {
+  const [count, setCount] = useState(0);
+  const current = usePage<string>();
+  return (
+    <>
+      <h1>{name}</h1>
+      <button type="button" onClick={() => setCount(count + 1)}>
+        {name} {current.parameters.get('id')} counted {count}
+      </button>
+      <button type="button" onClick={() => current.close(`${name} chose`)}>
+        Choose in {name}
+      </button>
+    </>
+  );
+}
+
+function Draft() {
+  useCloseGuard(() => mayLeave);
+  useClosingWork(async () => {
+    await new Promise((resolve) => setTimeout(resolve, 20));
+    saved.push('draft');
+  });
+  return <h1>Draft</h1>;
+}
+
+const table: RouteTable = {
+  routes: [
+    { path: '/home', page: () => <Counter name="Home" /> },
+    { path: '/favorite', page: () => <Counter name="Favorites" /> },
+    { path: '/folder', page: () => <Counter name="Folder" />, inTab: true },
+    { path: '/docs', page: () => <Counter name="Document" /> },
+    { path: '/draft', page: () => <Draft /> },
+    { path: '/sign-in', page: () => <h1>Sign in</h1>, motion: 'fade' },
+  ],
+  tabs: {
+    paths: ['/home', '/favorite'],
+    shell: ({ select, pages }) => (
+      <>
+        <div style={{ position: 'absolute', inset: '0 0 60px' }}>{pages}</div>
+        <nav style={{ position: 'absolute', bottom: 0 }}>
+          <button type="button" onClick={() => select('/home')}>
+            Home tab
+          </button>
+          <button type="button" onClick={() => select('/favorite')}>
+            Favorites tab
+          </button>
+        </nav>
+      </>
+    ),
+  },
+  missing: () => <h1>No such page</h1>,
+};
+
+let hide: () => void = () => {};
+async function show(address: string, routes = table) {
+  hide();
+  history.replaceState(null, '', address);
+  hide = showInTest(routes);
+  await expect.poll(() => document.querySelector('h1')).not.toBeNull();
+}
+afterEach(() => hide());
+
+const heading = (name: string) => page.getByRole('heading', { name, exact: true });
+const address = () => location.pathname + location.search;
+
+test('lower pages keep their state, and back and forward move through them', async () => {
+  await show('/home');
+  await userEvent.click(page.getByText('Home counted 0'));
+  push('/docs?id=a');
+  await expect.element(heading('Document')).toBeVisible();
+  await expect.poll(address).toBe('/docs?id=a');
+  await expect.element(page.getByText('Home counted 1')).not.toBeVisible();
+
+  history.back();
+  await expect.element(page.getByText('Home counted 1')).toBeVisible();
+  await expect.element(heading('Document')).not.toBeInTheDocument();
+
+  history.forward();
+  await expect.element(page.getByText('Document a counted 0')).toBeVisible();
+  await expect.poll(address).toBe('/docs?id=a');
+  await pop();
+  await expect.poll(address).toBe('/home');
+});
+
+test('a page returns a value, and nothing when the person goes back', async () => {
+  await show('/home');
+  const chosen = pushForResult<string>('/docs');
+  await userEvent.click(page.getByText('Choose in Document'));
+  expect(await chosen).toBe('Document chose');
+
+  const drawn = pushForResult(() => <Counter name="Picker" />);
+  await expect.element(heading('Picker')).toBeVisible();
+  await expect.poll(() => history.state.ids.length).toBe(2);
+  history.back();
+  expect(await drawn).toBeUndefined();
+});
+
+test('a page that opens as another closes takes its place in the history', async () => {
+  await show('/home');
+  const first = pushForResult('/docs?id=1');
+  await expect.poll(address).toBe('/docs?id=1');
+  const { length } = history;
+  void pop();
+  await first;
+  push('/docs?id=2');
+  await expect.poll(address).toBe('/docs?id=2');
+  expect(history.length).toBe(length);
+  history.back();
+  await expect.poll(address).toBe('/home');
+});
+
+test('each tab keeps its own pages, and a second tap leads to its first', async () => {
+  await show('/home');
+  push('/folder?id=x');
+  await expect.element(page.getByText('Folder x counted 0')).toBeVisible();
+  await userEvent.click(page.getByText('Favorites tab'));
+  await expect.element(heading('Favorites')).toBeVisible();
+  await expect.poll(address).toBe('/favorite');
+  await userEvent.click(page.getByText('Home tab'));
+  await expect.element(heading('Folder')).toBeVisible();
+  await expect.poll(address).toBe('/folder?id=x');
+  await userEvent.click(page.getByText('Home tab'));
+  await expect.element(heading('Home')).toBeVisible();
+  await expect.element(heading('Folder')).not.toBeInTheDocument();
+});
+
+test('a reload opens the same pages, the covered ones when they come into sight', async () => {
+  await show('/home');
+  push('/docs?id=b');
+  await expect.poll(address).toBe('/docs?id=b');
+  hide();
+  hide = showInTest({ ...table, entrance: '/sign-in' });
+  await expect.element(heading('Sign in')).toBeVisible();
+  expect(address()).toBe('/docs?id=b');
+  resume('/home');
+  await expect.element(page.getByText('Document b counted 0')).toBeVisible();
+  await expect.element(heading('Home')).not.toBeInTheDocument();
+  history.back();
+  await expect.element(heading('Home')).toBeVisible();
+});
+
+test('a page can refuse to close, and saves what is unsaved before its opener goes on', async () => {
+  await show('/home');
+  const closed = pushForResult('/draft');
+  await expect.poll(address).toBe('/draft');
+  mayLeave = false;
+  history.back();
+  await expect.poll(() => history.state.ids.length).toBe(2);
+  expect(await navigate('/sign-in')).toBe(false);
+  await expect.element(heading('Draft')).toBeVisible();
+  mayLeave = true;
+  history.back();
+  await closed;
+  expect(saved).toEqual(['draft']);
+  await expect.poll(address).toBe('/home');
+});
+
+test('navigate leaves everything, replace only the topmost page', async () => {
+  await show('/home');
+  push('/docs?id=1');
+  await replace('/docs?id=2');
+  await expect.element(page.getByText('Document 2 counted 0')).toBeVisible();
+  await expect.element(page.getByText('Document 1 counted 0')).not.toBeInTheDocument();
+  await navigate('/sign-in');
+  await expect.poll(() => [address(), history.state.ids.length]).toEqual(['/sign-in', 1]);
+  await expect.element(heading('Home')).not.toBeInTheDocument();
+  await navigate('/home');
+  await expect.element(heading('Home')).toBeVisible();
+  await expect.element(heading('Sign in')).not.toBeInTheDocument();
+});
+
+test('a page opened from a link closes to home', async () => {
+  await show('/docs?id=linked');
+  await expect.element(heading('Document')).toBeVisible();
+  expect(await pop()).toBe(true);
+  await expect.element(heading('Home')).toBeVisible();
+  await expect.poll(address).toBe('/home');
+  expect(await pop()).toBe(false);
+  await expect.element(heading('Home')).toBeVisible();
+});
+
+test('the focus returns to where it was', async () => {
+  await show('/home');
+  await userEvent.click(page.getByText('Home counted 0'));
+  push('/docs');
+  await expect.element(heading('Document')).toBeVisible();
+  expect(document.activeElement?.textContent).toContain('Document');
+  await pop();
+  await expect.element(page.getByText('Home counted 1')).toHaveFocus();
+});

@@ -1,0 +1,169 @@
+import {
+  useContext,
+  useEffect,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+  useSyncExternalStore,
+} from 'react';
+import { setCurrentStack } from './current_stack.ts';
+import type { Layer } from './layer.ts';
+import { PageStack, type Phase, type ShownLayer } from './page_stack.ts';
+import type { RouteTable } from './route_table.ts';
+import styles from './stack_host.module.css';
+import { useMotion } from './use_motion.ts';
+import { LayerContext, LayerPlaceContext } from './use_page.ts';
+
+/** Draws everything that is open. The app has one; it is made once and keeps its first route table. */
+export function StackHost({ table }: { table: RouteTable }) {
+  const [stack, setStack] = useState<PageStack>();
+  useLayoutEffect(() => {
+    const made = new PageStack(table);
+    setCurrentStack(made);
+    setStack(made);
+    return () => {
+      made.dispose();
+      setCurrentStack(undefined);
+    };
+  }, [table]);
+  return <div className={styles.host}>{stack && <Stack stack={stack} />}</div>;
+}
+
+function Stack({ stack }: { stack: PageStack }) {
+  const { tab, tabs, layers } = useSyncExternalStore(stack.subscribe, () => stack.state);
+  useEscape(stack);
+  useFocusReturn(stack);
+  const { top } = stack;
+  const shell = stack.table.tabs?.shell;
+  const isCovered = layers.some(coversBelow);
+  return (
+    <>
+      {tab !== undefined && shell && (
+        <div className={styles.layer} data-covered={isCovered || undefined} inert={layers.some(isOpen)}>
+          {shell({
+            selected: tab,
+            select: (path) => void stack.selectTab(path),
+            pages: Object.entries(tabs).map(([path, pages]) => (
+              <div key={path} className={styles.tab} hidden={path !== tab}>
+                <Layers stack={stack} layers={pages} top={top} isHidden={path !== tab || isCovered} />
+              </div>
+            )),
+          })}
+        </div>
+      )}
+      <Layers stack={stack} layers={layers} top={top} isHidden={false} />
+    </>
+  );
+}
+
+const isOpen = ({ phase }: ShownLayer) => phase === 'opening' || phase === 'open';
+const coversBelow = ({ layer, phase }: ShownLayer) => layer.isPage && phase === 'open';
+
+interface LayersProps {
+  stack: PageStack;
+  layers: readonly ShownLayer[];
+  top: Layer | undefined;
+  isHidden: boolean;
+}
+
+function Layers({ stack, layers, top, isHidden }: LayersProps) {
+  const lowestInSight = layers.findLastIndex(coversBelow);
+  return layers.map(({ layer, phase }, index) => (
+    <LayerView
+      key={layer.id}
+      stack={stack}
+      layer={layer}
+      phase={phase}
+      isOnTop={layer === top}
+      isCovered={isHidden || index < lowestInSight}
+    />
+  ));
+}
+
+interface LayerViewProps {
+  stack: PageStack;
+  layer: Layer;
+  phase: Phase;
+  isOnTop: boolean;
+  isCovered: boolean;
+}
+
+/**
+ * A covered layer keeps its elements and their state, and the browser skips drawing it. One that was
+ * covered from the start, as after a reload, isn't made before it comes into sight.
+ */
+function LayerView({ stack, layer, phase, isOnTop, isCovered }: LayerViewProps) {
+  const root = useRef<HTMLDivElement>(null);
+  const wasInSight = useRef(false);
+  if (!isCovered) wasInSight.current = true;
+  const held = useMemo(() => ({ layer, stack }), [layer, stack]);
+  const place = useMemo(() => ({ phase, isOnTop }), [phase, isOnTop]);
+  const content = useMemo(() => (layer.isPage ? <PageFrame layer={layer} /> : layer.draw()), [layer]);
+
+  useLayoutEffect(() => {
+    const { activeElement } = document;
+    if (isOnTop && phase === 'opening' && !root.current?.contains(activeElement)) {
+      root.current?.focus({ preventScroll: true });
+    }
+  }, [isOnTop, phase]);
+
+  return (
+    <LayerContext value={held}>
+      <LayerPlaceContext value={place}>
+        <div
+          ref={root}
+          className={styles.layer}
+          data-layer={layer.id}
+          data-covered={isCovered || undefined}
+          inert={!isOnTop}
+          tabIndex={-1}
+        >
+          {wasInSight.current && content}
+        </div>
+      </LayerPlaceContext>
+    </LayerContext>
+  );
+}
+
+function PageFrame({ layer }: { layer: Layer }) {
+  const frame = useRef<HTMLDivElement>(null);
+  const { phase } = useContext(LayerPlaceContext);
+  const content = useMemo(() => layer.draw(), [layer]);
+  useMotion(frame);
+  return (
+    <div ref={frame} className={styles.page} data-motion={layer.motion} data-phase={phase}>
+      {content}
+    </div>
+  );
+}
+
+function useEscape(stack: PageStack): void {
+  useEffect(() => {
+    const onKeyDown = (event: KeyboardEvent) => {
+      const close = stack.top?.onEscape;
+      // While a word is being composed, Escape belongs to the input method.
+      if (event.key !== 'Escape' || event.defaultPrevented || event.isComposing || !close) return;
+      event.preventDefault();
+      close();
+    };
+    document.addEventListener('keydown', onKeyDown);
+    return () => document.removeEventListener('keydown', onKeyDown);
+  }, [stack]);
+}
+
+/** When the topmost layer closes, the focus goes back to where it was before that layer opened. */
+function useFocusReturn(stack: PageStack): void {
+  const { path } = stack;
+  const before = useRef(path);
+  useLayoutEffect(() => {
+    const closed = before.current.filter((layer) => !path.includes(layer));
+    const hasOpened = path.some((layer) => !before.current.includes(layer));
+    before.current = path;
+    if (closed.length === 0 || hasOpened) return;
+    const target = closed[0]?.returnFocusTo;
+    if (target instanceof HTMLElement && target !== document.body && target.isConnected) {
+      target.focus({ preventScroll: true });
+    }
+  });
+}

@@ -1,0 +1,67 @@
+import { createContext, useContext, useEffect, useLayoutEffect, useRef } from 'react';
+import type { CloseGuard, ClosingWork, Layer } from './layer.ts';
+import type { PageStack, Phase } from './page_stack.ts';
+import { type PageAddress, readAddress } from './route_table.ts';
+
+export interface LayerPlace {
+  readonly phase: Phase;
+  readonly isOnTop: boolean;
+}
+
+/** The layer that holds an element. It stays the same, so reading it never draws anything again. */
+export const LayerContext = createContext<{ layer: Layer; stack: PageStack } | undefined>(undefined);
+export const LayerPlaceContext = createContext<LayerPlace>({ phase: 'open', isOnTop: true });
+
+export interface Page<T = unknown> extends PageAddress {
+  /** Closes the page, sheet, dialog or popover, and hands the value to whoever opened it. */
+  readonly close: (value?: T) => Promise<boolean>;
+}
+
+/** The page, sheet, dialog or popover that holds the calling element. */
+export function usePage<T = unknown>(): Page<T> {
+  const held = useContext(LayerContext);
+  if (!held) throw new Error('usePage works only inside a StackHost');
+  const { layer, stack } = held;
+  const made = useRef<Page<T> | undefined>(undefined);
+  made.current ??= {
+    ...readAddress(layer.address ?? '/'),
+    close: (value) => stack.close(layer, value),
+  };
+  return made.current;
+}
+
+/** Whether nothing lies on top of the calling element's page. */
+export const useIsOnTop = (): boolean => useContext(LayerPlaceContext).isOnTop;
+
+/** Asks before the page closes, by whatever road. It stays when the answer is false. */
+export function useCloseGuard(guard: CloseGuard): void {
+  const layer = useContext(LayerContext)?.layer;
+  const latest = useRef(guard);
+  useLayoutEffect(() => {
+    latest.current = guard;
+  });
+  useEffect(() => {
+    if (!layer) return;
+    const ask: CloseGuard = () => latest.current();
+    layer.guards.add(ask);
+    return () => void layer.guards.delete(ask);
+  }, [layer]);
+}
+
+/**
+ * Saves what is unsaved when the page closes. The page leaves the screen at once; whoever opened it
+ * gets the result when the work is done.
+ */
+export function useClosingWork(work: ClosingWork): void {
+  const layer = useContext(LayerContext)?.layer;
+  const latest = useRef(work);
+  useLayoutEffect(() => {
+    latest.current = work;
+  });
+  useEffect(() => {
+    if (!layer) return;
+    const run: ClosingWork = () => latest.current();
+    layer.closingWork.add(run);
+    return () => void layer.closingWork.delete(run);
+  }, [layer]);
+}
