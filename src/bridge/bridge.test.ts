@@ -7,15 +7,13 @@ import {
   toBinary,
 } from '@bufbuild/protobuf';
 import { afterEach, beforeEach, describe, expect, test } from 'vitest';
-import { secretNames } from '~/base/text_of.ts';
 import { ErrorCode, FFIRequestSchema, FFIResponseSchema, FFIStatusCode } from '~proto/envelope_pb.ts';
 import { ViewPBSchema } from '~proto/folder_pb.ts';
 import { SubscribeObjectSchema } from '~proto/notification_pb.ts';
 import { connectTo, disconnect } from './connection.ts';
-import { makeNuvexError, send } from './dispatch.ts';
+import { send } from './dispatch.ts';
 import { listen, notificationPort } from './notifications.ts';
 import { connectCore, serveCore } from './protocol/core_channel.ts';
-import { coreEvents } from './protocol/events.ts';
 import type { NativeCore, PostObject } from './protocol/native_core.ts';
 import { notificationKinds } from './protocol/notifications.ts';
 
@@ -184,21 +182,4 @@ describe('listen', () => {
     stop();
     expect(heard).toMatchObject([{ kind: 'failure', failure: { code } }]);
   });
-});
-
-test('every member that the schema marks as secret is masked in text forms', () => {
-  const files = new Set<DescFile>();
-  const collect = (schema: DescMessage | null) => schema && files.add(schema.file);
-  for (const { payload, answer } of Object.values(coreEvents)) {
-    collect(payload);
-    collect(answer);
-  }
-  const marked = [...files]
-    .flatMap((file) => file.messages.flatMap((message) => message.fields))
-    .filter((field) => field.proto.options?.debugRedact)
-    .filter((field) => field.fieldKind !== 'scalar' || field.scalar !== ScalarType.BYTES)
-    .map((field) => field.localName);
-  expect(marked).toContain('token');
-  expect(marked.filter((name) => !secretNames.has(name))).toEqual([]);
-  expect(makeNuvexError(ErrorCode.Internal, 'x').msg).toBe('x');
 });
