@@ -1,11 +1,4 @@
-import {
-  create,
-  type DescFile,
-  type DescMessage,
-  fromBinary,
-  ScalarType,
-  toBinary,
-} from '@bufbuild/protobuf';
+import { create, fromBinary, toBinary } from '@bufbuild/protobuf';
 import { afterEach, beforeEach, describe, expect, test } from 'vitest';
 import { ErrorCode, FFIRequestSchema, FFIResponseSchema, FFIStatusCode } from '~proto/envelope_pb.ts';
 import { ViewPBSchema } from '~proto/folder_pb.ts';
