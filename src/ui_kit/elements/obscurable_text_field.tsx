@@ -1,0 +1,76 @@
+import { type HTMLAttributes, type HTMLInputAutoCompleteAttribute, useId, useState } from 'react';
+import { type IconName, SvgIcon } from '../icons/svg_icon.tsx';
+import { t } from '../translations/index.ts';
+import { classes } from './classes.ts';
+import { SmallIconButton } from './icon_buttons.tsx';
+import css from './text_field.module.css';
+
+interface ObscurableTextFieldProps {
+  hintText: string;
+  onChanged?: (text: string) => void;
+  onSubmitted?: () => void;
+  /** The text is a secret: it starts hidden, and an eye shows it. */
+  obscureToggle?: boolean;
+  obscuredIcon?: IconName;
+  visibleIcon?: IconName;
+  /** What is wrong with the text, in a sentence. */
+  errorText?: string;
+  borderColor?: string;
+  keyboardType?: HTMLAttributes<HTMLElement>['inputMode'];
+  autoComplete?: HTMLInputAutoCompleteAttribute;
+}
+
+/** The field of the sign-in screens, with its error below it. */
+export function ObscurableTextField({
+  hintText,
+  onChanged,
+  onSubmitted,
+  obscureToggle = false,
+  obscuredIcon = '24x/show',
+  visibleIcon = '24x/hide',
+  errorText = '',
+  borderColor,
+  keyboardType,
+  autoComplete = obscureToggle ? 'current-password' : undefined,
+}: ObscurableTextFieldProps) {
+  const [obscured, setObscured] = useState(obscureToggle);
+  const [text, setText] = useState('');
+  const problem = useId();
+  return (
+    <div className={css.obscurable}>
+      <label
+        className={classes(css.field, errorText && css.wrong)}
+        style={{ borderColor: errorText ? undefined : borderColor }}
+      >
+        <input
+          className={css.input}
+          type={obscured ? 'password' : 'text'}
+          value={text}
+          placeholder={hintText}
+          aria-label={hintText}
+          aria-invalid={errorText ? true : undefined}
+          aria-describedby={errorText ? problem : undefined}
+          inputMode={keyboardType}
+          autoComplete={autoComplete}
+          autoCapitalize="none"
+          spellCheck={false}
+          onChange={(event) => {
+            setText(event.target.value);
+            onChanged?.(event.target.value);
+          }}
+          onKeyDown={(event) => event.key === 'Enter' && !event.nativeEvent.isComposing && onSubmitted?.()}
+        />
+        {obscureToggle && text !== '' && (
+          <SmallIconButton
+            label={t(obscured ? 'button.showText' : 'button.hideText')}
+            icon={<SvgIcon icon={obscured ? obscuredIcon : visibleIcon} size={16} />}
+            onPressed={() => setObscured(!obscured)}
+          />
+        )}
+      </label>
+      <span className={classes(css.problem, errorText && css.shown)} role="alert" id={problem}>
+        <span>{errorText}</span>
+      </span>
+    </div>
+  );
+}

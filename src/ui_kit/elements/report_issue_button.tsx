@@ -1,0 +1,24 @@
+import { SvgIcon } from '../icons/svg_icon.tsx';
+import { t } from '../translations/index.ts';
+import { reportIssueUrl } from './report_issue_url.ts';
+import { RowButton } from './row_button.tsx';
+import { StyledText } from './styled_text.tsx';
+
+/** Opens an empty bug report. As wide as its content; a place that wants another size sets it from outside. */
+export function ReportIssueButton() {
+  const open = () => {
+    const url = reportIssueUrl();
+    if (url) window.open(url, '_blank', 'noopener');
+  };
+  return (
+    <RowButton
+      useIntrinsicWidth
+      label={t('workspace.errorActions.reportIssue')}
+      onTap={open}
+      leftIcon={<SvgIcon icon="login/github-mark" size={24} />}
+      leftIconSize={32}
+    >
+      <StyledText fontWeight={500}>{t('appName')}</StyledText>
+    </RowButton>
+  );
+}
