@@ -59,6 +59,7 @@ export class LocalCore implements NativeCore {
         code = await this.#start(configuration);
       } catch (error) {
         this.#host.log(errorLevel, `The store can't be opened: ${error}`);
+        this.#letGo();
         code = CoreStart.Failed;
       }
       this.#state = code === CoreStart.Ready ? 'open' : 'failed';
@@ -112,7 +113,7 @@ export class LocalCore implements NativeCore {
     this.#dispatcher = new Dispatcher(store, this.#handlers, admit, {
       answer: (port, response) => this.#post(port, response),
       notify: (notification) => this.#post(this.#streamPort, notification),
-      logError: (text) => this.#host.log(errorLevel, text),
+      logError: (text, fault) => this.#host.log(errorLevel, text, fault),
     });
     return CoreStart.Ready;
   }

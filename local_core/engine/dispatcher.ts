@@ -25,7 +25,7 @@ export interface Request {
 export interface Outlet {
   answer(port: number, response: Uint8Array): void;
   notify(notification: Uint8Array): void;
-  logError(text: string): void;
+  logError(text: string, fault?: unknown): void;
 }
 
 /** A request on its way through: `run` gives the encoded answer, or throws. */
@@ -179,7 +179,7 @@ export class Dispatcher {
       const answer = encode(NuvexErrorSchema, { code, msg, payload });
       return encode(FFIResponseSchema, { code: FFIStatusCode.Err, payload: answer });
     }
-    this.#outlet.logError(`${call.event} failed: ${describe(error)}`);
+    this.#outlet.logError(`${call.event} failed: ${describe(error)}`, error);
     const payload = new TextEncoder().encode(`The core couldn't serve ${call.event}.`);
     return encode(FFIResponseSchema, { code: FFIStatusCode.Internal, payload });
   }

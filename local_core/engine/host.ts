@@ -7,7 +7,8 @@ export interface Host {
   own(path: string): Promise<Ownership | null>;
   /** The key under which secrets are stored. It can be used, but not read. */
   secretKey(): Promise<CryptoKey>;
-  log(level: number, text: string): void;
+  /** `fault` is for whoever is at work on the core: its message may quote what the user has written. */
+  log(level: number, text: string, fault?: unknown): void;
 }
 
 export interface Ownership {

@@ -2,7 +2,7 @@ import type { Database } from '@sqlite.org/sqlite-wasm';
 import type { StorePlace } from './open_store.ts';
 import type { Sqlite } from './sqlite.ts';
 
-/** A store in memory, which may begin with the bytes of an earlier one. */
+/** A store in memory. It begins with the bytes given, and keeps its own between closing and opening. */
 export class MemoryPlace implements StorePlace {
   readonly #sqlite: Sqlite;
   #bytes: Uint8Array | undefined;
@@ -23,6 +23,11 @@ export class MemoryPlace implements StorePlace {
       const data = wasm.allocFromTypedArray(this.#bytes);
       database.checkRc(capi.sqlite3_deserialize(database.pointer!, 'main', data, size, size, flags));
     }
+    database.onclose = {
+      before: () => {
+        this.#bytes = capi.sqlite3_js_db_export(database);
+      },
+    };
     return database;
   }
 

@@ -22,7 +22,8 @@ export class MemoryHost implements Host {
     return this.#key;
   }
 
-  log(_level: number, text: string): void {
+  log(_level: number, text: string, fault?: unknown): void {
+    if (fault) console.error(fault);
     this.logLines.push(text);
   }
 }

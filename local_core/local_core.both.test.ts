@@ -1,0 +1,52 @@
+import { describe, expect, it } from 'vitest';
+import { CoreStart } from '~/bridge/protocol/native_core.ts';
+import { ErrorCode } from '~proto/envelope_pb.ts';
+import { TestCore } from './testing/test_core.ts';
+
+const reminder = { id: 'r', title: 'Water the plants' };
+
+describe('starting', () => {
+  it('lets requests wait for the start, and keeps the data over a restart in the same worker', async () => {
+    const core = new TestCore();
+    const early = core.send('SignUp', { email: 'a@b.c', name: 'Ann', password: 'x' });
+    expect(await core.init('/a')).toBe(CoreStart.Ready);
+    const user = await early;
+    const queued = core.send('CreateReminder', reminder);
+    expect(await core.init('/a')).toBe(CoreStart.Ready);
+    await queued;
+    expect(await core.send('GetUserProfile')).toEqual(user);
+    expect((await core.send('GetAllReminders')).items).toMatchObject([reminder]);
+  });
+
+  it('moves to another data folder, and lets go of the former one', async () => {
+    const core = await TestCore.withGuest();
+    expect(await core.init('/other')).toBe(CoreStart.Ready);
+    expect(await core.codeOf(core.send('GetUserProfile'))).toBe(ErrorCode.UserUnauthorized);
+
+    const second = new TestCore(core.host);
+    expect(await second.init('/other')).toBe(CoreStart.InUse);
+    expect(await second.codeOf(second.send('GetUserProfile'))).toBe(ErrorCode.RocksdbIOError);
+    expect(await second.init('/data')).toBe(CoreStart.Ready);
+    expect(await second.send('GetUserProfile')).toMatchObject({ name: 'Me' });
+  });
+
+  it('answers "failed" for a configuration that names no folder', async () => {
+    expect(await new TestCore().core.initSdk('{}')).toBe(CoreStart.Failed);
+  });
+
+  it('leaves the store of a newer version alone', async () => {
+    const core = await TestCore.withGuest();
+    core.core.store!.script('PRAGMA user_version = 1000');
+    const bytes = core.core.store!.bytes();
+    await core.core.stop();
+    await expect(TestCore.start(bytes, core.host)).rejects.toThrow(`start: ${CoreStart.TooNew}`);
+    expect(core.host.places.get('/data')!.keptAside.size).toBe(0);
+  });
+
+  it('keeps a damaged file aside, and starts with a new store', async () => {
+    const damaged = crypto.getRandomValues(new Uint8Array(8192));
+    const core = await TestCore.start(damaged);
+    expect([...core.host.places.get('/data')!.keptAside.values()]).toEqual([damaged]);
+    expect(await core.codeOf(core.send('GetAnonUser'))).toBe(ErrorCode.RecordNotFound);
+  });
+});
