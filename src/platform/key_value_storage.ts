@@ -1,0 +1,50 @@
+import { ServiceKey } from '~/base/services.ts';
+import { devicePreferences, type Preferences } from './preferences.ts';
+
+/**
+ * The app's small local settings: texts by key, kept across restarts. One object serves the whole
+ * run, so that its operations can follow one another: what is read holds every earlier write.
+ */
+export class KeyValueStorage {
+  readonly #preferences: Preferences;
+  #last: Promise<unknown> = Promise.resolve();
+
+  constructor(preferences: Preferences = devicePreferences()) {
+    this.#preferences = preferences;
+  }
+
+  /** Undefined when nothing is stored under the key. */
+  get(key: string): Promise<string | undefined> {
+    return this.#inTurn(() => this.#preferences.get(key));
+  }
+
+  set(key: string, value: string): Promise<void> {
+    return this.#inTurn(() => this.#preferences.set(key, value));
+  }
+
+  remove(key: string): Promise<void> {
+    return this.#inTurn(() => this.#preferences.remove(key));
+  }
+
+  clear(): Promise<void> {
+    return this.#inTurn(() => this.#preferences.clear());
+  }
+
+  /** Makes a new value from the stored one; nothing else is written in between. */
+  update(key: string, change: (value: string | undefined) => string): Promise<string> {
+    return this.#inTurn(async () => {
+      const value = change(await this.#preferences.get(key));
+      await this.#preferences.set(key, value);
+      return value;
+    });
+  }
+
+  #inTurn<Outcome>(work: () => Promise<Outcome>): Promise<Outcome> {
+    const outcome = this.#last.then(work);
+    // One that fails tells its caller and holds up nobody else.
+    this.#last = outcome.catch(() => {});
+    return outcome;
+  }
+}
+
+export const keyValueStorageKey = new ServiceKey<KeyValueStorage>('KeyValueStorage');

@@ -1,0 +1,46 @@
+import { isPackaged } from './packaged.ts';
+
+/** The device's own place for small texts, which survive restarts. */
+export interface Preferences {
+  get(key: string): Promise<string | undefined>;
+  set(key: string, value: string): Promise<void>;
+  remove(key: string): Promise<void>;
+  clear(): Promise<void>;
+}
+
+export const devicePreferences = (): Preferences => (isPackaged() ? phonePreferences : browserPreferences);
+
+/** Other code may keep things in the same storage; only keys that begin so are the app's preferences. */
+const prefix = 'preferences.';
+
+const browserPreferences: Preferences = {
+  get: async (key) => localStorage.getItem(prefix + key) ?? undefined,
+  set: async (key, value) => localStorage.setItem(prefix + key, value),
+  remove: async (key) => localStorage.removeItem(prefix + key),
+  clear: async () => {
+    for (const key of Object.keys(localStorage)) {
+      if (key.startsWith(prefix)) localStorage.removeItem(key);
+    }
+  },
+};
+
+/** A phone may empty the storage of its web views when space runs short, but keeps this one. */
+const phoneStore = async () => (await import('@capacitor/preferences')).Preferences;
+
+const phonePreferences: Preferences = {
+  get: async (key) => (await (await phoneStore()).get({ key })).value ?? undefined,
+  set: async (key, value) => (await phoneStore()).set({ key, value }),
+  remove: async (key) => (await phoneStore()).remove({ key }),
+  clear: async () => (await phoneStore()).clear(),
+};
+
+/** Preferences that last as long as the page: for tests. */
+export function memoryPreferences(entries: Record<string, string> = {}): Preferences {
+  const held = new Map(Object.entries(entries));
+  return {
+    get: async (key) => held.get(key),
+    set: async (key, value) => void held.set(key, value),
+    remove: async (key) => void held.delete(key),
+    clear: async () => held.clear(),
+  };
+}
