@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { afterEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { currentStack } from './current_stack.ts';
 import { navigate, pop, push, pushForResult, replace, resume } from './navigation.ts';
 import type { RouteTable } from './route_table.ts';
 import { showInTest } from './show_in_test.tsx';
@@ -69,7 +70,21 @@ async function show(address: string, routes = table) {
   hide = showInTest(routes);
   await expect.poll(() => document.querySelector('h1')).not.toBeNull();
 }
-afterEach(() => hide());
+afterEach(async () => {
+  await historyInStep();
+  hide();
+});
+
+/** Resolves when the browser's history has caught up: going back earlier would leave the test's page. */
+const historyInStep = () =>
+  expect.poll(() => history.state?.ids).toEqual(currentStack().path.map((layer) => layer.id));
+
+async function goBack() {
+  await historyInStep();
+  const arrived = new Promise((resolve) => addEventListener('popstate', resolve, { once: true }));
+  history.back();
+  await arrived;
+}
 
 const heading = (name: string) => page.getByRole('heading', { name, exact: true });
 const address = () => location.pathname + location.search;
@@ -82,7 +97,7 @@ test('lower pages keep their state, and back and forward move through them', asy
   await expect.poll(address).toBe('/docs?id=a');
   await expect.element(page.getByText('Home counted 1')).not.toBeVisible();
 
-  history.back();
+  await goBack();
   await expect.element(page.getByText('Home counted 1')).toBeVisible();
   await expect.element(heading('Document')).not.toBeInTheDocument();
 
@@ -101,8 +116,7 @@ test('a page returns a value, and nothing when the person goes back', async () =
 
   const drawn = pushForResult(() => <Counter name="Picker" />);
   await expect.element(heading('Picker')).toBeVisible();
-  await expect.poll(() => history.state.ids.length).toBe(2);
-  history.back();
+  await goBack();
   expect(await drawn).toBeUndefined();
 });
 
@@ -116,7 +130,7 @@ test('a page that opens as another closes takes its place in the history', async
   push('/docs?id=2');
   await expect.poll(address).toBe('/docs?id=2');
   expect(history.length).toBe(length);
-  history.back();
+  await goBack();
   await expect.poll(address).toBe('/home');
 });
 
@@ -146,7 +160,7 @@ test('a reload opens the same pages, the covered ones when they come into sight'
   resume('/home');
   await expect.element(page.getByText('Document b counted 0')).toBeVisible();
   await expect.element(heading('Home')).not.toBeInTheDocument();
-  history.back();
+  await goBack();
   await expect.element(heading('Home')).toBeVisible();
 });
 
@@ -155,12 +169,12 @@ test('a page can refuse to close, and saves what is unsaved before its opener go
   const closed = pushForResult('/draft');
   await expect.poll(address).toBe('/draft');
   mayLeave = false;
-  history.back();
-  await expect.poll(() => history.state.ids.length).toBe(2);
+  await goBack();
+  await historyInStep();
   expect(await navigate('/sign-in')).toBe(false);
   await expect.element(heading('Draft')).toBeVisible();
   mayLeave = true;
-  history.back();
+  await goBack();
   await closed;
   expect(saved).toEqual(['draft']);
   await expect.poll(address).toBe('/home');
