@@ -11,7 +11,7 @@ export type Attributes = { readonly [key: string]: unknown };
  */
 export function copyAttributes(source?: Attributes | null): Record<string, unknown> {
   const copy: Record<string, unknown> = Object.create(null);
-  if (source) for (const key of Object.keys(source)) copy[key] = source[key];
+  if (source) for (const key of Object.keys(source)) copy[key] = source[key] ?? null;
   return copy;
 }
 

@@ -1,0 +1,183 @@
+import type { Attributes } from './attributes.ts';
+import { Broadcast, Observed } from './broadcast.ts';
+import type { Document } from './document.ts';
+import { EditorLog } from './editor_log.ts';
+import { EditorServices } from './editor_services.ts';
+import type { SelectionType, SelectionUpdateReason, TransactionTime } from './enumerations.ts';
+import type { Node } from './node.ts';
+import { nodesBetween } from './node_iterator.ts';
+import { type AppliedOperation, applyOperation, operationToJson } from './operation.ts';
+import type { Path } from './path.ts';
+import { isBackward, normalized, type Selection } from './selection.ts';
+import { Transaction } from './transaction.ts';
+import { UndoManager } from './undo_manager.ts';
+
+export type TransactionEvent = {
+  readonly time: TransactionTime;
+  readonly transaction: Transaction;
+  /** What the transaction did, in order; nothing yet before it. */
+  readonly applied: readonly AppliedOperation[];
+};
+
+export type ApplyOptions = {
+  /** Whether the user can take it back. */
+  readonly recordUndo?: boolean;
+  /** Whether the selection becomes the transaction's; without one it is then cleared. */
+  readonly updateSelection?: boolean;
+};
+
+type EditorStateOptions = {
+  /**
+   * Adds to an edit what the document can't do without, such as a last line to type in. It is called
+   * after each edit but not after an undo or redo, and belongs to the same step as the edit.
+   */
+  readonly completeEdit?: (followUp: Transaction) => void;
+  /** Resolves once the screen shows the present state. */
+  readonly nextFrame?: () => Promise<void>;
+  /** How many steps can be taken back. */
+  readonly historyLimit?: number;
+};
+
+/** One open document with its selection and its history. Every change goes through `apply`. */
+export class EditorState {
+  readonly document: Document;
+  readonly undoManager: UndoManager;
+  readonly services = new EditorServices();
+  /** While false, `apply` does nothing. */
+  editable = true;
+
+  readonly selectionNotifier = new Observed<Selection | null>(null);
+  selectionType: SelectionType | null = null;
+  selectionUpdateReason: SelectionUpdateReason = 'uiEvent';
+  selectionExtraInfo: Attributes | null = null;
+  /** Styles switched on or off for the next typed text. A new selection empties them. */
+  readonly toggledStyles = new Observed<{ readonly [style: string]: boolean }>({});
+
+  /** Each transaction, right before and right after it changes the document. */
+  readonly transactionStream = new Broadcast<TransactionEvent>();
+  /**
+   * Each operation at the very moment when it has changed the document: whoever keeps a record of the
+   * tree reads parents, siblings and attributes here, before the next operation changes them.
+   */
+  readonly operationStream = new Broadcast<AppliedOperation>();
+
+  readonly #options: EditorStateOptions;
+  #applying = false;
+
+  constructor(document: Document, options: EditorStateOptions = {}) {
+    this.document = document;
+    this.#options = options;
+    this.undoManager = new UndoManager(({ operations, before, after }, record) => {
+      if (!this.editable) return;
+      const transaction = new Transaction(document, before);
+      for (const operation of operations) transaction.add(operation, false);
+      transaction.afterSelection = after;
+      this.#run(transaction, () => {
+        const applied = this.#change(transaction);
+        record(applied);
+        return applied;
+      });
+      this.#selectAfter(transaction, after);
+    }, options.historyLimit);
+  }
+
+  get selection(): Selection | null {
+    return this.selectionNotifier.value;
+  }
+
+  set selection(selection: Selection | null) {
+    this.toggledStyles.value = {};
+    this.selectionNotifier.value = selection;
+  }
+
+  /** Resolves, for a gesture or key of the user, once the screen shows the new selection. */
+  async updateSelectionWithReason(
+    selection: Selection | null,
+    {
+      reason = 'transaction',
+      extraInfo = null,
+    }: { reason?: SelectionUpdateReason; extraInfo?: Attributes | null } = {},
+  ): Promise<void> {
+    if (reason === 'uiEvent') this.selectionType = 'inline';
+    this.selectionExtraInfo = extraInfo;
+    this.selectionUpdateReason = reason;
+    this.selection = selection;
+    if (reason === 'uiEvent') await this.#options.nextFrame?.();
+  }
+
+  /** Changes the document, records the change for undo and moves the selection. */
+  apply(transaction: Transaction, { recordUndo = true, updateSelection = true }: ApplyOptions = {}): void {
+    if (!this.editable) return;
+    let selection = transaction.afterSelection;
+    this.#run(transaction, () => {
+      const applied = this.#change(transaction);
+      if (applied.length > 0 && this.#options.completeEdit) {
+        const followUp = new Transaction(this.document, selection);
+        this.#options.completeEdit(followUp);
+        applied.push(...this.#change(followUp));
+        selection = followUp.afterSelection ?? selection;
+      }
+      if (recordUndo) this.undoManager.record(applied, transaction.beforeSelection, selection);
+      return applied;
+    });
+    if (updateSelection) this.#selectAfter(transaction, selection);
+  }
+
+  getNodeAtPath(path: Path): Node | null {
+    return this.document.nodeAtPath(path);
+  }
+
+  /** The nodes that the selection touches, in the direction in which it was made. */
+  getNodesInSelection(selection: Selection): Node[] {
+    const { start, end } = normalized(selection);
+    const first = this.document.nodeAtPath(start.path);
+    const last = this.document.nodeAtPath(end.path);
+    if (!first || !last) return [];
+    const nodes = [...nodesBetween(first, last)];
+    return isBackward(selection) ? nodes.reverse() : nodes;
+  }
+
+  dispose(): void {
+    this.transactionStream.close();
+    this.operationStream.close();
+    this.undoManager.dispose();
+    this.document.root.dispose();
+    this.selectionNotifier.close();
+    this.toggledStyles.close();
+  }
+
+  #run(transaction: Transaction, change: () => readonly AppliedOperation[]): void {
+    if (this.#applying) throw new Error('A transaction was applied in the middle of another one');
+    this.#applying = true;
+    let applied: readonly AppliedOperation[];
+    try {
+      this.transactionStream.emit({ time: 'before', transaction, applied: [] });
+      applied = change();
+    } finally {
+      this.#applying = false;
+    }
+    this.transactionStream.emit({ time: 'after', transaction, applied });
+  }
+
+  #change(transaction: Transaction): AppliedOperation[] {
+    const applied: AppliedOperation[] = [];
+    for (const operation of transaction.operations) {
+      EditorLog.debug('editor', () => `apply op: ${JSON.stringify(operationToJson(operation))}`);
+      const done = applyOperation(this.document, operation);
+      if (!done) continue;
+      applied.push(done);
+      this.operationStream.emit(done);
+    }
+    return applied;
+  }
+
+  #selectAfter(transaction: Transaction, selection: Selection | null): void {
+    this.selectionUpdateReason = 'transaction';
+    if (transaction.selectionExtraInfo) this.selectionExtraInfo = transaction.selectionExtraInfo;
+    this.selection = selection;
+  }
+}
+
+/** A transaction on the state's document that begins at its present selection. */
+export const createTransaction = (state: EditorState): Transaction =>
+  new Transaction(state.document, state.selection);

@@ -1,0 +1,267 @@
+import {
+  type Attributes,
+  attributeOf,
+  composeAttributes,
+  copyAttributes,
+  replacedAttributes,
+} from './attributes.ts';
+import { Delta } from './delta.ts';
+import type { Document } from './document.ts';
+import { listFrom, recordFrom } from './json_shape.ts';
+import type { Node } from './node.ts';
+import { type Operation, operationFromJson, operationToJson } from './operation.ts';
+import { mapOperation, mapPath } from './operation_mapping.ts';
+import { type Path, pathEquals, pathParent } from './path.ts';
+import { caretAt, type Position, type Selection, selectionFromJson } from './selection.ts';
+import { isInsert } from './text_operation.ts';
+
+/** The looks that typed text takes over from the character before it. An app may add its own. */
+export const inheritedTextAttributes = new Set([
+  'bold',
+  'italic',
+  'underline',
+  'strikethrough',
+  'font_color',
+  'bg_color',
+]);
+
+/**
+ * One action of the user: operations, and the selection before and after them.
+ *
+ * While it is built, the document stays as it is, and everything is said in terms of that document:
+ * a second insert at [3] goes there whatever the first one did. Offsets in a text count the edits
+ * that this transaction has already made to it.
+ */
+export class Transaction {
+  readonly document: Document;
+  readonly beforeSelection: Selection | null;
+  /** Handed to the editor state together with the selection after. */
+  selectionExtraInfo: Attributes | null = null;
+
+  readonly #operations: Operation[] = [];
+  #afterSelection: Selection | null = null;
+  /** Whether `#afterSelection` is said in terms of the document before the transaction. */
+  #selectionMoves = false;
+  /** The attributes that this transaction has given to nodes so far. */
+  readonly #attributes = new Map<Node, Attributes>();
+  /** Where in the list the one operation stands that holds a node's text edits. */
+  readonly #textEdits = new Map<Node, { index: number; text: Delta; change: Delta }>();
+
+  constructor(document: Document, beforeSelection: Selection | null = null) {
+    this.document = document;
+    this.beforeSelection = beforeSelection;
+  }
+
+  get operations(): readonly Operation[] {
+    return this.#operations;
+  }
+
+  /** The selection once the transaction is applied. Set it in terms of the document after it. */
+  get afterSelection(): Selection | null {
+    if (!this.#selectionMoves || !this.#afterSelection) return this.#afterSelection;
+    const { start, end } = this.#afterSelection;
+    return { start: this.#moved(start), end: this.#moved(end) };
+  }
+
+  set afterSelection(selection: Selection | null) {
+    this.#afterSelection = selection;
+    this.#selectionMoves = false;
+  }
+
+  /**
+   * Takes in an operation. Its path moves along with the operations before it, unless `transform` is
+   * off; on a node that they delete it is dropped.
+   */
+  add(operation: Operation, transform = true): void {
+    let mapped = [operation];
+    if (transform) {
+      for (const earlier of this.#operations) mapped = mapped.flatMap((one) => mapOperation(one, earlier));
+    }
+    this.#operations.push(...mapped);
+  }
+
+  insertNode(path: Path, node: Node): void {
+    this.insertNodes(path, [node]);
+  }
+
+  /** Inserts copies: the given nodes themselves never enter the document. */
+  insertNodes(path: Path, nodes: readonly Node[]): void {
+    if (nodes.length > 0) this.add({ op: 'insert', path, nodes: nodes.map((node) => node.copyWith()) });
+  }
+
+  /** Lays the changes over the node's attributes; a null removes its key. */
+  updateNode(node: Node, changes: Attributes): void {
+    this.#update(node, copyAttributes(changes));
+    if (Object.hasOwn(changes, 'delta')) this.#textEdits.delete(node);
+  }
+
+  /** Deletes the node. The selection stays with its text, unless it begins in this node. */
+  deleteNode(node: Node): void {
+    const { path } = node;
+    this.deleteNodesAtPath(path);
+    if (this.beforeSelection && !pathEquals(this.beforeSelection.start.path, path)) {
+      this.#keepSelection(this.beforeSelection);
+    }
+  }
+
+  /** Deletes the node at the path and the siblings behind it, `count` in all or as many as there are. */
+  deleteNodesAtPath(path: Path, count = 1): void {
+    if (path.length === 0) return;
+    const first = path.at(-1)!;
+    const siblings = this.document.nodeAtPath(pathParent(path))?.children ?? [];
+    this.add({ op: 'delete', path, nodes: siblings.slice(first, first + count) });
+  }
+
+  /** Changes the node's text; nothing happens to a node without one. All edits of a text become one operation. */
+  changeText(node: Node, change: Delta): void {
+    const current = this.textOf(node);
+    if (!current) return;
+    const edit = this.#textEdits.get(node);
+    if (!edit) {
+      const delta = current.changedBy(change).toJson();
+      const index = this.#operations.length;
+      if (this.#update(node, { delta }, change)) this.#textEdits.set(node, { index, text: current, change });
+      return;
+    }
+    edit.change = edit.change.compose(change);
+    const attributes = { delta: edit.text.changedBy(edit.change).toJson() };
+    const operation = this.#operations[edit.index]!;
+    if (operation.op !== 'update') return;
+    this.#operations[edit.index] = { ...operation, attributes, textChange: edit.change };
+    this.#attributes.set(node, { ...this.#attributesOf(node), ...attributes });
+  }
+
+  /** The node's text as this transaction leaves it; null when it holds none. */
+  textOf(node: Node): Delta | null {
+    const known = this.#attributes.get(node);
+    if (!known) return node.delta;
+    const delta = attributeOf(known, 'delta');
+    return Array.isArray(delta) ? Delta.fromJson(delta).textOnly() : null;
+  }
+
+  /**
+   * Types text. Without attributes it looks like the character before it; toggled ones are the styles
+   * that the user has switched on or off for this very text.
+   */
+  insertText(
+    node: Node,
+    index: number,
+    text: string,
+    { attributes, toggledAttributes }: { attributes?: Attributes; toggledAttributes?: Attributes } = {},
+  ): void {
+    const current = this.textOf(node);
+    if (!current) return;
+    const inherited = attributes ?? inheritedAttributes(current, index);
+    const looks = { ...inherited, ...toggledAttributes };
+    this.changeText(node, new Delta().retain(index).insert(text, looks));
+    this.#keepSelection(caretAt(node.path, index + text.length));
+  }
+
+  /** Without attributes the new text looks like the character before it, or else like the text it replaces. */
+  replaceText(node: Node, index: number, length: number, text: string, attributes?: Attributes): void {
+    const current = this.textOf(node);
+    if (!current) return;
+    const looks =
+      attributes ?? (index > 0 ? (looksAt(current, index - 1) ?? looksAt(current, index)) : undefined);
+    this.changeText(node, new Delta().retain(index).delete(length).insert(text, looks));
+    this.#keepSelection(caretAt(node.path, index + text.length));
+  }
+
+  deleteText(node: Node, index: number, length: number): void {
+    if (!this.textOf(node)) return;
+    this.changeText(node, new Delta().retain(index).delete(length));
+    this.#keepSelection(caretAt(node.path, index));
+  }
+
+  /** Changes the looks of a stretch; a null removes its key. The selection stays. */
+  formatText(node: Node, index: number, length: number, attributes: Attributes): void {
+    if (!this.textOf(node)) return;
+    this.changeText(node, new Delta().retain(index).retain(length, attributes));
+    this.#keepSelection(this.beforeSelection);
+  }
+
+  insertTextDelta(node: Node, index: number, delta: Delta): void {
+    if (!this.textOf(node)) return;
+    this.changeText(node, new Delta().retain(index).addAll(delta));
+    this.#keepSelection(caretAt(node.path, index + delta.length));
+  }
+
+  /**
+   * Puts the right node's text behind the left one's, from the offsets on. The right node stays: the
+   * caller deletes it.
+   */
+  mergeText(
+    left: Node,
+    right: Node,
+    { leftOffset, rightOffset = 0 }: { leftOffset?: number; rightOffset?: number } = {},
+  ): void {
+    const leftText = this.textOf(left);
+    const rightText = this.textOf(right);
+    if (!leftText || !rightText) return;
+    const joint = leftOffset ?? leftText.length;
+    const change = new Delta().retain(joint).delete(leftText.length - joint);
+    this.changeText(left, change.addAll(rightText.slice(rightOffset)));
+    this.#keepSelection(caretAt(left.path, joint));
+  }
+
+  toJson(): Record<string, unknown> {
+    const { afterSelection, beforeSelection } = this;
+    return {
+      ...(this.#operations.length > 0 && { operations: this.#operations.map(operationToJson) }),
+      ...(afterSelection && { after_selection: afterSelection }),
+      ...(beforeSelection && { before_selection: beforeSelection }),
+    };
+  }
+
+  /** Adds an update of a node that stands in the document; false when the node is gone. */
+  #update(node: Node, attributes: Attributes, textChange?: Delta): boolean {
+    if (node.root !== this.document.root) return false;
+    const current = this.#attributesOf(node);
+    const oldAttributes = replacedAttributes(current, attributes);
+    const count = this.#operations.length;
+    this.add({ op: 'update', path: node.path, attributes, oldAttributes, ...(textChange && { textChange }) });
+    this.#attributes.set(node, composeAttributes(current, attributes) ?? {});
+    return this.#operations.length > count;
+  }
+
+  #attributesOf(node: Node): Attributes {
+    return this.#attributes.get(node) ?? node.attributes;
+  }
+
+  /** Selects afterwards what is selected here, in terms of the document before the transaction. */
+  #keepSelection(selection: Selection | null): void {
+    this.#afterSelection = selection;
+    this.#selectionMoves = true;
+  }
+
+  #moved(place: Position): Position {
+    let path: Path | null = place.path;
+    for (const operation of this.#operations) path = path && mapPath(path, operation);
+    return path ? { path, offset: place.offset } : place;
+  }
+}
+
+/** Reads a stored transaction, to be applied to the document. Throws a `TypeError` when it has the wrong shape. */
+export function transactionFromJson(document: Document, json: unknown): Transaction {
+  const { operations, before_selection, after_selection } = recordFrom(json, 'A transaction');
+  const transaction = new Transaction(
+    document,
+    before_selection ? selectionFromJson(before_selection) : null,
+  );
+  for (const operation of listFrom(operations, 'The operations of a transaction')) {
+    transaction.add(operationFromJson(operation), false);
+  }
+  transaction.afterSelection = after_selection ? selectionFromJson(after_selection) : null;
+  return transaction;
+}
+
+/** The looks of the character at the offset; none when it is plain or isn't there. */
+function looksAt(text: Delta, offset: number): Attributes | undefined {
+  const [character] = text.slice(offset, offset + 1);
+  return isInsert(character) ? character.attributes : undefined;
+}
+
+function inheritedAttributes(text: Delta, index: number): Attributes | undefined {
+  const looks = index > 0 ? looksAt(text, index - 1) : undefined;
+  return looks && Object.keys(looks).every((key) => inheritedTextAttributes.has(key)) ? looks : undefined;
+}
