@@ -30,8 +30,11 @@ export function usePage<T = unknown>(): Page<T> {
   return made.current;
 }
 
+/** Where the layer of the calling element is: on its way in, open, or on its way out. */
+export const usePlace = (): LayerPlace => useContext(LayerPlaceContext);
+
 /** Whether nothing lies on top of the calling element's page. */
-export const useIsOnTop = (): boolean => useContext(LayerPlaceContext).isOnTop;
+export const useIsOnTop = (): boolean => usePlace().isOnTop;
 
 /** Asks before the page closes, by whatever road. It stays when the answer is false. */
 export function useCloseGuard(guard: CloseGuard): void {

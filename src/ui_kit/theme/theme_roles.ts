@@ -25,6 +25,7 @@ const fixedRoles = {
     'shadow-card': '0 1px 2px rgba(31, 35, 41, 0.05)',
     'shadow-float': '0 2px 6px rgba(31, 35, 41, 0.06), 0 8px 24px rgba(31, 35, 41, 0.1)',
     'shadow-sheet': '0 -4px 32px rgba(31, 35, 41, 0.14)',
+    sheet: '#f7f8fb',
   },
   dark: {
     raised: '#232b38',
@@ -45,6 +46,7 @@ const fixedRoles = {
     'shadow-card': 'none',
     'shadow-float': '0 2px 6px rgba(0, 0, 0, 0.24), 0 8px 24px rgba(0, 0, 0, 0.32)',
     'shadow-sheet': '0 -4px 32px rgba(0, 0, 0, 0.4)',
+    sheet: '#626364',
   },
 } as const;
 

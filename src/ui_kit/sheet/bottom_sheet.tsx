@@ -1,0 +1,112 @@
+import { type CSSProperties, type ReactNode, useRef } from 'react';
+import { AppBarBackButton, AppBarCloseButton, AppBarDoneButton } from '../app_bar/app_bar_buttons.tsx';
+import { StyledText } from '../elements/styled_text.tsx';
+import { Scrim } from '../stack/scrim.tsx';
+import { useMotion } from '../stack/use_motion.ts';
+import { usePage, usePlace } from '../stack/use_page.ts';
+import css from './bottom_sheet.module.css';
+import { useKeyboardInset } from './keyboard_inset.ts';
+import { MobileDragHandle } from './mobile_drag_handle.tsx';
+import { useSheetDrag } from './use_sheet_drag.ts';
+
+interface SheetHeader {
+  /** The sheet's title; a screen reader says it even where no header is shown. */
+  readonly title?: string;
+  readonly withBackButton?: boolean;
+  readonly withCloseButton?: boolean;
+  /** Closes the sheet without a value. */
+  readonly withDoneButton?: boolean;
+}
+
+export interface SheetOptions extends SheetHeader {
+  /** Around the content, as in CSS. Applied only where the sheet follows the keyboard. */
+  readonly padding?: string | number;
+  readonly backgroundColor?: string;
+  readonly boxShadow?: string;
+  /** The colour laid over the screen behind the sheet. */
+  readonly backdropColor?: string;
+  readonly withDragHandle?: boolean;
+  readonly withHeader?: boolean;
+  /** A line under the header. */
+  readonly withDivider?: boolean;
+  /** Keeps the content above the soft keyboard. */
+  readonly followKeyboard?: boolean;
+  /** A sheet whose height the person changes; the fractions are parts of the screen's height. */
+  readonly draggable?: boolean;
+  readonly startFraction?: number;
+  readonly minFraction?: number;
+  readonly maxFraction?: number;
+}
+
+export function BottomSheet({
+  children,
+  onDismiss,
+  ...options
+}: SheetOptions & { children: ReactNode; onDismiss: () => void }) {
+  const {
+    title,
+    withDragHandle = false,
+    withHeader = false,
+    withDivider = true,
+    followKeyboard = true,
+  } = options;
+  const { draggable = false, startFraction = 0.51, minFraction = 0.5, maxFraction = 0.8 } = options;
+  const sheet = useRef<HTMLDivElement>(null);
+  const { phase } = usePlace();
+  const keyboard = useKeyboardInset();
+  useMotion(sheet);
+  useSheetDrag(sheet, {
+    heights: draggable ? { least: minFraction, greatest: maxFraction } : undefined,
+    onDismiss,
+  });
+
+  const style: CSSProperties & Record<`--${string}`, string> = {
+    background: options.backgroundColor,
+    boxShadow: options.boxShadow,
+    '--keyboard-inset': followKeyboard && !draggable ? `${keyboard}px` : '0px',
+  };
+  if (draggable) style.blockSize = `${startFraction * 100}%`;
+  const hasFrame = withDragHandle || withHeader;
+
+  return (
+    <>
+      <Scrim color={options.backdropColor} onTap={onDismiss} />
+      <div
+        ref={sheet}
+        className={css.sheet}
+        style={style}
+        data-phase={phase}
+        role="dialog"
+        aria-modal="true"
+        aria-label={title}
+      >
+        {withDragHandle && <MobileDragHandle />}
+        {withHeader && <BottomSheetHeader {...options} />}
+        {withHeader && withDivider && <hr className={css.divider} />}
+        <div
+          className={css.content}
+          style={followKeyboard && !draggable ? { padding: options.padding } : undefined}
+          data-spaced={(hasFrame && !draggable) || undefined}
+        >
+          {children}
+        </div>
+      </div>
+    </>
+  );
+}
+
+function BottomSheetHeader({ title = '', withBackButton, withCloseButton, withDoneButton }: SheetHeader) {
+  const page = usePage();
+  return (
+    <header className={css.header} data-sheet-grip>
+      <div>
+        {withBackButton && <AppBarBackButton />}
+        {withCloseButton && !withBackButton && <AppBarCloseButton />}
+      </div>
+      <StyledText as="h2" fontSize={16} fontWeight={500} textAlign="center">
+        {title}
+      </StyledText>
+      <div className={css.end}>{withDoneButton && <AppBarDoneButton onTap={() => page.close()} />}</div>
+    </header>
+  );
+}

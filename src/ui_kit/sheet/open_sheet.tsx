@@ -1,0 +1,28 @@
+import type { ReactNode } from 'react';
+import { currentStack } from '../stack/current_stack.ts';
+import { BottomSheet, type SheetOptions } from './bottom_sheet.tsx';
+
+export type { SheetOptions } from './bottom_sheet.tsx';
+
+/**
+ * Opens a sheet from the bottom of the screen. Resolves with the value that `close` is given;
+ * undefined when the person dismissed the sheet, by whatever road.
+ */
+export function openSheet<T = void>(
+  draw: (close: (value?: T) => void) => ReactNode,
+  options: SheetOptions = {},
+): Promise<T | undefined> {
+  const stack = currentStack();
+  const close = (value?: T) => void stack.close(layer, value);
+  const layer = stack.open({
+    isPage: false,
+    motion: 'rise',
+    onEscape: close,
+    draw: () => (
+      <BottomSheet {...options} onDismiss={close}>
+        {draw(close)}
+      </BottomSheet>
+    ),
+  });
+  return layer.result as Promise<T | undefined>;
+}

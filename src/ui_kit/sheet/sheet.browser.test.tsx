@@ -1,0 +1,96 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { cdp, page, userEvent } from 'vitest/browser';
+import { showInTest } from '../stack/show_in_test.tsx';
+import { openSheet } from './open_sheet.tsx';
+
+let hide = () => {};
+afterEach(() => hide());
+
+async function show() {
+  hide = showInTest(<button type="button">Beneath</button>);
+  await expect.element(page.getByText('Beneath')).toBeVisible();
+}
+
+const sheet = () => document.querySelector<HTMLElement>('[role="dialog"]')!;
+const atRest = () =>
+  Promise.all(
+    sheet()
+      .getAnimations()
+      .map((animation) => animation.finished),
+  );
+
+/** A finger on the real page: where the test's frame stands in it has to be added. */
+async function swipe(from: { x: number; y: number }, down: number, steps = 5) {
+  const frame = window.frameElement?.getBoundingClientRect() ?? { left: 0, top: 0 };
+  const touch = (type: string, y?: number) =>
+    (cdp() as unknown as { send: (method: string, parameters: object) => Promise<void> }).send(
+      'Input.dispatchTouchEvent',
+      { type, touchPoints: y === undefined ? [] : [{ x: frame.left + from.x, y: frame.top + y }] },
+    );
+  await touch('touchStart', from.y);
+  for (let step = 1; step <= steps; step++) await touch('touchMove', from.y + (down * step) / steps);
+  await touch('touchEnd');
+}
+
+test('a sheet returns what it is closed with, and nothing when dismissed', async () => {
+  await show();
+  const chosen = openSheet<number>((close) => (
+    <button type="button" onClick={() => close(7)}>
+      Seven
+    </button>
+  ));
+  await userEvent.click(page.getByText('Seven'));
+  expect(await chosen).toBe(7);
+
+  const escaped = openSheet<number>(() => <p>Escape me</p>);
+  await userEvent.keyboard('{Escape}');
+  expect(await escaped).toBeUndefined();
+});
+
+test('dragging a sheet down closes it and returns nothing; a small drag does not', async () => {
+  await show();
+  let result: unknown = 'open';
+  void openSheet(() => <p style={{ height: 300 }}>Pull me</p>, { title: 'Pulled' }).then((value) => {
+    result = value;
+  });
+  await expect.element(page.getByText('Pull me')).toBeVisible();
+  await atRest();
+  const { top } = sheet().getBoundingClientRect();
+  await swipe({ x: 100, y: top + 40 }, 30);
+  await new Promise((resolve) => setTimeout(resolve, 250));
+  expect(result).toBe('open');
+  expect(sheet().getBoundingClientRect().top).toBeCloseTo(top, 0);
+  await swipe({ x: 100, y: top + 40 }, 200);
+  await expect.poll(() => result).toBeUndefined();
+});
+
+test('scrolled content scrolls back before the sheet moves', async () => {
+  await show();
+  const closed = vi.fn();
+  void openSheet(() => <p style={{ height: 3000 }}>Long</p>).then(closed);
+  await expect.element(page.getByText('Long')).toBeVisible();
+  await atRest();
+  const scroller = page.getByText('Long').element().parentElement!;
+  scroller.scrollTop = 900;
+  await swipe({ x: 100, y: 200 }, 300);
+  expect(closed).not.toHaveBeenCalled();
+  expect(scroller.scrollTop).toBeLessThan(900);
+});
+
+test('a sheet with a text field stays above the soft keyboard', async () => {
+  await show();
+  void openSheet(() => <input aria-label="Name" />);
+  await expect.element(page.getByLabelText('Name')).toBeVisible();
+  await atRest();
+  const keyboard = 300;
+  const height = vi.spyOn(window.visualViewport!, 'height', 'get');
+  height.mockReturnValue(window.innerHeight - keyboard);
+  window.visualViewport!.dispatchEvent(new Event('resize'));
+  const field = page.getByLabelText('Name').element();
+  await expect
+    .poll(() => field.getBoundingClientRect().bottom)
+    .toBeLessThanOrEqual(window.innerHeight - keyboard);
+  height.mockRestore();
+  window.visualViewport!.dispatchEvent(new Event('resize'));
+  await expect.poll(() => field.getBoundingClientRect().bottom).toBeGreaterThan(window.innerHeight - 100);
+});
