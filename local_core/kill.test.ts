@@ -1,0 +1,83 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { setTimeout as sleep } from 'node:timers/promises';
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { type CorePage, RealBrowser, serveCorePage } from './testing/real_browser.ts';
+
+let corePage: CorePage;
+const profile = mkdtempSync(join(tmpdir(), 'core-kill-'));
+
+beforeAll(async () => {
+  corePage = await serveCorePage();
+});
+afterAll(async () => {
+  await corePage.close();
+  rmSync(profile, { recursive: true, force: true, maxRetries: 5 });
+});
+
+/** Opens the store, checks that no request is half done, and gives the number of the last stored one. */
+async function openAndCheck(page: Page): Promise<number> {
+  return page.evaluate(async () => {
+    const core = new window.WorkerCore();
+    Object.assign(window, { core });
+    const code = await core.init('/kill');
+    if (code !== 0) throw new Error(`The store doesn't open: ${code}`);
+    await core.send('OpenAnonUser').catch(() => core.send('SignUp', { email: 'a@b.c', password: 'x' }));
+
+    const { name, email, iconUrl } = await core.send('GetUserProfile');
+    if (name && (name !== email || name !== iconUrl))
+      throw new Error(`Half done: ${name} ${email} ${iconUrl}`);
+    const reminders = (await core.send('GetAllReminders')).items.map(({ id }) => Number(id));
+    if (reminders.some((id, place) => id !== place + 1)) throw new Error(`Missing among ${reminders}`);
+    // Profile and reminder are written in turn.
+    if (![0, 1].includes(reminders.length - Number(name))) {
+      throw new Error(`${name} profiles, ${reminders.length} reminders`);
+    }
+    return reminders.length;
+  });
+}
+
+/** Writes without end, with several requests under way, and reports the last acknowledged one. */
+function write(page: Page, from: number): void {
+  const writing = page.evaluate(async (first) => {
+    const { core, acknowledge } = window as unknown as Writing;
+    const { id } = await core.send('GetUserProfile');
+    const writeOne = async (n: number) => {
+      const text = `${n}`;
+      core.send('CreateReminder', { id: text });
+      await core.send('UpdateUserProfile', { id, name: text, email: text, iconUrl: text });
+      acknowledge(n);
+    };
+    for (let n = first; ; n += 3) await Promise.all([writeOne(n), writeOne(n + 1), writeOne(n + 2)]);
+  }, from);
+  // It ends with the browser.
+  writing.catch(() => {});
+}
+
+interface Writing {
+  core: InstanceType<Window['WorkerCore']>;
+  acknowledge(n: number): void;
+}
+
+it('loses nothing acknowledged when the browser is killed while it writes', {
+  timeout: 120_000,
+}, async () => {
+  let acknowledged = 0;
+  for (let round = 0; round <= 10; round++) {
+    const browser = await RealBrowser.open(profile, corePage.address);
+    try {
+      const stored = await openAndCheck(browser.page);
+      expect(stored).toBeGreaterThanOrEqual(acknowledged);
+      await browser.page.exposeFunction('acknowledge', (n: number) => {
+        acknowledged = n;
+      });
+      write(browser.page, stored + 1);
+      await sleep(50 + Math.random() * 400);
+    } finally {
+      await browser.kill();
+    }
+  }
+  expect(acknowledged).toBeGreaterThan(100);
+});

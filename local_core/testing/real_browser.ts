@@ -1,0 +1,70 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { setTimeout as sleep } from 'node:timers/promises';
+import { fileURLToPath } from 'node:url';
+import { chromium, type Page } from 'playwright-core';
+import { build, preview } from 'vite';
+import { findChromium } from '../../scripts/chromium.mjs';
+import { alias } from '../../vite.shared.ts';
+
+/** A page with the built core and nothing else. It sets `window.WorkerCore`. */
+export interface CorePage {
+  address: string;
+  close(): Promise<void>;
+}
+
+export async function serveCorePage(): Promise<CorePage> {
+  const outDir = mkdtempSync(join(tmpdir(), 'core-page-'));
+  const common = {
+    configFile: false as const,
+    root: fileURLToPath(new URL('./page', import.meta.url)),
+    logLevel: 'error' as const,
+    build: { outDir, target: 'es2022', emptyOutDir: true },
+  };
+  await build({ ...common, resolve: { alias }, worker: { format: 'es' } });
+  const server = await preview({ ...common, preview: { port: 0, host: '127.0.0.1' } });
+  return {
+    address: server.resolvedUrls!.local[0]!,
+    async close() {
+      await server.close();
+      rmSync(outDir, { recursive: true });
+    },
+  };
+}
+
+/** A browser with a profile that stays, and which can be killed as a phone kills one: without warning. */
+export class RealBrowser {
+  readonly page: Page;
+  readonly #process: ChildProcess;
+
+  private constructor(page: Page, process: ChildProcess) {
+    this.page = page;
+    this.#process = process;
+  }
+
+  static async open(profile: string, address: string): Promise<RealBrowser> {
+    const portFile = join(profile, 'DevToolsActivePort');
+    rmSync(portFile, { force: true });
+    const options = ['--headless=new', '--no-sandbox', '--no-first-run', '--remote-debugging-port=0'];
+    // In a group of its own, so that its helpers can be killed with it.
+    const started = spawn(findChromium()!, [...options, `--user-data-dir=${profile}`, 'about:blank'], {
+      detached: true,
+      stdio: 'ignore',
+    });
+    while (!existsSync(portFile) || !readFileSync(portFile, 'utf8').includes('\n')) await sleep(10);
+    const port = readFileSync(portFile, 'utf8').split('\n')[0];
+    const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
+    const page = browser.contexts()[0]!.pages()[0]!;
+    await page.goto(address);
+    await page.waitForFunction(() => 'WorkerCore' in window);
+    return new RealBrowser(page, started);
+  }
+
+  async kill(): Promise<void> {
+    const ended = new Promise((resolve) => this.#process.once('exit', resolve));
+    process.kill(-this.#process.pid!, 'SIGKILL');
+    await ended;
+  }
+}
