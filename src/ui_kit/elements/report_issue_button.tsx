@@ -1,3 +1,4 @@
+import { openLink } from '~/platform/links.ts';
 import { SvgIcon } from '../icons/svg_icon.tsx';
 import { t } from '../translations/index.ts';
 import { reportIssueUrl } from './report_issue_url.ts';
@@ -8,7 +9,7 @@ import { StyledText } from './styled_text.tsx';
 export function ReportIssueButton() {
   const open = () => {
     const url = reportIssueUrl();
-    if (url) window.open(url, '_blank', 'noopener');
+    if (url) openLink(url);
   };
   return (
     <RowButton

@@ -1,4 +1,4 @@
-import { Children, Fragment, type ReactNode } from 'react';
+import { Children, createElement, type ReactNode } from 'react';
 
 /** Free height; with a colour a strip as wide as its place. */
 export function VerticalSpace({ height, color }: { height: number | string; color?: string }) {
@@ -22,11 +22,9 @@ export function SeparatedColumn({
   separatorBuilder,
   crossAxisAlignment = 'center',
 }: SeparatedColumnProps) {
-  return (
-    <div style={{ display: 'flex', flexDirection: 'column', alignItems: crossAxisAlignment }}>
-      {Children.toArray(children).flatMap((child, index) =>
-        index === 0 ? [child] : [<Fragment key={`before ${index}`}>{separatorBuilder()}</Fragment>, child],
-      )}
-    </div>
+  const column = Children.toArray(children).flatMap((child, index) =>
+    index === 0 ? [child] : [separatorBuilder(), child],
   );
+  const style = { display: 'flex', flexDirection: 'column', alignItems: crossAxisAlignment } as const;
+  return createElement('div', { style }, ...column);
 }

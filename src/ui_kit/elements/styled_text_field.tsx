@@ -5,6 +5,7 @@ import {
   type ReactNode,
   type Ref,
   useEffect,
+  useId,
   useImperativeHandle,
   useRef,
   useState,
@@ -74,6 +75,7 @@ export function StyledTextField({
   ref,
 }: StyledTextFieldProps) {
   const input = useRef<Input>(null);
+  const id = useId();
   /** Leaving the field doesn't submit once more what enter has just submitted. */
   const submitted = useRef<string>(undefined);
   const [ownText, setOwnText] = useState(initialText);
@@ -110,6 +112,7 @@ export function StyledTextField({
   };
 
   const shared = {
+    id,
     className: css.input,
     value: shown,
     placeholder: hintText,
@@ -125,6 +128,7 @@ export function StyledTextField({
   const isLong = maxLines > 1;
   return (
     <label
+      htmlFor={id}
       className={classes(css.field, errorText && css.wrong, className)}
       style={{ blockSize: height ?? (isLong ? undefined : 32), paddingBlock: isLong ? 12 : 0, ...style }}
     >

@@ -37,7 +37,13 @@ export function SvgIcon({
 }: SvgIconProps) {
   const drawing = table[icon] as keyof typeof shapes;
   const side = size ?? (Number.parseInt(icon, 10) || 16);
-  const kinds = [css.icon, !keepColors && css.tinted, turning.has(drawing) && css.turning, className];
+  const kinds = [
+    css.icon,
+    !keepColors && css.tinted,
+    color && css.colored,
+    turning.has(drawing) && css.turning,
+    className,
+  ];
   return (
     <svg
       className={kinds.filter(Boolean).join(' ')}

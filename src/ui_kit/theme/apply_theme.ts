@@ -1,6 +1,7 @@
 import './base.css';
 import './fonts.css';
 import type { AppTheme } from './color_scheme.ts';
+import { fontFamilies } from './font_style.ts';
 import { type Mode, themeRoles } from './theme_roles.ts';
 
 export type ThemeMode = Mode | 'system';
@@ -21,23 +22,32 @@ export function themeStyleSheet(theme: AppTheme): string {
   ].join('\n');
 }
 
+/** The families that a person has chosen for the app's texts and for code. */
+export interface ThemeFonts {
+  readonly font: string;
+  readonly monospaceFont: string;
+}
+
 let worn = '';
 
 /** Dresses the page in a theme. A change of theme or mode fades; the first call shows at once. */
-export function applyTheme(theme: AppTheme, mode: ThemeMode): void {
+export function applyTheme(theme: AppTheme, mode: ThemeMode, fonts?: ThemeFonts): void {
   const sheet = themeStyleSheet(theme);
-  const wanted = `${mode}\n${sheet}`;
+  const wanted = JSON.stringify([mode, fonts, sheet]);
   if (worn === wanted) return;
   const isFirst = worn === '';
   worn = wanted;
 
   const dress = () => {
+    const root = document.documentElement;
     const style = document.getElementById('theme') ?? document.createElement('style');
     style.id = 'theme';
     style.textContent = sheet;
     document.head.append(style);
-    if (mode === 'system') delete document.documentElement.dataset.mode;
-    else document.documentElement.dataset.mode = mode;
+    root.style.setProperty('--font', fontFamilies(fonts?.font));
+    root.style.setProperty('--font-mono', fontFamilies(fonts?.monospaceFont, 'var(--font-mono-usual)'));
+    if (mode === 'system') delete root.dataset.mode;
+    else root.dataset.mode = mode;
   };
   if (isFirst || !document.startViewTransition || document.visibilityState !== 'visible') dress();
   else document.startViewTransition(dress);

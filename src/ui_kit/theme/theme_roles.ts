@@ -114,7 +114,8 @@ type RoleName =
   | keyof (typeof toolbarColors)['light']
   | keyof typeof schemeColors
   | keyof ReturnType<typeof accentRoles>
-  | 'page';
+  | 'page'
+  | 'scroll-thumb';
 
 /** Marks, links and fills in the theme's main colour, each strong enough to be read where it stands. */
 function accentRoles(scheme: AppColorScheme, mode: Mode) {
@@ -166,6 +167,7 @@ export function themeRoles(theme: AppTheme, mode: Mode): Record<RoleName, string
   const own = Object.fromEntries(Object.entries(schemeColors).map(([name, key]) => [name, scheme[key]]));
   return {
     page: cssColor(scheme.surface),
+    'scroll-thumb': cssColor(mode === 'dark' ? scheme.hoverBG3 : scheme.hoverBG1),
     ...fixedRoles[mode],
     ...groundRoles(scheme, mode),
     ...accentRoles(scheme, mode),
