@@ -1,0 +1,32 @@
+/**
+ * The address that a text from outside may open: web pages, e-mail and phone numbers only, so that
+ * no text can run code or reach into the device. Without a scheme it is taken for a web page.
+ */
+export function toOpenableAddress(text: string): string | undefined {
+  const address = text.trim();
+  // "localhost:8000" names a port, not a scheme.
+  const hasScheme = /^(https?|mailto|tel):/i.test(address) || /^[a-z][a-z\d+.-]*:(?!\d)/i.test(address);
+  const complete = hasScheme ? address : `http://${address}`;
+  if (!address || !URL.canParse(complete)) return undefined;
+  const { href, protocol } = new URL(complete);
+  return ['http:', 'https:', 'mailto:', 'tel:'].includes(protocol) ? href : undefined;
+}
+
+/**
+ * Opens a link outside the app, without giving the page that opens any hold on it. False when
+ * nothing was opened: the address isn't allowed, or the browser wants a tap before it opens a window.
+ */
+export function openLink(text: string): boolean {
+  const address = toOpenableAddress(text);
+  if (!address) return false;
+  if (/^(mailto|tel):/.test(address)) {
+    // Another program takes these: a window of their own would stay empty.
+    const link = document.createElement('a');
+    link.href = address;
+    link.click();
+    return true;
+  }
+  if (navigator.userActivation?.isActive === false) return false;
+  window.open(address, '_blank', 'noopener');
+  return true;
+}
