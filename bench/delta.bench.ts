@@ -25,13 +25,8 @@ export default async function measureDelta(): Promise<Measurement[]> {
   for (let at = 0; at < words.length; at += 10) {
     formatted.insert(words.slice(at, at + 10), at % 20 ? { bold: true } : null);
   }
-  const other = new Delta().insert(words.replaceAll('words', 'other'));
-  const start = performance.now();
-  const changes = plain.diff(other).operations.length;
-  const difference = performance.now() - start;
   return [
     { name: 'a letter into 10,000 plain characters', value: typeInto(plain), unit: 'µs' },
     { name: 'a letter into 10,000 characters of 1,000 looks', value: typeInto(formatted), unit: 'µs' },
-    { name: `the difference of two such texts, ${changes} operations`, value: difference, unit: 'ms' },
   ];
 }

@@ -133,9 +133,9 @@ export class Delta implements Iterable<TextOperation> {
         }
       }
     }
-    const [joint, ...untouched] = mine.rest;
-    if (joint) append(composed, joint);
-    return new Delta(withoutIdleEnd(composed.concat(untouched)));
+    const untouched = mine.rest;
+    if (untouched[0]) append(composed, untouched[0]);
+    return new Delta(withoutIdleEnd(composed.concat(untouched.slice(1))));
   }
 
   /**

@@ -53,7 +53,7 @@ export class EditorState {
   /** Styles switched on or off for the next typed text. A new selection empties them. */
   readonly toggledStyles = new Observed<{ readonly [style: string]: boolean }>({});
 
-  /** Each transaction, right before and right after it changes the document. */
+  /** Each transaction, right before and right after it changes the document; the selection moves later. */
   readonly transactionStream = new Broadcast<TransactionEvent>();
   /**
    * Each operation at the very moment when it has changed the document: whoever keeps a record of the

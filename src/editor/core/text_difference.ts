@@ -3,7 +3,7 @@ import diff from 'fast-diff';
 export type TextSlice = { readonly kind: 'insert' | 'delete' | 'equal'; readonly length: number };
 
 /** Above this many pairs of characters the search for what two texts share would be felt. */
-const searchLimit = 4_000_000;
+const searchLimit = 1_000_000;
 
 /** A stretch that both texts have: where it begins in each, and its length. */
 type Shared = { before: number; after: number; length: number };

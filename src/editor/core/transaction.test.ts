@@ -137,7 +137,12 @@ describe('text edits', () => {
       'an edit keeps what the transaction has set before',
       blocks('abc'),
       (t) => [
-        t.updateNode(first(t), { delta: [{ insert: 'xyz' }], level: 1 }),
+        t.add({
+          op: 'update',
+          path: [0],
+          attributes: { delta: [{ insert: 'xyz' }], level: 1 },
+          oldAttributes: {},
+        }),
         t.deleteText(first(t), 0, 1),
         t.updateNode(first(t), { level: 2 }),
       ],

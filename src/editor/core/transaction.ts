@@ -9,7 +9,7 @@ import { Delta } from './delta.ts';
 import type { Document } from './document.ts';
 import { listFrom, recordFrom } from './json_shape.ts';
 import type { Node } from './node.ts';
-import { type Operation, operationFromJson, operationToJson } from './operation.ts';
+import { type Operation, operationFromJson, operationToJson, type UpdateOperation } from './operation.ts';
 import { mapOperation, mapPath } from './operation_mapping.ts';
 import { type Path, pathEquals, pathParent } from './path.ts';
 import { caretAt, type Position, type Selection, selectionFromJson } from './selection.ts';
@@ -78,6 +78,7 @@ export class Transaction {
       for (const earlier of this.#operations) mapped = mapped.flatMap((one) => mapOperation(one, earlier));
     }
     this.#operations.push(...mapped);
+    if (operation.op === 'update' && transform) this.#remember(operation);
   }
 
   insertNode(path: Path, node: Node): void {
@@ -92,7 +93,6 @@ export class Transaction {
   /** Lays the changes over the node's attributes; a null removes its key. */
   updateNode(node: Node, changes: Attributes): void {
     this.#update(node, copyAttributes(changes));
-    if (Object.hasOwn(changes, 'delta')) this.#textEdits.delete(node);
   }
 
   /** Deletes the node. The selection stays with its text, unless it begins in this node. */
@@ -216,12 +216,18 @@ export class Transaction {
   /** Adds an update of a node that stands in the document; false when the node is gone. */
   #update(node: Node, attributes: Attributes, textChange?: Delta): boolean {
     if (node.root !== this.document.root) return false;
-    const current = this.#attributesOf(node);
-    const oldAttributes = replacedAttributes(current, attributes);
+    const oldAttributes = replacedAttributes(this.#attributesOf(node), attributes);
     const count = this.#operations.length;
     this.add({ op: 'update', path: node.path, attributes, oldAttributes, ...(textChange && { textChange }) });
-    this.#attributes.set(node, composeAttributes(current, attributes) ?? {});
     return this.#operations.length > count;
+  }
+
+  /** What comes later in this transaction builds on the new attributes. */
+  #remember({ path, attributes }: UpdateOperation): void {
+    const node = this.document.nodeAtPath(path);
+    if (!node) return;
+    this.#attributes.set(node, composeAttributes(this.#attributesOf(node), attributes) ?? {});
+    if (Object.hasOwn(attributes, 'delta')) this.#textEdits.delete(node);
   }
 
   #attributesOf(node: Node): Attributes {
