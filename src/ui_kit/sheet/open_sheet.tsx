@@ -12,14 +12,14 @@ export function openSheet<T = void>(
   draw: (close: (value?: T) => void) => ReactNode,
   options: SheetOptions = {},
 ): Promise<T | undefined> {
-  const stack = currentStack();
-  const close = (value?: T) => void stack.close(layer, value);
-  const layer = stack.open({
+  const close = (value?: T) => void layer.close(value);
+  const dismiss = () => close();
+  const layer = currentStack().open({
     isPage: false,
     motion: 'rise',
-    onEscape: close,
+    onEscape: dismiss,
     draw: () => (
-      <BottomSheet {...options} onDismiss={close}>
+      <BottomSheet {...options} onDismiss={dismiss}>
         {draw(close)}
       </BottomSheet>
     ),

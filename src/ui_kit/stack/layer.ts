@@ -38,8 +38,12 @@ export class Layer implements NewLayer {
     this.#finish = resolve;
   });
 
-  constructor(id: string, layer: NewLayer) {
+  /** Closes this and everything opened on top of it. False when something that was asked would not close. */
+  readonly close: (value?: unknown) => Promise<boolean>;
+
+  constructor(id: string, layer: NewLayer, close: (layer: Layer, value: unknown) => Promise<boolean>) {
     this.id = id;
+    this.close = (value) => close(this, value);
     this.address = layer.address;
     this.draw = layer.draw;
     this.isPage = layer.isPage;

@@ -29,10 +29,8 @@ export const navigate = (address: string): Promise<boolean> => currentStack().go
 export const replace = (address: string): Promise<boolean> => currentStack().replace(address);
 
 /** Closes the topmost thing. False when there is nothing to close or it would not close. */
-export async function pop(value?: unknown): Promise<boolean> {
-  const stack = currentStack();
-  return stack.top !== undefined && stack.close(stack.top, value);
-}
+export const pop = async (value?: unknown): Promise<boolean> =>
+  (await currentStack().top?.close(value)) ?? false;
 
 /** Called by the entrance once the person is let in: opens what a reload interrupted, or the address. */
 export const resume = (address: string): void => currentStack().resume(address);

@@ -117,7 +117,7 @@ export class PageStack {
    * Closes a layer and everything opened on top of it, the topmost first. False when something that
    * was asked would not close.
    */
-  async close(layer: Layer, value?: unknown): Promise<boolean> {
+  readonly close = async (layer: Layer, value?: unknown): Promise<boolean> => {
     while (this.path.includes(layer)) {
       const top = this.top!;
       if (top.guards.size > 0 && !(await top.mayClose())) return false;
@@ -133,7 +133,7 @@ export class PageStack {
       if (top === layer) return true;
     }
     return false;
-  }
+  };
 
   /** Leaves everything that is open for one page. */
   async go(address: string): Promise<boolean> {
@@ -180,7 +180,7 @@ export class PageStack {
       return;
     }
     const second = tabs[path]?.filter(isOpen)[1];
-    if (second) await this.close(second.layer);
+    if (second) await second.layer.close();
   }
 
   /** The layer has arrived where its phase sends it. */
@@ -261,8 +261,8 @@ export class PageStack {
 
   readonly #page = (address: string): Layer => this.#make(this.#pageOf(address));
 
-  #make(layer: NewLayer): Layer {
-    return new Layer(`${this.#launch}-${++this.#count}`, layer);
+  #make(layer: NewLayer, id = `${this.#launch}-${++this.#count}`): Layer {
+    return new Layer(id, layer, this.close);
   }
 
   /** A layer that closes as another opens passes on the place to which the focus returns. */
@@ -301,7 +301,7 @@ export class PageStack {
     const { path } = this;
     if (entry === undefined) return;
     const isBack = entry.ids.length < path.length && entry.ids.every((id, index) => path[index]?.id === id);
-    if (isBack) void this.close(path[entry.ids.length]!);
+    if (isBack) void path[entry.ids.length]!.close();
     else this.#restore(entry.saved as SavedPages);
   }
 
@@ -309,7 +309,7 @@ export class PageStack {
   #restore(saved: SavedPages): void {
     const known = new Map(this.#all().map(({ layer }) => [layer.id, layer]));
     const open = ([id, address]: SavedPage): ShownLayer =>
-      this.#still(known.get(id) ?? new Layer(id, this.#pageOf(address)));
+      this.#still(known.get(id) ?? this.#make(this.#pageOf(address), id));
     const tabs = {
       ...this.#state.tabs,
       ...Object.fromEntries(

@@ -1,4 +1,5 @@
 import {
+  type RefObject,
   useContext,
   useEffect,
   useLayoutEffect,
@@ -108,6 +109,8 @@ function LayerView({ stack, layer, phase, isOnTop, isCovered }: LayerViewProps) 
     }
   }, [isOnTop, phase]);
 
+  useOwnTapsOnly(root);
+
   return (
     <LayerContext value={held}>
       <LayerPlaceContext value={place}>
@@ -124,6 +127,31 @@ function LayerView({ stack, layer, phase, isOnTop, isCovered }: LayerViewProps) 
       </LayerPlaceContext>
     </LayerContext>
   );
+}
+
+/**
+ * Where a finger opens something as it goes down, the end of that same touch would tap what has come up
+ * under it. Only taps that also began here count; those that keys make have no pointer.
+ */
+function useOwnTapsOnly(root: RefObject<HTMLElement | null>): void {
+  useEffect(() => {
+    const element = root.current!;
+    let hasBegun = false;
+    const onPointerDown = () => {
+      hasBegun = true;
+    };
+    const onClick = (event: MouseEvent) => {
+      if (hasBegun || event.detail === 0) return;
+      event.stopPropagation();
+      event.preventDefault();
+    };
+    element.addEventListener('pointerdown', onPointerDown, true);
+    element.addEventListener('click', onClick, true);
+    return () => {
+      element.removeEventListener('pointerdown', onPointerDown, true);
+      element.removeEventListener('click', onClick, true);
+    };
+  }, [root]);
 }
 
 function PageFrame({ layer }: { layer: Layer }) {

@@ -21,11 +21,11 @@ export interface Page<T = unknown> extends PageAddress {
 export function usePage<T = unknown>(): Page<T> {
   const held = useContext(LayerContext);
   if (!held) throw new Error('usePage works only inside a StackHost');
-  const { layer, stack } = held;
+  const { layer } = held;
   const made = useRef<Page<T> | undefined>(undefined);
   made.current ??= {
     ...readAddress(layer.address ?? '/'),
-    close: (value) => stack.close(layer, value),
+    close: layer.close,
   };
   return made.current;
 }

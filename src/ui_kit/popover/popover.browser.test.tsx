@@ -1,0 +1,123 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { cdp, page, userEvent } from 'vitest/browser';
+import { showInTest } from '../stack/show_in_test.tsx';
+import { Popover, type PopoverProps } from './popover.tsx';
+import { PopoverController, PopoverMutex } from './popover_controller.ts';
+
+let hide = () => {};
+afterEach(() => hide());
+
+const text = (name: string) => page.getByText(name, { exact: true });
+
+/** A button whose popover holds a button with a popover, and so on. */
+function Nested({ names, barriers = [] }: { names: readonly string[]; barriers?: readonly string[] }) {
+  const [name, ...rest] = names;
+  if (!name) return <p>Innermost</p>;
+  return (
+    <Popover
+      asBarrier={barriers.includes(name)}
+      popupBuilder={() => (
+        <div style={{ padding: 20 }}>
+          <p>In {name}</p>
+          <Nested names={rest} barriers={barriers} />
+        </div>
+      )}
+    >
+      <button type="button">{name}</button>
+    </Popover>
+  );
+}
+
+async function openThree(barriers: readonly string[]) {
+  hide = showInTest(<Nested names={['one', 'two', 'three']} barriers={barriers} />);
+  for (const name of ['one', 'two', 'three']) {
+    await userEvent.click(text(name));
+    await expect.element(text(`In ${name}`)).toBeVisible();
+  }
+}
+
+test.each([
+  { barriers: ['one', 'two', 'three'], left: ['one', 'two'] },
+  { barriers: ['two'], left: ['one'] },
+  { barriers: [], left: [] },
+])(
+  'with three open, Escape closes the newest back to the newest barrier of $barriers',
+  async ({ barriers, left }) => {
+    await openThree(barriers);
+    await userEvent.keyboard('{Escape}');
+    await expect.element(text('In three')).not.toBeInTheDocument();
+    const open = () => ['one', 'two', 'three'].filter((name) => text(`In ${name}`).query());
+    await expect.poll(open).toEqual(left);
+  },
+);
+
+test('a touch opens a popover and neither closes it again nor taps what has come up under it', async () => {
+  const chosen = vi.fn();
+  hide = showInTest(
+    <Popover
+      direction="center"
+      offset={{ x: -60, y: -30 }}
+      popupBuilder={() => (
+        <button type="button" style={{ width: 200, height: 90 }} onClick={chosen}>
+          Choice
+        </button>
+      )}
+    >
+      <button type="button" style={{ margin: 100 }}>
+        Open
+      </button>
+    </Popover>,
+  );
+  await expect.element(text('Open')).toBeVisible();
+  const box = text('Open').element().getBoundingClientRect();
+  const frame = window.frameElement?.getBoundingClientRect() ?? { left: 0, top: 0 };
+  const finger = { x: frame.left + box.left + box.width / 2, y: frame.top + box.top + box.height / 2 };
+  const session = cdp() as unknown as { send: (method: string, parameters: object) => Promise<void> };
+  const touch = async () => {
+    await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [finger] });
+    await new Promise((resolve) => setTimeout(resolve, 60));
+    await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+    await new Promise((resolve) => setTimeout(resolve, 300));
+  };
+  await touch();
+  await expect.element(text('Choice')).toBeVisible();
+  expect(chosen).not.toHaveBeenCalled();
+  await touch();
+  expect(chosen).toHaveBeenCalledOnce();
+});
+
+test('a popover closes by a tap outside unless it refuses, and a newer one of its group closes it', async () => {
+  const mutex = new PopoverMutex();
+  const controllers = [new PopoverController(), new PopoverController()];
+  const onClose = vi.fn();
+  let canClose = false;
+  const props = (name: string): PopoverProps => ({
+    mutex,
+    trigger: 'none',
+    children: <span>{name}</span>,
+    popupBuilder: () => <p>{name} is open</p>,
+    onClose: () => onClose(name),
+    canClose: () => canClose,
+  });
+  hide = showInTest(
+    <>
+      <Popover {...props('First')} controller={controllers[0]} />
+      <Popover {...props('Second')} controller={controllers[1]} />
+    </>,
+  );
+  await expect.element(text('First')).toBeVisible();
+  controllers[0]!.show();
+  await expect.element(text('First is open')).toBeVisible();
+  controllers[1]!.show();
+  await expect.element(text('Second is open')).toBeVisible();
+  await expect.element(text('First is open')).not.toBeInTheDocument();
+  expect(onClose.mock.calls).toEqual([['First']]);
+
+  const tapOutside = () => userEvent.click(document.body, { position: { x: 300, y: 500 } });
+  await tapOutside();
+  await expect.element(text('Second is open')).toBeVisible();
+  canClose = true;
+  await tapOutside();
+  await expect.element(text('Second is open')).not.toBeInTheDocument();
+  expect(onClose.mock.calls).toEqual([['First'], ['Second']]);
+});
