@@ -1,17 +1,19 @@
 import { isPackaged } from './packaged.ts';
 
-/** A short knock under the finger, as when a dragged thing finds a new place. Silent where the device has none. */
-export function hapticImpact(): void {
-  if (!isPackaged()) return void navigator.vibrate?.(20);
-  void import('@capacitor/haptics')
-    .then(({ Haptics, ImpactStyle }) => Haptics.impact({ style: ImpactStyle.Medium }))
-    .catch(() => {});
-}
+/** `impact` is a short knock, as when a dragged thing finds a place; `tick` the lightest one, as when a selection grows by a letter. */
+export type Haptic = 'impact' | 'tick';
 
-/** The lightest tick, as when a selection grows by a letter. */
-export function hapticTick(): void {
-  if (!isPackaged()) return void navigator.vibrate?.(5);
-  void import('@capacitor/haptics')
-    .then(({ Haptics, ImpactStyle }) => Haptics.impact({ style: ImpactStyle.Light }))
+const milliseconds: Record<Haptic, number> = { impact: 20, tick: 5 };
+
+/** Lets the device answer the finger. Silent where it can't. */
+export function giveHaptic(haptic: Haptic): void {
+  if (!isPackaged()) {
+    navigator.vibrate?.(milliseconds[haptic]);
+    return;
+  }
+  import('@capacitor/haptics')
+    .then(({ Haptics, ImpactStyle }) =>
+      Haptics.impact({ style: haptic === 'impact' ? ImpactStyle.Medium : ImpactStyle.Light }),
+    )
     .catch(() => {});
 }

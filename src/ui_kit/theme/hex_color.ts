@@ -12,6 +12,10 @@ export function readHexColor(text: string): Argb {
   return Number(BigInt.asUintN(32, negative ? -value : value));
 }
 
+/** As `readHexColor`, but undefined for text that is no number: for colours that may be unset. */
+export const readOptionalColor = (text: string): Argb | undefined =>
+  integerText.test(text) ? readHexColor(text) : undefined;
+
 export function writeHexColor(color: Argb): string {
   return `0x${(color >>> 0).toString(16)}`;
 }

@@ -1,0 +1,53 @@
+import { isPackaged } from './packaged.ts';
+
+/** The keyboard that is drawn on the screen, in CSS pixels. */
+export interface SoftKeyboard {
+  /** 0 while it is hidden. */
+  readonly height: number;
+  /** How much of the page's lower edge lies under it: 0 where the system shortens the page instead. */
+  readonly covered: number;
+}
+
+let keyboard: SoftKeyboard = { height: 0, covered: 0 };
+const listeners = new Set<(keyboard: SoftKeyboard) => void>();
+let isWatching = false;
+
+export const softKeyboard = (): SoftKeyboard => keyboard;
+
+/** Calls back at each change, until the function that it returns is called. */
+export function watchSoftKeyboard(listener: (keyboard: SoftKeyboard) => void): () => void {
+  if (!isWatching) watch();
+  listeners.add(listener);
+  return () => listeners.delete(listener);
+}
+
+/** Browser bars and a strip of suggestions also take a little room, but are no keyboard. */
+const leastHeight = 100;
+
+function watch(): void {
+  isWatching = true;
+  // The packed app is told the height; a browser only shows it by what is left of the page.
+  let toldHeight: number | undefined;
+  const update = () => {
+    const left = window.visualViewport;
+    const hidden = left ? Math.round(window.innerHeight - left.height * left.scale) : 0;
+    const covered = hidden < leastHeight ? 0 : hidden;
+    const height = toldHeight ?? covered;
+    if (height === keyboard.height && covered === keyboard.covered) return;
+    keyboard = { height, covered };
+    for (const listener of [...listeners]) listener(keyboard);
+  };
+  window.visualViewport?.addEventListener('resize', update);
+  update();
+  if (!isPackaged()) return;
+  const hear = (height: number) => {
+    toldHeight = height;
+    update();
+  };
+  import('@capacitor/keyboard')
+    .then(async ({ Keyboard }) => {
+      await Keyboard.addListener('keyboardWillShow', ({ keyboardHeight }) => hear(keyboardHeight));
+      await Keyboard.addListener('keyboardWillHide', () => hear(0));
+    })
+    .catch(() => {});
+}
