@@ -21,8 +21,15 @@ export function loadSqlite(): Promise<Sqlite> {
       );
     },
   };
+  keepNodeFromCrashing();
   loading ??= sqlite3InitModule();
   return loading;
+}
+
+/** Node 20 dies when a hot loop calls into WebAssembly and this optimisation sets in. Browsers are newer. */
+function keepNodeFromCrashing(): void {
+  const node = (globalThis as { process?: NodeJS.Process }).process;
+  node?.getBuiltinModule?.('node:v8').setFlagsFromString('--no-turbo-inline-js-wasm-calls');
 }
 
 /** Whether a write met a full disk since the last call. */

@@ -1,15 +1,9 @@
-import type { Database, PreparedStatement } from '@sqlite.org/sqlite-wasm';
+import type { Database } from '@sqlite.org/sqlite-wasm';
 import type { Sqlite } from './sqlite.ts';
+import { type Bindable, Statement, type StoreValue } from './statement.ts';
 
-export type StoreValue = string | number | null | Uint8Array;
+export type { Bindable, StoreValue };
 export type StoreRow = Record<string, StoreValue>;
-/** What may be bound to a `?`: a truth value is stored as 0 or 1, `undefined` as null. */
-export type Bindable = StoreValue | boolean | undefined;
-
-interface Statement {
-  prepared: PreparedStatement;
-  columns: string[];
-}
 
 /** An open SQLite database: plain SQL with `?` for values. Each text is compiled once and kept. */
 export class Store {
@@ -24,14 +18,16 @@ export class Store {
 
   /** Runs one statement and gives the number of rows it changed. */
   run(sql: string, ...values: Bindable[]): number {
-    this.#each(sql, values, () => {});
+    this.#statement(sql).run(values, () => {});
     return this.#sqlite.capi.sqlite3_changes(this.#database.pointer!);
   }
 
   /** All rows, as objects named after the columns. */
   rows<Row extends object = StoreRow>(sql: string, ...values: Bindable[]): Row[] {
     const rows: Row[] = [];
-    this.#each(sql, values, (cells, columns) => {
+    const statement = this.#statement(sql);
+    const { columns } = statement;
+    statement.run(values, (cells) => {
       const row: StoreRow = {};
       for (let i = 0; i < columns.length; i++) row[columns[i]!] = cells[i]!;
       rows.push(row as Row);
@@ -47,7 +43,7 @@ export class Store {
   /** The first column of every row. */
   column<Value extends StoreValue = string>(sql: string, ...values: Bindable[]): Value[] {
     const column: Value[] = [];
-    this.#each(sql, values, (cells) => column.push(cells[0] as Value));
+    this.#statement(sql).run(values, (cells) => column.push(cells[0] as Value));
     return column;
   }
 
@@ -101,26 +97,15 @@ export class Store {
   }
 
   close(): void {
-    for (const { prepared } of this.#statements.values()) prepared.finalize();
+    for (const statement of this.#statements.values()) statement.finalize();
     this.#statements.clear();
     this.#database.close();
-  }
-
-  #each(sql: string, values: Bindable[], take: (cells: StoreValue[], columns: string[]) => void): void {
-    const { prepared, columns } = this.#statement(sql);
-    try {
-      if (values.length > 0) prepared.bind(values.map((value) => value ?? null));
-      while (prepared.step()) take(prepared.get([]) as StoreValue[], columns);
-    } finally {
-      prepared.reset(true);
-    }
   }
 
   #statement(sql: string): Statement {
     let statement = this.#statements.get(sql);
     if (!statement) {
-      const prepared = this.#database.prepare(sql);
-      statement = { prepared, columns: prepared.columnCount > 0 ? prepared.getColumnNames([]) : [] };
+      statement = new Statement(this.#sqlite, this.#database, sql);
       this.#statements.set(sql, statement);
     }
     return statement;
