@@ -49,7 +49,7 @@ export function MobileToolbarMenuButton({
 }: MobileToolbarMenuButtonProps) {
   if (!icon && text === undefined) throw new Error('icon and text cannot be null at the same time');
   const color =
-    iconState === false ? 'var(--toolbar-10)' : `var(--${isSelected ? 'on-accent-fill' : 'toolbar-9'})`;
+    iconState === false ? 'var(--toolbar-10)' : `var(--${isSelected ? 'on-toolbar-8' : 'toolbar-9'})`;
   const radius = (corner: Corner) => (corners.includes(corner) ? phone(12) : 0);
   const style: CSSProperties = {
     inlineSize: phone(width),

@@ -1,4 +1,4 @@
-import type { CSSProperties } from 'react';
+import { type CSSProperties, useId } from 'react';
 import shapes from './icon_shapes.json';
 import table from './icon_table.json';
 import css from './svg_icon.module.css';
@@ -36,6 +36,8 @@ export function SvgIcon({
   style,
 }: SvgIconProps) {
   const drawing = table[icon] as keyof typeof shapes;
+  // A drawing may name a part of itself, such as a gradient: each icon on the page has its own.
+  const shape = shapes[drawing].replaceAll('own-', useId());
   const side = size ?? (Number.parseInt(icon, 10) || 16);
   const kinds = [
     css.icon,
@@ -53,7 +55,7 @@ export function SvgIcon({
       aria-label={label}
       aria-hidden={label ? undefined : true}
       // biome-ignore lint/security/noDangerouslySetInnerHtml: the shapes are files of this project
-      dangerouslySetInnerHTML={{ __html: shapes[drawing] }}
+      dangerouslySetInnerHTML={{ __html: shape }}
     />
   );
 }

@@ -65,6 +65,7 @@ const toolbarColors = {
     'toolbar-10': 0xff999ba0,
     'toolbar-11': 0xffffffff,
     'toolbar-12': 0x2d000000,
+    'on-toolbar-8': 0xff131720,
   },
   dark: {
     'toolbar-1': 0xff1f2329,
@@ -79,6 +80,7 @@ const toolbarColors = {
     'toolbar-10': 0xff55565b,
     'toolbar-11': 0xff1f2329,
     'toolbar-12': 0x50707070,
+    'on-toolbar-8': 0xff131720,
   },
 } as const;
 
