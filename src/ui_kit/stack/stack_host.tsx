@@ -8,6 +8,7 @@ import {
   useState,
   useSyncExternalStore,
 } from 'react';
+import { MessageBar } from '../message_bar/message_bar.tsx';
 import { setCurrentStack } from './current_stack.ts';
 import type { Layer } from './layer.ts';
 import { PageStack, type Phase, type ShownLayer } from './page_stack.ts';
@@ -28,7 +29,12 @@ export function StackHost({ table }: { table: RouteTable }) {
       setCurrentStack(undefined);
     };
   }, [table]);
-  return <div className={styles.host}>{stack && <Stack stack={stack} />}</div>;
+  return (
+    <div className={styles.host}>
+      {stack && <Stack stack={stack} />}
+      <MessageBar />
+    </div>
+  );
 }
 
 function Stack({ stack }: { stack: PageStack }) {

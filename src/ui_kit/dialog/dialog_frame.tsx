@@ -1,0 +1,34 @@
+import { type ReactNode, useRef } from 'react';
+import { Scrim } from '../stack/scrim.tsx';
+import { useMotion } from '../stack/use_motion.ts';
+import { usePlace } from '../stack/use_page.ts';
+import css from './dialog.module.css';
+
+interface DialogFrameProps {
+  label?: string | undefined;
+  onDismiss: () => void;
+  children: ReactNode;
+}
+
+export function DialogFrame({ label, onDismiss, children }: DialogFrameProps) {
+  const frame = useRef<HTMLDivElement>(null);
+  const { phase } = usePlace();
+  useMotion(frame);
+  return (
+    <>
+      <Scrim color="rgba(0, 0, 0, 0.4)" onTap={onDismiss} />
+      <div className={css.middle}>
+        <div
+          ref={frame}
+          className={css.dialog}
+          data-phase={phase}
+          role="dialog"
+          aria-modal="true"
+          aria-label={label}
+        >
+          {children}
+        </div>
+      </div>
+    </>
+  );
+}

@@ -1,0 +1,93 @@
+/** What a save comes to. A failure keeps the words in the field, to be saved again. */
+// biome-ignore lint/suspicious/noConfusingVoidType: most saves return nothing
+type Saved = void | { readonly kind: 'success' | 'failure' };
+export type SaveDraft = (text: string) => Saved | Promise<Saved>;
+
+const pause = 300;
+/** The stored text may come back later than the answer to its save. The field waits this long for it. */
+const longestWait = 1000;
+
+/** What a person types into a field whose text is stored elsewhere, until the store has it. */
+export class Draft {
+  /** What isn't saved yet, with the save that belonged to it when it was typed. */
+  #unsaved: { text: string; save: SaveDraft } | undefined;
+  #timer: ReturnType<typeof setTimeout> | undefined;
+  #running = 0;
+  #isFocused = false;
+  #isComposing = false;
+  #isClosed = false;
+
+  /** `show` gets the text to show in place of the stored one; undefined when that can be shown again. */
+  constructor(private readonly show: (typed: string | undefined) => void) {}
+
+  readonly change = (text: string, save: SaveDraft): void => {
+    this.#unsaved = { text, save };
+    this.show(text);
+    this.#schedule();
+  };
+
+  /** From here on the stored text is held back: one that arrives would move the caret. */
+  readonly enter = (text: string): void => {
+    this.#isFocused = true;
+    this.show(text);
+  };
+
+  readonly leave = (): void => {
+    this.#isFocused = false;
+    this.#isComposing = false;
+    if (this.#unsaved) void this.flush();
+    else this.#settle();
+  };
+
+  /** A word in the making isn't saved before it is done. */
+  readonly compose = (isComposing: boolean): void => {
+    this.#isComposing = isComposing;
+    clearTimeout(this.#timer);
+    if (!isComposing && this.#unsaved) this.#schedule();
+  };
+
+  /** The stored text has changed. */
+  readonly arrive = (_stored: string): void => this.#settle();
+
+  /** Saves at once what is unsaved. */
+  readonly flush = async (): Promise<void> => {
+    clearTimeout(this.#timer);
+    const draft = this.#unsaved;
+    this.#unsaved = undefined;
+    if (!draft) return;
+    this.#running++;
+    let isSaved = false;
+    try {
+      isSaved = (await draft.save(draft.text))?.kind !== 'failure';
+    } finally {
+      this.#running--;
+      if (!isSaved) this.#unsaved ??= draft;
+      setTimeout(() => this.#settle(), longestWait);
+    }
+  };
+
+  /** Follows the field's life; a field that is taken away saves first. */
+  readonly attend = (): (() => void) => {
+    this.#isClosed = false;
+    const onHidden = () => {
+      if (document.visibilityState === 'hidden') void this.flush();
+    };
+    window.addEventListener('pagehide', this.flush);
+    document.addEventListener('visibilitychange', onHidden);
+    return () => {
+      this.#isClosed = true;
+      window.removeEventListener('pagehide', this.flush);
+      document.removeEventListener('visibilitychange', onHidden);
+      void this.flush();
+    };
+  };
+
+  #schedule(): void {
+    clearTimeout(this.#timer);
+    if (!this.#isComposing) this.#timer = setTimeout(this.flush, pause);
+  }
+
+  #settle(): void {
+    if (!this.#isClosed && !this.#isFocused && !this.#unsaved && this.#running === 0) this.show(undefined);
+  }
+}

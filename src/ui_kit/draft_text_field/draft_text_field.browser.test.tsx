@@ -1,0 +1,87 @@
+import { useSyncExternalStore } from 'react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { cdp, page, userEvent } from 'vitest/browser';
+import { pop, pushForResult } from '../stack/navigation.ts';
+import { showInTest } from '../stack/show_in_test.tsx';
+import type { SaveDraft } from './draft.ts';
+import { DraftTextField } from './draft_text_field.tsx';
+
+/** A store far away: what is saved comes back as a notification. */
+let stored = '';
+let listeners: (() => void)[] = [];
+const arrive = (text: string) => {
+  stored = text;
+  for (const listener of listeners) listener();
+};
+const save = vi.fn<SaveDraft>();
+
+function Name() {
+  const text = useSyncExternalStore(
+    (listener) => {
+      listeners.push(listener);
+      return () => {
+        listeners = listeners.filter((other) => other !== listener);
+      };
+    },
+    () => stored,
+  );
+  return <DraftTextField aria-label="Name" text={text} onSave={save} />;
+}
+
+let hide = () => {};
+beforeEach(async () => {
+  stored = 'Plan';
+  save.mockReset().mockImplementation((text) => arrive(text));
+  hide = showInTest(<Name />);
+  await expect.element(field()).toBeVisible();
+});
+afterEach(() => hide());
+
+const field = () => page.getByLabelText('Name');
+const saved = () => save.mock.calls.map(([text]) => text);
+
+test('what is typed is saved once, after a pause', async () => {
+  await userEvent.type(field(), ' of all');
+  expect(saved()).toEqual([]);
+  await expect.poll(saved).toEqual(['Plan of all']);
+});
+
+test('a text that arrives never replaces what is being typed, and shows once the field is left', async () => {
+  await userEvent.type(field(), ' B');
+  arrive('Renamed elsewhere');
+  await expect.element(field()).toHaveValue('Plan B');
+  await expect.poll(saved).toEqual(['Plan B']);
+  arrive('Renamed again');
+  await expect.element(field()).toHaveValue('Plan B');
+  await userEvent.click(document.body, { position: { x: 200, y: 600 } });
+  await expect.element(field()).toHaveValue('Renamed again');
+});
+
+test('leaving the page saves at once, before its opener goes on', async () => {
+  const closed = pushForResult(() => <DraftTextField aria-label="Title" text="" onSave={save} />);
+  await userEvent.type(page.getByLabelText('Title'), 'x');
+  void pop();
+  await closed;
+  expect(saved()).toEqual(['x']);
+});
+
+test('a failed save keeps the words and tries again', async () => {
+  save.mockReturnValueOnce({ kind: 'failure' });
+  await userEvent.type(field(), '!');
+  await expect.poll(saved).toEqual(['Plan!']);
+  await userEvent.click(document.body, { position: { x: 200, y: 600 } });
+  await expect.poll(saved).toEqual(['Plan!', 'Plan!']);
+  await expect.element(field()).toHaveValue('Plan!');
+});
+
+test('a word is saved when it is composed, not before', async () => {
+  await userEvent.click(field());
+  const session = cdp() as unknown as { send: (method: string, parameters: object) => Promise<void> };
+  await session.send('Input.imeSetComposition', { text: 'に', selectionStart: 1, selectionEnd: 1 });
+  await new Promise((resolve) => setTimeout(resolve, 400));
+  expect(saved()).toEqual([]);
+  arrive('Renamed elsewhere');
+  await session.send('Input.insertText', { text: '日' });
+  await expect.element(field()).toHaveValue('Plan日');
+  await expect.poll(saved).toEqual(['Plan日']);
+});

@@ -1,0 +1,81 @@
+import type { InputHTMLAttributes, KeyboardEvent, Ref, TextareaHTMLAttributes } from 'react';
+import { classes } from '../elements/classes.ts';
+import type { SaveDraft } from './draft.ts';
+import css from './draft_text_field.module.css';
+import { useDraft } from './use_draft.ts';
+
+type OwnProps = 'value' | 'defaultValue' | 'onChange' | 'ref' | 'onSubmit';
+
+interface Shared {
+  /** The text as it is stored. */
+  readonly text: string;
+  /** Stores it. The text is handed on as typed; trim it here where the stored one has no outer blanks. */
+  readonly onSave: SaveDraft;
+  /** Hears of every letter at once, as for a counter or a preview. */
+  readonly onTextChanged?: (text: string) => void;
+  /** Enter, or "done" on a phone's keyboard, once the text is on its way to be stored. */
+  readonly onSubmitted?: (text: string) => void;
+}
+
+type LineProps = Shared & { lines?: 1; ref?: Ref<HTMLInputElement> } & Omit<
+    InputHTMLAttributes<HTMLInputElement>,
+    OwnProps
+  >;
+/** Grows with its text; Enter begins a new line. */
+type ParagraphProps = Shared & { lines: 'any'; ref?: Ref<HTMLTextAreaElement> } & Omit<
+    TextareaHTMLAttributes<HTMLTextAreaElement>,
+    OwnProps
+  >;
+
+/**
+ * The field for every text that is stored as it is typed: names, titles, cells. Without a frame of its
+ * own; it takes the look of its place.
+ */
+export function DraftTextField({
+  text,
+  onSave,
+  onTextChanged,
+  onSubmitted,
+  lines = 1,
+  className,
+  ...rest
+}: LineProps | ParagraphProps) {
+  const { text: shownText, draft } = useDraft(text);
+  const shared = {
+    className: classes(css.field, lines === 'any' && css.paragraph, className),
+    value: shownText,
+    onChange: ({ target }: { target: { value: string } }) => {
+      draft.change(target.value, onSave);
+      onTextChanged?.(target.value);
+    },
+    onCompositionStart: () => draft.compose(true),
+    onCompositionEnd: () => draft.compose(false),
+    onFocus: (event: never) => {
+      draft.enter(shownText);
+      rest.onFocus?.(event);
+    },
+    onBlur: (event: never) => {
+      draft.leave();
+      rest.onBlur?.(event);
+    },
+  };
+  if (lines === 'any') {
+    return <textarea rows={1} {...(rest as Omit<ParagraphProps, keyof Shared>)} {...shared} />;
+  }
+  const onKeyDown = (event: KeyboardEvent<HTMLInputElement>) => {
+    (rest as LineProps).onKeyDown?.(event);
+    // The Enter that ends a composed word belongs to the word.
+    if (event.key !== 'Enter' || event.nativeEvent.isComposing || event.defaultPrevented) return;
+    void draft.flush();
+    onSubmitted?.(shownText);
+  };
+  return (
+    <input
+      type="text"
+      enterKeyHint="done"
+      {...(rest as Omit<LineProps, keyof Shared>)}
+      {...shared}
+      onKeyDown={onKeyDown}
+    />
+  );
+}

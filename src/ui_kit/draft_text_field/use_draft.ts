@@ -1,0 +1,19 @@
+import { useEffect, useLayoutEffect, useState } from 'react';
+import { useClosingWork } from '../stack/use_page.ts';
+import { Draft } from './draft.ts';
+
+/**
+ * The text of a field whose words are stored elsewhere, and what follows the typing. It is saved 300 ms
+ * after the last letter, when the field or its page is left, and when the app goes into the background.
+ * Stored text that arrives meanwhile never takes the place of what is being typed.
+ *
+ * A field that can come to stand for another thing needs that thing's id as its `key`.
+ */
+export function useDraft(stored: string): { text: string; draft: Draft } {
+  const [typed, show] = useState<string>();
+  const [draft] = useState(() => new Draft(show));
+  useEffect(() => draft.arrive(stored), [draft, stored]);
+  useLayoutEffect(() => draft.attend(), [draft]);
+  useClosingWork(draft.flush);
+  return { text: typed ?? stored, draft };
+}

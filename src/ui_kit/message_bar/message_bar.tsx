@@ -1,0 +1,75 @@
+import { useEffect, useRef, useSyncExternalStore } from 'react';
+import { StyledText } from '../elements/styled_text.tsx';
+import { TapArea } from '../elements/tap_area.tsx';
+import { useKeyboardInset } from '../sheet/keyboard_inset.ts';
+import { t } from '../translations/index.ts';
+import css from './message_bar.module.css';
+import { currentMessage, dismissMessage, type Message, subscribeToMessages } from './messages.ts';
+
+/** The place where messages show. It stands above all else and is always there, so that a screen reader hears them. */
+export function MessageBar() {
+  const message = useSyncExternalStore(subscribeToMessages, currentMessage);
+  const keyboard = useKeyboardInset();
+  return (
+    <div
+      className={css.place}
+      style={{ insetBlockEnd: keyboard }}
+      data-place={message?.place ?? 'bottom'}
+      role="status"
+      aria-live="polite"
+    >
+      {message && <Bar key={message.text} message={message} />}
+    </div>
+  );
+}
+
+const swipe = 24;
+
+function Bar({ message }: { message: Message }) {
+  const bar = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    const timer = setTimeout(() => dismissMessage(message), message.duration ?? 4000);
+    return () => clearTimeout(timer);
+  }, [message]);
+
+  useEffect(() => {
+    const element = bar.current!;
+    let start: number | undefined;
+    const onDown = (event: PointerEvent) => {
+      start = event.clientY;
+    };
+    const onMove = (event: PointerEvent) => {
+      if (start === undefined) return;
+      const down = Math.max(0, event.clientY - start);
+      element.style.translate = `0 ${down}px`;
+      if (down > swipe) dismissMessage(message);
+    };
+    const onEnd = () => {
+      start = undefined;
+      element.style.translate = '';
+    };
+    element.addEventListener('pointerdown', onDown);
+    element.addEventListener('pointermove', onMove);
+    element.addEventListener('pointerup', onEnd);
+    element.addEventListener('pointercancel', onEnd);
+    return () => {
+      element.removeEventListener('pointerdown', onDown);
+      element.removeEventListener('pointermove', onMove);
+      element.removeEventListener('pointerup', onEnd);
+      element.removeEventListener('pointercancel', onEnd);
+    };
+  }, [message]);
+
+  return (
+    <div ref={bar} className={css.bar} style={{ background: message.color }}>
+      <StyledText className={css.text} lineHeight={20} overflow="clip" maxLines={message.lines ?? 2}>
+        {message.text}
+      </StyledText>
+      {message.showCancel && (
+        <TapArea onTap={() => dismissMessage(message)}>
+          <StyledText fontWeight={600}>{t('button.cancel')}</StyledText>
+        </TapArea>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,48 @@
+export interface MessageOptions {
+  /** How long it stays, in milliseconds. */
+  readonly duration?: number;
+  readonly lines?: number;
+  /** The bar's own colour, any of CSS. */
+  readonly color?: string;
+  /** The lower end of the screen, or its middle where something there would be hidden. */
+  readonly place?: 'bottom' | 'center';
+  /** Offers a button that hides the message. */
+  readonly showCancel?: boolean;
+  /** Called when the message leaves the screen, by whatever road. */
+  readonly onClose?: () => void;
+}
+
+export interface Message extends MessageOptions {
+  readonly text: string;
+}
+
+let waiting: readonly Message[] = [];
+const listeners = new Set<() => void>();
+
+function change(next: readonly Message[]): void {
+  waiting = next;
+  for (const listener of [...listeners]) listener();
+}
+
+/**
+ * Tells the person something in a bar over the screen, and in words to a screen reader. Messages show
+ * one after the other; one that is already waiting isn't said twice.
+ */
+export function showMessage(text: string, options: MessageOptions = {}): void {
+  if (waiting.some((message) => message.text === text)) return;
+  change([...waiting, { text, ...options }]);
+}
+
+/** The message on screen; the others wait behind it. */
+export const currentMessage = (): Message | undefined => waiting[0];
+
+export function dismissMessage(message: Message): void {
+  if (!waiting.includes(message)) return;
+  change(waiting.filter((other) => other !== message));
+  message.onClose?.();
+}
+
+export function subscribeToMessages(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => listeners.delete(listener);
+}
