@@ -1,10 +1,11 @@
-import { create, fromBinary, toBinary } from '@bufbuild/protobuf';
+import { create, type DescMessage, fromBinary, toBinary } from '@bufbuild/protobuf';
 import { initNativeSdk } from '~/bridge/core_initialisation.ts';
-import { type CoreEvent, coreEvents, type RequestOf } from '~/bridge/protocol/events.ts';
+import { type AnswerOf, type CoreEvent, coreEvents, type RequestOf } from '~/bridge/protocol/events.ts';
 import type { NativeCore, PostObject } from '~/bridge/protocol/native_core.ts';
 import {
   type ErrorCode,
   FFIRequestSchema,
+  type FFIResponse,
   FFIResponseSchema,
   FFIStatusCode,
   NuvexErrorSchema,
@@ -12,10 +13,10 @@ import {
 import { LocalCore } from '../../../local_core/local_core.ts';
 import { MemoryHost } from '../../../local_core/testing/memory_host.ts';
 
-/** The local core in memory with the app connected to it. It can be told to refuse requests. */
+/** The local core in memory with the app connected to it. A test can script the answers to some events. */
 export class CoreInMemory implements NativeCore {
   readonly #core = new LocalCore(new MemoryHost());
-  readonly #refused = new Map<string, ErrorCode>();
+  readonly #scripted = new Map<string, FFIResponse>();
   #post: PostObject = () => {};
   readonly requests: { event: string; payload: Uint8Array | undefined }[] = [];
   readonly log: string[] = [];
@@ -37,11 +38,27 @@ export class CoreInMemory implements NativeCore {
   }
 
   refuse(event: CoreEvent, code: ErrorCode): void {
-    this.#refused.set(event, code);
+    const error = create(NuvexErrorSchema, { code, msg: `No ${event}.` });
+    this.#script(event, FFIStatusCode.Err, toBinary(NuvexErrorSchema, error));
   }
 
+  /** Answers in the core's place. */
+  answer<Event extends CoreEvent>(event: Event, answer: Partial<AnswerOf<Event>>): void {
+    const schema = coreEvents[event].answer as DescMessage;
+    this.#script(
+      event,
+      FFIStatusCode.Ok,
+      toBinary(schema, create(schema, answer as Record<string, unknown>)),
+    );
+  }
+
+  /** Leaves the event to the core again. */
   allow(event: CoreEvent): void {
-    this.#refused.delete(event);
+    this.#scripted.delete(event);
+  }
+
+  #script(event: CoreEvent, code: FFIStatusCode, payload: Uint8Array): void {
+    this.#scripted.set(event, create(FFIResponseSchema, { code, payload }));
   }
 
   /** What was asked with this event, oldest first. */
@@ -64,10 +81,8 @@ export class CoreInMemory implements NativeCore {
   asyncEvent = (port: number, request: Uint8Array) => {
     const { event, payload } = fromBinary(FFIRequestSchema, request);
     this.requests.push({ event, payload });
-    const code = this.#refused.get(event);
-    if (code === undefined) return this.#core.asyncEvent(port, request);
-    const error = toBinary(NuvexErrorSchema, create(NuvexErrorSchema, { code, msg: `No ${event}.` }));
-    const response = create(FFIResponseSchema, { code: FFIStatusCode.Err, payload: error });
-    this.#post(port, toBinary(FFIResponseSchema, response));
+    const response = this.#scripted.get(event);
+    if (response) this.#post(port, toBinary(FFIResponseSchema, response));
+    else this.#core.asyncEvent(port, request);
   };
 }

@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest';
+import { toOpenableAddress } from './links.ts';
+
+test.each([
+  ['https://a.org/x?y#z', 'https://a.org/x?y#z'],
+  ['HTTP://a.org', 'http://a.org/'],
+  [' a.org/x ', 'http://a.org/x'],
+  ['localhost:8000/x', 'http://localhost:8000/x'],
+  ['mailto:ada@a.org', 'mailto:ada@a.org'],
+  ['tel:+49123', 'tel:+49123'],
+  ['tel:110', 'tel:110'],
+  ['javascript:alert(1)', undefined],
+  ['java\nscript:alert(1)', undefined],
+  ['\u0001javascript:alert(1)', undefined],
+  ['JavaScript:1', 'http://javascript:1/'],
+  ['data:text/html,<script>', undefined],
+  ['file:///etc/passwd', undefined],
+  ['blob:https://a.org/1', undefined],
+  ['intent://scan/#Intent;end', undefined],
+  ['', undefined],
+  ['http://', undefined],
+  ['two words', undefined],
+])('"%s" opens %s', (text, address) => {
+  expect(toOpenableAddress(text)).toBe(address);
+});
