@@ -1,0 +1,257 @@
+import { afterAll, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest';
+import { initNativeSdk } from '~/bridge/core_initialisation.ts';
+import { send } from '~/bridge/dispatch.ts';
+import { Delta } from '~/editor/core/delta.ts';
+import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
+import { insertNewLine } from '~/editor/core/insert_new_line.ts';
+import type { Node } from '~/editor/core/node.ts';
+import { dividerNode, paragraphNode, todoListNode } from '~/editor/core/node_builders.ts';
+import { caretAt } from '~/editor/core/selection.ts';
+import { ViewLayoutPB } from '~proto/folder_pb.ts';
+import { LocalCore } from '../../../local_core/local_core.ts';
+import { MemoryHost } from '../../../local_core/testing/memory_host.ts';
+import { DocumentBloc } from './document_bloc.ts';
+import { type DocumentSession, joinDocument, type Membership } from './document_session.ts';
+import { UnsteadyCore } from './testing/unsteady_core.ts';
+
+let core: UnsteadyCore;
+let parentViewId: string;
+const local = new LocalCore(new MemoryHost());
+
+beforeAll(async () => {
+  core = new UnsteadyCore(local);
+  await initNativeSdk(core, { custom_app_path: '/data' } as never);
+  await send('SignUp', { email: 'guest@nuvex.io', name: 'Me', password: 'secret' });
+  const workspace = await send('ReadCurrentWorkspace');
+  if (workspace.kind === 'failure') throw new Error(workspace.failure.msg);
+  parentViewId = workspace.value.id;
+});
+afterAll(() => local.stop());
+beforeEach(() => {
+  core.refused.clear();
+  core.delay = () => 0;
+});
+
+async function newDocument(): Promise<string> {
+  const view = await send('CreateView', { parentViewId, name: 'Page', layout: ViewLayoutPB.Document });
+  if (view.kind === 'failure') throw new Error(view.failure.msg);
+  return view.value.id;
+}
+
+async function join(id: string): Promise<DocumentSession & Pick<Membership, 'leave'>> {
+  const { opening, leave } = joinDocument(id);
+  const result = await opening;
+  if (result.kind === 'failure') throw new Error(result.failure.msg);
+  return Object.assign(result.value, { leave });
+}
+
+/** The stored document as a session opens it afresh. */
+async function reopened(id: string) {
+  const session = await join(id);
+  const json = contentOf(session.editorState);
+  await session.leave();
+  return json;
+}
+
+const contentOf = ({ document }: EditorState) => JSON.parse(JSON.stringify(document.toJson()));
+
+function type(state: EditorState, node: Node, offset: number, text: string): void {
+  const transaction = createTransaction(state);
+  transaction.insertText(node, offset, text);
+  state.apply(transaction);
+}
+
+describe('a document session', () => {
+  test('Enter and a letter at once, undo, redo: what follows stays intact', async () => {
+    const id = await newDocument();
+    const session = await join(id);
+    const { editorState: state } = session;
+    const first = state.document.root.childAt(0)!;
+    type(state, first, 0, 'one');
+    const second = createTransaction(state);
+    second.insertNode([1], paragraphNode({ text: 'two' }));
+    state.apply(second);
+    state.undoManager.seal();
+
+    state.selection = caretAt([0], 3);
+    insertNewLine(state);
+    type(state, state.document.root.childAt(1)!, 0, 'x');
+    state.undoManager.undo();
+    state.undoManager.redo();
+
+    const shown = contentOf(state);
+    expect(state.document.root.children.map((node) => node.delta?.toPlainText())).toEqual([
+      'one',
+      'x',
+      'two',
+    ]);
+    await session.leave();
+    expect(await reopened(id)).toEqual(shown);
+  });
+
+  test('a refused save is kept in front, and stored in order once the core takes it', async () => {
+    vi.useFakeTimers();
+    try {
+      const id = await newDocument();
+      const session = await join(id);
+      const { editorState: state, saveQueue } = session;
+      const line = state.document.root.childAt(0)!;
+      core.refused.add('ApplyAction');
+      type(state, line, 0, 'a');
+      type(state, line, 1, 'b');
+      await vi.waitFor(() => expect(saveQueue.state.value).toBe('notSaved'));
+      const insert = createTransaction(state);
+      insert.insertNode([1], todoListNode(true));
+      state.apply(insert);
+      expect(saveQueue.state.value).toBe('notSaved');
+
+      // Left and opened again, it shows the unsaved words, and no second reading of the core.
+      const left = session.leave();
+      core.events.length = 0;
+      const again = await join(id);
+      expect(again.editorState).toBe(state);
+      expect(core.events).toEqual([]);
+
+      core.refused.clear();
+      await vi.advanceTimersByTimeAsync(1000);
+      await saveQueue.whenEmpty();
+      const shown = contentOf(state);
+      await left;
+      await again.leave();
+      expect(core.events.at(-1)).toBe('CloseDocument');
+      expect(await reopened(id)).toEqual(shown);
+    } finally {
+      vi.useRealTimers();
+    }
+  });
+
+  test('two pages share one document, and the last to leave closes it', async () => {
+    const id = await newDocument();
+    const [one, other] = await Promise.all([join(id), join(id)]);
+    expect(one.editorState).toBe(other.editorState);
+    core.events.length = 0;
+    await one.leave();
+    await one.leave();
+    expect(core.events).toEqual([]);
+    await other.leave();
+    expect(core.events).toEqual(['CloseDocument']);
+  });
+
+  test('a page always ends with a line to type in, as part of the edit that made it necessary', async () => {
+    const id = await newDocument();
+    const session = await join(id);
+    const { editorState: state } = session;
+    const before = contentOf(state);
+    const edit = createTransaction(state);
+    edit.insertNode([1], dividerNode());
+    state.apply(edit);
+    expect(state.document.root.children.map(({ type }) => type)).toEqual([
+      'paragraph',
+      'divider',
+      'paragraph',
+    ]);
+    state.undoManager.undo();
+    expect(contentOf(state)).toEqual(before);
+    expect(state.undoManager.redoStack).toHaveLength(1);
+    await session.leave();
+  });
+
+  test('500 random courses of edits, undos and redos are stored as they are shown', async () => {
+    for (let seed = 1; seed <= 500; seed++) {
+      const random = seeded(seed);
+      core.delay = () => (random() < 0.02 ? 1 : 0);
+      const id = await newDocument();
+      const session = await join(id);
+      for (let step = 0; step < 12; step++) editAtRandom(session.editorState, random);
+      const shown = contentOf(session.editorState);
+      await session.leave();
+      expect(await reopened(id), `seed ${seed}`).toEqual(shown);
+    }
+  }, 60_000);
+});
+
+describe('DocumentBloc', () => {
+  async function open(id: string): Promise<DocumentBloc> {
+    const bloc = new DocumentBloc({ id });
+    bloc.add({ type: 'initial' });
+    await expect.poll(() => bloc.state.isLoading).toBe(false);
+    return bloc;
+  }
+
+  test('follows its page into the trash, back, and away for good', async () => {
+    const id = await newDocument();
+    const bloc = await open(id);
+    expect(bloc.state).toMatchObject({ isDocumentEmpty: true, userProfilePB: { name: 'Me' } });
+    await send('DeleteView', { items: [id] });
+    expect(bloc.state).toMatchObject({ isDeleted: true, forceClose: false });
+    bloc.add({ type: 'restorePage' });
+    await expect.poll(() => bloc.state.isDeleted).toBe(false);
+    await send('DeleteView', { items: [id] });
+    bloc.add({ type: 'deletePermanently' });
+    await expect.poll(() => bloc.state.forceClose).toBe(true);
+    await bloc.close();
+  });
+
+  test('a document that is not there gives the reason, and can be tried again', async () => {
+    core.refused.add('OpenDocument');
+    const id = await newDocument();
+    const failed = await open(id);
+    expect(failed.state.error?.msg).toBe('The store is full.');
+    core.refused.clear();
+    const bloc = await open(id);
+    expect(bloc.state.editorState).toBeDefined();
+    await Promise.all([failed.close(), bloc.close()]);
+  });
+});
+
+const seeded = (seed: number) => () => {
+  seed = (seed * 48_271) % 2_147_483_647;
+  return seed / 2_147_483_647;
+};
+
+/** One edit somewhere in the document: typed, formatted, made, nested, changed, deleted, undone, done again. */
+function editAtRandom(state: EditorState, random: () => number): void {
+  const upTo = (limit: number) => Math.floor(random() * limit);
+  const nodes: Node[] = [];
+  const collect = (node: Node) => {
+    for (const child of node.children) {
+      nodes.push(child);
+      collect(child);
+    }
+  };
+  collect(state.document.root);
+  const transaction = createTransaction(state);
+  for (let edits = 1 + upTo(3); edits > 0; edits--) {
+    const node = nodes[upTo(nodes.length)];
+    if (!node) break;
+    const length = node.delta?.length ?? 0;
+    switch (upTo(8)) {
+      case 0:
+      case 1:
+        transaction.insertText(node, upTo(length + 1), ['a', 'né', '語'][upTo(3)]!);
+        break;
+      case 2:
+        transaction.changeText(node, new Delta().retain(length, { bold: random() < 0.5 ? true : null }));
+        break;
+      case 3:
+        transaction.insertNode(node.path, paragraphNode({ text: 'new', children: [dividerNode()] }));
+        break;
+      case 4:
+        transaction.insertNode([...node.path, 0], todoListNode(random() < 0.5));
+        break;
+      case 5:
+        transaction.updateNode(node, { checked: random() < 0.5, align: random() < 0.5 ? 'center' : null });
+        break;
+      case 6:
+        transaction.deleteNode(node);
+        break;
+      case 7:
+        state.undoManager.seal();
+        if (random() < 0.6) state.undoManager.undo();
+        else state.undoManager.redo();
+        return;
+    }
+  }
+  state.apply(transaction);
+  if (random() < 0.5) state.undoManager.seal();
+}

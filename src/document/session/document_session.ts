@@ -1,0 +1,117 @@
+import { makeFailure, makeSuccess } from '~/base/result.ts';
+import { type CoreResult, makeNuvexError, send } from '~/bridge/dispatch.ts';
+import { logError } from '~/bridge/log.ts';
+import { createTransaction, EditorState } from '~/editor/core/editor_state.ts';
+import { ErrorCode } from '~proto/envelope_pb.ts';
+import { addChangesOf, noChanges } from './block_actions.ts';
+import { documentFromData } from './document_from_data.ts';
+import { addLastLine } from './last_line.ts';
+import { SaveQueue } from './save_queue.ts';
+
+/** An open document: one editor state and one queue of changes, however many pages show it. */
+export class DocumentSession {
+  readonly documentId: string;
+  readonly editorState: EditorState;
+  readonly saveQueue = new SaveQueue();
+
+  constructor(documentId: string, editorState: EditorState) {
+    this.documentId = documentId;
+    this.editorState = editorState;
+    this.#saveEdits();
+    if (editorState.document.root.children.length === 0) {
+      const firstLine = createTransaction(editorState);
+      addLastLine(firstLine);
+      editorState.apply(firstLine, { recordUndo: false, updateSelection: false });
+    }
+  }
+
+  /** Turns each edit into requests while it happens, and sends them in its order. */
+  #saveEdits(): void {
+    const { operationStream, transactionStream } = this.editorState;
+    const { documentId, saveQueue } = this;
+    let changes = noChanges();
+    operationStream.subscribe((operation) => addChangesOf(operation, changes));
+    transactionStream.subscribe(({ time }) => {
+      if (time === 'before') return;
+      const { texts, actions } = changes;
+      changes = noChanges();
+      for (const { event, payload } of texts) {
+        saveQueue.add(() => send(event, { documentId, ...payload }));
+      }
+      if (actions.length > 0) saveQueue.add(() => send('ApplyAction', { documentId, actions }));
+    });
+  }
+}
+
+/** A page's part in a session. Whoever joins also leaves, whether the opening succeeded or not. */
+export type Membership = {
+  readonly opening: Promise<CoreResult<DocumentSession>>;
+  readonly leave: () => Promise<void>;
+};
+
+type OpenSession = { members: number; readonly opening: Promise<CoreResult<DocumentSession>> };
+
+const sessions = new Map<string, OpenSession>();
+
+/** Joins the document's session, or opens one. */
+export function joinDocument(documentId: string): Membership {
+  const open = sessions.get(documentId) ?? startSession(documentId);
+  open.members += 1;
+  let left = false;
+  const leave = async () => {
+    if (left) return;
+    left = true;
+    open.members -= 1;
+    await closeWhenLeft(documentId, open);
+  };
+  return { opening: open.opening, leave };
+}
+
+function startSession(documentId: string): OpenSession {
+  const open = { members: 0, opening: openDocument(documentId) };
+  sessions.set(documentId, open);
+  // Who tries again must not be given the old failure.
+  open.opening.then(({ kind }) => {
+    if (kind === 'failure' && sessions.get(documentId) === open) sessions.delete(documentId);
+  });
+  return open;
+}
+
+/**
+ * The last one to leave closes the document behind its last edit. Who joins before that goes on with
+ * the same session: the core may not know the latest words yet.
+ */
+async function closeWhenLeft(documentId: string, open: OpenSession): Promise<void> {
+  const result = await open.opening;
+  if (result.kind === 'failure') return;
+  const { editorState, saveQueue } = result.value;
+  await saveQueue.whenEmpty();
+  if (open.members > 0 || sessions.get(documentId) !== open) return;
+  sessions.delete(documentId);
+  editorState.dispose();
+  await send('CloseDocument', { documentId });
+}
+
+/** Resolves once every open document is stored: for whoever is about to end or restart the app. */
+export async function whenDocumentsAreSaved(): Promise<void> {
+  for (const { opening } of [...sessions.values()]) {
+    const result = await opening;
+    if (result.kind === 'success') await result.value.saveQueue.whenEmpty();
+  }
+}
+
+async function openDocument(documentId: string): Promise<CoreResult<DocumentSession>> {
+  const result = await send('OpenDocument', { documentId });
+  if (result.kind === 'failure') return result;
+  try {
+    const document = documentFromData(result.value);
+    return makeSuccess(
+      new DocumentSession(documentId, new EditorState(document, { completeEdit: addLastLine })),
+    );
+  } catch (error) {
+    logError(`create document error: ${error instanceof Error ? error.message : error}`);
+    return makeFailure(
+      makeNuvexError(ErrorCode.DocumentDataInvalid, 'This page is damaged and can’t be shown.'),
+    );
+  }
+}

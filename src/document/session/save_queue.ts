@@ -1,0 +1,83 @@
+import type { CoreResult } from '~/bridge/dispatch.ts';
+import { logError } from '~/bridge/log.ts';
+import { Observed } from '~/editor/core/broadcast.ts';
+
+/** `notSaved`: the core has refused the oldest change; it is kept and sent again. */
+export type SaveState = 'saved' | 'saving' | 'notSaved';
+
+type Request = () => Promise<CoreResult<unknown>>;
+
+const firstPause = 1000;
+const longestPause = 30_000;
+
+/**
+ * Sends changes one after the other, each once the one before it is stored. A refused change stays in
+ * front and is tried again, so nothing that comes later can overtake it.
+ */
+export class SaveQueue {
+  readonly state = new Observed<SaveState>('saved');
+  #requests: Request[] = [];
+  #sending = false;
+  #pause = firstPause;
+  #timer: ReturnType<typeof setTimeout> | undefined;
+  #whenEmpty: (() => void)[] = [];
+
+  add(request: Request): void {
+    this.#requests.push(request);
+    if (this.state.value === 'saved') this.#show('saving');
+    if (!this.#sending && this.#timer === undefined) void this.#send();
+  }
+
+  /** Tries again now what was refused. */
+  retry(): void {
+    if (this.#timer === undefined) return;
+    clearTimeout(this.#timer);
+    this.#timer = undefined;
+    void this.#send();
+  }
+
+  /** Forgets what isn't stored yet: there is nothing left to store it in. */
+  drop(): void {
+    clearTimeout(this.#timer);
+    this.#timer = undefined;
+    this.#requests = [];
+    if (!this.#sending) this.#finish();
+  }
+
+  /** Resolves once everything is stored, or dropped. */
+  whenEmpty(): Promise<void> {
+    if (this.state.value === 'saved') return Promise.resolve();
+    return new Promise((done) => this.#whenEmpty.push(done));
+  }
+
+  async #send(): Promise<void> {
+    this.#sending = true;
+    for (let request = this.#requests[0]; request; request = this.#requests[0]) {
+      const result = await request();
+      // Dropped meanwhile: the answer no longer matters.
+      if (this.#requests[0] !== request) continue;
+      if (result.kind === 'failure') {
+        logError(`A change of a document was refused: ${result.failure.code} ${result.failure.msg}`);
+        this.#sending = false;
+        this.#show('notSaved');
+        this.#timer = setTimeout(() => this.retry(), this.#pause);
+        this.#pause = Math.min(this.#pause * 2, longestPause);
+        return;
+      }
+      this.#pause = firstPause;
+      this.#requests.shift();
+      if (this.#requests.length > 0) this.#show('saving');
+    }
+    this.#sending = false;
+    this.#finish();
+  }
+
+  #finish(): void {
+    this.#show('saved');
+    for (const done of this.#whenEmpty.splice(0)) done();
+  }
+
+  #show(state: SaveState): void {
+    if (this.state.value !== state) this.state.value = state;
+  }
+}
