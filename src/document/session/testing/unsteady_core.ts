@@ -40,7 +40,10 @@ export class UnsteadyCore implements NativeCore {
   asyncEvent(port: number, request: Uint8Array): void {
     const { event } = fromBinary(FFIRequestSchema, request);
     this.events.push(event);
-    if (!this.refused.has(event as CoreEvent)) return this.#core.asyncEvent(port, request);
+    if (!this.refused.has(event as CoreEvent)) {
+      this.#core.asyncEvent(port, request);
+      return;
+    }
     const error = create(NuvexErrorSchema, {
       code: ErrorCode.ExcessStorageLimited,
       msg: 'The store is full.',
