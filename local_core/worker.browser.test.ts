@@ -1,6 +1,7 @@
 import { afterEach, expect, it } from 'vitest';
 import { CoreStart } from '~/bridge/protocol/native_core.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
+import { readLogFiles } from './hosts/log_files.ts';
 import { whenStoreIsFree } from './store/store_lock.ts';
 import { WorkerCore } from './testing/worker_core.ts';
 
@@ -78,5 +79,15 @@ it('keeps a damaged file aside, and starts with a new store', async () => {
   expect(await core.codeOf(core.send('GetAnonUser'))).toBe(ErrorCode.RecordNotFound);
   const names: string[] = [];
   for await (const name of folder.keys()) names.push(name);
-  expect(names.filter((name) => name.startsWith('damaged-'))).not.toEqual([]);
+  const keptAside = names.filter((name) => name.startsWith('damaged-')).sort();
+  expect(keptAside).toEqual([expect.stringMatching(/\.sqlite$/), expect.stringMatching(/\.sqlite-wal$/)]);
+});
+
+it('writes log lines to files that can be read meanwhile, also before the start', async () => {
+  const core = newCore();
+  const line = `The app says ${crypto.randomUUID()}`;
+  core.core.backendLog(1, line);
+  await expect
+    .poll(async () => Promise.all((await readLogFiles()).map((file) => file.text())))
+    .toContainEqual(expect.stringMatching(new RegExp(`^\\S+ 1 ${line}\n`)));
 });

@@ -2,6 +2,7 @@ import type { Host, Ownership } from '../engine/host.ts';
 import { PoolPlace } from '../store/pool_place.ts';
 import { loadSqlite } from '../store/sqlite.ts';
 import { takeStoreLock } from '../store/store_lock.ts';
+import { writeLogLine } from './log_files.ts';
 import { secretKey } from './secret_key.ts';
 
 /** The browser's worker: the store lies in the browser's private file system. */
@@ -30,6 +31,6 @@ export const workerHost: Host = {
   log(level, text) {
     if (level >= 4) console.error(text);
     else if (level === 3) console.warn(text);
-    else console.info(text);
+    writeLogLine(level, text);
   },
 };

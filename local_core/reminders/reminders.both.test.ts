@@ -20,3 +20,12 @@ it('keeps reminders in the order of their creation', async () => {
   expect(await titles()).toEqual(['B2']);
   expect(core.takeNotifications()).toEqual([]);
 });
+
+it('takes texts of any length and letters of any kind', async () => {
+  const core = await TestCore.withGuest();
+  const titles = ['é'.repeat(10_000_000), '👩‍👩‍👧 \0 "; DROP TABLE reminders', ''];
+  for (const [id, title] of titles.entries()) await core.send('CreateReminder', { id: `${id}`, title });
+  const { items } = await core.send('GetAllReminders');
+  // Compared this way, a failure doesn't print ten million letters.
+  expect(items.map(({ title }, id) => title === titles[id])).toEqual([true, true, true]);
+});

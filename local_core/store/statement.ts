@@ -31,6 +31,7 @@ const encoder = new TextEncoder();
 
 /** Where bound texts and bytes lie until SQLite has copied them. It grows with the longest. */
 let buffer = { at: 0, size: 0 };
+const largestKept = 2 ** 20;
 
 /** A compiled statement, ready to run again and again. */
 export class Statement {
@@ -120,7 +121,8 @@ export class Statement {
   }
 
   #reserve(size: number): number {
-    if (buffer.size <= size) {
+    const isWasteful = buffer.size > largestKept && size < largestKept;
+    if (buffer.size <= size || isWasteful) {
       const { wasm } = this.#sqlite;
       if (buffer.at) wasm.dealloc(buffer.at);
       buffer = { at: 0, size: 0 };
