@@ -8,7 +8,7 @@ import { loadThemePlugin, type ThemeFiles } from './theme_plugins.ts';
 import { themeRoles } from './theme_roles.ts';
 
 const logged = vi.spyOn(console, 'warn');
-beforeEach(() => logged.mockReset());
+beforeEach(() => void logged.mockReset().mockReturnValue());
 
 test.each([
   ['0xffe0f8ff', 0xffe0f8ff],
