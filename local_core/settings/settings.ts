@@ -1,4 +1,4 @@
-import type { MessageInitShape } from '@bufbuild/protobuf';
+import { fromBinary, type MessageInitShape } from '@bufbuild/protobuf';
 import {
   AppearanceSettingsPBSchema,
   type DateTimeSettingsPBSchema,
@@ -9,11 +9,12 @@ import {
 } from '~proto/settings_pb.ts';
 import { Encoded, encode } from '../engine/encoded.ts';
 import type { Handlers } from '../engine/handlers.ts';
+import type { Store } from '../store/store.ts';
 
 /** Settings belong to the device: they answer before anybody has signed in. */
 export const settings: Handlers = {
   GetAppearanceSetting({ store }) {
-    const record = store.value<Uint8Array>("SELECT record FROM settings WHERE name = 'appearance'");
+    const record = readAppearance(store);
     return record ? new Encoded(record) : firstAppearance;
   },
 
@@ -26,6 +27,17 @@ export const settings: Handlers = {
 
   GetNotificationSettings: () => ({ notificationsEnabled: true }),
 };
+
+const readAppearance = (store: Store) =>
+  store.value<Uint8Array>("SELECT record FROM settings WHERE name = 'appearance'");
+
+/** The language of the app, such as "en-US"; undefined while it is the device's. */
+export function appLanguage(store: Store): string | undefined {
+  const record = readAppearance(store);
+  const locale = record && fromBinary(AppearanceSettingsPBSchema, record).locale;
+  const language = locale && [locale.languageCode, locale.countryCode].filter(Boolean).join('-');
+  return language && /^[a-z]{2,3}(-[a-z]{2})?$/i.test(language) ? language : undefined;
+}
 
 const firstAppearance: MessageInitShape<typeof AppearanceSettingsPBSchema> = {
   themeMode: ThemeModePB.System,

@@ -1,0 +1,54 @@
+import { ErrorCode } from '~proto/envelope_pb.ts';
+import { type FieldPB, type FieldType, FieldVisibilityPB } from '~proto/field_pb.ts';
+import { refuse } from '../../engine/refusal.ts';
+import type { Store } from '../../store/store.ts';
+import type { DatabaseView } from '../database_view.ts';
+
+/** A field as one view shows it. */
+export interface Field extends Pick<FieldPB, 'id' | 'name' | 'fieldType' | 'typeOptionData' | 'width'> {
+  key: number;
+  isPrimary: 0 | 1;
+  visibility: FieldVisibilityPB;
+}
+
+const select = `
+  SELECT fields.key, fields.id, name, fields.type AS fieldType, option AS typeOptionData,
+    is_primary AS isPrimary, visibility, width
+  FROM view_fields
+  JOIN fields ON fields.key = view_fields.field
+  JOIN type_options ON type_options.field = fields.key AND type_options.type = fields.type
+  WHERE view = ?`;
+
+/** All fields in the view's order, the primary one first. */
+export function fieldsOf(store: Store, view: DatabaseView): Field[] {
+  return store.rows<Field>(`${select} ORDER BY place`, view.key);
+}
+
+export function findField(store: Store, view: DatabaseView, id: string): Field {
+  return (
+    store.row<Field>(`${select} AND fields.id = ?`, view.key, id) ??
+    refuse(ErrorCode.RecordNotFound, "This field can't be found.")
+  );
+}
+
+/** The first field of the view that has one of the types; earlier types come first. */
+export function firstOfType(fields: readonly Field[], types: readonly FieldType[]): Field | undefined {
+  for (const type of types) {
+    const field = fields.find(({ fieldType }) => fieldType === type);
+    if (field) return field;
+  }
+  return undefined;
+}
+
+/** The members of the field's message that aren't default. */
+export function fieldMessage({ id, name, fieldType, typeOptionData, width, visibility, isPrimary }: Field) {
+  return {
+    id,
+    name,
+    fieldType,
+    typeOptionData,
+    width,
+    visibility: visibility !== FieldVisibilityPB.AlwaysHidden,
+    isPrimary: isPrimary === 1,
+  };
+}

@@ -1,0 +1,39 @@
+import type { Store } from '../../store/store.ts';
+import type { Field } from './field.ts';
+
+/** What sets the fields of one type apart from the others. */
+export interface FieldKind {
+  /** The name of a new field. */
+  readonly name: string;
+  /** The type option of a new field. Empty for a type without one. */
+  newOption(): Uint8Array;
+  /** Makes a type option sound that a screen has sent. Throws when it can't be read. */
+  checkOption(option: Uint8Array, former?: Uint8Array): Uint8Array;
+  /** The ways of this field's cells. They are made once for each request. */
+  cells(field: Field, store: Store): CellForm;
+  /** What a copied cell holds, as an SQL expression, where that isn't all of its content. */
+  readonly copiedContent?: string;
+}
+
+/**
+ * How the cells of one field are written and read. The store keeps each cell as a text, its content; the
+ * empty content is a cell without a value.
+ */
+export interface CellForm {
+  /** The cell as the screens get it. */
+  encode(content: string): Uint8Array;
+  /** What the screens show of it: one text, or one for each option or task. */
+  texts(content: string): string[];
+  /** The content that comes nearest to these texts, for a cell whose field had another type. */
+  fromTexts(texts: readonly string[]): string;
+  /** Reads what was typed into the cell. Absent where cells aren't typed. */
+  fromTyping?(text: string): string;
+}
+
+/** For types without a type option. */
+export const withoutOption = {
+  newOption: () => new Uint8Array(),
+  checkOption: () => new Uint8Array(),
+};
+
+export const utf8 = (text: string) => new TextEncoder().encode(text);

@@ -1,0 +1,28 @@
+import { FieldType } from '~proto/field_pb.ts';
+import type { Store } from '../../store/store.ts';
+import type { Field } from './field.ts';
+import type { CellForm, FieldKind } from './field_kind.ts';
+import { checkbox } from './kinds/checkbox.ts';
+import { checklist } from './kinds/checklist.ts';
+import { dateTime } from './kinds/date_time.ts';
+import { number } from './kinds/number.ts';
+import { richText } from './kinds/rich_text.ts';
+import { multiSelect, singleSelect } from './kinds/select.ts';
+import { createdTime, lastEditedTime } from './kinds/timestamp.ts';
+import { url } from './kinds/url.ts';
+
+export const fieldKinds: Record<FieldType, FieldKind> = {
+  [FieldType.RichText]: richText,
+  [FieldType.Number]: number,
+  [FieldType.DateTime]: dateTime,
+  [FieldType.SingleSelect]: singleSelect,
+  [FieldType.MultiSelect]: multiSelect,
+  [FieldType.Checkbox]: checkbox,
+  [FieldType.URL]: url,
+  [FieldType.Checklist]: checklist,
+  [FieldType.LastEditedTime]: lastEditedTime,
+  [FieldType.CreatedTime]: createdTime,
+};
+
+export const cellsOf = (store: Store, field: Field): CellForm =>
+  fieldKinds[field.fieldType].cells(field, store);

@@ -1,0 +1,78 @@
+import type { DateChangesetPB } from '~proto/cell_pb.ts';
+import { ErrorCode } from '~proto/envelope_pb.ts';
+import { refuse } from '../../../engine/refusal.ts';
+import { atTimeOfDay, dateOf, isTime, timeOf } from './date_text.ts';
+
+/** What a date cell holds. Times are seconds since 1970. Only a range has an end. */
+export interface DateCell {
+  start?: number;
+  end?: number;
+  includeTime?: boolean;
+  isRange?: boolean;
+  reminderId?: string;
+}
+
+export const readDateCell = (content: string): DateCell => (content ? JSON.parse(content) : {});
+
+export function writeDateCell({ start, end, includeTime, isRange, reminderId }: DateCell): string {
+  const held = {
+    start,
+    end,
+    includeTime: includeTime || undefined,
+    isRange: isRange || undefined,
+    reminderId: reminderId || undefined,
+  };
+  const content = JSON.stringify(held);
+  return content === '{}' ? '' : content;
+}
+
+/** The cell after a change, of which only the present members count. */
+export function changeDate(cell: DateCell, change: DateChangesetPB): DateCell {
+  const { includeTime = cell.includeTime, isRange = cell.isRange, reminderId = cell.reminderId } = change;
+  if (change.clearFlag) return { includeTime: cell.includeTime, isRange: cell.isRange };
+  const moment = (former: number | undefined, date: bigint | undefined, time: string | undefined) => {
+    const day = date === undefined ? former : checkTime(date);
+    if (day === undefined || !time || !includeTime) return day;
+    return (
+      atTimeOfDay(day, time) ??
+      refuse(ErrorCode.InvalidDateTimeFormat, "This can't be read as a time of day.")
+    );
+  };
+  const start = moment(cell.start, change.date, change.time);
+  const end = moment(cell.end, change.endDate, change.endTime);
+  // The editor of a range waits for an end.
+  return { start, end: isRange ? (end ?? start) : undefined, includeTime, isRange, reminderId };
+}
+
+/** The cell moved to a new start. A range's end goes along, by as much as a clock on the wall would show. */
+export function moveDate(cell: DateCell, to: bigint): DateCell {
+  const start = checkTime(to);
+  if (cell.start === undefined || cell.end === undefined) return { ...cell, start };
+  const distance = wallClock(start) - wallClock(cell.start);
+  return { ...cell, start, end: fromWallClock(wallClock(cell.end) + distance) };
+}
+
+/** The number of a time that can be shown; refuses others. */
+export function checkTime(time: bigint | string): number {
+  const number = Number(time);
+  return isTime(number) ? number : refuse(ErrorCode.InvalidParams, 'This date lies too far away.');
+}
+
+/** The local day and time of day as if there were no time zones, so that summer time doesn't shift it. */
+function wallClock(time: number): number {
+  return time - dateOf(time).getTimezoneOffset() * 60;
+}
+
+function fromWallClock(wall: number): number {
+  const date = dateOf(wall);
+  return timeOf(
+    new Date(
+      date.getUTCFullYear(),
+      date.getUTCMonth(),
+      date.getUTCDate(),
+      date.getUTCHours(),
+      date.getUTCMinutes(),
+      date.getUTCSeconds(),
+    ),
+  );
+}

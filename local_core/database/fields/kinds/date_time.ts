@@ -1,0 +1,85 @@
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import { readTypeOption, writeTypeOption } from '~/bridge/protocol/type_options.ts';
+import { DateCellDataPBSchema } from '~proto/cell_pb.ts';
+import { ErrorCode } from '~proto/envelope_pb.ts';
+import { FieldType } from '~proto/field_pb.ts';
+import { DateFormatPB, type DateTypeOptionPB, type TimeFormatPB } from '~proto/type_option_pb.ts';
+import { encode } from '../../../engine/encoded.ts';
+import { refuse } from '../../../engine/refusal.ts';
+import { appLanguage, dateTimeSettings } from '../../../settings/settings.ts';
+import type { Store } from '../../../store/store.ts';
+import type { FieldKind } from '../field_kind.ts';
+import { checkTime, type DateCell, readDateCell, writeDateCell } from './date_cell.ts';
+import { type DateWriting, dateText, readDateText, timeText } from './date_text.ts';
+
+/** The content is a `DateCell` as JSON. */
+export const dateTime: FieldKind = {
+  name: 'Date',
+  newOption: () => writeTypeOption(FieldType.DateTime, { ...deviceFormats(), timezoneId: '' }),
+  checkOption: (option) => {
+    read(option);
+    return option;
+  },
+  cells: ({ typeOptionData }, store) => {
+    const writing = dateWriting(read(typeOptionData), store);
+    return {
+      encode: (content) => encode(DateCellDataPBSchema, dateCellMessage(readDateCell(content), writing)),
+      texts: (content) => [shownText(readDateCell(content), writing)],
+      fromTexts: (texts) => {
+        const found = readDateText(texts.join(', '), writing);
+        return found ? writeDateCell({ start: found.time, includeTime: found.hasTime }) : '';
+      },
+      // Only new rows bring a date as text.
+      fromTyping: (seconds) => {
+        if (!/^\s*-?\d+\s*$/.test(seconds)) {
+          refuse(ErrorCode.InvalidDateTimeFormat, "This can't be read as a date.");
+        }
+        return writeDateCell({ start: checkTime(seconds) });
+      },
+    };
+  },
+  // Or a change in the copy would move or remove the reminder of the original.
+  copiedContent: "json_remove(content, '$.reminderId')",
+};
+
+const read = (typeOptionData: Uint8Array): DateTypeOptionPB =>
+  readTypeOption({ fieldType: FieldType.DateTime, typeOptionData }, FieldType.DateTime)!;
+
+/** The formats of the device's settings, whose numbers are those of the fields'. */
+export function deviceFormats(): { dateFormat: DateFormatPB; timeFormat: TimeFormatPB } {
+  const { dateFormat, timeFormat } = dateTimeSettings();
+  return { dateFormat: dateFormat as number, timeFormat: timeFormat as number };
+}
+
+export function dateWriting(
+  { dateFormat, timeFormat }: Pick<DateTypeOptionPB, 'dateFormat' | 'timeFormat'>,
+  store: Store,
+): DateWriting {
+  const language = dateFormat === DateFormatPB.Friendly ? appLanguage(store) : undefined;
+  return { dateFormat, timeFormat, language };
+}
+
+function dateCellMessage(
+  { start, end, includeTime = false, isRange = false, reminderId }: DateCell,
+  writing: DateWriting,
+): MessageInitShape<typeof DateCellDataPBSchema> {
+  const texts = (time: number) => [dateText(time, writing), includeTime ? timeText(time, writing) : ''];
+  const [date, time] = start === undefined ? [] : texts(start);
+  const [endDate, endTime] = end === undefined ? [] : texts(end);
+  return {
+    date,
+    time,
+    timestamp: start === undefined ? undefined : BigInt(start),
+    endDate,
+    endTime,
+    endTimestamp: end === undefined ? undefined : BigInt(end),
+    includeTime,
+    isRange,
+    reminderId,
+  };
+}
+
+function shownText({ start, end, includeTime }: DateCell, writing: DateWriting): string {
+  const text = (time: number) => dateText(time, writing) + (includeTime ? ` ${timeText(time, writing)}` : '');
+  return [start, end].flatMap((time) => (time === undefined ? [] : text(time))).join(' → ');
+}

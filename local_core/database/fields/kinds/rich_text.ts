@@ -1,0 +1,13 @@
+import { type FieldKind, utf8, withoutOption } from '../field_kind.ts';
+
+/** The content is the text itself. */
+export const richText: FieldKind = {
+  ...withoutOption,
+  name: 'Text',
+  cells: () => ({
+    encode: utf8,
+    texts: (text) => [text],
+    fromTexts: (texts) => texts.join(', '),
+    fromTyping: (text) => text,
+  }),
+};

@@ -1,0 +1,70 @@
+import { create } from '@bufbuild/protobuf';
+import { readTypeOption, writeTypeOption } from '~/bridge/protocol/type_options.ts';
+import { SelectOptionCellDataPBSchema } from '~proto/cell_pb.ts';
+import { FieldType } from '~proto/field_pb.ts';
+import { SelectOptionColorPB, type SelectOptionPB, SelectOptionPBSchema } from '~proto/type_option_pb.ts';
+import { encode } from '../../../engine/encoded.ts';
+import { newId } from '../../../engine/ids.ts';
+import type { Field } from '../field.ts';
+import type { FieldKind } from '../field_kind.ts';
+
+type SelectType = FieldType.SingleSelect | FieldType.MultiSelect;
+
+/** The content is the list of chosen option ids as JSON. Ids of options that are gone stay in it, unseen. */
+function select(fieldType: SelectType, name: string): FieldKind {
+  const read = (typeOptionData: Uint8Array) => readTypeOption({ fieldType, typeOptionData }, fieldType)!;
+  return {
+    name,
+    newOption: () => writeTypeOption(fieldType, {}),
+    checkOption: (option, former) => {
+      const names = new Map(former && read(former).options.map(({ id, name }) => [id, name]));
+      const { options, disableColor } = read(option);
+      const sound = new Map<string, SelectOptionPB>();
+      for (const { id, name, color } of options) {
+        // An option without a name keeps the one it had, and a new one is left out.
+        const soundName = name || names.get(id);
+        if (soundName) {
+          const soundId = id || newId();
+          sound.set(soundId, create(SelectOptionPBSchema, { id: soundId, name: soundName, color }));
+        }
+      }
+      return writeTypeOption(fieldType, { options: [...sound.values()], disableColor });
+    },
+    cells: (field) => {
+      const options = optionsOf(field);
+      const byId = new Map(options.map((option) => [option.id, option]));
+      const byName = new Map(options.map(({ id, name }) => [name, id]));
+      const chosen = (content: string) => readChoices(content).flatMap((id) => byId.get(id) ?? []);
+      return {
+        encode: (content) =>
+          encode(SelectOptionCellDataPBSchema, { options, selectOptions: chosen(content) }),
+        texts: (content) => chosen(content).map(({ name }) => name),
+        fromTexts: (texts) => {
+          const ids = texts.flatMap((text) => byName.get(text.trim()) ?? []);
+          return writeChoices(fieldType === FieldType.SingleSelect ? ids.slice(0, 1) : ids);
+        },
+      };
+    },
+  };
+}
+
+export const singleSelect = select(FieldType.SingleSelect, 'Select');
+export const multiSelect = select(FieldType.MultiSelect, 'Multiselect');
+
+export const isSelect = (fieldType: FieldType): fieldType is SelectType =>
+  fieldType === FieldType.SingleSelect || fieldType === FieldType.MultiSelect;
+
+/** The options of a select field; none for other fields. */
+export function optionsOf(field: Pick<Field, 'fieldType' | 'typeOptionData'>): SelectOptionPB[] {
+  return readTypeOption(field, FieldType.SingleSelect, FieldType.MultiSelect)?.options ?? [];
+}
+
+export const readChoices = (content: string): string[] => (content ? JSON.parse(content) : []);
+export const writeChoices = (ids: readonly string[]) => (ids.length ? JSON.stringify([...new Set(ids)]) : '');
+
+const colors = Object.values(SelectOptionColorPB).filter((color) => typeof color === 'number');
+
+/** A new option, in the colour that follows the last one's. */
+export function newOption(name: string, options: readonly SelectOptionPB[]): SelectOptionPB {
+  return create(SelectOptionPBSchema, { id: newId(), name, color: colors[options.length % colors.length] });
+}

@@ -1,0 +1,42 @@
+import { create, fromBinary, type Message, type MessageInitShape } from '@bufbuild/protobuf';
+import { BinaryReader, sizeDelimitedEncode, WireType } from '@bufbuild/protobuf/wire';
+import { ErrorCode } from '~proto/envelope_pb.ts';
+import { type RowMetaPB, RowMetaPBSchema } from '~proto/row_pb.ts';
+import { refuse } from '../../engine/refusal.ts';
+import type { Store } from '../../store/store.ts';
+import type { DatabaseView } from '../database_view.ts';
+
+export interface Row {
+  key: number;
+  id: string;
+  meta: Uint8Array;
+}
+
+export function findRow(store: Store, view: DatabaseView, id: string): Row {
+  return (
+    store.row<Row>('SELECT key, id, meta FROM rows WHERE id = ? AND database = ?', id, view.database) ??
+    refuse(ErrorCode.RecordNotFound, "This row can't be found.")
+  );
+}
+
+/** The message in the form in which the store keeps it: with its length in front. */
+export function encodeMeta(meta: MessageInitShape<typeof RowMetaPBSchema>): Uint8Array {
+  return sizeDelimitedEncode(RowMetaPBSchema, create(RowMetaPBSchema, meta));
+}
+
+export function decodeMeta(meta: Uint8Array): RowMetaPB {
+  return fromBinary(RowMetaPBSchema, new BinaryReader(meta).bytes());
+}
+
+/**
+ * An SQL expression for the metas of many rows, joined as they stand in a message whose member `no` is a
+ * list of them. Building each message would take twenty times as long.
+ */
+export const joinedMetas = (no: number) =>
+  `CAST(group_concat(rows.meta, char(${(no << 3) | WireType.LengthDelimited}) ORDER BY row_order.place) AS BLOB)`;
+
+/** Gives a message such rows. It writes them as it writes a member that it doesn't know. */
+export function withMetas<Of extends Message>(message: Of, no: number, metas: Uint8Array | null): Of {
+  if (metas) message.$unknown = [{ no, wireType: WireType.LengthDelimited, data: metas }];
+  return message;
+}

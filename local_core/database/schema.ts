@@ -1,0 +1,116 @@
+/**
+ * Rows, fields and views have a short `key` beside their id, since a large table names them a million times.
+ * A view's fields, rows and groups stand in the order of `place`.
+ */
+export const databaseTables = `
+  CREATE TABLE databases (
+    key INTEGER PRIMARY KEY,
+    id TEXT NOT NULL UNIQUE
+  );
+
+  -- The first view is the oldest one; the others are linked to it.
+  CREATE TABLE database_views (
+    key INTEGER PRIMARY KEY,
+    id TEXT NOT NULL UNIQUE,
+    database INTEGER NOT NULL REFERENCES databases ON DELETE CASCADE,
+    layout INTEGER NOT NULL,
+    -- Kept while the view has another layout.
+    grouping_field INTEGER,
+    -- Encoded settings, null while they are as in a new view.
+    board_setting BLOB,
+    calendar_setting BLOB
+  );
+  CREATE INDEX views_of_database ON database_views (database);
+
+  CREATE TABLE fields (
+    key INTEGER PRIMARY KEY,
+    id TEXT NOT NULL UNIQUE,
+    database INTEGER NOT NULL REFERENCES databases ON DELETE CASCADE,
+    name TEXT NOT NULL,
+    type INTEGER NOT NULL,
+    is_primary INTEGER NOT NULL
+  );
+  CREATE INDEX fields_of_database ON fields (database);
+
+  -- One for each type that the field has or once had, so that going back restores it.
+  CREATE TABLE type_options (
+    field INTEGER NOT NULL REFERENCES fields ON DELETE CASCADE,
+    type INTEGER NOT NULL,
+    option BLOB NOT NULL,
+    PRIMARY KEY (field, type)
+  ) WITHOUT ROWID;
+
+  CREATE TABLE view_fields (
+    view INTEGER NOT NULL REFERENCES database_views ON DELETE CASCADE,
+    field INTEGER NOT NULL REFERENCES fields ON DELETE CASCADE,
+    place INTEGER NOT NULL,
+    visibility INTEGER NOT NULL,
+    width INTEGER NOT NULL,
+    PRIMARY KEY (view, field)
+  ) WITHOUT ROWID;
+  CREATE INDEX views_of_field ON view_fields (field);
+
+  CREATE TABLE rows (
+    key INTEGER PRIMARY KEY,
+    id TEXT NOT NULL UNIQUE,
+    database INTEGER NOT NULL REFERENCES databases ON DELETE CASCADE,
+    -- An encoded RowMetaPB with its length in front, as it stands in a list.
+    meta BLOB NOT NULL,
+    create_time INTEGER NOT NULL,
+    edit_time INTEGER NOT NULL
+  );
+  CREATE INDEX rows_of_database ON rows (database);
+
+  -- Places have gaps: a row goes between two others without moving them.
+  CREATE TABLE row_order (
+    view INTEGER NOT NULL REFERENCES database_views ON DELETE CASCADE,
+    place REAL NOT NULL,
+    row INTEGER NOT NULL REFERENCES rows ON DELETE CASCADE,
+    PRIMARY KEY (view, place)
+  ) WITHOUT ROWID;
+  CREATE UNIQUE INDEX place_of_row ON row_order (row, view);
+
+  -- By field, so that a column is read in one go. Cells without a value aren't kept.
+  CREATE TABLE cells (
+    field INTEGER NOT NULL REFERENCES fields ON DELETE CASCADE,
+    row INTEGER NOT NULL,
+    content TEXT NOT NULL,
+    PRIMARY KEY (field, row)
+  ) WITHOUT ROWID;
+
+  -- What a cell held before its field changed its type, until the cell is next written.
+  CREATE TABLE former_cells (
+    field INTEGER NOT NULL REFERENCES fields ON DELETE CASCADE,
+    row INTEGER NOT NULL,
+    type INTEGER NOT NULL,
+    content TEXT NOT NULL,
+    PRIMARY KEY (field, row, type)
+  ) WITHOUT ROWID;
+
+  -- The columns of a board. The group without a choice holds the rows that are in no other.
+  CREATE TABLE board_groups (
+    view INTEGER NOT NULL REFERENCES database_views ON DELETE CASCADE,
+    place INTEGER NOT NULL,
+    id TEXT NOT NULL,
+    choice TEXT,
+    is_visible INTEGER NOT NULL,
+    PRIMARY KEY (view, place)
+  ) WITHOUT ROWID;
+`;
+
+export const databaseMemory = `
+  -- Views whose page was opened since the core started. They are told of every change.
+  CREATE TEMP TABLE open_database_views (id TEXT PRIMARY KEY) WITHOUT ROWID;
+
+  -- Which rows stand in which group. A row with several choices stands in several groups.
+  CREATE TEMP VIEW group_rows AS
+    SELECT row_order.view, ifnull(chosen_group.id, rest.id) AS group_id, row_order.row, row_order.place
+    FROM database_views AS board
+    JOIN board_groups AS rest ON rest.view = board.key AND rest.choice IS NULL
+    JOIN row_order ON row_order.view = board.key
+    LEFT JOIN cells ON cells.field = board.grouping_field AND cells.row = row_order.row
+    LEFT JOIN json_each(cells.content) AS choice
+      ON choice.value IN (SELECT choice FROM board_groups WHERE view = board.key)
+    LEFT JOIN board_groups AS chosen_group
+      ON chosen_group.view = board.key AND chosen_group.choice = choice.value;
+`;
