@@ -140,6 +140,11 @@ describe('SignInBloc', () => {
       });
       expect(unawaited).toEqual([]);
       expect(core.log.join()).not.toContain('topsecret');
+
+      bloc.add({ type: 'signedInWithOAuth', platform: 'google' });
+      await bloc.close();
+      await deepLink.handleDeepLink('nuvex://login#access_token=topsecret');
+      expect(unawaited).toHaveLength(1);
     });
 
     test.each([

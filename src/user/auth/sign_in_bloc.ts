@@ -39,10 +39,13 @@ export class SignInBloc extends Bloc<SignInEvent, SignInState> {
     super(idle);
     this.#authService = authService;
     if (!services.has(velquistCloudDeepLinkKey)) return;
-    this.#deepLink = services.get(velquistCloudDeepLinkKey);
+    const deepLink = services.get(velquistCloudDeepLinkKey);
+    this.#deepLink = deepLink;
     this.onClose(
-      this.#deepLink.subscribeDeepLinkState((state) => this.add({ type: 'deepLinkStateChange', state })),
+      deepLink.subscribeDeepLinkState((state) => this.add({ type: 'deepLinkStateChange', state })),
     );
+    // A link that comes back later then finds nobody waiting, and restarts the app signed in.
+    this.onClose(() => deepLink.cancelSignIn());
   }
 
   protected override async handle(event: SignInEvent): Promise<void> {
