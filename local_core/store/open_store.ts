@@ -41,6 +41,10 @@ export async function openStore(sqlite: Sqlite, place: StorePlace, schema: Schem
 
 function open(sqlite: Sqlite, database: Database, schema: Schema): Store | null {
   const store = new Store(sqlite, database);
+  // Closing moves the journal into the file and deletes it. Not so while it is unsure whose file this is.
+  const keepJournal = (isKept: 0 | 1) =>
+    sqlite.capi.sqlite3_db_config(database, sqlite.capi.SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, isKept, 0);
+  keepJournal(1);
   try {
     // The first statement has to be this one: without it a file in WAL mode can't be read here.
     store.script('PRAGMA locking_mode = exclusive');
@@ -58,6 +62,7 @@ function open(sqlite: Sqlite, database: Database, schema: Schema): Store | null 
     `);
     migrate(store, version, schema.migrations);
     if (schema.memory) store.script(schema.memory);
+    keepJournal(0);
     return store;
   } catch (error) {
     store.close();
