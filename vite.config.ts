@@ -1,13 +1,25 @@
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
+import { offlineFiles } from './vite.offline.ts';
 import { alias, crossOriginIsolation } from './vite.shared.ts';
 
 export default defineConfig({
-  plugins: [react()],
+  plugins: [react(), offlineFiles()],
   resolve: { alias },
   server: { headers: crossOriginIsolation },
   preview: { headers: crossOriginIsolation },
   worker: { format: 'es' },
-  build: { target: 'es2022', sourcemap: true },
+  build: {
+    target: 'es2022',
+    sourcemap: true,
+    rollupOptions: {
+      input: { main: 'index.html', service_worker: 'src/startup/offline/service_worker.ts' },
+      output: {
+        // The one file besides index.html that must keep its name and place.
+        entryFileNames: ({ name }) =>
+          name === 'service_worker' ? 'service_worker.js' : 'assets/[name]-[hash].js',
+      },
+    },
+  },
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
 });

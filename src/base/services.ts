@@ -12,10 +12,18 @@ export class ServiceKey<Service> {
 export class ServiceRegistry {
   readonly #makers = new Map<ServiceKey<unknown>, () => unknown>();
   readonly #made = new Map<ServiceKey<unknown>, unknown>();
+  readonly #disposals = new Map<ServiceKey<unknown>, (service: never) => void | Promise<void>>();
 
-  register<Service>(key: ServiceKey<Service>, make: () => Service): void {
+  /** `dispose` lets go of what the service holds. It is called by the reset, if the service was ever made. */
+  register<Service>(
+    key: ServiceKey<Service>,
+    make: () => Service,
+    dispose?: (service: Service) => void | Promise<void>,
+  ): void {
     this.#makers.set(key, make);
     this.#made.delete(key);
+    if (dispose) this.#disposals.set(key, dispose);
+    else this.#disposals.delete(key);
   }
 
   get<Service>(key: ServiceKey<Service>): Service {
@@ -31,10 +39,12 @@ export class ServiceRegistry {
     return this.#makers.has(key);
   }
 
-  /** Forgets all services; a restart registers them afresh. */
-  reset(): void {
+  /** Disposes and forgets all services, those made first before the others; a restart registers them afresh. */
+  async reset(): Promise<void> {
+    for (const [key, service] of [...this.#made]) await this.#disposals.get(key)?.(service as never);
     this.#makers.clear();
     this.#made.clear();
+    this.#disposals.clear();
   }
 }
 

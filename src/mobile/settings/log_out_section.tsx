@@ -1,0 +1,45 @@
+import { useEffect } from 'react';
+import { useBlocSelector, useOwnBloc } from '~/base/react.ts';
+import { runApplication } from '~/base/run_application.ts';
+import { runCommand } from '~/ui_kit/command/run_command.ts';
+import { showMobileConfirmDialog } from '~/ui_kit/dialog/mobile_confirm_dialog.tsx';
+import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
+import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
+import { showMessage } from '~/ui_kit/message_bar/messages.ts';
+import { t } from '~/ui_kit/translations/index.ts';
+import { logOut } from '~/user/auth/log_out.ts';
+import { SignInBloc } from '~/user/auth/sign_in_bloc.ts';
+import { ThirdPartySignInButtons } from '~/user/auth/third_party_sign_in_buttons.tsx';
+import css from './log_out_section.module.css';
+
+/** The foot of the settings. A guest who could have their pages synchronised is offered to sign in, too. */
+export function LogOutSection({ showSignIn }: { showSignIn: boolean }) {
+  const askAndLogOut = async () => {
+    const isSure = await showMobileConfirmDialog({
+      caption: t('settings.menu.logoutPrompt'),
+      confirmLabel: t('button.yes'),
+      confirmColor: 'var(--danger)',
+    });
+    if (isSure) await runCommand(logOut());
+  };
+  return (
+    <section className={css.section}>
+      {showSignIn && <SignInBlock />}
+      <TapArea className={css.logOut} onTap={askAndLogOut}>
+        <StyledText fontWeight={500}>{t('settings.menu.logout')}</StyledText>
+      </TapArea>
+    </section>
+  );
+}
+
+function SignInBlock() {
+  const bloc = useOwnBloc(() => new SignInBloc(), []);
+  const outcome = useBlocSelector(bloc, (state) => state.successOrFail);
+  useEffect(() => {
+    if (outcome?.kind === 'success') void runApplication();
+    else if (outcome) showMessage(outcome.failure.msg, { lines: 6 });
+  }, [outcome]);
+  return (
+    <ThirdPartySignInButtons onChosen={(platform) => bloc.add({ type: 'signedInWithOAuth', platform })} />
+  );
+}

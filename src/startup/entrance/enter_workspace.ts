@@ -1,0 +1,37 @@
+import { makeNuvexError, send } from '~/bridge/dispatch.ts';
+import { navigate, pushForResult, resume } from '~/ui_kit/stack/navigation.ts';
+import { t } from '~/ui_kit/translations/index.ts';
+import { ErrorCode } from '~proto/envelope_pb.ts';
+import { handleOpenWorkspaceError } from '../workspace_error/handle_open_workspace_error.tsx';
+
+/** Pages for people who aren't in yet. Whoever is in has nothing to do there. */
+const startAddresses = ['/', '/SignInScreen', '/SkipLogInScreen', '/WorkspaceStartScreen'];
+
+/** Leads a signed-in person to their pages. Whatever stands in the way is shown; `tryAgain` is offered there. */
+export async function enterWorkspace(tryAgain: () => void): Promise<void> {
+  const [encryption, setting] = await Promise.all([
+    send('CheckEncryptionSign'),
+    send('GetCurrentWorkspaceSetting'),
+  ]);
+  if (encryption.kind === 'failure') return handleOpenWorkspaceError(encryption.failure, tryAgain);
+  if (encryption.value.requireSecret) {
+    // Only accounts of a cloud are encrypted, and this app signs nobody in to one yet.
+    const error = makeNuvexError(ErrorCode.InvalidEncryptSecret, t('start.encrypted'));
+    return handleOpenWorkspaceError(error, tryAgain);
+  }
+  if (setting.kind === 'success') return openPages();
+  if (setting.failure.code !== ErrorCode.RecordNotFound) {
+    return handleOpenWorkspaceError(setting.failure, tryAgain);
+  }
+  await pushForResult<string>('/WorkspaceStartScreen');
+  const chosen = await send('GetCurrentWorkspaceSetting');
+  if (chosen.kind === 'success') openPages();
+}
+
+/** Opens what a reload interrupted, or the page that the address names, or else the home. */
+function openPages(): void {
+  // There is now something to lose: the browser must not throw it away when space runs short.
+  void navigator.storage?.persist?.();
+  if (startAddresses.includes(location.pathname)) void navigate('/home');
+  else resume(location.pathname + location.search);
+}

@@ -1,0 +1,30 @@
+import { useEffect } from 'react';
+import { useBloc, useOwnBloc } from '~/base/react.ts';
+import { services } from '~/base/services.ts';
+import { navigate } from '~/ui_kit/stack/navigation.ts';
+import { authServiceKey } from '~/user/auth/auth_service.ts';
+import { handleOpenWorkspaceError } from '../workspace_error/handle_open_workspace_error.tsx';
+import { enterWorkspace } from './enter_workspace.ts';
+import { LogoPage } from './logo_page.tsx';
+import { SplashBloc } from './splash_bloc.ts';
+
+/** What every launch begins with: shows the logo until it is known who is here, and leads them on. */
+export function SplashScreen() {
+  const bloc = useOwnBloc(() => new SplashBloc(services.get(authServiceKey)), []);
+  const { auth } = useBloc(bloc);
+  useEffect(() => bloc.add({ type: 'getUser' }), [bloc]);
+  useEffect(() => {
+    const tryAgain = () => bloc.add({ type: 'getUser' });
+    switch (auth.type) {
+      case 'authenticated':
+        void enterWorkspace(tryAgain);
+        break;
+      case 'unauthenticated':
+        void navigate('/SignInScreen');
+        break;
+      case 'failed':
+        void handleOpenWorkspaceError(auth.error, tryAgain);
+    }
+  }, [auth, bloc]);
+  return <LogoPage />;
+}

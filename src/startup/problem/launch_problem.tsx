@@ -1,0 +1,52 @@
+import { useEffect } from 'react';
+import { CoreStartError } from '~/bridge/core_initialisation.ts';
+import { CoreStart } from '~/bridge/protocol/native_core.ts';
+import { t } from '~/ui_kit/translations/index.ts';
+import { whenStoreIsFree } from '../../../local_core/store/store_lock.ts';
+import { dataFolder } from '../data_folder.ts';
+import { updateApp } from '../offline/offline_app.ts';
+import { ExportLogButton } from './export_log_button.tsx';
+import { ProblemButton, ProblemPage } from './problem_page.tsx';
+
+/** The core ended in the middle of the run. */
+export class CoreLostError extends Error {
+  override readonly name = 'CoreLostError';
+}
+
+interface LaunchProblemProps {
+  error: unknown;
+  launchAgain: () => void;
+}
+
+/** Says why the app isn't there, and offers what helps. */
+export function LaunchProblem({ error, launchAgain }: LaunchProblemProps) {
+  const code = error instanceof CoreStartError ? error.code : undefined;
+  if (code === CoreStart.InUse) return <OpenElsewhere launchAgain={launchAgain} />;
+  if (code === CoreStart.TooNew) {
+    return (
+      <ProblemPage title={t('start.tooNew')} message={t('start.tooNewHint')}>
+        <ProblemButton label={t('start.update')} onTap={updateApp} />
+      </ProblemPage>
+    );
+  }
+  const kind =
+    code === CoreStart.Failed ? 'storeFailed' : error instanceof CoreLostError ? 'coreLost' : 'failed';
+  return (
+    <ProblemPage title={t(`start.${kind}`)} message={t(`start.${kind}Hint`)}>
+      <ProblemButton label={t('button.tryAgain')} onTap={launchAgain} />
+      <ExportLogButton />
+    </ProblemPage>
+  );
+}
+
+/** The tab that owns the store may still be writing, so it is never pushed aside: this one takes over when it is closed. */
+function OpenElsewhere({ launchAgain }: { launchAgain: () => void }) {
+  useEffect(() => {
+    let isShown = true;
+    void whenStoreIsFree(dataFolder()).then(() => isShown && launchAgain());
+    return () => {
+      isShown = false;
+    };
+  }, [launchAgain]);
+  return <ProblemPage title={t('start.inUse')} message={t('start.inUseHint')} />;
+}

@@ -1,0 +1,34 @@
+import { runApplicationKey } from '~/base/run_application.ts';
+import { textOf } from '~/base/text_of.ts';
+import { logLevel0 } from '~/bridge/log.ts';
+import { KeyValueStorage, keyValueStorageKey } from '~/platform/key_value_storage.ts';
+import { authServiceKey } from '~/user/auth/auth_service.ts';
+import { makeAuthService } from '~/user/auth/make_auth_service.ts';
+import { buildCloudEnv, cloudEnvKey } from '~/user/cloud/cloud_env.ts';
+import { LaunchRunner, launchRunnerKey } from './launch/launch_runner.ts';
+import type { LaunchContext } from './launch/launch_task.ts';
+import { NetworkListener, networkListenerKey } from './network_listener.ts';
+
+/**
+ * What all rooms share in one run of the app. Each is made when it is first asked for; a restart
+ * disposes and replaces them all.
+ */
+export async function registerServices(context: LaunchContext): Promise<void> {
+  const { registry } = context;
+  registry.register(runApplicationKey, () => context.restart);
+  registry.register(
+    launchRunnerKey,
+    () => new LaunchRunner(context),
+    (runner) => runner.dispose(),
+  );
+  registry.register(keyValueStorageKey, () => new KeyValueStorage());
+  const cloudEnv = await buildCloudEnv();
+  logLevel0(`cloud setting: ${textOf(cloudEnv)}`);
+  registry.register(cloudEnvKey, () => cloudEnv);
+  registry.register(authServiceKey, makeAuthService);
+  registry.register(
+    networkListenerKey,
+    () => new NetworkListener(),
+    (listener) => listener.dispose(),
+  );
+}

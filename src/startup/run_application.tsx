@@ -1,0 +1,43 @@
+import type { ReactNode } from 'react';
+import { flushSync } from 'react-dom';
+import { createRoot, type Root } from 'react-dom/client';
+import { disconnect } from '~/bridge/connection.ts';
+import { logError } from '~/bridge/log.ts';
+import { applyTheme } from '~/ui_kit/theme/apply_theme.ts';
+import { defaultTheme } from '~/ui_kit/theme/built_in_themes.ts';
+import { whenCoreDies } from './core_worker.ts';
+import { LogoPage } from './entrance/logo_page.tsx';
+import { launchApp } from './launch/launch_app.ts';
+import { oneAtATime } from './launch/one_at_a_time.ts';
+import { CoreLostError, LaunchProblem } from './problem/launch_problem.tsx';
+import { launchTasks } from './tasks/launch_tasks.ts';
+
+/** Undefined until the first call; the page then still shows what index.html holds. */
+let root: Root | undefined;
+const show = (content: ReactNode) => {
+  root ??= createRoot(document.getElementById('root')!);
+  root.render(content);
+};
+const showProblem = (error: unknown) => show(<LaunchProblem error={error} launchAgain={runApplication} />);
+
+/**
+ * Starts the app, and starts it afresh after a sign-in, a sign-out or a change of the cloud. Two
+ * launches never interleave: one that is asked for meanwhile follows. A failure is shown, not thrown.
+ */
+export const runApplication: () => Promise<void> = oneAtATime(async () => {
+  // Nothing of the last launch may be on screen when its services go.
+  if (root) flushSync(() => show(<LogoPage />));
+  try {
+    await launchApp(runApplication, launchTasks(show));
+  } catch (error) {
+    logError(error);
+    showProblem(error);
+  }
+});
+
+applyTheme(defaultTheme, 'system');
+whenCoreDies((reason) => {
+  disconnect();
+  logError(reason);
+  showProblem(new CoreLostError());
+});

@@ -1,0 +1,33 @@
+import { useEffect } from 'react';
+import { useBloc, useOwnBloc } from '~/base/react.ts';
+import { runApplication } from '~/base/run_application.ts';
+import { RoundedTextButton } from '~/ui_kit/elements/text_buttons.tsx';
+import { showMessage } from '~/ui_kit/message_bar/messages.ts';
+import { t } from '~/ui_kit/translations/index.ts';
+import { AnonUserBloc, type AnonUserState } from '~/user/auth/anon_user_bloc.ts';
+
+/**
+ * Starts without an account. Whoever has been a guest on this device comes back to their own pages,
+ * so the button waits until that is known.
+ */
+export function AnonymousSignInButton({ onNewGuest }: { onNewGuest: () => void }) {
+  const bloc = useOwnBloc(() => new AnonUserBloc(), []);
+  const state = useBloc(bloc);
+  useEffect(() => {
+    if (state.type === 'opened') void runApplication();
+    else if ('failure' in state && state.failure) showMessage(state.failure.msg, { lines: 6 });
+  }, [state]);
+  const actions: Partial<Record<AnonUserState['type'], () => void>> = {
+    unknown: () => bloc.add({ type: 'initial' }),
+    none: onNewGuest,
+    found: () => bloc.add({ type: 'openAnonUser' }),
+  };
+  return (
+    <RoundedTextButton
+      title={state.type === 'unknown' ? t('button.tryAgain') : t('signIn.loginStartWithAnonymous')}
+      height={56}
+      radius={8}
+      onPressed={actions[state.type]}
+    />
+  );
+}

@@ -1,0 +1,20 @@
+import { NuvexAppBar } from '~/ui_kit/app_bar/nuvex_app_bar.tsx';
+import { ProgressRing } from '~/ui_kit/elements/progress_ring.tsx';
+import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
+import { t } from '~/ui_kit/translations/index.ts';
+import css from './signing_in_view.module.css';
+
+/** Shown while a sign-in runs, which may be in the browser; going back gives it up. */
+export function SigningInView({ onCancel }: { onCancel: () => void }) {
+  return (
+    <main className={css.view}>
+      <NuvexAppBar onTapLeading={onCancel} showDivider={false} />
+      <div className={css.middle}>
+        <StyledText maxLines={2} textAlign="center">
+          {t('signIn.signingInText')}
+        </StyledText>
+        <ProgressRing />
+      </div>
+    </main>
+  );
+}

@@ -1,0 +1,33 @@
+import type { ReactNode } from 'react';
+import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
+import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
+import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { type TextKey, t } from '~/ui_kit/translations/index.ts';
+import type { OAuthPlatform } from './auth_service.ts';
+import css from './third_party_sign_in_buttons.module.css';
+
+const services: readonly [OAuthPlatform, TextKey, mark: ReactNode][] = [
+  ['google', 'signIn.LogInWithGoogle', <SvgIcon key="mark" icon="40x/google_mark" size={24} keepColors />],
+  ['github', 'signIn.LogInWithGithub', <SvgIcon key="mark" icon="login/github-mark" size={24} />],
+  [
+    'discord',
+    'signIn.LogInWithDiscord',
+    <SvgIcon key="mark" icon="40x/discord_mark_white" size={24} color="light-dark(#5865f2, #fff)" />,
+  ],
+];
+
+/** Offers the accounts that people have elsewhere. */
+export function ThirdPartySignInButtons({ onChosen }: { onChosen: (platform: OAuthPlatform) => void }) {
+  return (
+    <div className={css.buttons}>
+      {services.map(([platform, label, mark]) => (
+        <TapArea key={platform} className={css.button} onTap={() => onChosen(platform)}>
+          <span className={css.content}>
+            {mark}
+            <StyledText fontWeight={500}>{t(label)}</StyledText>
+          </span>
+        </TapArea>
+      ))}
+    </div>
+  );
+}

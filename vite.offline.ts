@@ -1,0 +1,38 @@
+import { createHash } from 'node:crypto';
+import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { join, sep } from 'node:path';
+import type { Plugin } from 'vite';
+
+const serviceWorker = 'service_worker.js';
+
+/** Not part of the running app: only the browser's installer and its tools ask for them. */
+const isLeftOut = (path: string) =>
+  path === serviceWorker || /^icons\/.*png$|\.(map|webmanifest)$/.test(path);
+
+/** Tells the service worker which files make up the app, and what each must contain. */
+export function offlineFiles(): Plugin {
+  return {
+    name: 'offline-files',
+    apply: 'build',
+    writeBundle({ dir }) {
+      const folder = dir!;
+      const paths = readdirSync(folder, { recursive: true, withFileTypes: true })
+        .filter((entry) => entry.isFile())
+        .map((entry) =>
+          join(entry.parentPath, entry.name)
+            .slice(folder.length + 1)
+            .replaceAll(sep, '/'),
+        )
+        .filter((path) => !isLeftOut(path))
+        .sort();
+      const hash = (content: string | Buffer) => createHash('sha256').update(content).digest('base64');
+      const hashes = Object.fromEntries(
+        paths.map((path) => [`/${path}`, `sha256-${hash(readFileSync(join(folder, path)))}`]),
+      );
+      const version = hash(JSON.stringify(hashes));
+      const file = join(folder, serviceWorker);
+      const program = readFileSync(file, 'utf8');
+      writeFileSync(file, `const appFiles = ${JSON.stringify({ version, hashes })};\n${program}`);
+    },
+  };
+}
