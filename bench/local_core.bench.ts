@@ -49,6 +49,11 @@ export default async function measureLocalCore(): Promise<Measurement[]> {
       { name: 'small write, acknowledged and durable', value: median(writes), unit: 'ms', limit: 2 },
       { name: '100 such writes sent at once', value: median(bursts), unit: 'ms' },
       { name: 'small read', value: median(reads), unit: 'ms' },
+      {
+        name: 'round trips through the worker, one after the other',
+        value: 1000 / median(reads),
+        unit: 'a second',
+      },
     ];
   } finally {
     await browser.kill();

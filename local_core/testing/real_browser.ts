@@ -47,7 +47,9 @@ export class RealBrowser {
   static async open(profile: string, address: string): Promise<RealBrowser> {
     const portFile = join(profile, 'DevToolsActivePort');
     rmSync(portFile, { force: true });
-    const options = ['--headless=new', '--no-sandbox', '--no-first-run', '--remote-debugging-port=0'];
+    const options = ['--headless=new', '--no-first-run', '--remote-debugging-port=0'];
+    // Chromium refuses to start as root with its sandbox.
+    if (process.getuid?.() === 0) options.push('--no-sandbox');
     // In a group of its own, so that its helpers can be killed with it.
     const started = spawn(findChromium()!, [...options, `--user-data-dir=${profile}`, 'about:blank'], {
       detached: true,
