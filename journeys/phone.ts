@@ -1,0 +1,59 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { type BrowserContext, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
+import { findChromium } from '../scripts/chromium.mjs';
+
+/**
+ * A phone for journeys: a touch screen of a phone's size, and a browser whose profile lasts until the
+ * phone is thrown away. A new one has never seen the app.
+ */
+export class Phone {
+  readonly #profile = mkdtempSync(join(tmpdir(), 'nuvex-phone-'));
+  readonly #options: BrowserContextOptions;
+  #context!: BrowserContext;
+  #page!: Page;
+
+  private constructor(options: BrowserContextOptions) {
+    this.#options = options;
+  }
+
+  static async unpack(options: BrowserContextOptions = {}): Promise<Phone> {
+    const phone = new Phone(options);
+    await phone.#switchOn();
+    return phone;
+  }
+
+  /** The browser's first tab. */
+  get page(): Page {
+    return this.#page;
+  }
+
+  get context(): BrowserContext {
+    return this.#context;
+  }
+
+  /** Ends the browser and starts it again; what it has stored stays. */
+  async restart(): Promise<void> {
+    await this.#context.close();
+    await this.#switchOn();
+  }
+
+  async throwAway(): Promise<void> {
+    await this.#context.close();
+    rmSync(this.#profile, { recursive: true, force: true });
+  }
+
+  async #switchOn(): Promise<void> {
+    this.#context = await chromium.launchPersistentContext(this.#profile, {
+      executablePath: findChromium(),
+      viewport: { width: 390, height: 844 },
+      deviceScaleFactor: 2,
+      isMobile: true,
+      hasTouch: true,
+      locale: 'en-US',
+      ...this.#options,
+    });
+    this.#page = this.#context.pages()[0] ?? (await this.#context.newPage());
+  }
+}

@@ -1,0 +1,43 @@
+import { execFileSync } from 'node:child_process';
+import { mkdtempSync, rmSync } from 'node:fs';
+import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { preview } from 'vite';
+import type { TestProject } from 'vitest/node';
+
+declare module 'vitest' {
+  interface ProvidedContext {
+    /** Where the built app is served. */
+    address: string;
+  }
+}
+
+const root = join(import.meta.dirname, '..');
+
+/** Builds the app as it goes to people, and serves it on a free port. */
+export async function serveBuiltApp(): Promise<{ address: string; close: () => Promise<void> }> {
+  const outDir = mkdtempSync(join(tmpdir(), 'nuvex-app-'));
+  const vite = join(root, 'node_modules/vite/bin/vite.js');
+  execFileSync(
+    process.execPath,
+    [vite, 'build', '--outDir', outDir, '--emptyOutDir', '--logLevel', 'error'],
+    { cwd: root, stdio: 'inherit', env: { ...process.env, NODE_ENV: 'production' } },
+  );
+  const server = await preview({ root, build: { outDir }, preview: { port: 0 }, logLevel: 'error' });
+  const { port } = server.httpServer.address() as AddressInfo;
+  return {
+    address: `http://localhost:${port}`,
+    close: async () => {
+      await server.close();
+      rmSync(outDir, { recursive: true, force: true });
+    },
+  };
+}
+
+/** One built app serves all journeys of a test run. */
+export default async function setUp(project: TestProject): Promise<() => Promise<void>> {
+  const { address, close } = await serveBuiltApp();
+  project.provide('address', address);
+  return close;
+}
