@@ -1,5 +1,6 @@
 import { create } from '@bufbuild/protobuf';
 import { Bloc } from '~/base/bloc.ts';
+import { ServiceKey } from '~/base/services.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { logError, logWarning } from '~/bridge/log.ts';
 import type { ThemeMode } from '~/ui_kit/theme/apply_theme.ts';
@@ -122,6 +123,8 @@ export class AppearanceSettingsBloc extends Bloc<never, AppearanceSettingsState>
 
   protected override handle(_event: never): void {}
 }
+
+export const appearanceSettingsKey = new ServiceKey<AppearanceSettingsBloc>('AppearanceSettingsBloc');
 
 function themeModeOf(stored: ThemeModePB): ThemeMode {
   if (stored === ThemeModePB.Light) return 'light';

@@ -1,7 +1,23 @@
+import { useLayoutEffect } from 'react';
+import { useBloc } from '~/base/react.ts';
+import type { AppearanceSettingsBloc } from '~/settings/appearance_settings_bloc.ts';
 import { StackHost } from '~/ui_kit/stack/stack_host.tsx';
+import { applyTheme } from '~/ui_kit/theme/apply_theme.ts';
+import { rememberTheme } from './remembered_theme.ts';
 import { routeTable } from './route_table.tsx';
+import { dressSystemBars } from './system_bars.ts';
 
-/** The outermost element of a run: it wears the theme and holds everything that is open. */
-export function ApplicationRoot() {
-  return <StackHost table={routeTable} />;
+/** The outermost element of a run: it dresses the app as the settings say, and holds everything that is open. */
+export function ApplicationRoot({ appearance }: { appearance: AppearanceSettingsBloc }) {
+  const { appTheme, themeMode, font, monospaceFont, layoutDirection, locale } = useBloc(appearance);
+  useLayoutEffect(() => {
+    applyTheme(appTheme, themeMode, { font, monospaceFont });
+    rememberTheme(appTheme, themeMode);
+    dressSystemBars(appTheme, themeMode);
+  }, [appTheme, themeMode, font, monospaceFont]);
+  useLayoutEffect(() => {
+    document.documentElement.dir = layoutDirection === 'rtlLayout' ? 'rtl' : 'ltr';
+  }, [layoutDirection]);
+  // A change of the language draws every text anew; the open pages stay.
+  return <StackHost key={locale} table={routeTable} />;
 }

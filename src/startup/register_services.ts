@@ -2,8 +2,11 @@ import { runApplicationKey } from '~/base/run_application.ts';
 import { textOf } from '~/base/text_of.ts';
 import { logLevel0 } from '~/bridge/log.ts';
 import { KeyValueStorage, keyValueStorageKey } from '~/platform/key_value_storage.ts';
+import { DocumentAppearanceBloc, documentAppearanceKey } from '~/settings/document_appearance_bloc.ts';
+import { NotificationSettingsBloc, notificationSettingsKey } from '~/settings/notification_settings_bloc.ts';
 import { authServiceKey } from '~/user/auth/auth_service.ts';
 import { makeAuthService } from '~/user/auth/make_auth_service.ts';
+import { VelquistCloudDeepLink, velquistCloudDeepLinkKey } from '~/user/auth/velquist_cloud_deep_link.ts';
 import { buildCloudEnv, cloudEnvKey } from '~/user/cloud/cloud_env.ts';
 import { LaunchRunner, launchRunnerKey } from './launch/launch_runner.ts';
 import type { LaunchContext } from './launch/launch_task.ts';
@@ -25,7 +28,23 @@ export async function registerServices(context: LaunchContext): Promise<void> {
   const cloudEnv = await buildCloudEnv();
   logLevel0(`cloud setting: ${textOf(cloudEnv)}`);
   registry.register(cloudEnvKey, () => cloudEnv);
+  if (cloudEnv.authenticatorType === 'velquistCloud') {
+    const deepLink = new VelquistCloudDeepLink(({ kind }) => {
+      if (kind === 'success') void context.restart();
+    });
+    registry.register(velquistCloudDeepLinkKey, () => deepLink);
+  }
   registry.register(authServiceKey, makeAuthService);
+  registry.register(
+    documentAppearanceKey,
+    () => new DocumentAppearanceBloc(registry.get(keyValueStorageKey)),
+    (bloc) => bloc.close(),
+  );
+  registry.register(
+    notificationSettingsKey,
+    () => new NotificationSettingsBloc(),
+    (bloc) => bloc.close(),
+  );
   registry.register(
     networkListenerKey,
     () => new NetworkListener(),

@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
 import { flushSync } from 'react-dom';
 import { createRoot, type Root } from 'react-dom/client';
-import { disconnect } from '~/bridge/connection.ts';
+import { connectTo, disconnect } from '~/bridge/connection.ts';
 import { logError } from '~/bridge/log.ts';
 import { applyTheme } from '~/ui_kit/theme/apply_theme.ts';
 import { defaultTheme } from '~/ui_kit/theme/built_in_themes.ts';
-import { whenCoreDies } from './core_worker.ts';
+import { runningCore, whenCoreDies } from './core_worker.ts';
 import { LogoPage } from './entrance/logo_page.tsx';
 import { launchApp } from './launch/launch_app.ts';
 import { oneAtATime } from './launch/one_at_a_time.ts';
@@ -28,6 +28,8 @@ export const runApplication: () => Promise<void> = oneAtATime(async () => {
   // Nothing of the last launch may be on screen when its services go.
   if (root) flushSync(() => show(<LogoPage />));
   try {
+    // The log works from here on; requests once the core has started.
+    connectTo(runningCore());
     await launchApp(runApplication, launchTasks(show));
   } catch (error) {
     logError(error);
@@ -35,7 +37,8 @@ export const runApplication: () => Promise<void> = oneAtATime(async () => {
   }
 });
 
-applyTheme(defaultTheme, 'system');
+// The theme of the last run is worn already.
+if (!document.getElementById('theme')) applyTheme(defaultTheme, 'system');
 whenCoreDies((reason) => {
   disconnect();
   logError(reason);

@@ -1,10 +1,21 @@
 import type { ReactNode } from 'react';
 import { setBlocErrorObserver } from '~/base/bloc.ts';
+import { send } from '~/bridge/dispatch.ts';
 import { logLevel1 } from '~/bridge/log.ts';
+import { AppearanceSettingsBloc, appearanceSettingsKey } from '~/settings/appearance_settings_bloc.ts';
+import { loadAppTheme } from '~/ui_kit/theme/load_app_theme.ts';
+import type { ThemeFiles } from '~/ui_kit/theme/theme_plugins.ts';
 import { ApplicationRoot } from '../application_root.tsx';
-import type { LaunchTask } from '../launch/launch_task.ts';
+import type { LaunchContext, LaunchTask } from '../launch/launch_task.ts';
 
-/** Puts the app on the screen. */
+/** A browser gives the app no folder into which people could put themes. */
+const noThemeFiles: ThemeFiles = {
+  applicationDocumentsFolder: async () => '',
+  list: async () => [],
+  readText: async () => '',
+};
+
+/** Reads how the app shall look and which language it speaks, and puts it on the screen. */
 export class RootUiTask implements LaunchTask {
   readonly #show: (content: ReactNode) => void;
 
@@ -12,8 +23,22 @@ export class RootUiTask implements LaunchTask {
     this.#show = show;
   }
 
-  initialize(): void {
+  async initialize({ registry }: LaunchContext): Promise<void> {
     setBlocErrorObserver(logLevel1);
-    this.#show(<ApplicationRoot />);
+    const [appearance, dateTime] = await Promise.all([
+      send('GetAppearanceSetting'),
+      send('GetDateTimeSettings'),
+    ]);
+    if (appearance.kind === 'failure') throw new Error(appearance.failure.msg);
+    if (dateTime.kind === 'failure') throw new Error(dateTime.failure.msg);
+    const theme = await loadAppTheme(appearance.value.theme, noThemeFiles);
+    const bloc = new AppearanceSettingsBloc(appearance.value, dateTime.value, theme);
+    registry.register(
+      appearanceSettingsKey,
+      () => bloc,
+      () => bloc.close(),
+    );
+    await bloc.applyStoredLocale();
+    this.#show(<ApplicationRoot appearance={bloc} />);
   }
 }

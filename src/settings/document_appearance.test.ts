@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest';
+import { KeyValueStorage } from '~/platform/key_value_storage.ts';
+import { memoryPreferences } from '~/platform/preferences.ts';
+import { DocumentAppearanceBloc } from './document_appearance_bloc.ts';
+
+const usual = { fontSize: 16, fontFamily: 'Poppins' };
+
+test.each([
+  ['nothing stored', {}, usual],
+  [
+    'all stored',
+    { FontSize: '20', FontFamily: 'Lora', DefaultTextDirection: 'rtl', CursorColor: '4294901760' },
+    { fontSize: 20, fontFamily: 'Lora', defaultTextDirection: 'rtl', cursorColor: 0xffff0000 },
+  ],
+  ['a colour that is none', { FontSize: '18', SelectionColor: 'red' }, { ...usual, fontSize: 18 }],
+])('the look of documents, with %s', async (_, stored, expected) => {
+  const entries = Object.entries(stored).map(([name, value]) => [`kDocumentAppearance${name}`, value]);
+  const storage = new KeyValueStorage(memoryPreferences(Object.fromEntries(entries)));
+  const bloc = new DocumentAppearanceBloc(storage);
+  await expect.poll(() => bloc.state).toEqual(expected);
+
+  bloc.add({ type: 'syncFontFamily', fontFamily: 'Inter' });
+  await expect.poll(() => bloc.state).toEqual({ ...expected, fontFamily: 'Inter' });
+  expect(await storage.get('kDocumentAppearanceFontFamily')).toBe('Inter');
+});
