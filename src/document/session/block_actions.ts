@@ -19,9 +19,9 @@ export type BlockChanges = { readonly texts: TextRequest[]; readonly actions: Bl
 export const noChanges = (): BlockChanges => ({ texts: [], actions: [] });
 
 /** The id under which the core keeps a node's text. Every node has its own; a copy starts without one. */
-const textIds = new WeakMap<Node, string>();
-
-export const keepTextId = (node: Node, textId: string): void => void textIds.set(node, textId);
+export function keepTextId(node: Node, textId: string): void {
+  node.externalData = textId;
+}
 
 /**
  * Adds what an operation changes. It reads the tree, so it must be called at the very moment when the
@@ -78,8 +78,8 @@ function addTextChange(operation: AppliedOperation & { op: 'update' }, changes: 
   const { node } = operation;
   const change = textChangeOf(operation);
   if (!change || !node.delta) return;
-  const textId = textIds.get(node);
-  if (!textId) createText(node, changes);
+  const textId = node.externalData;
+  if (typeof textId !== 'string') createText(node, changes);
   else {
     const delta = JSON.stringify(change.toJson());
     changes.texts.push({ event: 'ApplyTextDeltaEvent', payload: { textId, delta } });
