@@ -1,4 +1,5 @@
-import { create, type DescMessage, type MessageInitShape, toBinary } from '@bufbuild/protobuf';
+import type { DescMessage, MessageInitShape } from '@bufbuild/protobuf';
+import { writeMessage } from './message_writer.ts';
 
 /** A message that is already in its encoded form, where building it from members would take too long. */
 export class Encoded {
@@ -13,5 +14,5 @@ export function encode<Schema extends DescMessage>(
   schema: Schema,
   message: MessageInitShape<Schema> | Encoded,
 ): Uint8Array {
-  return message instanceof Encoded ? message.bytes : toBinary(schema, create(schema, message));
+  return message instanceof Encoded ? message.bytes : writeMessage(schema, message);
 }
