@@ -5,7 +5,7 @@ import { ViewPBSchema } from '~proto/folder_pb.ts';
 import { SubscribeObjectSchema } from '~proto/notification_pb.ts';
 import { connectTo, disconnect } from './connection.ts';
 import { send } from './dispatch.ts';
-import { listen, notificationPort } from './notifications.ts';
+import { listen, listenToAll, notificationPort } from './notifications.ts';
 import { connectCore, serveCore } from './protocol/core_channel.ts';
 import type { NativeCore, PostObject } from './protocol/native_core.ts';
 import { notificationKinds } from './protocol/notifications.ts';
@@ -138,7 +138,13 @@ test('over the channel a core behaves as it does in place', async () => {
 });
 
 describe('listen', () => {
-  const notify = (notification: { ty: number; id: string; payload?: Uint8Array; error?: Uint8Array }) =>
+  const notify = (notification: {
+    source?: string;
+    ty: number;
+    id: string;
+    payload?: Uint8Array;
+    error?: Uint8Array;
+  }) =>
     core.post(
       notificationPort(),
       toBinary(SubscribeObjectSchema, create(SubscribeObjectSchema, notification)),
@@ -157,6 +163,17 @@ describe('listen', () => {
     notify({ ty, id: 'v', payload: view('4') });
     other();
     expect(heard).toEqual(['1']);
+  });
+
+  test('a listener to all hears of every object, but not of other things with the same number', () => {
+    const heard: unknown[] = [];
+    const stop = listenToAll({ DidUpdateView: (_result, objectId) => heard.push(objectId) });
+    notify({ source: 'Folder', ty, id: 'v', payload: view('v') });
+    notify({ source: 'Database', ty, id: 'v' });
+    notify({ source: 'Folder', ty, id: 'w', payload: view('w') });
+    stop();
+    notify({ source: 'Folder', ty, id: 'v', payload: view('v') });
+    expect(heard).toEqual(['v', 'w']);
   });
 
   test.each([

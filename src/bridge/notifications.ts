@@ -9,12 +9,13 @@ import { type NotificationKind, type NotificationOf, notificationKinds } from '.
 
 /** For each kind of change that the caller wants to hear of, what to do with it. */
 export type NotificationHandlers = {
-  readonly [Kind in NotificationKind]?: (result: CoreResult<NotificationOf<Kind>>) => void;
+  readonly [Kind in NotificationKind]?: (result: CoreResult<NotificationOf<Kind>>, objectId: string) => void;
 };
 
 type Listener = (notification: SubscribeObject) => void;
 
 const listeners = new Map<string, Set<Listener>>();
+const listenersToAll = new Set<Listener>();
 let streamPort: number | undefined;
 
 /**
@@ -23,20 +24,38 @@ let streamPort: number | undefined;
  * then not missed.
  */
 export function listen(objectId: string, handlers: NotificationHandlers): () => void {
-  const byNumber = new Map<number, [NotificationKind, (result: CoreResult<never>) => void]>();
-  for (const [name, handler] of Object.entries(handlers)) {
-    const kind = name as NotificationKind;
-    byNumber.set(notificationKinds[kind].ty, [kind, handler as (result: CoreResult<never>) => void]);
-  }
-  const listener: Listener = (notification) => {
-    const found = byNumber.get(notification.ty);
-    if (found) found[1](resultOf(found[0], notification) as CoreResult<never>);
-  };
+  const listener = listenerOf(handlers, ({ ty }) => ty);
   const ofObject = listeners.get(objectId) ?? new Set();
   listeners.set(objectId, ofObject.add(listener));
   return () => {
     ofObject.delete(listener);
     if (ofObject.size === 0 && listeners.get(objectId) === ofObject) listeners.delete(objectId);
+  };
+}
+
+/** Hears of the named changes in every object: for what mirrors thousands of them. */
+export function listenToAll(handlers: NotificationHandlers): () => void {
+  // Without the id of an object, only the source tells apart what shares a number.
+  const listener = listenerOf(handlers, ({ source, ty }) => `${source} ${ty}`);
+  listenersToAll.add(listener);
+  return () => void listenersToAll.delete(listener);
+}
+
+type Handler = (result: CoreResult<never>, objectId: string) => void;
+
+/** `keyOf` says what must agree for a notification to be of a kind. */
+function listenerOf<Key>(
+  handlers: NotificationHandlers,
+  keyOf: (kind: { source: string; ty: number }) => Key,
+): Listener {
+  const byKey = new Map<Key, [NotificationKind, Handler]>();
+  for (const [name, handler] of Object.entries(handlers)) {
+    const kind = name as NotificationKind;
+    byKey.set(keyOf(notificationKinds[kind]), [kind, handler as Handler]);
+  }
+  return (notification) => {
+    const found = byKey.get(keyOf(notification));
+    if (found) found[1](resultOf(found[0], notification) as CoreResult<never>, notification.id);
   };
 }
 
@@ -54,11 +73,14 @@ function receive(bytes: Uint8Array): void {
     logError(`SubscribeObject deserialize error: ${error instanceof Error ? error.name : ''}`);
     return;
   }
-  const ofObject = listeners.get(notification.id);
-  if (!ofObject) return;
-  for (const listener of [...ofObject]) {
+  tell(listenersToAll, notification);
+  tell(listeners.get(notification.id), notification);
+}
+
+function tell(listening: Set<Listener> | undefined, notification: SubscribeObject): void {
+  for (const listener of [...(listening ?? [])]) {
     // One that an earlier one has stopped hears no more.
-    if (!ofObject.has(listener)) continue;
+    if (!listening?.has(listener)) continue;
     try {
       listener(notification);
     } catch (error) {
