@@ -1,0 +1,41 @@
+import { useLayoutEffect, useRef, useState } from 'react';
+import { StyledTextField } from '../elements/styled_text_field.tsx';
+import { RoundedTextButton } from '../elements/text_buttons.tsx';
+import { t } from '../translations/index.ts';
+import css from './action_sheet.module.css';
+
+interface RenameSheetEditorProps {
+  name: string;
+  /** Given the new name by Enter or by the button. Whoever opened the editor closes it. */
+  onRename: (name: string) => void;
+}
+
+/** A sheet's content for giving a new name: the old one is selected, so that typing replaces it. */
+export function RenameSheetEditor({ name, onRename }: RenameSheetEditorProps) {
+  const [text, setText] = useState(name);
+  const field = useRef<HTMLInputElement>(null);
+  useLayoutEffect(() => {
+    field.current!.focus({ preventScroll: true });
+    field.current!.select();
+  }, []);
+  return (
+    <div className={css.rename}>
+      <StyledTextField
+        ref={field}
+        label={t('button.rename')}
+        text={text}
+        height={42}
+        textInputAction="done"
+        onChanged={setText}
+        onSubmitted={onRename}
+      />
+      <RoundedTextButton
+        title={t('button.edit')}
+        width={120}
+        height={42}
+        radius={8}
+        onPressed={() => onRename(text)}
+      />
+    </div>
+  );
+}
