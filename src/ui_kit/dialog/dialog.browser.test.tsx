@@ -20,7 +20,7 @@ test('only a confirmation confirms', async () => {
   expect(await answer).toBe(false);
 
   answer = showMobileConfirmDialog({ caption: 'It is gone for good.', confirmLabel: 'Delete' });
-  await userEvent.click(page.getByText('Cancel'));
+  await userEvent.click(page.getByRole('dialog', { name: 'Delete' }).getByText('Cancel'));
   expect(await answer).toBe(false);
 
   answer = showMobileConfirmDialog({ caption: 'It is gone for good.', confirmLabel: 'Delete' });

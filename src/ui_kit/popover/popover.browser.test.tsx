@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { cdp, page, userEvent } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
+import { centreOf, pointerInTest, wait } from '../stack/pointer_in_test.ts';
 import { showInTest } from '../stack/show_in_test.tsx';
 import { Popover, type PopoverProps } from './popover.tsx';
 import { PopoverController, PopoverMutex } from './popover_controller.ts';
@@ -69,15 +70,13 @@ test('a touch opens a popover and neither closes it again nor taps what has come
     </Popover>,
   );
   await expect.element(text('Open')).toBeVisible();
-  const box = text('Open').element().getBoundingClientRect();
-  const frame = window.frameElement?.getBoundingClientRect() ?? { left: 0, top: 0 };
-  const finger = { x: frame.left + box.left + box.width / 2, y: frame.top + box.top + box.height / 2 };
-  const session = cdp() as unknown as { send: (method: string, parameters: object) => Promise<void> };
+  const place = centreOf(text('Open').element());
   const touch = async () => {
-    await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [finger] });
-    await new Promise((resolve) => setTimeout(resolve, 60));
-    await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
-    await new Promise((resolve) => setTimeout(resolve, 300));
+    const finger = pointerInTest('touch');
+    await finger.down(place);
+    await wait(60);
+    await finger.up();
+    await wait(300);
   };
   await touch();
   await expect.element(text('Choice')).toBeVisible();

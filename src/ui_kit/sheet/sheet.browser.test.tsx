@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { cdp, page, userEvent } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
+import { pointerInTest, wait } from '../stack/pointer_in_test.ts';
 import { showInTest } from '../stack/show_in_test.tsx';
 import { openSheet } from './open_sheet.tsx';
 
@@ -19,17 +20,11 @@ const atRest = () =>
       .map((animation) => animation.finished),
   );
 
-/** A finger on the real page: where the test's frame stands in it has to be added. */
-async function swipe(from: { x: number; y: number }, down: number, steps = 5) {
-  const frame = window.frameElement?.getBoundingClientRect() ?? { left: 0, top: 0 };
-  const touch = (type: string, y?: number) =>
-    (cdp() as unknown as { send: (method: string, parameters: object) => Promise<void> }).send(
-      'Input.dispatchTouchEvent',
-      { type, touchPoints: y === undefined ? [] : [{ x: frame.left + from.x, y: frame.top + y }] },
-    );
-  await touch('touchStart', from.y);
-  for (let step = 1; step <= steps; step++) await touch('touchMove', from.y + (down * step) / steps);
-  await touch('touchEnd');
+async function swipe(from: { x: number; y: number }, down: number) {
+  const finger = pointerInTest('touch');
+  await finger.down(from);
+  await finger.moveTo({ x: from.x, y: from.y + down });
+  await finger.up();
 }
 
 test('a sheet returns what it is closed with, and nothing when dismissed', async () => {
@@ -57,7 +52,7 @@ test('dragging a sheet down closes it and returns nothing; a small drag does not
   await atRest();
   const { top } = sheet().getBoundingClientRect();
   await swipe({ x: 100, y: top + 40 }, 30);
-  await new Promise((resolve) => setTimeout(resolve, 250));
+  await wait(250);
   expect(result).toBe('open');
   expect(sheet().getBoundingClientRect().top).toBeCloseTo(top, 0);
   await swipe({ x: 100, y: top + 40 }, 200);

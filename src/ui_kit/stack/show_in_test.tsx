@@ -1,5 +1,7 @@
 import type { ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
+import { applyTheme } from '../theme/apply_theme.ts';
+import { defaultTheme } from '../theme/built_in_themes.ts';
 import type { RouteTable } from './route_table.ts';
 import { StackHost } from './stack_host.tsx';
 
@@ -14,7 +16,7 @@ export function showInTest(shown: RouteTable | ReactNode): () => void {
     : { routes: [{ path: '/', page: () => shown }], missing: () => shown };
   if (!isTable) history.replaceState(null, '', '/');
   const place = document.createElement('div');
-  document.body.style.margin = '0';
+  applyTheme(defaultTheme, 'light');
   document.body.append(place);
   const root = createRoot(place);
   root.render(<StackHost table={table} />);

@@ -1,0 +1,173 @@
+import { useState } from 'react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { moveTo } from '~/base/move_to.ts';
+import { centreOf, pointerInTest, wait } from '../stack/pointer_in_test.ts';
+import { showInTest } from '../stack/show_in_test.tsx';
+import { DraggableDropTarget } from './draggable_drop_target.tsx';
+import { DropArea } from './drop_area.tsx';
+import { type Place, ReorderArea } from './reorder_area.tsx';
+import { ReorderList } from './reorder_list.tsx';
+
+async function drag(kind: 'touch' | 'mouse', from: Element, to: { x: number; y: number }, hold = 600) {
+  const pointer = pointerInTest(kind);
+  await pointer.down(centreOf(from));
+  if (kind === 'touch') await wait(hold);
+  await pointer.moveTo(to);
+  await wait(100);
+  await pointer.up();
+  // What was lifted still glides to its place.
+  await wait(300);
+}
+
+const rowStyle = { height: 48, display: 'block', width: '100%' };
+const tapped = vi.fn();
+const row = (name: string) => (
+  <button type="button" style={rowStyle} onClick={() => tapped(name)}>
+    {name}
+  </button>
+);
+
+function Names() {
+  const [names, setNames] = useState(['Ada', 'Ben', 'Cleo', 'Dora']);
+  return (
+    <ReorderList
+      items={names}
+      idOf={(name) => name}
+      nameOf={(name) => name}
+      onMoved={(from, to) => setNames(moveTo(names, from, to))}
+    >
+      {row}
+    </ReorderList>
+  );
+}
+
+function Board() {
+  const [lists, setLists] = useState<Record<string, string[]>>({
+    Left: ['Ada', 'Ben'],
+    Right: ['Cleo'],
+    None: [],
+  });
+  const onMoved = (from: Place, to: Place) => {
+    const next = structuredClone(lists);
+    const [name] = next[from.list]!.splice(from.index, 1);
+    next[to.list]!.splice(to.index, 0, name!);
+    setLists(next);
+  };
+  return (
+    <ReorderArea onMoved={onMoved}>
+      <div style={{ display: 'flex' }}>
+        {Object.entries(lists).map(([id, names]) => (
+          <section key={id} aria-label={id}>
+            <ReorderList
+              listId={id}
+              items={names}
+              idOf={(name) => name}
+              nameOf={(name) => name}
+              style={{ width: 110, height: 300 }}
+            >
+              {row}
+            </ReorderList>
+          </section>
+        ))}
+      </div>
+    </ReorderArea>
+  );
+}
+
+const order = () => [...document.querySelectorAll('li')].map((item) => item.textContent).join(' ');
+const item = (name: string) => page.getByRole('listitem', { name }).element();
+let hide = () => {};
+beforeEach(() => tapped.mockReset());
+afterEach(() => hide());
+
+test.each(['touch', 'mouse'] as const)('a row is put elsewhere by %s', async (pointer) => {
+  hide = showInTest(<Names />);
+  await expect.element(page.getByText('Ada')).toBeVisible();
+  await drag(pointer, item('Ada'), centreOf(item('Cleo')));
+  await expect.poll(order).toBe('Ben Cleo Ada Dora');
+  expect(tapped).not.toHaveBeenCalled();
+});
+
+test('a short touch scrolls or taps, and moves nothing', async () => {
+  hide = showInTest(<Names />);
+  await expect.element(page.getByText('Ada')).toBeVisible();
+  await drag('touch', item('Ada'), centreOf(item('Cleo')), 50);
+  expect(order()).toBe('Ada Ben Cleo Dora');
+});
+
+test('a row is put elsewhere by the keyboard, and a screen reader hears where', async () => {
+  hide = showInTest(<Names />);
+  await expect.element(page.getByText('Ada')).toBeVisible();
+  (item('Ada') as HTMLElement).focus();
+  const heard = () => document.querySelector('[id^="DndLiveRegion"]')?.textContent;
+  const press = async (key: string) => {
+    await userEvent.keyboard(key);
+    await wait(60);
+  };
+  await press(' ');
+  await expect.poll(heard).toBe('Picked up Ada, place 1 of 4.');
+  await press('{ArrowDown}');
+  await press('{ArrowDown}');
+  await expect.poll(heard).toBe('Ada is now at place 3 of 4.');
+  await press(' ');
+  await expect.poll(heard).toBe('Put down Ada at place 3 of 4.');
+  await expect.poll(order).toBe('Ben Cleo Ada Dora');
+});
+
+test('a card goes from one list into another, an empty one too', async () => {
+  hide = showInTest(<Board />);
+  await expect.element(page.getByText('Ada')).toBeVisible();
+  const list = (name: string) => page.getByRole('region', { name }).element().textContent;
+  const { x, y } = centreOf(item('Cleo'));
+  await drag('touch', item('Ada'), { x, y: y + 20 });
+  await expect.poll(() => list('Right')).toBe('CleoAda');
+  await drag('mouse', item('Ben'), centreOf(page.getByRole('region', { name: 'None' }).element()));
+  await expect.poll(() => list('None')).toBe('Ben');
+});
+
+test('a row lands before, inside or after another, where that one takes it', async () => {
+  const dropped = vi.fn();
+  const names = ['Ada', 'Ben', 'Cleo'];
+  hide = showInTest(
+    <DropArea>
+      {names.map((name) => (
+        <DraggableDropTarget
+          key={name}
+          id={name}
+          value={name}
+          name={name}
+          hasBefore={name === 'Ada'}
+          accepts={(_, zone) => !(name === 'Ben' && zone === 'inside')}
+          onDropped={(dragged, zone) => dropped(dragged, zone, name)}
+        >
+          {row(name)}
+        </DraggableDropTarget>
+      ))}
+    </DropArea>,
+  );
+  await expect.element(page.getByText('Ada')).toBeVisible();
+  const group = (name: string) => page.getByRole('group', { name }).element();
+  const to = (name: string, offset: number) => {
+    const { x, y } = centreOf(group(name));
+    return { x, y: y + offset };
+  };
+  await drag('touch', group('Ada'), to('Cleo', 0));
+  await drag('mouse', group('Ada'), to('Cleo', 15));
+  await drag('mouse', group('Cleo'), to('Ada', -15));
+  await drag('mouse', group('Cleo'), to('Ben', 0));
+  expect(dropped.mock.calls).toEqual([
+    ['Ada', 'inside', 'Cleo'],
+    ['Ada', 'after', 'Cleo'],
+    ['Cleo', 'before', 'Ada'],
+    // On its way Ben showed the place after it, and refusing the one inside leaves that.
+    ['Cleo', 'after', 'Ben'],
+  ]);
+  dropped.mockReset();
+  (group('Ada') as HTMLElement).focus();
+  for (const key of [' ', '{ArrowDown}', '{ArrowDown}', ' ']) {
+    await userEvent.keyboard(key);
+    await wait(60);
+  }
+  expect(dropped.mock.calls).toEqual([['Ada', 'inside', 'Cleo']]);
+});

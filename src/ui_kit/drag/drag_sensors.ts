@@ -1,0 +1,22 @@
+import {
+  type KeyboardCoordinateGetter,
+  KeyboardSensor,
+  MouseSensor,
+  TouchSensor,
+  useSensor,
+  useSensors,
+} from '@dnd-kit/core';
+
+/** How long a finger rests on a thing before it lifts it: a shorter touch taps or scrolls. */
+const longPress = 500;
+
+/** A finger lifts by a long press, a mouse by moving, the keyboard by the space bar. */
+export const useDragSensors = (coordinateGetter: KeyboardCoordinateGetter) =>
+  useSensors(
+    useSensor(TouchSensor, { activationConstraint: { delay: longPress, tolerance: 8 } }),
+    useSensor(MouseSensor, { activationConstraint: { distance: 6 } }),
+    useSensor(KeyboardSensor, { coordinateGetter }),
+  );
+
+/** Lists scroll while the pointer is near their edge. */
+export const edgeScrolling = { threshold: { x: 0.12, y: 0.1 }, acceleration: 12 };

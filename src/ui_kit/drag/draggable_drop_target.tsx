@@ -1,0 +1,60 @@
+import { useDraggable, useDroppable } from '@dnd-kit/core';
+import { type ReactNode, useContext, useSyncExternalStore } from 'react';
+import { classes } from '../elements/classes.ts';
+import css from './drag.module.css';
+import { type DropTargetData, HoverContext } from './drop_area.tsx';
+import type { DropZone } from './drop_zone.ts';
+
+interface DraggableDropTargetProps<Value> {
+  id: string;
+  /** What is dragged, and what others are dropped on. */
+  value: Value;
+  /** What a screen reader calls it. */
+  name: string;
+  /** Others can also land before this one; usually only the first of its siblings. */
+  hasBefore?: boolean;
+  /** Whether the dragged value may land here. A refused place is neither shown nor taken. */
+  accepts: (dragged: Value, zone: DropZone) => boolean;
+  onDropped: (dragged: Value, zone: DropZone) => void;
+  /** What follows the finger; by default the row as it is. */
+  feedback?: () => ReactNode;
+  onDragging?: (isDragging: boolean) => void;
+  children: ReactNode;
+}
+
+/** A row that can be dragged, and on, before or behind which others can be dropped. Lies in a `DropArea`. */
+export function DraggableDropTarget<Value>({
+  id,
+  value,
+  name,
+  hasBefore = false,
+  accepts,
+  onDropped,
+  onDragging,
+  children,
+  feedback = () => children,
+}: DraggableDropTargetProps<Value>) {
+  const store = useContext(HoverContext);
+  const zone = useSyncExternalStore(store.subscribe, () =>
+    store.hover?.id === id ? store.hover.zone : undefined,
+  );
+  const data: DropTargetData = { value, name, hasBefore, accepts, onDropped, onDragging, feedback };
+  const drag = useDraggable({ id, data: { ...data }, attributes: { role: 'group' } });
+  const drop = useDroppable({ id, data: { ...data } });
+  return (
+    // biome-ignore lint/a11y/useAriaPropsSupportedByRole: its role, group, is among the attributes
+    <div
+      ref={(element) => {
+        drag.setNodeRef(element);
+        drop.setNodeRef(element);
+      }}
+      className={classes(css.item, css.target)}
+      data-zone={zone}
+      {...drag.attributes}
+      {...drag.listeners}
+      aria-label={name}
+    >
+      {children}
+    </div>
+  );
+}

@@ -1,0 +1,162 @@
+import {
+  type Announcements,
+  type CollisionDetection,
+  closestCenter,
+  DndContext,
+  type DragMoveEvent,
+  type KeyboardCoordinateGetter,
+  pointerWithin,
+} from '@dnd-kit/core';
+import { createContext, type ReactNode, useMemo, useState } from 'react';
+import { giveHaptic } from '~/platform/haptics.ts';
+import { t } from '../translations/index.ts';
+import { edgeScrolling, useDragSensors } from './drag_sensors.ts';
+import { type DropZone, dropZoneAt } from './drop_zone.ts';
+import { Lifted } from './lifted.tsx';
+
+/** What a row tells the area; the functions are those of its latest drawing. */
+export interface DropTargetData {
+  readonly value: unknown;
+  readonly name: string;
+  readonly hasBefore: boolean;
+  readonly accepts: (dragged: never, zone: DropZone) => boolean;
+  readonly onDropped: (dragged: never, zone: DropZone) => void;
+  readonly feedback: () => ReactNode;
+  readonly onDragging?: ((isDragging: boolean) => void) | undefined;
+}
+
+export interface Hover {
+  readonly id: string;
+  readonly zone: DropZone;
+}
+
+/** Tells each row when a dragged one would land on it, and no other row. */
+export class HoverStore {
+  #hover: Hover | undefined;
+  readonly #listeners = new Set<() => void>();
+
+  get hover(): Hover | undefined {
+    return this.#hover;
+  }
+
+  set(hover: Hover | undefined): void {
+    if (hover?.id === this.#hover?.id && hover?.zone === this.#hover?.zone) return;
+    this.#hover = hover;
+    if (hover) giveHaptic('impact');
+    for (const listener of [...this.#listeners]) listener();
+  }
+
+  readonly subscribe = (listener: () => void): (() => void) => {
+    this.#listeners.add(listener);
+    return () => this.#listeners.delete(listener);
+  };
+}
+
+export const HoverContext = createContext(new HoverStore());
+
+const dataOf = (thing: { data: { current?: object } } | null | undefined) =>
+  thing?.data.current as DropTargetData | undefined;
+
+/** Holds rows of a tree that can be dragged before, into and behind each other. */
+export function DropArea({ children }: { children: ReactNode }) {
+  const [store] = useState(() => new HoverStore());
+  const [lifted, setLifted] = useState<ReactNode>(null);
+  const sensors = useDragSensors(stepToZone);
+  const announcements = useMemo(() => announce(store), [store]);
+
+  const follow = ({ active, over }: DragMoveEvent) => {
+    const target = dataOf(over);
+    const top = active.rect.current.translated?.top;
+    if (!over || !target || top === undefined) {
+      store.set(undefined);
+      return;
+    }
+    const id = String(over.id);
+    const zone = dropZoneAt(top - over.rect.top, over.rect.height, target.hasBefore);
+    if (over.id !== active.id && target.accepts(dataOf(active)!.value as never, zone))
+      store.set({ id, zone });
+    // A place that is refused leaves the one that the same row already shows.
+    else if (store.hover?.id !== id) store.set(undefined);
+  };
+  const end = (event: DragMoveEvent | { active: DragMoveEvent['active'] }) => {
+    dataOf(event.active)?.onDragging?.(false);
+    store.set(undefined);
+    setLifted(null);
+  };
+
+  return (
+    <DndContext
+      sensors={sensors}
+      autoScroll={edgeScrolling}
+      collisionDetection={findRow}
+      accessibility={{ announcements, screenReaderInstructions: { draggable: t('drag.howTo') } }}
+      onDragStart={({ active }) => {
+        const data = dataOf(active)!;
+        setLifted(data.feedback());
+        data.onDragging?.(true);
+        giveHaptic('impact');
+      }}
+      onDragMove={follow}
+      onDragOver={follow}
+      onDragCancel={end}
+      onDragEnd={(event) => {
+        const { hover } = store;
+        const dragged = dataOf(event.active)!.value as never;
+        end(event);
+        if (hover && event.over?.id === hover.id) dataOf(event.over)!.onDropped(dragged, hover.zone);
+      }}
+    >
+      <HoverContext value={store}>{children}</HoverContext>
+      <Lifted isFaint>{lifted}</Lifted>
+    </DndContext>
+  );
+}
+
+/** The row under the finger; the keyboard has none, and takes the nearest. */
+const findRow: CollisionDetection = (args) =>
+  args.pointerCoordinates ? pointerWithin(args) : closestCenter(args);
+
+/** The arrow keys go from place to place that takes the lifted row: into a row, behind it, into the next. */
+const stepToZone: KeyboardCoordinateGetter = (event, { context, currentCoordinates }) => {
+  const { active, droppableContainers, droppableRects } = context;
+  const direction = { ArrowDown: 1, ArrowUp: -1 }[event.code];
+  if (!active || !direction) return undefined;
+  event.preventDefault();
+  const dragged = dataOf(active)!.value as never;
+  const stops = droppableContainers.getEnabled().flatMap((row) => {
+    const box = droppableRects.get(row.id);
+    const target = dataOf(row);
+    if (!box || !target || row.id === active.id) return [];
+    const zones: [DropZone, number][] = [
+      ['before', -6],
+      ['inside', 0],
+      ['after', box.height * 0.3],
+    ];
+    return zones
+      .filter(([zone]) => (zone !== 'before' || target.hasBefore) && target.accepts(dragged, zone))
+      .map(([, offset]) => ({ x: box.left, y: box.top + offset }));
+  });
+  return stops
+    .filter(({ y }) => (y - currentCoordinates.y) * direction > 1)
+    .sort((a, b) => (a.y - b.y) * direction)[0];
+};
+
+function announce(store: HoverStore): Announcements {
+  let said: Hover | undefined;
+  const place = (over: DragMoveEvent['over']) => {
+    const { hover } = store;
+    if (!hover || hover === said) return undefined;
+    said = hover;
+    return t(`drag.${hover.zone}`, { target: dataOf(over)?.name ?? '' });
+  };
+  return {
+    onDragStart: ({ active }) => {
+      said = undefined;
+      return t('drag.raised', { name: dataOf(active)!.name });
+    },
+    onDragMove: ({ over }) => place(over),
+    onDragOver: ({ over }) => place(over),
+    onDragEnd: ({ active }) => t(said ? 'drag.put' : 'drag.cancelled', { name: dataOf(active)!.name }),
+    onDragCancel: ({ active }) => t('drag.cancelled', { name: dataOf(active)!.name }),
+  };
+}
