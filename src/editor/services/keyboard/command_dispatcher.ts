@@ -1,0 +1,62 @@
+import { EditorLog } from '~/editor/core/editor_log.ts';
+import type { EditorState } from '~/editor/core/editor_state.ts';
+import type { CharacterShortcutEvent } from './character_shortcut_event.ts';
+import type { CommandShortcutEvent, KeyEventResult } from './command_shortcut_event.ts';
+import { type KeyPress, pressOf } from './key_press.ts';
+import { matchesKeybinding } from './keybinding.ts';
+
+export type Shortcuts = {
+  /** Tried in this order. */
+  readonly commands: readonly CommandShortcutEvent[];
+  readonly characters: readonly CharacterShortcutEvent[];
+};
+
+/**
+ * The one road to an editor's commands, whether a key, the soft keyboard or a toolbar asks for them.
+ */
+export class CommandDispatcher {
+  readonly #state: EditorState;
+  readonly #shortcuts: Shortcuts;
+
+  constructor(state: EditorState, shortcuts: Shortcuts) {
+    this.#state = state;
+    this.#shortcuts = shortcuts;
+  }
+
+  /** Hands the key to the commands that are bound to it, until one takes it. */
+  press(press: KeyPress): KeyEventResult {
+    for (const shortcut of this.#shortcuts.commands) {
+      if (!shortcut.keybindings.some((binding) => matchesKeybinding(binding, press))) continue;
+      const result = shortcut.execute(this.#state);
+      if (result === 'ignored') continue;
+      const word = result === 'handled' ? 'handled' : 'skip';
+      EditorLog.debug('keyboard', () => `keyboard service - ${word} by command shortcut event: ${shortcut}`);
+      return result;
+    }
+    return 'ignored';
+  }
+
+  /** Hands a typed character to its shortcuts. False when none took it: it is then to be typed. */
+  type(character: string): boolean {
+    return this.#shortcuts.characters.some(
+      (shortcut) => shortcut.character === character && shortcut.handler(this.#state),
+    );
+  }
+
+  /** Enter, from whatever keyboard. False when it is to be typed as a line break. */
+  enter(): boolean {
+    return this.press(pressOf('enter')) === 'handled' || this.type('\n');
+  }
+
+  /** Backspace where there is no character to take away, or a selection. */
+  backspace(): void {
+    this.press(pressOf('backspace'));
+  }
+
+  /** Runs a command by its key, for a button. */
+  run(key: string): KeyEventResult {
+    return (
+      this.#shortcuts.commands.find((shortcut) => shortcut.key === key)?.execute(this.#state) ?? 'ignored'
+    );
+  }
+}
