@@ -10,6 +10,7 @@ import { openStore } from './store/open_store.ts';
 import type { Store } from './store/store.ts';
 import { admit } from './users/session.ts';
 
+const warningLevel = 3;
 const errorLevel = 4;
 
 /** The core that keeps everything on this device. */
@@ -114,6 +115,7 @@ export class LocalCore implements NativeCore {
       answer: (port, response) => this.#post(port, response),
       notify: (notification) => this.#post(this.#streamPort, notification),
       logError: (text, fault) => this.#host.log(errorLevel, text, fault),
+      logWarning: (text) => this.#host.log(warningLevel, text),
     });
     return CoreStart.Ready;
   }

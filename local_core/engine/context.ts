@@ -18,6 +18,8 @@ export class Context {
   readonly now = Math.floor(Date.now() / 1000);
   /** The encoded notifications, in order. They leave once the request's changes are safely stored. */
   readonly notifications: Uint8Array[] = [];
+  /** Lines for the log, which leave with the notifications. */
+  readonly warnings: string[] = [];
 
   constructor(store: Store) {
     this.store = store;
@@ -35,5 +37,16 @@ export class Context {
         payload: schema && payload ? encode<DescMessage>(schema, payload) : undefined,
       }),
     );
+  }
+
+  /** Notes something odd that the request came through. The text holds nothing that the user has written. */
+  warn(text: string): void {
+    this.warnings.push(text);
+  }
+
+  /** Forgets what was to be told, as the request has changed nothing. */
+  takeBack(): void {
+    this.notifications.length = 0;
+    this.warnings.length = 0;
   }
 }

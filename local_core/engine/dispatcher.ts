@@ -26,6 +26,7 @@ export interface Outlet {
   answer(port: number, response: Uint8Array): void;
   notify(notification: Uint8Array): void;
   logError(text: string, fault?: unknown): void;
+  logWarning(text: string): void;
 }
 
 /** A request on its way through: `run` gives the encoded answer, or throws. */
@@ -102,7 +103,7 @@ export class Dispatcher {
       // One may have spoilt it for all, so each gets its own commit.
       if (calls.length > 1) return this.#serveTogether(calls.slice(0, 1));
       const call = calls[0]!;
-      call.context.notifications.length = 0;
+      call.context.takeBack();
       this.#answer({ call, response: this.#failure(call, error) });
       return 1;
     }
@@ -111,20 +112,21 @@ export class Dispatcher {
   }
 
   #answer({ call, response }: Served): void {
+    for (const warning of call.context.warnings) this.#outlet.logWarning(warning);
     for (const notification of call.context.notifications) this.#outlet.notify(notification);
     this.#outlet.answer(call.port, response);
   }
 
   #run(call: Call): Uint8Array {
     // It may run a second time, alone.
-    call.context.notifications.length = 0;
+    call.context.takeBack();
     try {
       const payload = this.#store.step(call.run);
       return encode(FFIResponseSchema, { code: FFIStatusCode.Ok, payload });
     } catch (error) {
       // The whole transaction is gone, with what earlier requests had stored in it.
       if (!this.#store.isInTransaction) throw error;
-      call.context.notifications.length = 0;
+      call.context.takeBack();
       return this.#failure(call, error);
     }
   }
