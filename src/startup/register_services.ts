@@ -8,6 +8,9 @@ import { authServiceKey } from '~/user/auth/auth_service.ts';
 import { makeAuthService } from '~/user/auth/make_auth_service.ts';
 import { VelquistCloudDeepLink, velquistCloudDeepLinkKey } from '~/user/auth/velquist_cloud_deep_link.ts';
 import { buildCloudEnv, cloudEnvKey } from '~/user/cloud/cloud_env.ts';
+import { PageTypeRegistry, pageTypesKey } from '~/workspace/pages/page_types.tsx';
+import { ExpandedViews, expandedViewsKey } from '~/workspace/tree/expanded_views.ts';
+import { ViewCache, viewCacheKey } from '~/workspace/views/view_cache.ts';
 import { LaunchRunner, launchRunnerKey } from './launch/launch_runner.ts';
 import type { LaunchContext } from './launch/launch_task.ts';
 import { NetworkListener, networkListenerKey } from './network_listener.ts';
@@ -50,4 +53,11 @@ export async function registerServices(context: LaunchContext): Promise<void> {
     () => new NetworkListener(),
     (listener) => listener.dispose(),
   );
+  registry.register(
+    viewCacheKey,
+    () => new ViewCache(),
+    (cache) => cache.dispose(),
+  );
+  registry.register(expandedViewsKey, () => new ExpandedViews());
+  registry.register(pageTypesKey, () => new PageTypeRegistry());
 }

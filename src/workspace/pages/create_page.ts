@@ -1,0 +1,24 @@
+import { send } from '~/bridge/dispatch.ts';
+import { runCommand } from '~/ui_kit/command/run_command.ts';
+import { t } from '~/ui_kit/translations/index.ts';
+import { ViewLayoutPB } from '~proto/folder_pb.ts';
+import { pushViewPage } from './push_view_page.ts';
+
+interface NewPage {
+  /** A page, or the workspace for the top level. */
+  readonly parentViewId: string;
+  readonly layout?: ViewLayoutPB;
+  /** The place among its siblings; the last one when left out. */
+  readonly index?: number;
+}
+
+/** Makes a page and opens it. */
+export async function createPage({
+  parentViewId,
+  layout = ViewLayoutPB.Document,
+  index,
+}: NewPage): Promise<void> {
+  const name = t('menuAppHeader.defaultNewPageName');
+  const created = await runCommand(send('CreateView', { parentViewId, name, layout, index }));
+  if (created.kind === 'success') await pushViewPage(created.value);
+}

@@ -1,0 +1,42 @@
+import type { ComponentType } from 'react';
+import { ServiceKey, services } from '~/base/services.ts';
+import { t } from '~/ui_kit/translations/index.ts';
+import type { ViewLayoutPB } from '~proto/folder_pb.ts';
+import type { View } from '../views/view_cache.ts';
+
+/** What a page is asked to show first. */
+export interface PageArguments {
+  /** The row to open at once, in a grid, a board or a calendar. */
+  readonly rowId?: string;
+}
+
+export interface PageContentProps {
+  readonly view: View;
+  readonly arguments?: PageArguments;
+  /** Inside a document or a row: as high as what it holds, and it doesn't scroll by itself. */
+  readonly isEmbedded?: boolean;
+}
+
+/**
+ * Draws the content of each kind of page. The launch registers them, so that a document can hold a
+ * table and a row can hold notes without either knowing the other.
+ */
+export class PageTypeRegistry {
+  readonly #contents = new Map<ViewLayoutPB, ComponentType<PageContentProps>>();
+
+  register(layout: ViewLayoutPB, content: ComponentType<PageContentProps>): void {
+    this.#contents.set(layout, content);
+  }
+
+  contentOf(layout: ViewLayoutPB): ComponentType<PageContentProps> | undefined {
+    return this.#contents.get(layout);
+  }
+}
+
+export const pageTypesKey = new ServiceKey<PageTypeRegistry>('PageTypeRegistry');
+
+/** What a page holds, drawn by whoever has registered its kind. */
+export function PageContent(props: PageContentProps) {
+  const Content = services.get(pageTypesKey).contentOf(props.view.layout);
+  return Content ? <Content {...props} /> : <p>{t('page.unknownLayout')}</p>;
+}

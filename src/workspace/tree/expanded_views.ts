@@ -1,0 +1,68 @@
+import { ServiceKey, services } from '~/base/services.ts';
+import { logError } from '~/bridge/log.ts';
+import { keyValueStorageKey } from '~/platform/key_value_storage.ts';
+
+/** The sections of the home's page tree. */
+export type FolderCategoryType = 'favorite' | 'personal';
+
+type Flags = Readonly<Record<string, unknown>>;
+
+const storageKey = 'expandedViews';
+
+/**
+ * Which pages and sections of the page tree stand open, by page id or section name, where somebody has
+ * changed it. Kept across restarts.
+ */
+export class ExpandedViews {
+  readonly #storage = services.get(keyValueStorageKey);
+  readonly #listeners = new Set<() => void>();
+  #loading: Promise<void> | undefined;
+  #flags: Flags = {};
+
+  /** The same object until something is folded or opened. */
+  get flags(): Flags {
+    return this.#flags;
+  }
+
+  /** Pages are folded until somebody opens them. */
+  readonly isViewExpanded = (viewId: string): boolean => this.#flags[viewId] === true;
+
+  /** Sections are open until somebody folds them. */
+  readonly isSectionExpanded = (section: FolderCategoryType): boolean => this.#flags[section] !== false;
+
+  readonly subscribe = (listener: () => void): (() => void) => {
+    this.#listeners.add(listener);
+    return () => void this.#listeners.delete(listener);
+  };
+
+  /** Reads what earlier runs have stored. Await it before the tree is first drawn. */
+  load(): Promise<void> {
+    this.#loading ??= this.#storage.get(storageKey).then((text) => {
+      this.#show({ ...parse(text), ...this.#flags });
+    }, logError);
+    return this.#loading;
+  }
+
+  async setExpanded(viewIdOrSection: string, isExpanded: boolean): Promise<void> {
+    const change = { [viewIdOrSection]: isExpanded };
+    this.#show({ ...this.#flags, ...change });
+    await this.#storage.update(storageKey, (text) => JSON.stringify({ ...parse(text), ...change }));
+  }
+
+  #show(flags: Flags): void {
+    this.#flags = flags;
+    for (const listener of [...this.#listeners]) listener();
+  }
+}
+
+export const expandedViewsKey = new ServiceKey<ExpandedViews>('ExpandedViews');
+
+/** A text that can't be read counts as none: the tree then only looks as it did on the first day. */
+function parse(text: string | undefined): Flags {
+  try {
+    const flags: unknown = JSON.parse(text ?? '{}');
+    return typeof flags === 'object' && flags !== null && !Array.isArray(flags) ? (flags as Flags) : {};
+  } catch {
+    return {};
+  }
+}
