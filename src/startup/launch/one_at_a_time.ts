@@ -14,8 +14,9 @@ export function oneAtATime(work: () => Promise<void>): () => Promise<void> {
     return running;
   };
   return () => {
+    if (next) return next;
     if (!running) return run();
-    next ??= running.then(run, run);
+    next = running.then(run, run);
     return next;
   };
 }

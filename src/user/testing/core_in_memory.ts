@@ -43,13 +43,10 @@ export class CoreInMemory implements NativeCore {
   }
 
   /** Answers in the core's place. */
-  answer<Event extends CoreEvent>(event: Event, answer: Partial<AnswerOf<Event>>): void {
-    const schema = coreEvents[event].answer as DescMessage;
-    this.#script(
-      event,
-      FFIStatusCode.Ok,
-      toBinary(schema, create(schema, answer as Record<string, unknown>)),
-    );
+  answer<Event extends CoreEvent>(event: Event, answer?: Partial<AnswerOf<Event>>): void {
+    const schema = coreEvents[event].answer as DescMessage | null;
+    const message = schema && create(schema, answer as Record<string, unknown>);
+    this.#script(event, FFIStatusCode.Ok, message ? toBinary(schema, message) : new Uint8Array());
   }
 
   /** Leaves the event to the core again. */

@@ -1,0 +1,124 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { send } from '~/bridge/dispatch.ts';
+import { currentMessage, dismissMessage } from '~/ui_kit/message_bar/messages.ts';
+import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
+import { CoreInMemory } from '~/user/testing/core_in_memory.ts';
+import { ErrorCode } from '~proto/envelope_pb.ts';
+import { AuthTypePB } from '~proto/user_pb.ts';
+import { launchApp } from '../launch/launch_app.ts';
+import { routeTable } from '../route_table.tsx';
+
+const restart = vi.fn(async () => {});
+let core: CoreInMemory;
+let hide = () => {};
+
+beforeEach(async () => {
+  restart.mockClear();
+  await launchApp(restart, []);
+  core = await CoreInMemory.start();
+  core.answer('ReadCurrentWorkspace', { id: 'w', name: 'My workspace' });
+  core.answer('GetCurrentWorkspaceSetting', { workspaceId: 'w' });
+});
+afterEach(() => {
+  hide();
+  for (let message = currentMessage(); message; message = currentMessage()) dismissMessage(message);
+});
+
+function open(address: string): void {
+  history.replaceState(null, '', address);
+  hide = showInTest(routeTable);
+}
+const startButton = page.getByRole('button', { name: 'Start without an account' });
+const tryAgain = page.getByRole('button', { name: 'Try again' });
+const home = page.getByText('My workspace');
+
+test('only somebody who is known not to be signed in is asked to sign in', async () => {
+  core.refuse('GetUserProfile', ErrorCode.RocksdbIOError);
+  open('/');
+  await expect.element(page.getByText('No GetUserProfile.')).toBeVisible();
+  core.allow('GetUserProfile');
+  await userEvent.click(tryAgain);
+  await userEvent.click(startButton);
+  await expect.element(home).toBeVisible();
+  expect(location.pathname).toBe('/home');
+  expect(core.requestsOf('SignUp')).toHaveLength(1);
+});
+
+async function signUp(): Promise<void> {
+  await send('SignUp', { name: 'Me', email: 'me@guest.invalid', password: 'x', authType: AuthTypePB.Local });
+}
+
+test.each([
+  ['/', '/home'],
+  ['/SignInScreen', '/home'],
+  ['/settings', '/settings'],
+  ['/gone?id=1', '/home'],
+])('somebody who is signed in and opens %s gets to %s', async (address, expected) => {
+  await signUp();
+  open(address);
+  await expect.poll(() => location.pathname).toBe(expected);
+  await expect.element(expected === '/home' ? home : page.getByText('Log out')).toBeVisible();
+});
+
+test('a workspace that can’t be read is left or emptied, and a failure of that is said', async () => {
+  await signUp();
+  core.refuse('GetCurrentWorkspaceSetting', ErrorCode.WorkspaceDataNotSync);
+  core.refuse('ResetWorkspace', ErrorCode.RocksdbIOError);
+  open('/');
+  await expect.element(page.getByText('Error code: 76')).toBeVisible();
+  const reset = async () => {
+    await userEvent.click(page.getByText('Reset workspace'));
+    await userEvent.click(page.getByText('OK'));
+    await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  };
+  await reset();
+  await expect.element(page.getByRole('status')).toHaveTextContent('No ResetWorkspace.');
+  expect(core.requestsOf('SignOut')).toHaveLength(0);
+
+  core.answer('ResetWorkspace');
+  await reset();
+  await expect.poll(() => restart.mock.calls.length).toBe(1);
+  expect(core.requestsOf('SignOut')).toHaveLength(1);
+});
+
+test('any other error is shown and can be tried again; it signs nobody out', async () => {
+  await signUp();
+  core.refuse('GetCurrentWorkspaceSetting', ErrorCode.RocksdbIOError);
+  open('/');
+  await expect.element(page.getByText('No GetCurrentWorkspaceSetting.')).toBeVisible();
+  core.answer('GetCurrentWorkspaceSetting', { workspaceId: 'w' });
+  await userEvent.click(tryAgain);
+  await expect.element(home).toBeVisible();
+  expect(core.requestsOf('SignOut')).toHaveLength(0);
+});
+
+test('somebody without a workspace gets one', async () => {
+  await signUp();
+  core.refuse('GetCurrentWorkspaceSetting', ErrorCode.RecordNotFound);
+  core.refuse('ReadCurrentWorkspace', ErrorCode.RecordNotFound);
+  open('/');
+  await expect.element(page.getByText('Choose your workspace')).toBeVisible();
+  core.answer('CreateWorkspace', { id: 'w', name: 'My workspace' });
+  core.answer('GetCurrentWorkspaceSetting', { workspaceId: 'w' });
+  core.answer('ReadCurrentWorkspace', { id: 'w', name: 'My workspace' });
+  await userEvent.click(page.getByText('Get started'));
+  await expect.element(home).toBeVisible();
+});
+
+test('a log-out that the core refuses is said, and restarts nothing', async () => {
+  await signUp();
+  core.refuse('SignOut', ErrorCode.RocksdbIOError);
+  open('/settings');
+  const logOut = async () => {
+    await userEvent.click(page.getByRole('button', { name: 'Log out' }));
+    await userEvent.click(page.getByText('Yes'));
+    await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  };
+  await logOut();
+  await expect.element(page.getByRole('status')).toHaveTextContent('No SignOut.');
+  expect(restart).not.toHaveBeenCalled();
+  core.allow('SignOut');
+  await logOut();
+  await expect.poll(() => restart.mock.calls.length).toBe(1);
+});
