@@ -1,4 +1,5 @@
 import { cloud } from './cloud/cloud.ts';
+import { makeDatabases } from './database/databases.ts';
 import type { Handlers } from './engine/handlers.ts';
 import type { Host } from './engine/host.ts';
 import { queryDate } from './query_date/query_date.ts';
@@ -15,5 +16,7 @@ export function makeFeatures(host: Host): Handlers {
     ...settings,
     ...reminders,
     ...queryDate,
+    // The folder's row pages go in here as soon as it has them.
+    ...makeDatabases({ copy() {}, delete() {} }),
   };
 }

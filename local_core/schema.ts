@@ -1,3 +1,4 @@
+import { databaseMemory, databaseTables } from './database/schema.ts';
 import { folderTables } from './folder/schema.ts';
 import { reminderTables } from './reminders/schema.ts';
 import { settingTables } from './settings/schema.ts';
@@ -6,6 +7,6 @@ import { userTables } from './users/schema.ts';
 
 /** All tables of the store. Each feature keeps its own beside its handlers. */
 export const schema: Schema = {
-  migrations: [[userTables, settingTables, reminderTables, folderTables].join('\n')],
-  memory: [].join('\n'),
+  migrations: [[userTables, settingTables, reminderTables, folderTables, databaseTables].join('\n')],
+  memory: [databaseMemory].join('\n'),
 };

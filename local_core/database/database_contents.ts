@@ -1,13 +1,28 @@
-import type { ViewLayoutPB } from '~proto/folder_pb.ts';
+import { DatabaseLayoutPB } from '~proto/database_pb.ts';
+import { ErrorCode } from '~proto/envelope_pb.ts';
+import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import type { Context } from '../engine/context.ts';
+import { refuse } from '../engine/refusal.ts';
 import type { Store } from '../store/store.ts';
+import { postFields } from './announcements.ts';
+import { addFurtherView, copyViews, pagesCopiedWith, viewsAmong } from './copy_database.ts';
+import { findView, viewsOf } from './database_view.ts';
+import { completeLayouts } from './layouts.ts';
+import { makeDatabase } from './new_database.ts';
+import { decodeMeta } from './rows/row.ts';
 
 /** The layouts of views that show a database. */
 export type DatabaseViewLayout = ViewLayoutPB.Grid | ViewLayoutPB.Board | ViewLayoutPB.Calendar;
 
+const layouts: Record<DatabaseViewLayout, DatabaseLayoutPB> = {
+  [ViewLayoutPB.Grid]: DatabaseLayoutPB.Grid,
+  [ViewLayoutPB.Board]: DatabaseLayoutPB.Board,
+  [ViewLayoutPB.Calendar]: DatabaseLayoutPB.Calendar,
+};
+
 /** Makes a database with its first fields and rows, and `viewId` as its first view. Posts nothing. */
 export function createDatabase(context: Context, viewId: string, layout: DatabaseViewLayout): void {
-  void [context, viewId, layout];
+  makeDatabase(context, viewId, layouts[layout]);
 }
 
 /**
@@ -20,7 +35,12 @@ export function createFurtherView(
   layout: DatabaseViewLayout,
   databaseId: string,
 ): void {
-  void [context, viewId, layout, databaseId];
+  const { store } = context;
+  const database =
+    store.value<number>('SELECT key FROM databases WHERE id = ?', databaseId) ??
+    refuse(ErrorCode.RecordNotFound, "This table can't be found.");
+  addFurtherView(store, viewsOf(store, database)[0]!, viewId, layouts[layout]);
+  postFields(context, database, { inserted: completeLayouts(store, database) });
 }
 
 /**
@@ -28,7 +48,10 @@ export function createFurtherView(
  * Comes before the view's own notification, since the new page opens the database at once.
  */
 export function changeLayout(context: Context, viewId: string, layout: DatabaseViewLayout): void {
-  void [context, viewId, layout];
+  const { store } = context;
+  const { key, database } = findView(store, viewId);
+  store.run('UPDATE database_views SET layout = ? WHERE key = ?', layouts[layout], key);
+  postFields(context, database, { inserted: completeLayouts(store, database) });
 }
 
 /**
@@ -36,8 +59,7 @@ export function changeLayout(context: Context, viewId: string, layout: DatabaseV
  * been made yet.
  */
 export function rowPagesCopiedWith(store: Store, viewIds: Iterable<string>): string[] {
-  void [store, viewIds];
-  return [];
+  return pagesCopiedWith(store, viewIds);
 }
 
 /**
@@ -46,14 +68,21 @@ export function rowPagesCopiedWith(store: Store, viewIds: Iterable<string>): str
  * view is a further view of the old one. Posts nothing.
  */
 export function copyDatabaseViews(context: Context, copies: ReadonlyMap<string, string>): void {
-  void [context, copies];
+  copyViews(context, copies);
 }
 
 /**
  * Deletes views for good, and every database that loses its last one. Gives the pages of its rows, which
  * are to be deleted too. Ids of other views are ignored. Posts nothing.
  */
-export function deleteDatabaseViews(context: Context, viewIds: Iterable<string>): string[] {
-  void [context, viewIds];
-  return [];
+export function deleteDatabaseViews({ store }: Context, viewIds: Iterable<string>): string[] {
+  const pages: string[] = [];
+  for (const { key, database } of viewsAmong(store, viewIds)) {
+    store.run('DELETE FROM database_views WHERE key = ?', key);
+    if (viewsOf(store, database).length > 0) continue;
+    const metas = store.column<Uint8Array>('SELECT meta FROM rows WHERE database = ?', database);
+    pages.push(...metas.map((meta) => decodeMeta(meta).documentId));
+    store.run('DELETE FROM databases WHERE key = ?', database);
+  }
+  return pages;
 }

@@ -101,16 +101,4 @@ export const databaseTables = `
 export const databaseMemory = `
   -- Views whose page was opened since the core started. They are told of every change.
   CREATE TEMP TABLE open_database_views (id TEXT PRIMARY KEY) WITHOUT ROWID;
-
-  -- Which rows stand in which group. A row with several choices stands in several groups.
-  CREATE TEMP VIEW group_rows AS
-    SELECT row_order.view, ifnull(chosen_group.id, rest.id) AS group_id, row_order.row, row_order.place
-    FROM database_views AS board
-    JOIN board_groups AS rest ON rest.view = board.key AND rest.choice IS NULL
-    JOIN row_order ON row_order.view = board.key
-    LEFT JOIN cells ON cells.field = board.grouping_field AND cells.row = row_order.row
-    LEFT JOIN json_each(cells.content) AS choice
-      ON choice.value IN (SELECT choice FROM board_groups WHERE view = board.key)
-    LEFT JOIN board_groups AS chosen_group
-      ON chosen_group.view = board.key AND chosen_group.choice = choice.value;
 `;

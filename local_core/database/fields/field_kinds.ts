@@ -1,4 +1,6 @@
+import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
+import { refuse } from '../../engine/refusal.ts';
 import type { Store } from '../../store/store.ts';
 import type { Field } from './field.ts';
 import type { CellForm, FieldKind } from './field_kind.ts';
@@ -26,3 +28,12 @@ export const fieldKinds: Record<FieldType, FieldKind> = {
 
 export const cellsOf = (store: Store, field: Field): CellForm =>
   fieldKinds[field.fieldType].cells(field, store);
+
+/** A type option from a screen, made sound. `former` is the one that it replaces. */
+export function checkOption(fieldType: FieldType, option: Uint8Array, former?: Uint8Array): Uint8Array {
+  try {
+    return fieldKinds[fieldType].checkOption(option, former);
+  } catch {
+    return refuse(ErrorCode.ProtobufSerde, "The settings of this field couldn't be read.");
+  }
+}

@@ -33,10 +33,14 @@ export function decodeMeta(meta: Uint8Array): RowMetaPB {
  * list of them. Building each message would take twenty times as long.
  */
 export const joinedMetas = (no: number) =>
-  `CAST(group_concat(rows.meta, char(${(no << 3) | WireType.LengthDelimited}) ORDER BY row_order.place) AS BLOB)`;
+  `CAST(group_concat(rows.meta, char(${(no << 3) | WireType.LengthDelimited}) ORDER BY place) AS BLOB)`;
 
 /** Gives a message such rows. It writes them as it writes a member that it doesn't know. */
-export function withMetas<Of extends Message>(message: Of, no: number, metas: Uint8Array | null): Of {
+export function withMetas<Of extends Message>(
+  message: Of,
+  no: number,
+  metas: Uint8Array | null | undefined,
+): Of {
   if (metas) message.$unknown = [{ no, wireType: WireType.LengthDelimited, data: metas }];
   return message;
 }

@@ -26,8 +26,20 @@ export function placeBehind(store: Store, database: number, row: number, neighbo
   }
 }
 
-/** Moves a row beside another one of the same view. */
-export function moveBeside(store: Store, view: DatabaseView, row: Row, neighbour: Row, side: Side): void {
+/** Moves a row to the place of another one. That one goes to the side from which the row has come. */
+export function moveTo(store: Store, view: DatabaseView, row: Row, target: Row): void {
+  const isBefore = placeOf(store, view, row.key) < placeOf(store, view, target.key);
+  moveBeside(store, view, row, target, isBefore ? 'after' : 'before');
+}
+
+/** Moves a row beside another one. */
+export function moveBeside(
+  store: Store,
+  view: DatabaseView,
+  row: Pick<Row, 'key'>,
+  neighbour: Pick<Row, 'key'>,
+  side: Side,
+): void {
   if (row.key === neighbour.key) return;
   const place = placeBeside(store, view, neighbour.key, side);
   store.run('UPDATE row_order SET place = ? WHERE view = ? AND row = ?', place, view.key, row.key);

@@ -29,18 +29,17 @@ export const dateTime: FieldKind = {
         const found = readDateText(texts.join(', '), writing);
         return found ? writeDateCell({ start: found.time, includeTime: found.hasTime }) : '';
       },
-      // Only new rows bring a date as text.
-      fromTyping: (seconds) => {
-        if (!/^\s*-?\d+\s*$/.test(seconds)) {
-          refuse(ErrorCode.InvalidDateTimeFormat, "This can't be read as a date.");
-        }
-        return writeDateCell({ start: checkTime(seconds) });
-      },
     };
   },
   // Or a change in the copy would move or remove the reminder of the original.
   copiedContent: "json_remove(content, '$.reminderId')",
 };
+
+/** The content for a date that came as decimal seconds. */
+export function dateFromSeconds(text: string): string {
+  if (!/^\s*-?\d+\s*$/.test(text)) refuse(ErrorCode.InvalidDateTimeFormat, "This can't be read as a date.");
+  return writeDateCell({ start: checkTime(text) });
+}
 
 const read = (typeOptionData: Uint8Array): DateTypeOptionPB =>
   readTypeOption({ fieldType: FieldType.DateTime, typeOptionData }, FieldType.DateTime)!;

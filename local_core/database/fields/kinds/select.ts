@@ -68,3 +68,31 @@ const colors = Object.values(SelectOptionColorPB).filter((color) => typeof color
 export function newOption(name: string, options: readonly SelectOptionPB[]): SelectOptionPB {
   return create(SelectOptionPBSchema, { id: newId(), name, color: colors[options.length % colors.length] });
 }
+
+/** The content after some options were chosen and others not. A single choice is the last one made. */
+export function changeChoices(
+  field: Field,
+  content: string,
+  { chosen = [], unchosen = [] }: { chosen?: readonly string[]; unchosen?: readonly string[] },
+): string {
+  const known = new Set(optionsOf(field).map(({ id }) => id));
+  const added = chosen.filter((id) => known.has(id));
+  if (field.fieldType === FieldType.SingleSelect && added.length) return writeChoices(added.slice(-1));
+  return writeChoices([...readChoices(content).filter((id) => !unchosen.includes(id)), ...added]);
+}
+
+/** The type option of a copied field. Its options have new ids, which `ids` gives by the old ones. */
+export function copyOptions(field: Field): { option: Uint8Array; ids?: Map<string, string> } {
+  const typeOption = readTypeOption(field, FieldType.SingleSelect, FieldType.MultiSelect);
+  if (!typeOption) return { option: field.typeOptionData };
+  const ids = new Map(typeOption.options.map(({ id }) => [id, newId()]));
+  const options = typeOption.options.map((option) => ({ ...option, id: ids.get(option.id)! }));
+  const { disableColor } = typeOption;
+  return { option: writeTypeOption(field.fieldType as SelectType, { options, disableColor }), ids };
+}
+
+/** The field's type option with other options. */
+export function withOptions(field: Field, options: readonly SelectOptionPB[]): Uint8Array {
+  const typeOption = readTypeOption(field, FieldType.SingleSelect, FieldType.MultiSelect);
+  return writeTypeOption(field.fieldType as SelectType, { ...typeOption, options: [...options] });
+}

@@ -1,0 +1,121 @@
+import { readTypeOption, writeTypeOption } from '~/bridge/protocol/type_options.ts';
+import { ErrorCode } from '~proto/envelope_pb.ts';
+import { FieldType } from '~proto/field_pb.ts';
+import { refuse } from '../../engine/refusal.ts';
+import type { Store } from '../../store/store.ts';
+import { timeColumns } from '../cells.ts';
+import type { DatabaseView } from '../database_view.ts';
+import type { Field } from './field.ts';
+import { cellsOf, fieldKinds } from './field_kinds.ts';
+import { writeDateCell } from './kinds/date_cell.ts';
+import { isSelect, newOption, optionsOf, readChoices, writeChoices } from './kinds/select.ts';
+import { saveTypeOption } from './new_field.ts';
+
+interface Cell {
+  row: number;
+  content: string;
+}
+
+/** Every select cell is sent with all options of its field. */
+const mostOptions = 300;
+
+/**
+ * Gives a field another type, and its cells what comes nearest to their content. Nothing is thrown away:
+ * what a cell has held as another type comes back with that type, unless it was written since.
+ */
+export function changeType(store: Store, view: DatabaseView, field: Field, fieldType: FieldType): void {
+  const former = store.value<Uint8Array>(
+    'SELECT option FROM type_options WHERE field = ? AND type = ?',
+    field.key,
+    fieldType,
+  );
+  const shown = contentsOf(store, view, field);
+  const restored = new Set(swapCells(store, field, fieldType));
+  // The times of the rows aren't written into cells that were empty before.
+  const isRestored = former !== undefined && timeColumns[field.fieldType] !== undefined;
+  const open = isRestored ? [] : shown.filter(({ row }) => !restored.has(row));
+
+  const changed = { ...field, fieldType, typeOptionData: former ?? fieldKinds[fieldType].newOption() };
+  if (isSelect(fieldType)) changed.typeOptionData = optionFor(store, field, changed, open);
+  saveTypeOption(store, field.key, fieldType, changed.typeOptionData);
+  store.run('UPDATE fields SET type = ? WHERE key = ?', fieldType, field.key);
+
+  const convert = converter(store, field, changed);
+  for (const { row, content } of open) {
+    const converted = convert(content);
+    const sql = 'INSERT INTO cells (field, row, content) VALUES (?, ?, ?)';
+    if (converted) store.run(sql, field.key, row, converted);
+  }
+}
+
+function contentsOf(store: Store, view: DatabaseView, field: Field): Cell[] {
+  const time = timeColumns[field.fieldType];
+  return time
+    ? store.rows<Cell>(
+        `SELECT key AS row, CAST(${time} AS TEXT) AS content FROM rows WHERE database = ?`,
+        view.database,
+      )
+    : store.rows<Cell>('SELECT row, content FROM cells WHERE field = ?', field.key);
+}
+
+/** Puts the cells aside, and those back that were put aside under the new type. Gives the rows of these. */
+function swapCells(store: Store, { key, fieldType }: Field, newType: FieldType): number[] {
+  store.run(
+    `INSERT OR REPLACE INTO former_cells (field, row, type, content)
+     SELECT field, row, ?, content FROM cells WHERE field = ?`,
+    fieldType,
+    key,
+  );
+  store.run('DELETE FROM cells WHERE field = ?', key);
+  return store.column<number>(
+    `INSERT INTO cells (field, row, content)
+     SELECT field, row, content FROM former_cells WHERE field = ? AND type = ? RETURNING row`,
+    key,
+    newType,
+  );
+}
+
+/** The type option of a field that becomes a select field, with an option for each text in its cells. */
+function optionFor(store: Store, from: Field, to: Field, cells: readonly Cell[]): Uint8Array {
+  const source = isSelect(from.fieldType) ? from : to;
+  const { options, disableColor } = readTypeOption(source, FieldType.SingleSelect, FieldType.MultiSelect)!;
+  if (!isSelect(from.fieldType)) {
+    const { texts } = cellsOf(store, from);
+    const names = new Set(options.map(({ name }) => name));
+    for (const { content } of cells) {
+      for (const text of texts(content)) {
+        const name = text.trim();
+        if (!name || names.has(name)) continue;
+        if (options.length >= mostOptions) {
+          refuse(
+            ErrorCode.InvalidParams,
+            `This field holds more than ${mostOptions} different texts, too many to choose from.`,
+          );
+        }
+        names.add(name);
+        options.push(newOption(name, options));
+      }
+    }
+  }
+  return writeTypeOption(to.fieldType as FieldType.SingleSelect, { options, disableColor });
+}
+
+function converter(store: Store, from: Field, to: Field): (content: string) => string {
+  if (isSelect(from.fieldType) && isSelect(to.fieldType)) {
+    const known = new Set(optionsOf(from).map(({ id }) => id));
+    return to.fieldType === FieldType.MultiSelect
+      ? (content) => content
+      : (content) =>
+          writeChoices(
+            readChoices(content)
+              .filter((id) => known.has(id))
+              .slice(0, 1),
+          );
+  }
+  if (timeColumns[from.fieldType] && to.fieldType === FieldType.DateTime) {
+    return (content) => writeDateCell({ start: Number(content), includeTime: true });
+  }
+  const { texts } = cellsOf(store, from);
+  const { fromTexts } = cellsOf(store, to);
+  return (content) => fromTexts(texts(content).filter((text) => text.trim()));
+}

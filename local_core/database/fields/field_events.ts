@@ -1,0 +1,165 @@
+import { ErrorCode } from '~proto/envelope_pb.ts';
+import { type FieldIdPB, FieldType, FieldVisibilityPB } from '~proto/field_pb.ts';
+import type { Handlers } from '../../engine/handlers.ts';
+import { refuse } from '../../engine/refusal.ts';
+import { postField, postFields } from '../announcements.ts';
+import { findView, viewsOf } from '../database_view.ts';
+import { watchLayouts } from '../layout_watch.ts';
+import { completeLayouts } from '../layouts.ts';
+import { checkLength } from '../length_limit.ts';
+import { copyCells } from '../rows/copy_cells.ts';
+import { changeType } from './change_type.ts';
+import { type Field, fieldMessage, fieldsOf, findField } from './field.ts';
+import { checkOption } from './field_kinds.ts';
+import { indexAt, moveField } from './field_order.ts';
+import { copyOptions } from './kinds/select.ts';
+import { addField } from './new_field.ts';
+import { changeTypeOption } from './select_options.ts';
+
+export const fieldEvents: Handlers = {
+  GetFields({ store }, { viewId, fieldIds }) {
+    const view = findView(store, viewId);
+    return { items: asked(fieldsOf(store, view), fieldIds?.items).map(fieldMessage) };
+  },
+
+  GetPrimaryField({ store }, { value }) {
+    return fieldMessage(fieldsOf(store, findView(store, value))[0]!);
+  },
+
+  CreateField(context, { viewId, fieldType, fieldName, typeOptionData, fieldPosition }) {
+    const { store } = context;
+    const view = findView(store, viewId);
+    if (FieldType[fieldType] === undefined)
+      refuse(ErrorCode.InvalidParams, 'There is no such type of field.');
+    const index = indexAt(store, view, fieldPosition);
+    const option = typeOptionData && checkOption(fieldType, typeOptionData);
+    const field = addField(store, view.database, { fieldType, name: fieldName, option });
+    moveField(store, view, field, index);
+    postFields(context, view.database, { inserted: [field.id] });
+    return fieldMessage(findField(store, view, field.id));
+  },
+
+  UpdateField(context, { viewId, fieldId, name, desc, frozen, visibility, width }) {
+    const { store } = context;
+    const view = findView(store, viewId);
+    const field = findField(store, view, fieldId);
+    if ([desc, frozen, visibility, width].some((member) => member !== undefined)) {
+      refuse(ErrorCode.NotSupportYet, 'Only the name of a field can be changed this way.');
+    }
+    // Empty while the user is typing another one.
+    if (name !== undefined)
+      store.run('UPDATE fields SET name = ? WHERE key = ?', checkLength(name), field.key);
+    postField(context, view, field.id);
+  },
+
+  UpdateFieldTypeOption(context, { viewId, fieldId, typeOptionData }) {
+    const view = findView(context.store, viewId);
+    const field = findField(context.store, view, fieldId);
+    const option = checkOption(field.fieldType, typeOptionData, field.typeOptionData);
+    const postGroups = changeTypeOption(context, view, field, option);
+    postField(context, view, field.id);
+    postGroups();
+  },
+
+  UpdateFieldType(context, { viewId, fieldId, fieldType }) {
+    const { store } = context;
+    const view = findView(store, viewId);
+    const field = findField(store, view, fieldId);
+    refusePrimary(field, 'always holds text');
+    if (FieldType[fieldType] === undefined)
+      refuse(ErrorCode.InvalidParams, 'There is no such type of field.');
+    const postLayouts = watchLayouts(context, view, field);
+    if (fieldType !== field.fieldType) changeType(store, view, field, fieldType);
+    postFields(context, view.database, { inserted: completeLayouts(store, view.database) });
+    postField(context, view, field.id);
+    postLayouts();
+  },
+
+  DeleteField(context, { viewId, fieldId }) {
+    const { store } = context;
+    const view = findView(store, viewId);
+    const field = findField(store, view, fieldId);
+    refusePrimary(field, "can't be deleted");
+    const postLayouts = watchLayouts(context, view, field);
+    store.run('DELETE FROM fields WHERE key = ?', field.key);
+    const inserted = completeLayouts(store, view.database);
+    postFields(context, view.database, { deleted: [field.id], inserted });
+    postLayouts();
+  },
+
+  DuplicateField(context, { viewId, fieldId }) {
+    const { store } = context;
+    const view = findView(store, viewId);
+    const field = findField(store, view, fieldId);
+    const { fieldType, name } = field;
+    const { option, ids } = copyOptions(field);
+    const copy = addField(store, view.database, { fieldType, name, option });
+    copyCells(store, { from: field, to: copy.key, options: ids });
+    for (const each of viewsOf(store, view.database)) {
+      const original = fieldsOf(store, each).findIndex(({ key }) => key === field.key);
+      moveField(store, each, copy, original + 1);
+    }
+    postFields(context, view.database, { inserted: [copy.id] });
+  },
+
+  MoveField(context, { viewId, fromFieldId, toFieldId }) {
+    const { store } = context;
+    const view = findView(store, viewId);
+    const field = findField(store, view, fromFieldId);
+    const target = findField(store, view, toFieldId);
+    refusePrimary(field, 'always comes first');
+    const order = fieldsOf(store, view);
+    moveField(
+      store,
+      view,
+      field,
+      order.findIndex(({ key }) => key === target.key),
+    );
+    // There is no message for a move.
+    const index = fieldsOf(store, view).findIndex(({ key }) => key === field.key);
+    context.post('DidUpdateFields', viewId, {
+      viewId,
+      deletedFields: [{ fieldId: field.id }],
+      insertedFields: [{ field: fieldMessage(field), index }],
+    });
+  },
+
+  GetFieldSettings({ store }, { viewId, fieldIds }) {
+    return { items: asked(fieldsOf(store, findView(store, viewId)), fieldIds?.items).map(settingMessage) };
+  },
+
+  GetAllFieldSettings({ store }, { value }) {
+    return { items: fieldsOf(store, findView(store, value)).map(settingMessage) };
+  },
+
+  UpdateFieldSettings(context, { viewId, fieldId, visibility, width }) {
+    const { store } = context;
+    const view = findView(store, viewId);
+    const field = findField(store, view, fieldId);
+    if (visibility === FieldVisibilityPB.AlwaysHidden) refusePrimary(field, "can't be hidden");
+    const setting = { ...field, visibility: visibility ?? field.visibility, width: width ?? field.width };
+    if (FieldVisibilityPB[setting.visibility] === undefined || setting.width <= 0) {
+      refuse(ErrorCode.InvalidParams, "A field can't be shown like this.");
+    }
+    const sql = 'UPDATE view_fields SET visibility = ?, width = ? WHERE view = ? AND field = ?';
+    store.run(sql, setting.visibility, setting.width, view.key, field.key);
+    context.post('DidUpdateFieldSettings', viewId, settingMessage(setting));
+  },
+};
+
+const settingMessage = ({ id, visibility, width }: Field) => ({ fieldId: id, visibility, width });
+
+/** The fields in the order asked for; all of them when none is named. */
+function asked(fields: Field[], ids: readonly FieldIdPB[] | undefined): Field[] {
+  if (!ids?.length) return fields;
+  return ids.map(
+    ({ fieldId }) =>
+      fields.find(({ id }) => id === fieldId) ??
+      refuse(ErrorCode.RecordNotFound, "This field can't be found."),
+  );
+}
+
+/** No phone screen could bring the field back that holds the rows' titles. */
+function refusePrimary({ isPrimary }: Field, what: string): void {
+  if (isPrimary) refuse(ErrorCode.FieldInvalidOperation, `The first field ${what}.`);
+}

@@ -1,0 +1,49 @@
+import type { SelectOptionPB } from '~proto/type_option_pb.ts';
+import type { Context } from '../../engine/context.ts';
+import type { Store } from '../../store/store.ts';
+import { watchBoards } from '../boards/board_watch.ts';
+import type { DatabaseView } from '../database_view.ts';
+import { completeLayouts } from '../layouts.ts';
+import type { Field } from './field.ts';
+import { optionsOf } from './kinds/select.ts';
+import { saveTypeOption } from './new_field.ts';
+
+/**
+ * Replaces a field's type option, and gives the function that tells the boards which groups it has changed.
+ * `row` is the key of a row whose cell changes in the same request. No cell is written for an option that
+ * goes: its choices are skipped, and are there again when the option comes back.
+ */
+export function changeTypeOption(
+  context: Context,
+  view: DatabaseView,
+  field: Field,
+  typeOptionData: Uint8Array,
+  row?: number,
+): () => void {
+  const { store } = context;
+  const before = optionsOf(field);
+  const after = optionsOf({ ...field, typeOptionData });
+  const changed = [...without(before, after), ...without(after, before)].map(({ id }) => id);
+  const postGroups = watchBoards(context, view, ({ key }) => {
+    if (key !== field.key) return [];
+    const rows = changed.length ? rowsChoosing(store, field, changed) : [];
+    return row === undefined ? rows : [...rows, row];
+  });
+  saveTypeOption(store, field.key, field.fieldType, typeOptionData);
+  completeLayouts(store, view.database);
+  return postGroups;
+}
+
+const without = (options: readonly SelectOptionPB[], others: readonly SelectOptionPB[]) =>
+  options.filter(({ id }) => !others.some((other) => other.id === id));
+
+/** The keys of the rows that have chosen one of the options. */
+function rowsChoosing(store: Store, field: Field, options: readonly string[]): number[] {
+  return store.column<number>(
+    `SELECT row FROM cells WHERE field = ? AND EXISTS (
+       SELECT 1 FROM json_each(content) WHERE value IN (SELECT value FROM json_each(?))
+     )`,
+    field.key,
+    JSON.stringify(options),
+  );
+}

@@ -1,0 +1,33 @@
+import { DatabaseLayoutPB } from '~proto/database_pb.ts';
+import { FieldType } from '~proto/field_pb.ts';
+import type { Context } from '../engine/context.ts';
+import { newId } from '../engine/ids.ts';
+import type { Store } from '../store/store.ts';
+import { type DatabaseView, findView } from './database_view.ts';
+import { addField } from './fields/new_field.ts';
+import { completeLayouts, newDateField, newStatusField } from './layouts.ts';
+import { makeRow } from './rows/new_row.ts';
+import { placeNewRow } from './rows/row_order.ts';
+
+export function addDatabase(store: Store): number {
+  return store.value<number>('INSERT INTO databases (id) VALUES (?) RETURNING key', newId())!;
+}
+
+export function addView(store: Store, database: number, id: string, layout: DatabaseLayoutPB): DatabaseView {
+  store.run('INSERT INTO database_views (id, database, layout) VALUES (?, ?, ?)', id, database, layout);
+  return findView(store, id);
+}
+
+/** A database can be shown in every layout as it is. */
+export function makeDatabase(context: Context, viewId: string, layout: DatabaseLayoutPB): void {
+  const { store } = context;
+  const database = addDatabase(store);
+  const view = addView(store, database, viewId, layout);
+  addField(store, database, { fieldType: FieldType.RichText, name: 'Name', isPrimary: true });
+  addField(store, database, newStatusField());
+  addField(store, database, newDateField());
+  completeLayouts(store, database);
+  for (let rows = layout === DatabaseLayoutPB.Grid ? 3 : 0; rows > 0; rows--) {
+    placeNewRow(store, view, makeRow(context, database).key, undefined);
+  }
+}

@@ -1,0 +1,133 @@
+import { DatabaseLayoutPB } from '~proto/database_pb.ts';
+import { FieldType } from '~proto/field_pb.ts';
+import type { RowMetaPB } from '~proto/row_pb.ts';
+import type { Context } from '../../engine/context.ts';
+import type { Handlers } from '../../engine/handlers.ts';
+import { postRows } from '../announcements.ts';
+import { openBoards, speakersOf, watchBoards } from '../boards/board_watch.ts';
+import { contentInGroup, findGroup } from '../boards/groups.ts';
+import { placesOf } from '../boards/places.ts';
+import { refuseField } from '../cell_events.ts';
+import { readContent, writeContent } from '../cells.ts';
+import { type DatabaseView, findView } from '../database_view.ts';
+import { fieldsOf, findField } from '../fields/field.ts';
+import { cellsOf } from '../fields/field_kinds.ts';
+import { dateFromSeconds } from '../fields/kinds/date_time.ts';
+import { checkLength } from '../length_limit.ts';
+import type { RowPages } from '../row_pages.ts';
+import { copyCells } from './copy_cells.ts';
+import { makeRow } from './new_row.ts';
+import { decodeMeta, encodeMeta, findRow, type Row } from './row.ts';
+import { indexOfRow, moveTo, placeBehind, placeNewRow } from './row_order.ts';
+
+export const makeRowEvents = (pages: RowPages): Handlers => ({
+  CreateRow(context, { viewId, rowPosition, groupId, data }) {
+    const { store } = context;
+    const view = findView(store, viewId);
+    const row = makeRow(context, view.database);
+    const postGroups = watchBoards(context, view, () => [row.key]);
+    placeNewRow(store, view, row.key, rowPosition);
+    for (const [fieldId, text] of Object.entries(data?.cellDataByFieldId ?? {})) {
+      const field = findField(store, view, fieldId);
+      const read =
+        field.fieldType === FieldType.DateTime ? dateFromSeconds : cellsOf(store, field).fromTyping;
+      writeContent(store, field, row, text ? (read ?? refuseField)(text) : '');
+    }
+    if (groupId) {
+      const { field, group } = findGroup(store, view, groupId);
+      writeContent(
+        store,
+        field,
+        row,
+        contentInGroup(field, readContent(store, field, row), undefined, group),
+      );
+    }
+    postNewRow(context, view, row);
+    postGroups();
+    return decodeMeta(row.meta);
+  },
+
+  DuplicateRow(context, { viewId, rowId }) {
+    const { store } = context;
+    const view = findView(store, viewId);
+    const original = findRow(store, view, rowId);
+    const meta = decodeMeta(original.meta);
+    const row = makeRow(context, view.database, meta);
+    const postGroups = watchBoards(context, view, () => [row.key]);
+    placeBehind(store, view.database, row.key, original.key);
+    const rowDistance = row.key - original.key;
+    for (const field of fieldsOf(store, view)) {
+      copyCells(store, { from: field, to: field.key, row: original.key, rowDistance });
+    }
+    pages.copy(context, meta.documentId, decodeMeta(row.meta).documentId);
+    postNewRow(context, view, row);
+    postGroups();
+  },
+
+  DeleteRow(context, { viewId, rowId }) {
+    const { store } = context;
+    const view = findView(store, viewId);
+    const row = findRow(store, view, rowId);
+    const postGroups = watchBoards(context, view, () => [row.key]);
+    for (const field of fieldsOf(store, view)) writeContent(store, field, row, '');
+    store.run('DELETE FROM rows WHERE key = ?', row.key);
+    pages.delete(context, [decodeMeta(row.meta).documentId]);
+    postRows(context, view.database, () => ({ deletedRows: [row.id] }));
+    postGroups();
+  },
+
+  MoveRow(context, { viewId, fromRowId, toRowId }) {
+    const { store } = context;
+    const view = findView(store, viewId);
+    const row = findRow(store, view, fromRowId);
+    const target = findRow(store, view, toRowId);
+    const isBoard = view.layout === DatabaseLayoutPB.Board;
+    const postGroups = watchBoards(context, view, () => (isBoard ? [row.key] : []), true);
+    postRowMove(context, view, row, () => moveTo(store, view, row, target));
+    postGroups();
+  },
+
+  GetRowMeta({ store }, { viewId, rowId }) {
+    return decodeMeta(findRow(store, findView(store, viewId), rowId).meta);
+  },
+
+  UpdateRowMeta(context, { viewId, id, iconUrl, coverUrl, isDocumentEmpty }) {
+    const { store } = context;
+    const view = findView(store, viewId);
+    const row = findRow(store, view, id);
+    const meta = decodeMeta(row.meta);
+    // An empty text takes the icon or cover away.
+    if (iconUrl !== undefined) meta.icon = checkLength(iconUrl) || undefined;
+    if (coverUrl !== undefined) meta.cover = checkLength(coverUrl) || undefined;
+    if (isDocumentEmpty !== undefined) meta.isDocumentEmpty = isDocumentEmpty;
+    store.run('UPDATE rows SET meta = ? WHERE key = ?', encodeMeta(meta), row.key);
+    postRowMeta(context, view, row, meta);
+  },
+});
+
+function postNewRow(context: Context, { database }: DatabaseView, row: Row): void {
+  const rowMeta = decodeMeta(row.meta);
+  postRows(context, database, (view) => ({
+    insertedRows: [{ rowMeta, index: indexOfRow(context.store, view, row.key), isNew: true }],
+  }));
+}
+
+/** The list of rows learns of it first: the row's title takes its icon from there. */
+function postRowMeta(context: Context, view: DatabaseView, row: Row, rowMeta: RowMetaPB): void {
+  const { store } = context;
+  postRows(context, view.database, () => ({ updatedRows: [{ rowId: row.id, rowMeta }] }));
+  context.post('DidUpdateRowMeta', row.id, rowMeta);
+  for (const board of speakersOf(openBoards(store, view.database), view)) {
+    for (const { group } of placesOf(store, board.view, [row.key], false)) {
+      context.post('DidUpdateGroupRow', group, { groupId: group, updatedRows: [rowMeta] });
+    }
+  }
+}
+
+/** Moves a row and tells the view. */
+export function postRowMove(context: Context, view: DatabaseView, row: Row, move: () => void): void {
+  const oldIndex = indexOfRow(context.store, view, row.key);
+  move();
+  const newIndex = indexOfRow(context.store, view, row.key);
+  context.post('DidReorderSingleRow', view.id, { rowId: row.id, oldIndex, newIndex });
+}
