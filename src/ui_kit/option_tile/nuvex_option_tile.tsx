@@ -1,0 +1,125 @@
+import type { HTMLAttributes, ReactNode } from 'react';
+import { StyledText } from '../elements/styled_text.tsx';
+import { TapArea } from '../elements/tap_area.tsx';
+import { SvgIcon } from '../icons/svg_icon.tsx';
+import css from './option_tile.module.css';
+import { OptionTileBox, type TileFrame } from './option_tile_box.tsx';
+import { OptionTileSwitch } from './option_tile_switch.tsx';
+
+interface TitleProps {
+  title: string;
+  textColor?: string;
+  fontFamily?: string;
+}
+
+const Title = ({ title, textColor = 'var(--text-strong)', fontFamily }: TitleProps) => (
+  <StyledText fontSize={16} lineHeight={22} color={textColor} fontFamily={fontFamily}>
+    {title}
+  </StyledText>
+);
+
+interface TextTileProps extends TitleProps, Omit<TileFrame, 'showBottomBorder'> {
+  /** Without it the tile only tells. */
+  onTap?: () => void;
+}
+
+/** A row that opens something, or only says it. */
+function TextOptionTile({ title, textColor, fontFamily, onTap, ...frame }: TextTileProps) {
+  const text = <Title title={title} textColor={textColor} fontFamily={fontFamily} />;
+  return (
+    <OptionTileBox {...frame}>
+      {onTap ? (
+        <TapArea className={css.title} onTap={onTap}>
+          {text}
+        </TapArea>
+      ) : (
+        <div className={css.title}>{text}</div>
+      )}
+    </OptionTileBox>
+  );
+}
+
+interface CheckboxTileProps extends TitleProps, Omit<TileFrame, 'trailing'> {
+  isSelected: boolean;
+  onTap: () => void;
+  /** Stands in the title's place; the title is then only said by a screen reader. */
+  content?: ReactNode;
+}
+
+/** One of several choices: the chosen one is ticked. */
+function CheckboxOptionTile({
+  title,
+  textColor,
+  fontFamily,
+  isSelected,
+  onTap,
+  content,
+  ...frame
+}: CheckboxTileProps) {
+  return (
+    <OptionTileBox
+      {...frame}
+      trailing={isSelected && <SvgIcon icon="16x/m_blue_check" size={24} keepColors />}
+    >
+      <TapArea
+        className={css.title}
+        role="checkbox"
+        aria-checked={isSelected}
+        label={content ? title : undefined}
+        onTap={onTap}
+      >
+        {content ?? <Title title={title} textColor={textColor} fontFamily={fontFamily} />}
+      </TapArea>
+    </OptionTileBox>
+  );
+}
+
+interface ToggleTileProps extends TitleProps, Pick<TileFrame, 'showTopBorder' | 'leading'> {
+  value: boolean;
+  onChanged: (value: boolean) => void;
+}
+
+/** Something that is on or off. */
+function ToggleOptionTile({ title, value, onChanged, ...frame }: ToggleTileProps) {
+  return (
+    <OptionTileBox {...frame} trailing={<OptionTileSwitch value={value} />}>
+      <TapArea className={css.title} role="switch" aria-checked={value} onTap={() => onChanged(!value)}>
+        <Title title={title} />
+      </TapArea>
+    </OptionTileBox>
+  );
+}
+
+interface TextFieldTileProps extends TileFrame {
+  /** What a screen reader calls the field. */
+  label: string;
+  text: string;
+  onTextChanged: (text: string) => void;
+  hint?: string;
+  inputMode?: HTMLAttributes<HTMLElement>['inputMode'];
+}
+
+/** A row to type into. A stored text is edited by a `DraftTextField` in an `OptionTileBox`. */
+function TextFieldOptionTile({ label, text, onTextChanged, hint, inputMode, ...frame }: TextFieldTileProps) {
+  return (
+    <OptionTileBox {...frame}>
+      <input
+        className={css.field}
+        aria-label={label}
+        value={text}
+        placeholder={hint}
+        enterKeyHint="done"
+        inputMode={inputMode}
+        onChange={({ target }) => onTextChanged(target.value)}
+      />
+    </OptionTileBox>
+  );
+}
+
+/** One row of a phone's list, in its four kinds: `<NuvexOptionTile.Checkbox title isSelected onTap />`. */
+export const NuvexOptionTile = {
+  Text: TextOptionTile,
+  Checkbox: CheckboxOptionTile,
+  Toggle: ToggleOptionTile,
+  TextField: TextFieldOptionTile,
+};

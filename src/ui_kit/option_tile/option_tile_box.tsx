@@ -1,0 +1,34 @@
+import type { ReactNode } from 'react';
+import css from './option_tile.module.css';
+
+export interface TileFrame {
+  showTopBorder?: boolean;
+  showBottomBorder?: boolean;
+  /** Any CSS colour. */
+  backgroundColor?: string;
+  leading?: ReactNode;
+  trailing?: ReactNode;
+}
+
+/** The row that all option tiles stand in. */
+export function OptionTileBox({
+  showTopBorder = true,
+  showBottomBorder = true,
+  backgroundColor,
+  leading,
+  trailing,
+  children,
+}: TileFrame & { children: ReactNode }) {
+  return (
+    <div
+      className={css.box}
+      style={{ background: backgroundColor }}
+      data-top={showTopBorder || undefined}
+      data-bottom={showBottomBorder || undefined}
+    >
+      {leading && <span className={css.leading}>{leading}</span>}
+      {children}
+      {trailing && <span className={css.trailing}>{trailing}</span>}
+    </div>
+  );
+}

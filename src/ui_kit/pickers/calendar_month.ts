@@ -1,0 +1,33 @@
+/** Months are counted from January 1970, the first that a calendar shows; the last is January 2100. */
+export const lastMonth = 130 * 12;
+
+export const monthOf = (day: Date): number =>
+  Math.max(0, Math.min(lastMonth, (day.getFullYear() - 1970) * 12 + day.getMonth()));
+
+export const firstDayOf = (month: number): Date => new Date(1970, month, 1);
+
+/** The days of the weeks that hold the month, from a Sunday to a Saturday. */
+export function daysShownIn(month: number): Date[] {
+  const lead = firstDayOf(month).getDay();
+  const length = new Date(1970, month + 1, 0).getDate();
+  const count = Math.ceil((lead + length) / 7) * 7;
+  return Array.from({ length: count }, (_, index) => new Date(1970, month, index + 1 - lead));
+}
+
+export const isSameDay = (a: Date | undefined, b: Date | undefined): boolean =>
+  a !== undefined && b !== undefined && a.toDateString() === b.toDateString();
+
+const startOf = (day: Date) => new Date(day.getFullYear(), day.getMonth(), day.getDate()).getTime();
+
+export const compareDays = (a: Date, b: Date): number => startOf(a) - startOf(b);
+
+export interface DayRange {
+  readonly start?: Date | undefined;
+  readonly end?: Date | undefined;
+}
+
+/** The first tap begins a range, the second ends it, whichever day comes first. */
+export function extendRange({ start, end }: DayRange, day: Date): DayRange {
+  if (!start || end) return { start: day };
+  return compareDays(day, start) < 0 ? { start: day, end: start } : { start, end: day };
+}

@@ -1,0 +1,43 @@
+import { useRef, useState } from 'react';
+import { TapArea } from '../elements/tap_area.tsx';
+import { SvgIcon } from '../icons/svg_icon.tsx';
+import { t } from '../translations/index.ts';
+import css from './pickers.module.css';
+
+interface MobileSearchFieldProps {
+  onChanged: (text: string) => void;
+  hintText?: string;
+}
+
+export function MobileSearchField({ onChanged, hintText = t('search.label') }: MobileSearchFieldProps) {
+  const input = useRef<HTMLInputElement>(null);
+  const [text, setText] = useState('');
+  const change = (next: string) => {
+    setText(next);
+    onChanged(next);
+  };
+  return (
+    <label className={css.search}>
+      <SvgIcon icon="24x/m_search" size={20} color="var(--icon-2)" />
+      <input
+        ref={input}
+        value={text}
+        placeholder={hintText}
+        aria-label={hintText}
+        enterKeyHint="search"
+        onChange={({ target }) => change(target.value)}
+      />
+      {text && (
+        <TapArea
+          label={t('search.clear')}
+          onTap={() => {
+            change('');
+            input.current?.focus();
+          }}
+        >
+          <SvgIcon icon="16x/close" color="var(--icon-2)" />
+        </TapArea>
+      )}
+    </label>
+  );
+}

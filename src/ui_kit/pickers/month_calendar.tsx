@@ -1,0 +1,147 @@
+import { type KeyboardEvent, type TouchEvent, useRef } from 'react';
+import { TapArea } from '../elements/tap_area.tsx';
+import { useLocale } from '../translations/index.ts';
+import {
+  compareDays,
+  type DayRange,
+  daysShownIn,
+  extendRange,
+  firstDayOf,
+  isSameDay,
+  lastMonth,
+  monthOf,
+} from './calendar_month.ts';
+import css from './month_calendar.module.css';
+
+export interface MonthCalendarProps {
+  /** The day whose month is in sight. */
+  focusedDay: Date;
+  /** The person has turned to another month. */
+  onPageChanged: (focusedDay: Date) => void;
+  selectedDay?: Date | undefined;
+  onDaySelected?: (day: Date) => void;
+  /** Given a range, the calendar marks and picks one instead of a single day. */
+  range?: DayRange | undefined;
+  onRangeSelected?: (range: DayRange) => void;
+}
+
+const rowHeight = 48;
+
+/** The days of a month under the names of the weekdays. A swipe turns to the month beside it. */
+export function MonthCalendar(props: MonthCalendarProps) {
+  const { focusedDay, onPageChanged } = props;
+  const locale = useLocale();
+  const month = monthOf(focusedDay);
+  const near = [month - 1, month, month + 1].filter((other) => other >= 0 && other <= lastMonth);
+  const weekday = new Intl.DateTimeFormat(locale, { weekday: 'short' });
+  const swipe = useSwipe((step) => {
+    const next = month + step;
+    if (next >= 0 && next <= lastMonth) onPageChanged(firstDayOf(next));
+  });
+
+  return (
+    <div className={css.calendar} {...swipe}>
+      <div className={css.weekdays} aria-hidden>
+        {daysShownIn(month)
+          .slice(0, 7)
+          .map((day) => (
+            <span key={day.getDay()}>{weekday.format(day)}</span>
+          ))}
+      </div>
+      <div className={css.window} style={{ blockSize: (daysShownIn(month).length / 7) * rowHeight }}>
+        <div className={css.track} style={{ '--month': month } as object}>
+          {near.map((shown) => (
+            <Month key={shown} {...props} month={shown} isInSight={shown === month} locale={locale} />
+          ))}
+        </div>
+      </div>
+    </div>
+  );
+}
+
+interface MonthProps extends MonthCalendarProps {
+  month: number;
+  isInSight: boolean;
+  locale: string;
+}
+
+const steps: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1, ArrowUp: -7, ArrowDown: 7 };
+
+function Month({ month, isInSight, locale, focusedDay, onPageChanged, ...picked }: MonthProps) {
+  const { selectedDay, onDaySelected, range, onRangeSelected } = picked;
+  const name = new Intl.DateTimeFormat(locale, { dateStyle: 'full' });
+  const today = new Date();
+  const days = daysShownIn(month);
+  const marked = range?.start ?? selectedDay;
+  const entry = days.find((day) => monthOf(day) === month && isSameDay(day, marked)) ?? firstDayOf(month);
+
+  const select = (day: Date) => {
+    if (range) onRangeSelected?.(extendRange(range, day));
+    else onDaySelected?.(day);
+  };
+  const onKeyDown = (event: KeyboardEvent<HTMLDivElement>) => {
+    const buttons = [...event.currentTarget.querySelectorAll('button')];
+    const place = buttons.indexOf(event.target as HTMLButtonElement);
+    const isReversed = event.currentTarget.matches(':dir(rtl)') && event.key.match(/Left|Right/);
+    const step = (steps[event.key] ?? 0) * (isReversed ? -1 : 1);
+    if (!step) return;
+    event.preventDefault();
+    buttons[place + step]?.focus();
+  };
+
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: the keys pressed on its buttons come up to it
+    <div
+      className={css.month}
+      style={{ '--place': month } as object}
+      inert={!isInSight}
+      onKeyDown={onKeyDown}
+    >
+      {days.map((day) => {
+        const isEnd = range
+          ? isSameDay(day, range.start) || isSameDay(day, range.end)
+          : isSameDay(day, selectedDay);
+        const isWithin =
+          range?.start && range.end && compareDays(day, range.start) >= 0 && compareDays(day, range.end) <= 0;
+        return (
+          <TapArea
+            key={day.toDateString()}
+            className={css.day}
+            label={name.format(day)}
+            tabIndex={isSameDay(day, entry) ? 0 : -1}
+            aria-pressed={isEnd || Boolean(isWithin)}
+            aria-current={isSameDay(day, today) ? 'date' : undefined}
+            data-aside={monthOf(day) !== month || undefined}
+            data-end={isEnd || undefined}
+            data-within={isWithin || undefined}
+            data-first={(isWithin && isSameDay(day, range?.start)) || undefined}
+            data-last={(isWithin && isSameDay(day, range?.end)) || undefined}
+            onTap={() => select(day)}
+          >
+            <span>{day.getDate()}</span>
+          </TapArea>
+        );
+      })}
+    </div>
+  );
+}
+
+/** Reports a swipe along the line of reading: 1 onwards, -1 back. */
+function useSwipe(onSwipe: (step: 1 | -1) => void) {
+  const start = useRef<{ x: number; y: number }>(undefined);
+  return {
+    onTouchStart: ({ touches }: TouchEvent) => {
+      const touch = touches[0];
+      start.current = touches.length === 1 && touch ? { x: touch.clientX, y: touch.clientY } : undefined;
+    },
+    onTouchEnd: ({ changedTouches, currentTarget }: TouchEvent) => {
+      const touch = changedTouches[0];
+      if (!start.current || !touch) return;
+      const across = touch.clientX - start.current.x;
+      const down = touch.clientY - start.current.y;
+      start.current = undefined;
+      if (Math.abs(across) < 40 || Math.abs(across) < 1.5 * Math.abs(down)) return;
+      onSwipe(across < 0 !== currentTarget.matches(':dir(rtl)') ? 1 : -1);
+    },
+  };
+}
