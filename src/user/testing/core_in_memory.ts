@@ -10,6 +10,7 @@ import {
   FFIStatusCode,
   NuvexErrorSchema,
 } from '~proto/envelope_pb.ts';
+import { nextTurn } from '../../../local_core/engine/next_turn.ts';
 import { LocalCore } from '../../../local_core/local_core.ts';
 import { MemoryHost } from '../../../local_core/testing/memory_host.ts';
 
@@ -71,9 +72,10 @@ export class CoreInMemory implements NativeCore {
   initSdk = (configuration: string) => this.#core.initSdk(configuration);
   setStreamPort = (port: number) => this.#core.setStreamPort(port);
   backendLog = (_level: number, text: string) => void this.log.push(text);
+  /** Each message comes in a turn of its own, as from a worker: what was posted first is dealt with first. */
   storePostObject = (post: PostObject) => {
-    this.#post = post;
-    this.#core.storePostObject(post);
+    this.#post = (port, bytes) => void nextTurn().then(() => post(port, bytes));
+    this.#core.storePostObject(this.#post);
   };
   asyncEvent = (port: number, request: Uint8Array) => {
     const { event, payload } = fromBinary(FFIRequestSchema, request);
