@@ -1,0 +1,28 @@
+import { send } from '~/bridge/dispatch.ts';
+
+/** What a page's cover shows: a colour, a picture's address or path, or one of the app's own pictures. */
+export interface PageCover {
+  readonly type: 'color' | 'file' | 'asset';
+  readonly selection: string;
+}
+
+const coverTypes = ['color', 'file', 'asset'] as const;
+
+/** The cover that a document's page block names; undefined when it has none. */
+export function coverOf(attributes: Readonly<Record<string, unknown>>): PageCover | undefined {
+  const { cover_selection_type: stored, cover_selection: selection } = attributes;
+  const type = coverTypes.find((name) => stored === `CoverType.${name}`);
+  return type && typeof selection === 'string' ? { type, selection } : undefined;
+}
+
+/** Reads the cover of a document that isn't open. One that can't be read counts as none. */
+export async function readPageCover(documentId: string): Promise<PageCover | undefined> {
+  const answer = await send('GetDocumentData', { documentId });
+  if (answer.kind === 'failure') return undefined;
+  const { blocks, pageId } = answer.value;
+  try {
+    return coverOf(JSON.parse(blocks[pageId]?.data ?? '{}'));
+  } catch {
+    return undefined;
+  }
+}
