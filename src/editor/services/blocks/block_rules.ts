@@ -1,0 +1,24 @@
+import type { EditorState } from '~/editor/core/editor_state.ts';
+import type { Node } from '~/editor/core/node.ts';
+import { EditorServiceKeys } from '../editor_service_keys.ts';
+
+/** What the records of the blocks say to those who edit a document. */
+
+/**
+ * Whether blocks may stand beneath one of this type. Where they may not, an edit lets them follow it: a
+ * block with children that it can't have would not be drawn.
+ */
+export const takesChildren = (state: EditorState, type: string): boolean =>
+  state.services.get(EditorServiceKeys.renderer)?.builderFor(type)?.takesChildren ?? false;
+
+/** Whether the caret can stand in the node. */
+export function isSelectable(state: EditorState, node: Node): boolean {
+  const renderer = state.services.get(EditorServiceKeys.renderer);
+  return renderer ? (renderer.builderOf(node)?.isSelectable ?? false) : node.delta !== null;
+}
+
+/** The table cell that the node stands in; null outside of tables. No edit joins texts of two cells. */
+export function cellOf(node: Node): Node | null {
+  for (let at: Node | null = node; at; at = at.parent) if (at.type === 'table/cell') return at;
+  return null;
+}

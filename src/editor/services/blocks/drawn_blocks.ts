@@ -1,0 +1,67 @@
+import type { Node } from '~/editor/core/node.ts';
+import type { TextDirection } from './text_direction.ts';
+
+/** What of a block the caret moves in: its text, or its whole picture. */
+export interface BlockContent {
+  readonly element: HTMLElement;
+  readonly isText: boolean;
+  readonly direction: TextDirection;
+}
+
+/** The top-level blocks of a page, section by section. */
+export interface DrawnPage {
+  readonly sections: readonly { readonly place: HTMLElement; readonly nodes: readonly Node[] }[];
+  /** Draws a top-level block that is still only a gap on a long page. */
+  readonly drawNow: (node: Node) => void;
+}
+
+/** Which elements show which blocks of one editor. Blocks enter and leave it as they are drawn. */
+export class DrawnBlocks {
+  readonly #frames = new WeakMap<Node, HTMLElement>();
+  readonly #nodes = new WeakMap<Element, Node>();
+  readonly #contents = new WeakMap<Node, BlockContent>();
+  readonly #watchers = new WeakMap<Node, () => void>();
+  /** Null while no page is on the screen. */
+  page: DrawnPage | null = null;
+
+  /** `frame` holds the whole block with its children. Answers with what takes it away again. */
+  addFrame(node: Node, frame: HTMLElement): () => void {
+    this.#frames.set(node, frame);
+    this.#nodes.set(frame, node);
+    return () => {
+      if (this.#frames.get(node) === frame) this.#frames.delete(node);
+    };
+  }
+
+  addContent(node: Node, content: BlockContent): () => void {
+    this.#contents.set(node, content);
+    this.#watchers.get(node)?.();
+    return () => {
+      if (this.#contents.get(node) === content) this.#contents.delete(node);
+    };
+  }
+
+  frameOf(node: Node): HTMLElement | null {
+    return this.#frames.get(node) ?? null;
+  }
+
+  /** Null for a block that isn't drawn, and for one that is a mere frame for others. */
+  contentOf(node: Node): BlockContent | null {
+    return this.#contents.get(node) ?? null;
+  }
+
+  /** Calls back whenever the block's content is drawn anew, such as in another direction. One listener a block. */
+  watchContent(node: Node, changed: () => void): () => void {
+    this.#watchers.set(node, changed);
+    return () => this.#watchers.delete(node);
+  }
+
+  /** The innermost block that the element belongs to. */
+  nodeAt(element: Element): Node | null {
+    for (let at: Element | null = element; at; at = at.parentElement) {
+      const node = this.#nodes.get(at);
+      if (node) return node;
+    }
+    return null;
+  }
+}

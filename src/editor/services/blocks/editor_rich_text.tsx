@@ -1,0 +1,78 @@
+import { type CSSProperties, Fragment, type ReactNode } from 'react';
+import type { Delta } from '~/editor/core/delta.ts';
+import type { Node } from '~/editor/core/node.ts';
+import { isInsert } from '~/editor/core/text_operation.ts';
+import { useEditorView } from '../editor_context.ts';
+import css from './editor_rich_text.module.css';
+import type { EditorStyle } from './editor_style.ts';
+import type { TextDirection } from './text_direction.ts';
+import { textRunStyle } from './text_run_style.ts';
+import { useBlockText } from './use_drawn_block.ts';
+
+interface EditorRichTextProps {
+  node: Node;
+  direction: TextDirection;
+  /** The node's text with more looks than are stored, such as those of a programming language. */
+  text?: Delta | null;
+  style?: CSSProperties;
+  /** Shown while the text is empty. */
+  placeholder?: ReactNode;
+  id?: string;
+}
+
+/**
+ * The text of a block, and the place where the caret stands in it. A line that holds nothing is as high
+ * as one with a letter: the break at the end sees to that.
+ */
+export function EditorRichText({
+  node,
+  direction,
+  text = node.delta,
+  style,
+  placeholder,
+  id,
+}: EditorRichTextProps) {
+  const { style: editorStyle } = useEditorView();
+  const runs = text ? runsOf(node, text, editorStyle) : [];
+  const last = text?.operations.at(-1);
+  const endsOpen = !isInsert(last) || last.insert.endsWith('\n');
+  return (
+    <div ref={useBlockText(node, direction)} id={id} className={css.text} dir={direction} style={style}>
+      {runs}
+      {endsOpen && <br />}
+      {runs.length === 0 && placeholder !== undefined && (
+        <div className={css.placeholder} aria-hidden="true" data-outside-text>
+          {placeholder}
+        </div>
+      )}
+    </div>
+  );
+}
+
+function runsOf(node: Node, text: Delta, editorStyle: EditorStyle): ReactNode[] {
+  const runs: ReactNode[] = [];
+  let offset = 0;
+  for (const insert of text) {
+    if (!isInsert(insert)) continue;
+    const style = textRunStyle(insert.attributes, editorStyle.attributes);
+    const own = insert.attributes && editorStyle.textSpanDecorator?.({ node, offset, insert, style });
+    if (own !== undefined) {
+      runs.push(<Fragment key={runs.length}>{own}</Fragment>);
+    } else if (style) {
+      runs.push(
+        <span key={runs.length} style={style}>
+          {insert.insert}
+        </span>,
+      );
+    } else {
+      runs.push(insert.insert);
+    }
+    offset += insert.insert.length;
+  }
+  return runs;
+}
+
+/** Shows something else in place of a stretch of text, as one piece that the caret passes in one step. */
+export function TextAtom({ length, children }: { length: number; children: ReactNode }) {
+  return <span data-text-length={length}>{children}</span>;
+}

@@ -1,0 +1,122 @@
+import { type CSSProperties, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import { attributeOf } from '~/editor/core/attributes.ts';
+import type { Delta } from '~/editor/core/delta.ts';
+import type { Node } from '~/editor/core/node.ts';
+import { useEditorView } from '../editor_context.ts';
+import type { BlockComponentConfiguration } from './block_component_builder.ts';
+import { EditorRichText } from './editor_rich_text.tsx';
+import { combineTextStyle, type EditorStyle } from './editor_style.ts';
+import css from './text_block.module.css';
+import { resolveTextDirection, type TextDirection } from './text_direction.ts';
+import { cssColorOf } from './text_run_style.ts';
+
+interface TextBlockProps {
+  node: Node;
+  configuration: BlockComponentConfiguration;
+  /** Stands in front of the text. */
+  marker?: ReactNode;
+  /** Laid over the configuration's text style. */
+  textStyle?: CSSProperties;
+  /** Null while nothing is to be said in the empty block. */
+  placeholder?: string | null;
+  /** Drawn in place of the stored text; see `EditorRichText`. */
+  text?: Delta | null;
+  textId?: string;
+}
+
+/** A block of text as all kinds of them look: a marker, the text, and the blocks that it contains. */
+export function TextBlock({
+  node,
+  configuration,
+  marker,
+  textStyle,
+  placeholder = configuration.placeholderText(node),
+  text,
+  textId,
+}: TextBlockProps) {
+  const { style: editorStyle } = useEditorView();
+  const direction = useTextDirection(node);
+  const style = combineTextStyle(configuration.textStyle(node), textStyle);
+  const align = attributeOf(node.attributes, 'align');
+  const background = blockBackgroundColor(node, editorStyle);
+  const padding = configuration.padding(node);
+  const hasChildren = node.childAt(0) !== null;
+  return (
+    <div className={marker ? `${css.block} ${css.marked}` : css.block} dir={direction}>
+      {background && (
+        <div
+          className={hasChildren ? `${css.background} ${css.withChildren}` : css.background}
+          style={{ background, padding: hasChildren ? 0 : padding, backgroundClip: 'content-box' }}
+        />
+      )}
+      {marker && <div style={{ padding }}>{marker}</div>}
+      <div className={css.text} style={{ padding }}>
+        <EditorRichText
+          node={node}
+          direction={direction}
+          text={text}
+          id={textId}
+          style={isAlignment(align) ? { ...style, textAlign: align } : style}
+          placeholder={
+            placeholder && <span style={configuration.placeholderTextStyle(node)}>{placeholder}</span>
+          }
+        />
+      </div>
+      {hasChildren && <BlockIndentedChildren node={node} configuration={configuration} />}
+    </div>
+  );
+}
+
+const isAlignment = (value: unknown): value is 'left' | 'center' | 'right' =>
+  value === 'left' || value === 'center' || value === 'right';
+
+/** The colour behind a block; null for none, and for a colour that nobody can read. */
+export function blockBackgroundColor(node: Node, style: EditorStyle): string | null {
+  const stored = attributeOf(node.attributes, 'bgColor');
+  if (typeof stored !== 'string') return null;
+  return style.blockBackgroundColorResolver?.(node, stored) ?? cssColorOf(stored);
+}
+
+/** Which way the block's text runs. It keeps its last direction in mind for a text that says nothing. */
+export function useTextDirection(node: Node): TextDirection {
+  const { style, layoutDirection, drawnBlocks } = useEditorView();
+  const last = useRef<TextDirection | null>(null);
+  const direction = resolveTextDirection(node, {
+    defaultDirection: style.defaultTextDirection,
+    lastDirection: last.current,
+    layoutDirection,
+    drawnDirection: (other) => drawnBlocks.contentOf(other)?.direction ?? null,
+  });
+  useLayoutEffect(() => {
+    last.current = direction;
+  }, [direction]);
+  return direction;
+}
+
+/** The blocks inside another one. They stand in from the side where the first one's text begins. */
+export function BlockIndentedChildren({
+  node,
+  configuration,
+}: {
+  node: Node;
+  configuration: BlockComponentConfiguration;
+}) {
+  const { renderer, drawnBlocks, layoutDirection } = useEditorView();
+  const [direction, setDirection] = useState(layoutDirection);
+  const first = node.childAt(0);
+  useLayoutEffect(() => {
+    if (!first) return;
+    const follow = () => setDirection(drawnBlocks.contentOf(first)?.direction ?? layoutDirection);
+    follow();
+    return drawnBlocks.watchContent(first, follow);
+  }, [first, drawnBlocks, layoutDirection]);
+  const indent = configuration.indentPadding(node, direction);
+  return (
+    <div
+      className={css.children}
+      style={direction === 'rtl' ? { paddingRight: indent } : { paddingLeft: indent }}
+    >
+      {node.children.map((child) => renderer.build(child))}
+    </div>
+  );
+}

@@ -1,0 +1,65 @@
+import { attributeOf } from '~/editor/core/attributes.ts';
+import type { Node } from '~/editor/core/node.ts';
+
+export type TextDirection = 'ltr' | 'rtl';
+
+/** A stored direction: "ltr", "rtl" or "auto", or whatever else a document holds. */
+type StoredDirection = string | null;
+
+export interface DirectionSurroundings {
+  /** What holds for blocks that say nothing themselves. */
+  readonly defaultDirection?: string | null;
+  /** What the block itself came to the last time. */
+  readonly lastDirection?: TextDirection | null;
+  /** The direction of the app around the text. */
+  readonly layoutDirection: TextDirection;
+  /** How another block is drawn at present; null when it isn't. */
+  readonly drawnDirection: (node: Node) => TextDirection | null;
+}
+
+export function textDirectionAttribute(node: Node, defaultDirection: StoredDirection): StoredDirection {
+  const stored = attributeOf(node.attributes, 'textDirection');
+  return typeof stored === 'string' ? stored : defaultDirection;
+}
+
+/** Which way a block's text runs: as it is told to, or as its first letter does. */
+export function resolveTextDirection(node: Node, surroundings: DirectionSurroundings): TextDirection {
+  const { defaultDirection = null, lastDirection, layoutDirection } = surroundings;
+  const wanted = textDirectionAttribute(node, defaultDirection);
+  const fixed = directionNamed(wanted);
+  if (fixed) return fixed;
+  const before = wanted === 'auto' ? (lastDirection ?? previousBlockDirection(node, surroundings)) : null;
+  const found = wanted === null ? null : detectTextDirection(node.delta?.toPlainText() ?? '');
+  return found ?? before ?? directionNamed(defaultDirection) ?? layoutDirection;
+}
+
+/** The direction of the sibling before the node or, for a first child, of the block that it stands in. */
+function previousBlockDirection(node: Node, surroundings: DirectionSurroundings): TextDirection | null {
+  const { defaultDirection, drawnDirection } = surroundings;
+  const directionOf = (block: Node | null) => {
+    if (!block) return null;
+    const wanted = textDirectionAttribute(block, defaultDirection === 'auto' ? 'auto' : null);
+    return wanted === 'auto' ? drawnDirection(block) : directionNamed(wanted);
+  };
+  return directionOf(node.previous) ?? directionOf(node.parent);
+}
+
+const directionNamed = (name: StoredDirection): TextDirection | null =>
+  name === 'ltr' || name === 'rtl' ? name : null;
+
+const rightToLeft = ['Arabic', 'Hebrew', 'Syriac', 'Thaana'];
+const leftToRight = [
+  ...['Armenian', 'Bengali', 'Bopomofo', 'Braille', 'Buhid', 'Canadian_Aboriginal', 'Cherokee', 'Cyrillic'],
+  ...['Devanagari', 'Ethiopic', 'Georgian', 'Greek', 'Gujarati', 'Gurmukhi', 'Han', 'Hangul', 'Hanunoo'],
+  ...['Hiragana', 'Kannada', 'Katakana', 'Khmer', 'Lao', 'Latin', 'Limbu', 'Malayalam'],
+  ...['Mongolian', 'Myanmar', 'Ogham', 'Oriya', 'Runic', 'Sinhala', 'Tagalog', 'Tagbanwa', 'Tamil', 'Telugu'],
+  ...['Thai', 'Tibetan', 'Yi'],
+];
+const anyOf = (scripts: readonly string[]) => scripts.map((script) => `\\p{Script=${script}}`).join('');
+const firstLetter = new RegExp(`([${anyOf(rightToLeft)}])|[0-9${anyOf(leftToRight)}]`, 'u');
+
+/** The direction of the first letter or digit; null in a text of signs and emoji alone. */
+export function detectTextDirection(text: string): TextDirection | null {
+  const found = firstLetter.exec(text);
+  return found && (found[1] ? 'rtl' : 'ltr');
+}

@@ -1,0 +1,41 @@
+import type { CSSProperties } from 'react';
+import { type Attributes, attributeOf } from '~/editor/core/attributes.ts';
+import { parseColorString } from '~/editor/core/color_string.ts';
+import { combineTextStyle, type EditorStyle, type TextLook } from './editor_style.ts';
+
+/** What a run's attributes add to the look of the text around it; undefined for plain text. */
+export function textRunStyle(
+  attributes: Attributes | undefined,
+  looks: EditorStyle['attributes'],
+): CSSProperties | undefined {
+  if (!attributes) return undefined;
+  let style: CSSProperties | undefined;
+  const add = (other: CSSProperties) => {
+    style = combineTextStyle(style ?? {}, other);
+  };
+  for (const look of ['bold', 'italic', 'underline', 'strikethrough', 'href', 'code'] as const) {
+    if (isOn(look, attributeOf(attributes, look))) add(looks[look]);
+  }
+  const color = (key: string) => cssColorOf(attributeOf(attributes, key));
+  // What a search has found stays visible on marked text.
+  const background = color('find_bg_color') ?? color('bg_color');
+  if (background) add({ background });
+  const ink = color('font_color');
+  if (ink) add({ color: ink });
+  const family = attributeOf(attributes, 'font_family');
+  if (typeof family === 'string') add({ fontFamily: family });
+  const size = attributeOf(attributes, 'font_size');
+  if (typeof size === 'number') add({ fontSize: size });
+  return style;
+}
+
+const isOn = (look: TextLook, value: unknown) =>
+  look === 'href' ? typeof value === 'string' : value === true;
+
+/** The CSS colour that a stored colour text means; null when it is none. */
+export function cssColorOf(stored: unknown): string | null {
+  const argb = typeof stored === 'string' ? parseColorString(stored) : null;
+  if (argb === null) return null;
+  const [alpha, red, green, blue] = [24, 16, 8, 0].map((shift) => (argb >>> shift) & 255);
+  return `rgb(${red} ${green} ${blue} / ${alpha! / 255})`;
+}

@@ -1,0 +1,179 @@
+import { flushSync } from 'react-dom';
+import type { EditorState } from '~/editor/core/editor_state.ts';
+import type { Node } from '~/editor/core/node.ts';
+import { nodesBetween } from '~/editor/core/node_iterator.ts';
+import { isCollapsed, normalized, type Position, type Selection } from '~/editor/core/selection.ts';
+import type { BlockContent, DrawnBlocks } from '../blocks/drawn_blocks.ts';
+import type { TextDirection } from '../blocks/text_direction.ts';
+import type { EditorGeometry, Point } from './editor_geometry.ts';
+import { TextLayout } from './text_layout.ts';
+
+/** Reads the geometry from the elements on the screen. */
+export class ScreenGeometry implements EditorGeometry {
+  readonly #state: EditorState;
+  readonly #drawn: DrawnBlocks;
+
+  constructor(state: EditorState, drawn: DrawnBlocks) {
+    this.#state = state;
+    this.#drawn = drawn;
+  }
+
+  caretRect({ path, offset }: Position): DOMRect | null {
+    const node = this.#state.getNodeAtPath(path);
+    const content = node && this.#contentOf(node);
+    if (!content) return null;
+    return content.isText ? layoutOf(content).caretBox(offset) : content.element.getBoundingClientRect();
+  }
+
+  positionAt(point: Point): Position | null {
+    drawPendingEdits();
+    const { root } = this.#state.document;
+    const touched = document
+      .elementsFromPoint(point.x, point.y)
+      .map((element) => this.#drawn.nodeAt(element));
+    return this.#positionIn(touched.find((node) => node?.root === root) ?? root, point);
+  }
+
+  selectionRects(selection: Selection): DOMRect[] {
+    if (isCollapsed(selection)) return [this.caretRect(selection.start)].filter((rect) => rect !== null);
+    drawPendingEdits();
+    const { start, end } = normalized(selection);
+    const visible = this.blocksNear(0, window.innerHeight, window.innerHeight);
+    const startNode = this.#state.getNodeAtPath(start.path);
+    const endNode = this.#state.getNodeAtPath(end.path);
+    if (!visible || !startNode || !endNode) return [];
+    const root = this.#state.document.root;
+    const first = start.path[0]! < visible.first ? root.childAt(visible.first)! : startNode;
+    const rects: DOMRect[] = [];
+    for (const node of nodesBetween(first, endNode)) {
+      if (node.parent === root && node.index > visible.last) break;
+      const content = this.#drawn.contentOf(node);
+      if (!content) continue;
+      if (!content.isText) rects.push(content.element.getBoundingClientRect());
+      else {
+        const from = node === startNode ? start.offset : 0;
+        const to = node === endNode ? end.offset : Number.POSITIVE_INFINITY;
+        rects.push(...layoutOf(content).boxes(from, to));
+      }
+    }
+    return rects;
+  }
+
+  lineAround({ path, offset }: Position): Selection | null {
+    const node = this.#state.getNodeAtPath(path);
+    const content = node && this.#contentOf(node);
+    if (!content?.isText) return null;
+    const line = layoutOf(content).lineAt(offset);
+    return { start: { path, offset: line.start }, end: { path, offset: line.end } };
+  }
+
+  besideLine({ path, offset }: Position, direction: 'up' | 'down', column?: number): Position | null {
+    const node = this.#state.getNodeAtPath(path);
+    const content = node && this.#contentOf(node);
+    if (!content) return null;
+    const x = column ?? this.caretRect({ path, offset })!.left;
+    if (content.isText) {
+      const layout = layoutOf(content);
+      const line = layout.lineAt(offset);
+      const y = direction === 'up' ? line.top - 1 : line.bottom + 1;
+      if (direction === 'up' ? line.start > 0 : !line.isLast)
+        return { path, offset: layout.offsetAt({ x, y }) };
+    }
+    for (let beside = step(node, direction); beside; beside = step(beside, direction)) {
+      const other = this.#contentOf(beside);
+      if (!other) continue;
+      const y = direction === 'up' ? Number.POSITIVE_INFINITY : Number.NEGATIVE_INFINITY;
+      return { path: beside.path, offset: other.isText ? layoutOf(other).offsetAt({ x, y }) : 0 };
+    }
+    return null;
+  }
+
+  textDirection(node: Node): TextDirection {
+    return this.#contentOf(node)?.direction ?? 'ltr';
+  }
+
+  /** The whole block with its children; null when it isn't on the page. */
+  frameRect(node: Node): DOMRect | null {
+    this.#contentOf(node);
+    return this.#drawn.frameOf(node)?.getBoundingClientRect() ?? null;
+  }
+
+  /**
+   * The top-level blocks between two heights of the window, and within `margin` around them; null when
+   * there are none. Only the sections there are measured, however long the page is.
+   */
+  blocksNear(top: number, bottom: number, margin = 0): { first: number; last: number } | null {
+    const near = this.#sectionsNear(top - margin, bottom + margin).flatMap((section) => section.nodes);
+    const isNear = (node: Node) => {
+      const frame = this.#drawn.frameOf(node)?.getBoundingClientRect();
+      return frame && frame.bottom > top - margin && frame.top < bottom + margin;
+    };
+    const first = near.find(isNear);
+    const last = near.findLast(isNear);
+    return first && last ? { first: first.index, last: last.index } : null;
+  }
+
+  #sectionsNear(top: number, bottom: number) {
+    const sections = this.#drawn.page?.sections ?? [];
+    const boxAt = (index: number) => sections[index]!.place.getBoundingClientRect();
+    let low = 0;
+    let high = sections.length;
+    while (low < high) {
+      const at = (low + high) >> 1;
+      if (boxAt(at).bottom > top) high = at;
+      else low = at + 1;
+    }
+    const first = Math.min(low, sections.length - 1);
+    let end = first + 1;
+    while (end < sections.length && boxAt(end).top < bottom) end++;
+    return sections.slice(Math.max(first, 0), end);
+  }
+
+  /** The place nearest to the point in the node or in what it contains. */
+  #positionIn(node: Node, point: Point): Position | null {
+    const content = this.#drawn.contentOf(node);
+    const inner = node.parent
+      ? node.children
+      : this.#sectionsNear(point.y, point.y).flatMap(({ nodes }) => nodes);
+    let nearest: Node | null = null;
+    let distance = Number.POSITIVE_INFINITY;
+    for (const child of inner) {
+      const frame = this.#drawn.frameOf(child)?.getBoundingClientRect();
+      // Above its first child a block has its own text.
+      if (!frame || (content && frame.top > point.y)) continue;
+      const away = beyond(point.y, frame.top, frame.bottom) + beyond(point.x, frame.left, frame.right);
+      if (away < distance) [nearest, distance] = [child, away];
+    }
+    if (nearest) return this.#positionIn(nearest, point);
+    return content && { path: node.path, offset: content.isText ? layoutOf(content).offsetAt(point) : 0 };
+  }
+
+  #contentOf(node: Node): BlockContent | null {
+    drawPendingEdits();
+    const content = this.#drawn.contentOf(node);
+    if (content) return content;
+    let topLevel = node;
+    while (topLevel.parent?.parent) topLevel = topLevel.parent;
+    this.#drawn.page?.drawNow(topLevel);
+    return this.#drawn.contentOf(node);
+  }
+}
+
+const layoutOf = ({ element, direction }: BlockContent) => new TextLayout(element, direction);
+
+/** Edits of this very moment reach the screen first, so that nobody measures an old text. */
+const drawPendingEdits = () => flushSync(() => {});
+
+const beyond = (value: number, from: number, to: number) => Math.max(from - value, value - to, 0);
+
+/** The next or previous node in reading order. */
+function step(node: Node, direction: 'up' | 'down'): Node | null {
+  if (direction === 'up') {
+    if (!node.previous) return node.parent;
+    let last = node.previous;
+    while (last.children.length > 0) last = last.children.at(-1)!;
+    return last;
+  }
+  const [, next] = nodesBetween(node);
+  return next ?? null;
+}

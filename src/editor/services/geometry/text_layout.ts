@@ -1,0 +1,188 @@
+import { boundaryAfter, boundaryBefore } from '~/editor/core/graphemes.ts';
+import type { TextDirection } from '../blocks/text_direction.ts';
+import type { Point } from './editor_geometry.ts';
+
+/** A text node, or an element that stands for a stretch of text as one piece. */
+interface Piece {
+  readonly start: number;
+  readonly end: number;
+  readonly node: Text | Element;
+}
+
+/** One line as the browser breaks the text: the first and the last place where the caret stands on it. */
+export interface Line {
+  readonly start: number;
+  readonly end: number;
+  readonly top: number;
+  readonly bottom: number;
+  readonly isLast: boolean;
+}
+
+/**
+ * The text of one block as the browser has laid it out. Offsets count in the block's text, boxes from
+ * the window's top left. Good for one moment: the next edit needs a new one.
+ */
+export class TextLayout {
+  readonly #element: HTMLElement;
+  readonly #direction: TextDirection;
+  readonly #pieces: readonly Piece[];
+  readonly #text: string;
+  readonly #lineHeight: number;
+
+  constructor(element: HTMLElement, direction: TextDirection) {
+    this.#element = element;
+    this.#direction = direction;
+    this.#pieces = piecesOf(element);
+    this.#text = this.#pieces.map(({ node, start, end }) => textOf(node, end - start)).join('');
+    this.#lineHeight = Number.parseFloat(getComputedStyle(element).lineHeight) || 0;
+  }
+
+  /** The caret's box before the character at the offset, without width and one line high. */
+  caretBox(offset: number): DOMRect {
+    const at = Math.min(Math.max(offset, 0), this.#text.length);
+    const places = this.#caretPlaces(at);
+    // At the seam of two lines or two directions the caret could stand in two places: it stays with the
+    // character that follows it.
+    const character = places.length > 1 && this.#characterBox(at);
+    const place = character && places.find((box) => touches(box, character));
+    return this.#lineHigh(place || (places.at(-1) ?? this.#openEnd()));
+  }
+
+  /** What the stretch covers: a box for each part of a line, one line high. */
+  boxes(start: number, end: number): DOMRect[] {
+    const boxes: DOMRect[] = [];
+    for (const piece of this.#pieces) {
+      if (piece.end <= start || piece.start >= end) continue;
+      for (const part of boxesIn(piece, start, end)) {
+        const box = this.#lineHigh(part);
+        const last = boxes.at(-1);
+        if (box.width === 0) continue;
+        if (last && sameLine(last, box) && areNeighbours(last, box))
+          boxes[boxes.length - 1] = union(last, box);
+        else boxes.push(box);
+      }
+    }
+    return boxes;
+  }
+
+  /** The line on which the caret stands at this offset. */
+  lineAt(offset: number): Line {
+    const { top, bottom } = this.caretBox(offset);
+    const start = this.#firstOffset((at) => middle(this.caretBox(at)) > top);
+    const next = this.#firstOffset((at) => middle(this.caretBox(at)) > bottom);
+    const isLast = next > this.#text.length;
+    // The caret at the next line's first letter is drawn there, so this line ends one letter earlier.
+    const end = isLast ? this.#text.length : boundaryBefore(this.#text, next);
+    return { start, end, top, bottom, isLast };
+  }
+
+  /** The place nearest to the point, in the line at its height. */
+  offsetAt({ x, y }: Point): number {
+    const inLine = this.#firstOffset((at) => this.caretBox(at).bottom > y);
+    const line = this.lineAt(Math.min(inLine, this.#text.length));
+    const text = this.#text.slice(line.start, line.end);
+    let nearest = line.start;
+    let distance = Number.POSITIVE_INFINITY;
+    for (let at = 0; at <= text.length; at = at < text.length ? boundaryAfter(text, at) : at + 1) {
+      const away = Math.abs(this.caretBox(line.start + at).left - x);
+      if (away < distance) [nearest, distance] = [line.start + at, away];
+    }
+    return nearest;
+  }
+
+  /** The smallest offset that passes the test, beyond the text when none does. All after it pass too. */
+  #firstOffset(passes: (offset: number) => boolean): number {
+    let low = 0;
+    let high = this.#text.length + 1;
+    while (low < high) {
+      const at = (low + high) >> 1;
+      if (passes(at)) high = at;
+      else low = at + 1;
+    }
+    return low;
+  }
+
+  #pieceAt(offset: number): Piece | undefined {
+    return this.#pieces.find((piece) => piece.start <= offset && offset < piece.end);
+  }
+
+  #characterBox(offset: number): DOMRect | undefined {
+    const piece = this.#pieceAt(offset);
+    return piece && boxesIn(piece, offset, offset + 1)[0];
+  }
+
+  /** Empty behind a final line break, and in an empty text. */
+  #caretPlaces(offset: number): DOMRect[] {
+    const piece = this.#pieceAt(offset) ?? this.#pieces.at(-1);
+    if (!piece) return [];
+    if (piece.node instanceof Text) {
+      const range = document.createRange();
+      range.setStart(piece.node, offset - piece.start);
+      return [...range.getClientRects()];
+    }
+    return [this.#edge(piece.node.getBoundingClientRect(), offset < piece.end ? 'start' : 'end')];
+  }
+
+  #openEnd(): DOMRect {
+    const lineBreak = this.#element.querySelector(':scope > br:last-of-type');
+    return this.#edge((lineBreak ?? this.#element).getBoundingClientRect(), 'start');
+  }
+
+  #edge({ left, right, top, height }: DOMRect, side: 'start' | 'end'): DOMRect {
+    return new DOMRect((side === 'start') === (this.#direction === 'ltr') ? left : right, top, 0, height);
+  }
+
+  #lineHigh(box: DOMRect): DOMRect {
+    const height = Math.max(this.#lineHeight, box.height);
+    return new DOMRect(box.left, box.top + (box.height - height) / 2, box.width, height);
+  }
+}
+
+function piecesOf(element: HTMLElement): Piece[] {
+  const pieces: Piece[] = [];
+  let start = 0;
+  const add = (node: Text | Element, length: number) => {
+    if (length > 0) pieces.push({ start, end: start + length, node });
+    start += length;
+  };
+  const walk = (parent: Element) => {
+    for (const child of parent.childNodes) {
+      if (child instanceof Text) add(child, child.length);
+      else if (!(child instanceof HTMLElement) || 'outsideText' in child.dataset) continue;
+      else if (child.dataset.textLength) add(child, Number(child.dataset.textLength));
+      else walk(child);
+    }
+  };
+  walk(element);
+  return pieces;
+}
+
+const textOf = (node: Text | Element, length: number) =>
+  node instanceof Text ? node.data : '\ufffc'.repeat(length);
+
+function boxesIn({ node, start, end }: Piece, from: number, to: number): DOMRect[] {
+  if (!(node instanceof Text)) return [node.getBoundingClientRect()];
+  const range = document.createRange();
+  range.setStart(node, Math.max(from, start) - start);
+  range.setEnd(node, Math.min(to, end) - start);
+  return [...range.getClientRects()];
+}
+
+const middle = (box: DOMRect) => (box.top + box.bottom) / 2;
+
+/** Letters of different sizes stand at different heights on one line. */
+const sameLine = (a: DOMRect, b: DOMRect) =>
+  (a.top < middle(b) && middle(b) < a.bottom) || (b.top < middle(a) && middle(a) < b.bottom);
+
+const areNeighbours = (a: DOMRect, b: DOMRect) =>
+  Math.abs(a.right - b.left) < 1 || Math.abs(b.right - a.left) < 1;
+
+const touches = (caret: DOMRect, character: DOMRect) =>
+  sameLine(caret, character) &&
+  (Math.abs(caret.left - character.left) < 1 || Math.abs(caret.left - character.right) < 1);
+
+function union(a: DOMRect, b: DOMRect): DOMRect {
+  const left = Math.min(a.left, b.left);
+  const top = Math.min(a.top, b.top);
+  return new DOMRect(left, top, Math.max(a.right, b.right) - left, Math.max(a.bottom, b.bottom) - top);
+}

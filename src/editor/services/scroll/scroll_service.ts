@@ -1,0 +1,132 @@
+import type { EditorState } from '~/editor/core/editor_state.ts';
+import type { Node } from '~/editor/core/node.ts';
+import { isCollapsed, type Selection } from '~/editor/core/selection.ts';
+import { scrollingParent } from '../blocks/section_drawing.ts';
+import type { Point } from '../geometry/editor_geometry.ts';
+import type { ScreenGeometry } from '../geometry/screen_geometry.ts';
+import { selectionExtraInfo } from '../selection/selection_extra_info.ts';
+
+/** Top-level blocks that show on the screen, by their index. */
+export type VisibleRange = { readonly first: number; readonly last: number };
+
+/** The keyboard and the toolbar have come up by then. */
+const waitBeforeFollowing = 250;
+
+/** So much room is kept above and below the caret where the screen is high enough. */
+const roomAroundCaret = 75;
+
+/** Scrolls the document, by itself or within the page that it stands in. */
+export class ScrollService {
+  readonly #state: EditorState;
+  readonly #geometry: ScreenGeometry;
+  #view: HTMLElement | null = null;
+  #follow: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(state: EditorState, geometry: ScreenGeometry) {
+    this.#state = state;
+    this.#geometry = geometry;
+  }
+
+  /** Serves the editor drawn in this element. Answers with the end of that. */
+  attach(view: HTMLElement): () => void {
+    this.#view = view;
+    const stop = this.#state.selectionNotifier.subscribe((selection) => this.#followLater(selection));
+    return () => {
+      stop();
+      clearTimeout(this.#follow);
+      this.#follow = undefined;
+      this.#view = null;
+    };
+  }
+
+  /** How far the document is scrolled. */
+  get dy(): number {
+    return this.#scroller?.scrollTop ?? 0;
+  }
+
+  get onePageHeight(): number {
+    return this.#scroller?.clientHeight ?? 0;
+  }
+
+  get minScrollExtent(): number {
+    return 0;
+  }
+
+  get maxScrollExtent(): number {
+    const scroller = this.#scroller;
+    return scroller ? scroller.scrollHeight - scroller.clientHeight : 0;
+  }
+
+  /** Null while no block is on the screen. */
+  get visibleRange(): VisibleRange | null {
+    const { top, bottom } = this.visiblePart;
+    return this.#geometry.blocksNear(top, bottom);
+  }
+
+  /** Between which heights of the window the document shows, above the soft keyboard. */
+  get visiblePart(): { top: number; bottom: number } {
+    const viewport = window.visualViewport;
+    const bottom = viewport ? viewport.offsetTop + viewport.height : window.innerHeight;
+    const box = this.#scroller?.getBoundingClientRect();
+    return { top: Math.max(box?.top ?? 0, 0), bottom: Math.min(box?.bottom ?? bottom, bottom) };
+  }
+
+  /** Beyond the ends it goes to the nearest one. */
+  jumpTo(offset: number): void {
+    this.#scroller?.scrollTo({ top: offset });
+  }
+
+  animateTo(offset: number): void {
+    this.#scroller?.scrollTo({ top: offset, behavior: 'smooth' });
+  }
+
+  /** Scrolls until the block stands at the top of the screen, or with 1 at its lower end. */
+  jumpToBlock(node: Node, alignment = 0): void {
+    const box = this.#geometry.frameRect(node);
+    if (!box) return;
+    const { top, bottom } = this.visiblePart;
+    this.jumpTo(this.dy + box.top - top - alignment * (bottom - top - box.height));
+  }
+
+  /** Scrolls just so far that the selection's moving end shows, with some room around it. */
+  revealSelection(): void {
+    const { selection } = this.#state;
+    const caret = selection && this.#geometry.caretRect(selection.end);
+    if (!caret) return;
+    const { top, bottom } = this.visiblePart;
+    const isInSight = (box: DOMRect | null) => box && box.top >= top && box.bottom <= bottom;
+    // What a finger has just selected stays where it is as long as one of its ends shows.
+    const isGesture = selectionExtraInfo.dragMode in (this.#state.selectionExtraInfo ?? {});
+    if (isGesture && !isCollapsed(selection)) {
+      if (isInSight(caret) || isInSight(this.#geometry.caretRect(selection.start))) return;
+    }
+    const middle = (caret.top + caret.bottom) / 2;
+    const room = Math.max(0, Math.min(roomAroundCaret, (bottom - top) / 2));
+    if (middle - room < top) this.jumpTo(this.dy + middle - room - top);
+    else if (middle + room > bottom) this.jumpTo(this.dy + middle + room - bottom);
+  }
+
+  /** Scrolls on by a step when something is dragged to the edge of the screen. Whether there was a way to go. */
+  scrollAtEdge({ y }: Point): boolean {
+    const { top, bottom } = this.visiblePart;
+    const beyond = y < top + 40 ? y - top - 40 : y > bottom - 40 ? y - bottom + 40 : 0;
+    const before = this.dy;
+    // Half the way that the finger has gone into the edge: slow near the text, fast far out.
+    if (beyond !== 0) this.jumpTo(before + Math.sign(beyond) * Math.ceil(Math.min(Math.abs(beyond), 80) / 4));
+    return this.dy !== before;
+  }
+
+  get #scroller(): HTMLElement | null {
+    return this.#view && (scrollingParent(this.#view) ?? document.documentElement);
+  }
+
+  /** Not restarted by the next change: the caret stays in sight of those who write without pause. */
+  #followLater(selection: Selection | null): void {
+    const { selectionUpdateReason: reason } = this.#state;
+    if (!selection || reason === 'selectAll' || reason === 'searchHighlight') return;
+    this.#follow ??= setTimeout(() => {
+      this.#follow = undefined;
+      this.revealSelection();
+    }, waitBeforeFollowing);
+  }
+}

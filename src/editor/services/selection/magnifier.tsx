@@ -1,0 +1,3 @@
+export function Magnifier() {
+  return null;
+}

@@ -1,0 +1,57 @@
+import type { PointerEvent } from 'react';
+import type { HandleType } from '~/editor/core/enumerations.ts';
+import { giveHaptic } from '~/platform/haptics.ts';
+import { useEditorView } from '../editor_context.ts';
+import { followPointer } from './follow_pointer.ts';
+import css from './selection_handle.module.css';
+
+interface SelectionHandleProps {
+  type: Exclude<HandleType, 'none'>;
+  /** The caret that it stands at, from the document's top left. */
+  caret: DOMRect;
+  /** It is held, but there is nothing selected at the moment. */
+  isHidden?: boolean;
+}
+
+const dragModes = {
+  left: 'leftSelectionHandle',
+  right: 'rightSelectionHandle',
+  collapsed: 'cursor',
+} as const;
+
+/** What a finger takes hold of to move the caret or one end of the selection. */
+export function SelectionHandle({ type, caret, isHidden = false }: SelectionHandleProps) {
+  const { selection, scroll, style } = useEditorView();
+  const { dragHandleColor: background, dragHandleWidth, dragHandleBallSize: ball } = style;
+
+  const hold = (event: PointerEvent<HTMLElement>) => {
+    const handle = event.currentTarget;
+    const box = handle.getBoundingClientRect();
+    // The finger covers the text, so the caret stays as far above it as it was.
+    const away = {
+      x: box.left + box.width / 2 - event.clientX,
+      y: box.top + caret.height / 2 - event.clientY,
+    };
+    selection.startDrag(dragModes[type]);
+    followPointer(event.nativeEvent, handle, {
+      scrollAtEdge: (point) => scroll.scrollAtEdge(point),
+      moved: ({ x, y }) => {
+        if (selection.drag({ x: x + away.x, y: y + away.y }) && style.hapticFeedback) giveHaptic('tick');
+      },
+      ended: () => selection.endDrag(),
+    });
+  };
+
+  return (
+    <div
+      className={`${css.handle} ${css[type]} ${isHidden ? css.hidden : ''}`}
+      style={{ left: caret.left, top: caret.top }}
+      data-own-taps
+      data-handle={type}
+      onPointerDown={hold}
+    >
+      <div className={css.stem} style={{ background, width: dragHandleWidth, height: caret.height }} />
+      <div className={css.ball} style={{ background, width: ball, height: ball }} />
+    </div>
+  );
+}

@@ -1,0 +1,81 @@
+import { useEffect, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { isCollapsed } from '~/editor/core/selection.ts';
+import { useEditorView } from '../editor_context.ts';
+import { Magnifier } from './magnifier.tsx';
+import { SelectionHandle } from './selection_handle.tsx';
+import css from './selection_layer.module.css';
+import { measureSelection, nothingShown } from './shown_selection.ts';
+
+const at = ({ left, top, width, height }: DOMRect) => ({ left, top, width, height });
+
+/** Caret, selection and handles, drawn over the text. */
+export function SelectionLayer() {
+  const { state, geometry, selection: service, style } = useEditorView();
+  const layer = useRef<HTMLDivElement>(null);
+  const [shown, setShown] = useState(nothingShown);
+  const [beat, setBeat] = useState(false);
+
+  useEffect(() => {
+    const element = layer.current!;
+    let frame = 0;
+    // The text of an edit is on the page by the next frame: what is measured there is shown there.
+    const update = () => {
+      frame ||= requestAnimationFrame(() => {
+        frame = 0;
+        const now = measureSelection(state, geometry, element.getBoundingClientRect());
+        flushSync(() => {
+          setShown(now);
+          setBeat((before) => !before);
+        });
+        service.caret.value = now.caret;
+      });
+    };
+    // Of a long selection only what is near the screen has been measured.
+    const scrolled = () => state.selection && !isCollapsed(state.selection) && update();
+    const sizes = new ResizeObserver(update);
+    sizes.observe(element);
+    document.addEventListener('scroll', scrolled, { capture: true, passive: true });
+    const stops = [state.selectionNotifier.subscribe(update), state.transactionStream.subscribe(update)];
+    return () => {
+      cancelAnimationFrame(frame);
+      sizes.disconnect();
+      document.removeEventListener('scroll', scrolled, { capture: true });
+      for (const stop of stops) stop();
+    };
+  }, [state, geometry, service]);
+
+  const { caret, areas, block, start, end } = shown;
+  const isDragged = service.dragMode !== 'none';
+  const isSelecting =
+    service.dragMode === 'leftSelectionHandle' || service.dragMode === 'rightSelectionHandle';
+  const hasHandles = service.isTouched && state.selectionUpdateReason === 'uiEvent';
+  return (
+    <div ref={layer} className={css.layer} aria-hidden="true">
+      {block && <div className={css.block} style={{ ...at(block), background: style.selectionColor }} />}
+      {areas.map((area) => (
+        <div key={`${area.left} ${area.top}`} style={{ ...at(area), background: style.selectionColor }} />
+      ))}
+      {caret && !isSelecting && (
+        <div
+          className={[css.caret, !isDragged && (beat ? css.even : css.odd)].filter(Boolean).join(' ')}
+          style={{
+            left: Math.max(0, caret.left - 1),
+            top: caret.top,
+            width: 2,
+            height: caret.height,
+            background: style.cursorColor,
+          }}
+        />
+      )}
+      {caret && hasHandles && !isSelecting && <SelectionHandle type="collapsed" caret={caret} />}
+      {(!caret || isSelecting) && hasHandles && (
+        <>
+          {start && <SelectionHandle type="left" caret={start} isHidden={caret !== null} />}
+          {end && <SelectionHandle type="right" caret={end} isHidden={caret !== null} />}
+        </>
+      )}
+      <Magnifier />
+    </div>
+  );
+}

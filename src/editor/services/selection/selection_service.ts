@@ -1,0 +1,136 @@
+import { Broadcast, Observed } from '~/editor/core/broadcast.ts';
+import type { EditorState } from '~/editor/core/editor_state.ts';
+import type { MobileSelectionDragMode } from '~/editor/core/enumerations.ts';
+import {
+  collapsedAt,
+  isBackward,
+  isCollapsed,
+  normalized,
+  type Position,
+  type Selection,
+  selectionEquals,
+} from '~/editor/core/selection.ts';
+import { wholeBlock, wordAt } from '../geometry/block_edges.ts';
+import type { Point } from '../geometry/editor_geometry.ts';
+import type { ScreenGeometry } from '../geometry/screen_geometry.ts';
+import { selectionExtraInfo } from './selection_extra_info.ts';
+
+/** What a finger holds while it drags, and what was selected when it took hold. */
+interface Drag {
+  readonly mode: Exclude<MobileSelectionDragMode, 'none'>;
+  readonly selection: Selection;
+}
+
+/** Turns what fingers and mice do to the text into selections. */
+export class SelectionService {
+  /** Where a finger drags a handle at the moment, in the window. */
+  readonly dragPoint = new Observed<Point | null>(null);
+  /**
+   * The caret as it is drawn, from the document's top left, one line high; null without a caret. It
+   * moves in the very frame that shows a change.
+   */
+  readonly caret = new Observed<DOMRectReadOnly | null>(null);
+  /** Whether the last gesture was a finger's: only fingers need handles. */
+  isTouched = false;
+  /** A tap on what is selected: it asks for the toolbar, or for its end. */
+  readonly toolbarToggle = new Broadcast<void>();
+
+  readonly #state: EditorState;
+  readonly #geometry: ScreenGeometry;
+  #drag: Drag | null = null;
+
+  constructor(state: EditorState, geometry: ScreenGeometry) {
+    this.#state = state;
+    this.#geometry = geometry;
+  }
+
+  get dragMode(): MobileSelectionDragMode {
+    return this.#drag?.mode ?? 'none';
+  }
+
+  get current(): Selection | null {
+    return this.#state.selection;
+  }
+
+  /** Selects as a user's gesture does. */
+  updateSelection(selection: Selection | null): void {
+    void this.#state.updateSelectionWithReason(selection, {
+      reason: 'uiEvent',
+      extraInfo: {
+        [selectionExtraInfo.dragMode]: this.dragMode,
+        [selectionExtraInfo.doNotAttachTextService]: this.dragMode === 'cursor',
+      },
+    });
+  }
+
+  isSelectedAt({ x, y }: Point): boolean {
+    const { selection } = this.#state;
+    if (!selection || isCollapsed(selection)) return false;
+    return this.#geometry
+      .selectionRects(selection)
+      .some(({ left, right, top, bottom }) => left <= x && x < right && top <= y && y < bottom);
+  }
+
+  caretAt(point: Point): Selection | null {
+    const position = this.#geometry.positionAt(point);
+    return position && collapsedAt(position);
+  }
+
+  wordAt(point: Point): Selection | null {
+    const position = this.#geometry.positionAt(point);
+    const node = position && this.#state.getNodeAtPath(position.path);
+    return node ? wordAt(node, position.offset) : null;
+  }
+
+  blockAt(point: Point): Selection | null {
+    const position = this.#geometry.positionAt(point);
+    const node = position && this.#state.getNodeAtPath(position.path);
+    return node ? wholeBlock(node) : null;
+  }
+
+  /** What was selected first, and on from there to the point. */
+  reaching(anchor: Selection, point: Point): Selection {
+    const { start, end } = normalized(anchor);
+    const to = this.#geometry.positionAt(point);
+    if (!to) return anchor;
+    if (isBackward({ start, end: to })) return { start: end, end: to };
+    return isBackward({ start: to, end }) ? anchor : { start, end: this.#behind(to) };
+  }
+
+  startDrag(mode: Drag['mode']): void {
+    const { selection } = this.#state;
+    this.#drag = selection && { mode, selection: normalized(selection) };
+  }
+
+  /** Moves what is held to the point. Whether the selection is another one now. */
+  drag(point: Point): boolean {
+    if (!this.#drag) return false;
+    this.dragPoint.value = point;
+    const { mode, selection: held } = this.#drag;
+    // The end that isn't held stays. Dragged past it, the handles change sides.
+    const fixed = collapsedAt(mode === 'leftSelectionHandle' ? held.end : held.start);
+    const selection = mode === 'cursor' ? this.caretAt(point) : normalized(this.reaching(fixed, point));
+    if (selectionEquals(selection, this.#state.selection)) return false;
+    this.updateSelection(selection);
+    return true;
+  }
+
+  endDrag(): void {
+    if (!this.#drag) return;
+    this.#drag = null;
+    this.dragPoint.value = null;
+    void this.#state.updateSelectionWithReason(this.#state.selection, {
+      reason: 'uiEvent',
+      extraInfo: {
+        [selectionExtraInfo.dragMode]: 'none',
+        [selectionExtraInfo.doNotAttachTextService]: false,
+      },
+    });
+  }
+
+  /** A block without text is selected as soon as a selection comes into it. */
+  #behind(position: Position): Position {
+    const node = this.#state.getNodeAtPath(position.path);
+    return node?.delta ? position : { ...position, offset: 1 };
+  }
+}

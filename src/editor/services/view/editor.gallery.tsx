@@ -1,0 +1,88 @@
+import { useState } from 'react';
+import { Delta } from '~/editor/core/delta.ts';
+import { Document } from '~/editor/core/document.ts';
+import { EditorState } from '~/editor/core/editor_state.ts';
+import { Node } from '~/editor/core/node.ts';
+import {
+  bulletedListNode,
+  dividerNode,
+  headingNode,
+  numberedListNode,
+  paragraphNode,
+  quoteNode,
+  todoListNode,
+} from '~/editor/core/node_builders.ts';
+import { standardBlockComponentBuilders } from '../blocks/standard_block_component_builders.ts';
+import { EditorWidget } from './editor_widget.tsx';
+
+const text = (words: string) => ({ attributes: { delta: new Delta().insert(words).toJson() } });
+
+function everyBlock(): Document {
+  return new Document(
+    new Node({
+      type: 'page',
+      children: [
+        headingNode(1, { delta: new Delta().insert('Moving day') }),
+        paragraphNode({
+          delta: new Delta()
+            .insert('The van comes on ')
+            .insert('Friday at eight', { bold: true })
+            .insert('. Mira has the new keys, Jonas the ladder. Sizes are in the ')
+            .insert('floor plan', { href: 'https://example.com' })
+            .insert(', as ')
+            .insert('width × height', { code: true })
+            .insert('.'),
+        }),
+        headingNode(2, { delta: new Delta().insert('Before Friday') }),
+        todoListNode(true, text('Order twenty boxes')),
+        todoListNode(false, {
+          ...text('Label the lamp crates'),
+          children: [todoListNode(false, text('Glass on top, always'))],
+        }),
+        todoListNode(false),
+        dividerNode(),
+        headingNode(3, { delta: new Delta().insert('What goes where') }),
+        bulletedListNode({
+          ...text('North room'),
+          children: [
+            bulletedListNode({
+              ...text('Long table under the window'),
+              children: [bulletedListNode(text('Leave a hand’s width for the blind'))],
+            }),
+          ],
+        }),
+        quoteNode({
+          delta: new Delta().insert('Pack the kettle last and unpack it first. Everything else can wait.'),
+        }),
+        numberedListNode({
+          ...text('Print on the yellow sheets'),
+          children: [numberedListNode(text('Two per box, short side and lid'))],
+        }),
+        numberedListNode(text('Tape over them, the yard is wet')),
+        paragraphNode({ text: 'שלום, זה טקסט בעברית עם hello באמצע', textDirection: 'auto' }),
+        bulletedListNode({
+          attributes: { ...text('قائمة').attributes, textDirection: 'auto', bgColor: '#3000bcf0' },
+          children: [paragraphNode({ text: 'تحتها سطر', textDirection: 'auto' })],
+        }),
+        paragraphNode({
+          attributes: { align: 'center', bgColor: '#30ffbb00' },
+          text: 'In the middle, on yellow',
+        }),
+      ],
+    }),
+  );
+}
+
+export default function Editor() {
+  const [state] = useState(() => new EditorState(everyBlock()));
+  return (
+    <div style={{ blockSize: 812 }}>
+      <EditorWidget
+        editorState={state}
+        name="Studio move"
+        blockComponentBuilders={standardBlockComponentBuilders}
+        layoutDirection={document.documentElement.dir === 'rtl' ? 'rtl' : 'ltr'}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,139 @@
+import { type ReactNode, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import type { EditorState } from '~/editor/core/editor_state.ts';
+import { caretAt, type Selection } from '~/editor/core/selection.ts';
+import { giveHaptic } from '~/platform/haptics.ts';
+import {
+  type BlockComponentBuilders,
+  createBlockComponentRenderer,
+} from '../blocks/block_component_renderer.tsx';
+import { DrawnBlocks } from '../blocks/drawn_blocks.ts';
+import { type EditorStyle, standardEditorStyle } from '../blocks/editor_style.ts';
+import type { TextDirection } from '../blocks/text_direction.ts';
+import { EditorContext } from '../editor_context.ts';
+import { EditorServiceKeys } from '../editor_service_keys.ts';
+import { ScreenGeometry } from '../geometry/screen_geometry.ts';
+import { TextInput, type TextInputProps } from '../input/text_input.tsx';
+import { ScrollService } from '../scroll/scroll_service.ts';
+import { listenToGestures } from '../selection/selection_gestures.ts';
+import { SelectionLayer } from '../selection/selection_layer.tsx';
+import { SelectionService } from '../selection/selection_service.ts';
+import css from './editor_widget.module.css';
+
+interface EditorWidgetProps extends Partial<TextInputProps> {
+  editorState: EditorState;
+  /** What a screen reader calls the text. */
+  name: string;
+  /** Read once for each editor state. */
+  blockComponentBuilders: BlockComponentBuilders;
+  editorStyle?: EditorStyle;
+  /** Off, the text is only read. */
+  editable?: boolean;
+  /** Stands as one piece in a page that scrolls by itself. */
+  shrinkWrap?: boolean;
+  /** Begins with the selection that is given, or with the caret before the first letter. */
+  autoFocus?: boolean;
+  focusedSelection?: Selection | null;
+  header?: ReactNode;
+  footer?: ReactNode;
+  /** The direction of the app around the text. */
+  layoutDirection?: TextDirection;
+}
+
+/** What an editor consists of besides its elements. */
+function openEditor(state: EditorState, builders: BlockComponentBuilders) {
+  const drawnBlocks = new DrawnBlocks();
+  const geometry = new ScreenGeometry(state, drawnBlocks);
+  return {
+    state,
+    drawnBlocks,
+    geometry,
+    renderer: createBlockComponentRenderer(builders),
+    selection: new SelectionService(state, geometry),
+    scroll: new ScrollService(state, geometry),
+  };
+}
+
+/** Shows a document, and lets people write in it. */
+export function EditorWidget({
+  editorState,
+  name,
+  blockComponentBuilders,
+  editorStyle = standardEditorStyle,
+  editable = true,
+  shrinkWrap = false,
+  autoFocus = false,
+  focusedSelection = null,
+  header,
+  footer,
+  layoutDirection = 'ltr',
+  commandShortcuts = [],
+  characterShortcuts = [],
+}: EditorWidgetProps) {
+  const [opened, setOpened] = useState(() => openEditor(editorState, blockComponentBuilders));
+  if (opened.state !== editorState) setOpened(openEditor(editorState, blockComponentBuilders));
+  const { renderer, geometry, selection, scroll } = opened;
+  const content = useRef<HTMLDivElement>(null);
+
+  const view = useMemo(
+    () => ({ ...opened, style: editorStyle, editable, layoutDirection }),
+    [opened, editorStyle, editable, layoutDirection],
+  );
+
+  useLayoutEffect(() => {
+    const { services } = editorState;
+    editorState.editable = editable;
+    const stops = [
+      services.put(EditorServiceKeys.renderer, renderer),
+      services.put(EditorServiceKeys.style, editorStyle),
+      services.put(EditorServiceKeys.geometry, geometry),
+      services.put(EditorServiceKeys.selectionService, selection),
+      services.put(EditorServiceKeys.scrollService, scroll),
+    ];
+    return () => {
+      for (const stop of stops) stop();
+    };
+  }, [editorState, editable, editorStyle, renderer, geometry, selection, scroll]);
+
+  useEffect(() => scroll.attach(content.current!), [scroll]);
+
+  useEffect(() => {
+    if (!editable) return;
+    return listenToGestures(content.current!, {
+      selection,
+      scrollAtEdge: (point) => scroll.scrollAtEdge(point),
+      focus: () => editorState.services.get(EditorServiceKeys.keyboardService)?.focus(),
+      giveHaptic: () => editorStyle.hapticFeedback && giveHaptic('impact'),
+    });
+  }, [editorState, editable, editorStyle, selection, scroll]);
+
+  const first = useRef({ autoFocus: autoFocus && editable, focusedSelection });
+  useEffect(() => {
+    if (!first.current.autoFocus) return;
+    const frame = requestAnimationFrame(() => {
+      void editorState.updateSelectionWithReason(first.current.focusedSelection ?? caretAt([0]), {
+        reason: 'uiEvent',
+      });
+    });
+    return () => cancelAnimationFrame(frame);
+  }, [editorState]);
+
+  return (
+    <EditorContext value={view}>
+      <div className={shrinkWrap ? undefined : css.scroller}>
+        <div
+          ref={content}
+          className={editable ? `${css.content} ${css.editable}` : css.content}
+          dir={layoutDirection}
+        >
+          <article aria-label={name} style={editorStyle.text}>
+            {renderer.build(editorState.document.root, { header, footer })}
+          </article>
+          {editable && <SelectionLayer />}
+          {editable && (
+            <TextInput commandShortcuts={commandShortcuts} characterShortcuts={characterShortcuts} />
+          )}
+        </div>
+      </div>
+    </EditorContext>
+  );
+}
