@@ -9,7 +9,7 @@ import { builtInAppThemes, defaultTheme } from '../theme/built_in_themes.ts';
 import css from './gallery.module.css';
 
 const sections = Object.entries(
-  import.meta.glob<ComponentType>('../**/*.gallery.tsx', { eager: true, import: 'default' }),
+  import.meta.glob<ComponentType>('/src/**/*.gallery.tsx', { eager: true, import: 'default' }),
 );
 
 const titleOf = (path: string) => path.split('/').at(-1)!.replace('.gallery.tsx', '').replaceAll('_', ' ');
