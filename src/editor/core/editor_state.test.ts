@@ -223,6 +223,12 @@ describe('a new line', () => {
       0,
       [{ type: 'image', data: { url: 'x' } }, paragraph('')],
     ],
+    [
+      'after a table, which keeps its cells',
+      { type: 'table', children: [{ type: 'table/cell' }] },
+      1,
+      [{ type: 'table', children: [{ type: 'table/cell' }] }, paragraph('')],
+    ],
   ])('%s', (_, block, offset, after) => {
     const state = open([block]);
     state.selection = caretAt([0], offset);

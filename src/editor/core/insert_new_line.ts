@@ -7,8 +7,8 @@ import { caretAt, isCollapsed, type Position } from './selection.ts';
 
 /**
  * Splits the block at the caret, or at the given position. The text behind it and the block's children
- * move into a new paragraph, which `makeNode` may turn into another kind of block. Nothing happens
- * while a range is selected.
+ * move into a new paragraph, which `makeNode` may turn into another kind of block. A block without text,
+ * such as a table, stays whole. Nothing happens while a range is selected.
  */
 export function insertNewLine(
   state: EditorState,
@@ -26,10 +26,12 @@ export function insertNewLine(
   const newLine = paragraphNode({
     delta: text?.slice(offset) ?? new Delta(),
     textDirection: typeof textDirection === 'string' ? textDirection : undefined,
-    children: node.children.map((child) => child.copyWith()),
+    children: text ? node.children.map((child) => child.copyWith()) : [],
   });
-  if (text) transaction.deleteText(node, offset, text.length - offset);
-  transaction.deleteNodesAtPath([...path, 0], node.children.length);
+  if (text) {
+    transaction.deleteText(node, offset, text.length - offset);
+    transaction.deleteNodesAtPath([...path, 0], node.children.length);
+  }
   transaction.add({ op: 'insert', path: pathNext(path), nodes: [makeNode(newLine)] });
   transaction.afterSelection = caretAt(pathNext(path));
   state.apply(transaction);

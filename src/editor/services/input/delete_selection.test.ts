@@ -1,0 +1,169 @@
+import { describe, expect, test } from 'vitest';
+import type { Node, NodeJson } from '~/editor/core/node.ts';
+import { nodesBetween } from '~/editor/core/node_iterator.ts';
+import { caretAt, type Position, position, type Selection, selectionIn } from '~/editor/core/selection.ts';
+import { paragraph } from '~/editor/core/testing/check_transaction.ts';
+import { checkEdit, editorWith } from '../testing/check_edit.ts';
+import { deleteSelection } from './delete_selection.ts';
+
+const block = (type: string, text: string | null, ...children: NodeJson[]): NodeJson => ({
+  ...paragraph(text ?? '', ...children),
+  type,
+  ...(text === null && { data: undefined }),
+});
+const heading = (text: string): NodeJson => ({
+  type: 'heading',
+  data: { delta: [{ insert: text }], level: 1 },
+});
+const divider = block('divider', null);
+const cell = (...children: NodeJson[]) => block('table/cell', null, ...children);
+const table = (...texts: string[]) => block('table', null, ...texts.map((text) => cell(paragraph(text))));
+
+const from = (path: number[], offset: number) => ({
+  to: (endPath: number[], endOffset: number): Selection => ({
+    start: position(path, offset),
+    end: position(endPath, endOffset),
+  }),
+});
+
+describe('deleting the selection', () => {
+  test.each<[string, NodeJson[], Selection, NodeJson[], Selection]>([
+    [
+      'joins the texts around it',
+      [paragraph('hello'), divider, heading('world')],
+      from([0], 2).to([2], 3),
+      [paragraph('held')],
+      caretAt([0], 2),
+    ],
+    [
+      'made backwards, in one block',
+      [paragraph('hello')],
+      selectionIn([0], 4, 1),
+      [paragraph('ho')],
+      caretAt([0], 1),
+    ],
+    [
+      'keeps the children of the last block, under one that may have some',
+      [paragraph('one', paragraph('gone')), paragraph('two'), paragraph('three', paragraph('kept'))],
+      from([0], 1).to([2], 4),
+      [paragraph('oe', paragraph('kept'))],
+      caretAt([0], 1),
+    ],
+    [
+      'or behind one that may not',
+      [heading('one'), paragraph('two', paragraph('kept')), paragraph('three')],
+      from([0], 3).to([1], 0),
+      [heading('onetwo'), paragraph('kept'), paragraph('three')],
+      caretAt([0], 3),
+    ],
+    [
+      'keeps what follows beneath a block that goes',
+      [paragraph('one'), paragraph('gone', paragraph('two', paragraph('a')), paragraph('b')), paragraph('c')],
+      from([0], 1).to([1, 0], 1),
+      [paragraph('owo', paragraph('a'), paragraph('b')), paragraph('c')],
+      caretAt([0], 1),
+    ],
+    [
+      'from a block into its own children',
+      [paragraph('one', paragraph('two', paragraph('a')), paragraph('b'))],
+      from([0], 1).to([0, 0], 1),
+      [paragraph('owo', paragraph('a'), paragraph('b'))],
+      caretAt([0], 1),
+    ],
+    [
+      'up to a picture',
+      [paragraph('hello'), divider, paragraph('b')],
+      from([0], 2).to([1], 1),
+      [paragraph('he'), paragraph('b')],
+      caretAt([0], 2),
+    ],
+    [
+      'from a picture into a text, which stays what it is',
+      [divider, paragraph('gone'), heading('title')],
+      from([0], 0).to([2], 2),
+      [heading('tle')],
+      caretAt([0]),
+    ],
+    [
+      'a picture alone, with nothing behind it',
+      [paragraph('a'), divider],
+      selectionIn([1], 0, 1),
+      [paragraph('a'), paragraph('')],
+      caretAt([1]),
+    ],
+    [
+      'across table cells, which all stay',
+      [table('one', 'two', 'three')],
+      from([0, 0, 0], 1).to([0, 2, 0], 2),
+      [table('o', '', 'ree')],
+      caretAt([0, 0, 0], 1),
+    ],
+    [
+      'into a table',
+      [paragraph('one'), divider, table('two', 'three')],
+      from([0], 1).to([2, 1, 0], 2),
+      [paragraph('o'), table('', 'ree')],
+      caretAt([0], 1),
+    ],
+    [
+      'over a whole table',
+      [paragraph('one'), table('two', 'three'), paragraph('four')],
+      from([0], 1).to([2], 1),
+      [paragraph('oour')],
+      caretAt([0], 1),
+    ],
+  ])('%s', (_, before, selection, after, selectionAfter) => {
+    expect(checkEdit({ before, selection, edit: deleteSelection, after, selectionAfter })).toBe(true);
+  });
+
+  test('a caret deletes nothing', () => {
+    expect(checkEdit({ before: [paragraph('a')], selection: caretAt([0], 1), edit: deleteSelection })).toBe(
+      false,
+    );
+  });
+
+  test('whatever is selected, all other text stays, in its order', () => {
+    let seed = 7;
+    const random = (below: number) => {
+      seed = (seed * 48271) % 2147483647;
+      return seed % below;
+    };
+    let letter = 0;
+    const someBlocks = (depth: number): NodeJson[] =>
+      Array.from({ length: 1 + random(3) }, () => {
+        const kind = random(8);
+        if (kind === 0) return divider;
+        const text = Array.from({ length: random(4) }, () => String.fromCharCode(0x4e00 + letter++)).join('');
+        if (kind === 1) return heading(text || '一');
+        return block(
+          ['paragraph', 'quote', 'todo_list'][random(3)]!,
+          text,
+          ...(depth > 0 ? someBlocks(depth - 1) : []),
+        );
+      });
+    const nodesOf = (root: Node) => [...nodesBetween(root)].slice(1);
+    const textOf = (nodes: Node[]) => nodes.map((node) => node.delta?.toPlainText() ?? '').join('');
+
+    for (let round = 0; round < 300; round++) {
+      const state = editorWith(someBlocks(3));
+      const nodes = nodesOf(state.document.root);
+      const place = (at: number): Position =>
+        position(nodes[at]!.path, random((nodes[at]!.delta?.length ?? 1) + 1));
+      const [a, b] = [random(nodes.length), random(nodes.length)].sort((one, other) => one - other) as [
+        number,
+        number,
+      ];
+      if (a === b) continue;
+      const [start, end] = [place(a), place(b)];
+      const left =
+        textOf(nodes.slice(0, a)) +
+        (nodes[a]!.delta?.toPlainText().slice(0, start.offset) ?? '') +
+        (nodes[b]!.delta?.toPlainText().slice(end.offset) ?? '') +
+        textOf(nodes.slice(b + 1));
+      deleteSelection(state, { start, end });
+      expect(textOf(nodesOf(state.document.root))).toBe(left);
+      expect(state.getNodeAtPath(state.selection!.start.path)?.delta).toBeTruthy();
+      state.dispose();
+    }
+  });
+});

@@ -1,0 +1,121 @@
+import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
+import type { Node } from '~/editor/core/node.ts';
+import { paragraphNode } from '~/editor/core/node_builders.ts';
+import { pathIsAncestor, pathNext } from '~/editor/core/path.ts';
+import { caretAt, isCollapsed, normalized, type Position } from '~/editor/core/selection.ts';
+import type { Transaction } from '~/editor/core/transaction.ts';
+import { cellOf, takesChildren } from '../blocks/block_rules.ts';
+
+/** The ends of a selection in reading order, with the blocks from the first to the last. */
+type Stretch = {
+  readonly start: Position;
+  readonly end: Position;
+  readonly nodes: readonly Node[];
+  readonly first: Node;
+  readonly last: Node;
+};
+
+/**
+ * Takes out what is selected and joins what is left on both sides, with the caret at the joint. Whatever
+ * isn't selected stays, also beneath a block that goes. False when nothing is selected.
+ */
+export function deleteSelection(state: EditorState, selection = state.selection): boolean {
+  if (!selection || isCollapsed(selection)) return false;
+  const { start, end } = normalized(selection);
+  const nodes = state.getNodesInSelection({ start, end });
+  const [first, last] = [nodes[0], nodes.at(-1)];
+  if (!first || !last) return false;
+
+  const transaction = createTransaction(state);
+  const stretch = { start, end, nodes, first, last };
+  if (first === last) deleteWithin(transaction, stretch);
+  else if (cellOf(first) !== cellOf(last)) emptyCells(transaction, stretch);
+  else if (first.delta) joinToFirst(state, transaction, stretch);
+  else moveLastToFirst(state, transaction, stretch);
+  transaction.afterSelection = caretAt(start.path, first.delta ? start.offset : 0);
+  state.apply(transaction);
+  return true;
+}
+
+/** Takes out a block without text. Where nothing follows it, an empty line keeps a place for the caret. */
+export function deleteTextlessBlock(transaction: Transaction, node: Node): void {
+  if (!node.next) transaction.insertNode(node.path, paragraphNode());
+  transaction.deleteNode(node);
+  transaction.afterSelection = caretAt(node.path);
+}
+
+function deleteWithin(transaction: Transaction, { first, start, end }: Stretch): void {
+  if (first.delta) transaction.deleteText(first, start.offset, end.offset - start.offset);
+  else if (first.type !== 'table/cell') deleteTextlessBlock(transaction, first);
+}
+
+function joinToFirst(state: EditorState, transaction: Transaction, stretch: Stretch): void {
+  const { first, last, start, end, nodes } = stretch;
+  const others = nodes.slice(1);
+  if (last.delta) {
+    transaction.mergeText(first, last, { leftOffset: start.offset, rightOffset: end.offset });
+  } else {
+    transaction.deleteText(first, start.offset, first.delta!.length - start.offset);
+  }
+  const keepsThem = takesChildren(state, first.type) || pathIsAncestor(first.path, last.path);
+  const place = keepsThem ? [...first.path, 0] : pathNext(first.path);
+  transaction.insertNodes(place, unselectedBelow(others, last));
+  deleteNodes(transaction, others);
+}
+
+/** The first block has no text to join to, so the last one takes its place. */
+function moveLastToFirst(state: EditorState, transaction: Transaction, stretch: Stretch): void {
+  const { first, last, end, nodes } = stretch;
+  const left = unselectedBelow(nodes, last).map((node) => node.copyWith());
+  const keepsThem = takesChildren(state, last.type);
+  const joint = last.delta
+    ? last.copyWith({
+        attributes: { ...last.attributes, delta: last.delta.slice(end.offset).toJson() },
+        children: keepsThem ? left : [],
+      })
+    : paragraphNode();
+  transaction.insertNodes(first.path, last.delta && keepsThem ? [joint] : [joint, ...left]);
+  deleteNodes(transaction, nodes);
+}
+
+/**
+ * What isn't selected beneath blocks that are: the children of the last one, and what follows it inside of
+ * the blocks above it.
+ */
+function unselectedBelow(selected: readonly Node[], last: Node): Node[] {
+  const goes = new Set(selected);
+  const left = [...last.children];
+  for (let at = last; at.parent && goes.has(at.parent); at = at.parent) {
+    left.push(...at.parent.children.slice(at.index + 1));
+  }
+  return left;
+}
+
+/** Deletes the nodes, neighbours together: a long selection makes few operations. */
+function deleteNodes(transaction: Transaction, nodes: readonly Node[]): void {
+  const goes = new Set(nodes);
+  const topmost = nodes.filter((node) => !goes.has(node.parent!));
+  for (let from = 0, to = 0; from < topmost.length; from = to) {
+    const { parent, path } = topmost[from]!;
+    while (topmost[to]?.parent === parent) to++;
+    transaction.deleteNodesAtPath(path, to - from);
+  }
+}
+
+/** Across the edge of a table or of its cells: texts are emptied, and every cell keeps its place. */
+function emptyCells(transaction: Transaction, { first, last, start, end, nodes }: Stretch): void {
+  const stays = new Set<Node>(first.delta ? [first] : []);
+  for (const tableEnd of [first, last]) {
+    for (let above = tableEnd.parent; above; above = above.parent) stays.add(above);
+  }
+  const isInCutTable = (node: Node): boolean =>
+    (node.type === 'table' && stays.has(node)) || (node.parent !== null && isInCutTable(node.parent));
+  const goes = nodes.filter((node) => !stays.has(node) && !isInCutTable(node));
+  const gone = new Set(goes);
+  for (const node of nodes) {
+    const from = node === first ? start.offset : 0;
+    const to = node === last ? end.offset : (node.delta?.length ?? 0);
+    if (to > from && !gone.has(node)) transaction.deleteText(node, from, to - from);
+  }
+  deleteNodes(transaction, goes);
+}

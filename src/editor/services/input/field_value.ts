@@ -1,0 +1,61 @@
+import type { EditorState } from '~/editor/core/editor_state.ts';
+import { pathEquals } from '~/editor/core/path.ts';
+import { normalized } from '~/editor/core/selection.ts';
+
+/** What the hidden text field holds, and what is selected in it. */
+export type FieldValue = { readonly text: string; readonly start: number; readonly end: number };
+
+/** A change to a block's text: what now stands between two offsets of it. */
+export type TextEdit = { readonly start: number; readonly end: number; readonly text: string };
+
+/**
+ * One blank stands before the text: without it there would be nothing to delete at a block's start, and
+ * the soft keyboard wouldn't report its Backspace.
+ */
+const blank = ' ';
+
+const holding = (text: string, start: number, end = start): FieldValue => ({
+  // A field reads any other line end as a line feed; the text must keep its length.
+  text: blank + text.replaceAll('\r', '\n'),
+  start: blank.length + Math.min(start, text.length),
+  end: blank.length + Math.min(end, text.length),
+});
+
+/**
+ * The text of the block under the caret. For a selection over several blocks it is the text as it will be
+ * once the selection is gone, with the caret at the joint.
+ */
+export function fieldValueOf(state: EditorState): FieldValue {
+  if (!state.selection) return holding('', 0);
+  const { start, end } = normalized(state.selection);
+  const textAt = (path: typeof start.path) => state.getNodeAtPath(path)?.delta?.toPlainText() ?? '';
+  const first = textAt(start.path);
+  if (pathEquals(start.path, end.path)) return holding(first, start.offset, end.offset);
+  return holding(first.slice(0, start.offset) + textAt(end.path).slice(end.offset), start.offset);
+}
+
+/**
+ * What has happened to the block's text when the field holds another one. Usually the caret stands behind
+ * what was typed, which tells which of two equal letters is the new one. An edit of nothing is what remains
+ * of a Backspace at the block's start.
+ */
+export function textEditBetween(before: string, { text: after, end: caret }: FieldValue): TextEdit {
+  const growth = after.length - before.length;
+  let end = before.length;
+  while (end > Math.max(0, caret - growth) && before[end - 1] === after[end + growth - 1]) end--;
+  let start = 0;
+  while (start < caret - Math.max(0, growth) && before[start] === after[start]) start++;
+  while (start < Math.min(end, end + growth) && before[start] === after[start]) start++;
+  while (start < Math.min(end, end + growth) && before[end - 1] === after[end + growth - 1]) end--;
+  // Two emoji may have one half in common. Half a character can't be stored.
+  if (splitsCharacter(before, start) || splitsCharacter(after, start)) start--;
+  if (splitsCharacter(before, end) || splitsCharacter(after, end + growth)) end++;
+  return {
+    start: Math.max(0, start - blank.length),
+    end: Math.max(0, end - blank.length),
+    text: after.slice(start, end + growth),
+  };
+}
+
+const splitsCharacter = (text: string, offset: number): boolean =>
+  offset > 0 && (text.codePointAt(offset - 1) ?? 0) > 0xffff;

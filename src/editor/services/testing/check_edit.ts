@@ -1,0 +1,64 @@
+import { expect } from 'vitest';
+import { documentFromJson } from '~/editor/core/document.ts';
+import { EditorState } from '~/editor/core/editor_state.ts';
+import type { NodeJson } from '~/editor/core/node.ts';
+import type { Selection } from '~/editor/core/selection.ts';
+import { checkTransaction } from '~/editor/core/testing/check_transaction.ts';
+import { transactionFromJson } from '~/editor/core/transaction.ts';
+import { createBlockComponentRenderer } from '../blocks/block_component_renderer.tsx';
+import { standardBlockComponentBuilders } from '../blocks/standard_block_component_builders.ts';
+import { EditorServiceKeys } from '../editor_service_keys.ts';
+
+const renderer = createBlockComponentRenderer(standardBlockComponentBuilders);
+
+/** An editor that no screen shows, with the rules of the standard blocks. */
+export function editorWith(blocks: readonly NodeJson[], selection: Selection | null = null): EditorState {
+  const state = new EditorState(documentFromJson({ document: { type: 'page', children: blocks } }));
+  state.services.put(EditorServiceKeys.renderer, renderer);
+  state.selection = selection;
+  return state;
+}
+
+/**
+ * Checks what a command does, in every way in which a transaction is used. A command that changes nothing
+ * has no `after`. Answers with what the command answered.
+ */
+export function checkEdit<Answer>({
+  before,
+  selection,
+  edit,
+  after,
+  selectionAfter,
+}: {
+  before: readonly NodeJson[];
+  selection: Selection | null;
+  edit: (state: EditorState) => Answer;
+  after?: readonly NodeJson[];
+  selectionAfter?: Selection | null;
+}): Answer {
+  const state = editorWith(before, selection);
+  const made: string[] = [];
+  state.transactionStream.subscribe(({ time, transaction }) => {
+    if (time === 'before') made.push(JSON.stringify(transaction.toJson()));
+  });
+  const answer = edit(state);
+  state.undoManager.dispose();
+  if (!after) {
+    expect(made, 'nothing changed').toEqual([]);
+    expect(state.selection).toEqual(selectionAfter ?? selection);
+    return answer;
+  }
+  expect(made, 'one transaction').toHaveLength(1);
+  checkTransaction({
+    before,
+    selection,
+    after,
+    selectionAfter,
+    change: (transaction) => {
+      const read = transactionFromJson(transaction.document, JSON.parse(made[0]!));
+      for (const operation of read.operations) transaction.add(operation, false);
+      transaction.afterSelection = read.afterSelection;
+    },
+  });
+  return answer;
+}
