@@ -1,7 +1,10 @@
 import { cloud } from './cloud/cloud.ts';
 import { makeDatabases } from './database/databases.ts';
+import { documents } from './document/documents.ts';
 import type { Handlers } from './engine/handlers.ts';
 import type { Host } from './engine/host.ts';
+import { folder } from './folder/folder.ts';
+import { rowPages } from './folder/row_pages.ts';
 import { queryDate } from './query_date/query_date.ts';
 import { reminders } from './reminders/reminders.ts';
 import { settings } from './settings/settings.ts';
@@ -16,7 +19,8 @@ export function makeFeatures(host: Host): Handlers {
     ...settings,
     ...reminders,
     ...queryDate,
-    // The folder's row pages go in here as soon as it has them.
-    ...makeDatabases({ copy() {}, delete() {} }),
+    ...folder,
+    ...documents,
+    ...makeDatabases(rowPages),
   };
 }

@@ -1,4 +1,5 @@
 import { databaseMemory, databaseTables } from './database/schema.ts';
+import { documentMemory, documentTables } from './document/schema.ts';
 import { folderTables } from './folder/schema.ts';
 import { reminderTables } from './reminders/schema.ts';
 import { settingTables } from './settings/schema.ts';
@@ -7,6 +8,8 @@ import { userTables } from './users/schema.ts';
 
 /** All tables of the store. Each feature keeps its own beside its handlers. */
 export const schema: Schema = {
-  migrations: [[userTables, settingTables, reminderTables, folderTables, databaseTables].join('\n')],
-  memory: [databaseMemory].join('\n'),
+  migrations: [
+    [userTables, settingTables, reminderTables, folderTables, documentTables, databaseTables].join('\n'),
+  ],
+  memory: [documentMemory, databaseMemory].join('\n'),
 };

@@ -1,19 +1,102 @@
+import { ErrorCode } from '~proto/envelope_pb.ts';
+import { UserFolderPBSchema } from '~proto/folder_pb.ts';
 import type { Context } from '../engine/context.ts';
+import { encode } from '../engine/encoded.ts';
+import type { Handlers } from '../engine/handlers.ts';
 import { newId } from '../engine/ids.ts';
+import { refuse } from '../engine/refusal.ts';
+import type { Store } from '../store/store.ts';
+import { storeFailureOf } from '../store/store_failure.ts';
+import { currentUser } from '../users/session.ts';
+import { createFirstPage } from './first_page.ts';
+import { putInTrash } from './trash_items.ts';
+import { childrenOf, workspaceTree } from './tree.ts';
+import { findView, viewMessage } from './views.ts';
+
+const firstName = 'My workspace';
+
+export const workspaces: Handlers = {
+  /** Nothing switches between workspaces, so the new one doesn't become the current one. */
+  CreateWorkspace(context, { name }) {
+    const id = createWorkspace(context, name || firstName);
+    return workspaceMessage(context.store, findWorkspace(context.store, id)!);
+  },
+
+  ReadCurrentWorkspace: ({ store }) => workspaceMessage(store, currentWorkspace(store)),
+
+  ReadWorkspaceViews({ store }, { value }) {
+    if (!findWorkspace(store, value)) refuse(ErrorCode.RecordNotFound, 'This workspace no longer exists.');
+    return { items: workspaceTree(store, value) };
+  },
+
+  GetCurrentWorkspaceSetting({ store }) {
+    const { id, latestViewId } = currentWorkspace(store);
+    const latestView = latestViewId ? findView(store, latestViewId) : undefined;
+    return { workspaceId: id, latestView: latestView && viewMessage(latestView) };
+  },
+
+  /** Also called for screens that show no view, under names of their own. */
+  SetLatestView({ store }, { value }) {
+    const view = findView(store, value);
+    const latest = view?.trashItem === null ? view.id : null;
+    store.run(
+      'UPDATE workspaces SET latest_view_id = ? WHERE id = ?',
+      latest,
+      currentUser(store).workspaceId,
+    );
+  },
+};
 
 /** Makes the workspace that every new user gets, and gives its id. */
-export function createWorkspaceWithFirstPage({ store, now }: Context): string {
+export function createWorkspaceWithFirstPage(context: Context): string {
+  return createWorkspace(context, firstName);
+}
+
+/** Makes a damaged workspace usable again, under the same id. Pages that can still be read go to the trash. */
+export function resetWorkspace(context: Context, id: string): void {
+  for (const view of childrenOf(context.store, id)) putInTrash(context, view);
+  storeWorkspace(context, id, firstName);
+}
+
+function createWorkspace(context: Context, name: string): string {
   const id = newId();
-  store.run('INSERT INTO workspaces (id, name, create_time) VALUES (?, ?, ?)', id, 'My workspace', now);
+  storeWorkspace(context, id, name);
   return id;
 }
 
-/** Makes a damaged workspace usable again, under the same id. */
-export function resetWorkspace({ store, now }: Context, id: string): void {
-  store.run(
-    'INSERT OR REPLACE INTO workspaces (id, name, create_time) VALUES (?, ?, ?)',
-    id,
-    'My workspace',
-    now,
-  );
+function storeWorkspace(context: Context, id: string, name: string): void {
+  const sql = 'INSERT OR REPLACE INTO workspaces (id, name, create_time) VALUES (?, ?, ?)';
+  context.store.run(sql, id, name, context.now);
+  createFirstPage(context, id);
+}
+
+interface Workspace {
+  id: string;
+  name: string;
+  createTime: number;
+  latestViewId: string | null;
+}
+
+function findWorkspace(store: Store, id: string): Workspace | undefined {
+  const sql = `SELECT id, name, create_time AS createTime, latest_view_id AS latestViewId
+    FROM workspaces WHERE id = ?`;
+  return store.row<Workspace>(sql, id);
+}
+
+/** The current workspace. When it can't be read, the refusal names it, so that the user can have it reset. */
+function currentWorkspace(store: Store): Workspace {
+  const { userId, workspaceId } = currentUser(store);
+  let workspace: Workspace | undefined;
+  try {
+    workspace = findWorkspace(store, workspaceId);
+  } catch (error) {
+    if (storeFailureOf(error) !== 'damaged') throw error;
+  }
+  if (workspace) return workspace;
+  const folder = encode(UserFolderPBSchema, { uid: BigInt(userId), workspaceId });
+  return refuse(ErrorCode.WorkspaceDataNotSync, "Your workspace can't be read.", folder);
+}
+
+function workspaceMessage(store: Store, { id, name, createTime }: Workspace) {
+  return { id, name, createTime: BigInt(createTime), views: workspaceTree(store, id) };
 }

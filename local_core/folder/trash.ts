@@ -1,0 +1,102 @@
+import type { Context } from '../engine/context.ts';
+import type { Handlers } from '../engine/handlers.ts';
+import { announceToParent } from './announce.ts';
+import { deleteForGood } from './deletion.ts';
+import { favoriteId, markFavorites, unmarked } from './favorites.ts';
+import { announceRecents } from './recents.ts';
+import { listTrash, putInTrash, takeFromTrash, trashedTops, viewInTrash } from './trash_items.ts';
+import { childrenOf, viewsBelow, viewWithChildren } from './tree.ts';
+import { findView, type View, viewInTree, viewMessage } from './views.ts';
+
+/** Deleting pages, bringing them back, and deleting them for good. */
+export const trash: Handlers = {
+  DeleteView(context, { items }) {
+    const { store } = context;
+    const chosen = items.map((id) => viewInTree(store, id));
+    const deleted: View[] = [];
+    for (const view of chosen) {
+      const wentWithAnother = findView(store, view.id)!.trashItem !== null;
+      if (!wentWithAnother) for (const gone of moveToTrash(context, view)) deleted.push(gone);
+    }
+    const favorites = deleted.filter(({ favorite }) => favorite !== null);
+    if (favorites.length > 0) {
+      context.post('DidUnfavoriteView', favoriteId, { items: favorites.map(unmarked) });
+    }
+    if (deleted.some(({ recent }) => recent !== null)) announceRecents(context);
+    announceTrash(context);
+  },
+
+  ListTrashItems: ({ store }) => ({ items: listTrash(store) }),
+
+  RestoreTrashItem(context, { id }) {
+    restore(context, [viewInTrash(context.store, id).trashItem]);
+  },
+
+  RecoverAllTrashItems(context) {
+    // The newest first: a page that was deleted before its parent then finds its place again.
+    restore(
+      context,
+      trashedTops(context.store).map(({ trashItem }) => trashItem),
+    );
+  },
+
+  PermanentlyDeleteTrashItem(context, { items }) {
+    remove(
+      context,
+      items.map(({ id }) => viewInTrash(context.store, id)),
+    );
+  },
+
+  PermanentlyDeleteAllTrashItem(context) {
+    remove(context, trashedTops(context.store));
+  },
+};
+
+/** The list never changes itself on the screens, so that it always comes whole. */
+function announceTrash(context: Context): void {
+  context.post('DidUpdateTrash', 'trash', { items: listTrash(context.store) });
+}
+
+function moveToTrash(context: Context, view: View & { parentId: string }): View[] {
+  const index = childrenOf(context.store, view.parentId).findIndex(({ id }) => id === view.id);
+  const moved = putInTrash(context, view);
+  for (const { id } of moved) {
+    context.post('DidMoveViewToTrash', id, { viewId: id, index: id === view.id ? index : undefined });
+  }
+  announceToParent(context, view, 'deleted');
+  return moved;
+}
+
+function restore(context: Context, items: readonly number[]): void {
+  const { store } = context;
+  const favorites: View[] = [];
+  for (const item of items) {
+    const restored = takeFromTrash(store, item);
+    const [top] = restored as [View];
+    for (const view of restored) {
+      const message = view === top ? viewWithChildren(store, top) : viewMessage(view);
+      context.post('DidRestoreView', view.id, message);
+      if (view.favorite !== null) favorites.push(view);
+    }
+    announceToParent(context, top, 'created');
+  }
+  if (favorites.length > 0) {
+    const marked = markFavorites(store, favorites);
+    context.post('DidFavoriteView', favoriteId, { items: marked.map((view) => viewMessage(view)) });
+  }
+  announceTrash(context);
+}
+
+/** Deletes views of the trash for good, with what their item holds below them. */
+function remove(context: Context, views: readonly View[]): void {
+  const { store } = context;
+  for (const view of views) {
+    const wentWithAnother = !findView(store, view.id);
+    if (wentWithAnother) continue;
+    const removed = [view, ...viewsBelow(store, view)];
+    deleteForGood(context, removed);
+    store.run('DELETE FROM trash_items WHERE view_id = ?', view.id);
+    for (const gone of removed) context.post('DidDeleteView', gone.id, viewMessage(gone));
+  }
+  announceTrash(context);
+}

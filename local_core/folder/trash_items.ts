@@ -1,0 +1,77 @@
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import { ErrorCode } from '~proto/envelope_pb.ts';
+import type { TrashPBSchema } from '~proto/folder_pb.ts';
+import type { Context } from '../engine/context.ts';
+import { refuse } from '../engine/refusal.ts';
+import type { Store } from '../store/store.ts';
+import { currentUser } from '../users/session.ts';
+import { lastPlace } from './places.ts';
+import { viewsBelow } from './tree.ts';
+import { findView, type View, viewColumns } from './views.ts';
+
+/**
+ * Puts a view into the trash as one item with all below it, and gives these views as they were. What lay
+ * there before stays an item of its own.
+ */
+export function putInTrash({ store, now }: Context, view: View): View[] {
+  const views = [view, ...viewsBelow(store, view)];
+  const item = store.value<number>(
+    'INSERT INTO trash_items (view_id, delete_time) VALUES (?, ?) RETURNING number',
+    view.id,
+    now,
+  )!;
+  const ids = JSON.stringify(views.map(({ id }) => id));
+  const isMeant = 'IN (SELECT value FROM json_each(?))';
+  store.run(`UPDATE views SET trash_item = ?, recent = NULL WHERE id ${isMeant}`, item, ids);
+  store.run(`UPDATE workspaces SET latest_view_id = NULL WHERE latest_view_id ${isMeant}`, ids);
+  return views;
+}
+
+/**
+ * Brings an item back to its old place, or to the end of the top level when its parent is gone or in the
+ * trash itself. Gives its views, the topmost first.
+ */
+export function takeFromTrash(store: Store, item: number): View[] {
+  const topId = store.value('DELETE FROM trash_items WHERE number = ? RETURNING view_id', item)!;
+  store.run('UPDATE views SET trash_item = NULL WHERE trash_item = ?', item);
+  const { parentId, workspaceId } = findView(store, topId)!;
+  const hasParent = parentId === workspaceId || findView(store, parentId!)?.trashItem === null;
+  if (!hasParent) {
+    const place = lastPlace(store, workspaceId);
+    store.run('UPDATE views SET parent_id = ?, place = ? WHERE id = ?', workspaceId, place, topId);
+  }
+  const top = findView(store, topId)!;
+  return [top, ...viewsBelow(store, top)];
+}
+
+/** A view that is in the trash; refuses any other. */
+export function viewInTrash(store: Store, id: string): View & { trashItem: number } {
+  const view = findView(store, id);
+  const trashItem = view?.trashItem ?? refuse(ErrorCode.RecordNotFound, "This page isn't in the trash.");
+  return { ...view!, trashItem };
+}
+
+/** The topmost view of each item, the one deleted last first. */
+export function trashedTops(store: Store): (View & { trashItem: number })[] {
+  return store.rows(
+    `SELECT ${viewColumns} FROM trash_items JOIN views ON id = view_id
+     WHERE workspace_id = ? ORDER BY number DESC`,
+    currentUser(store).workspaceId,
+  );
+}
+
+/** The trash as its list shows it, the item deleted last first. */
+export function listTrash(store: Store): MessageInitShape<typeof TrashPBSchema>[] {
+  return store
+    .rows<{ id: string; name: string; deleteTime: number; createTime: number }>(
+      `SELECT id, name, delete_time AS deleteTime, create_time AS createTime
+       FROM trash_items JOIN views ON id = view_id WHERE workspace_id = ? ORDER BY number DESC`,
+      currentUser(store).workspaceId,
+    )
+    .map(({ id, name, deleteTime, createTime }) => ({
+      id,
+      name,
+      modifiedTime: BigInt(deleteTime),
+      createTime: BigInt(createTime),
+    }));
+}
