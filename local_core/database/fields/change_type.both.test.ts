@@ -1,0 +1,163 @@
+import { beforeEach, expect, it } from 'vitest';
+import { readTypeOption, writeTypeOption } from '~/bridge/protocol/type_options.ts';
+import { ErrorCode } from '~proto/envelope_pb.ts';
+import { FieldType as Type } from '~proto/field_pb.ts';
+import { ViewLayoutPB } from '~proto/folder_pb.ts';
+import { DateFormatPB, TimeFormatPB } from '~proto/type_option_pb.ts';
+import { TestTable } from '../testing/test_table.ts';
+
+const viewId = 'grid';
+let table: TestTable;
+
+beforeEach(async () => {
+  table = await TestTable.open();
+});
+
+async function change(field: string, fieldType: Type): Promise<void> {
+  await table.core.send('UpdateFieldType', { viewId, fieldId: table.id(field), fieldType });
+}
+
+it.each<[Type, string, Type, string]>([
+  [Type.RichText, '1.234,50', Type.Number, '1234.50'],
+  [Type.RichText, 'much', Type.Number, ''],
+  [Type.RichText, '2027-05-04', Type.DateTime, 'May 4, 2027'],
+  [Type.RichText, '4 May 2027 3:05 pm', Type.DateTime, 'May 4, 2027 03:05 PM'],
+  [Type.RichText, '31/12/2027', Type.DateTime, 'Dec 31, 2027'],
+  [Type.RichText, '31 April 2027', Type.DateTime, ''],
+  [Type.RichText, 'TRUE', Type.Checkbox, 'Yes'],
+  [Type.RichText, 'maybe', Type.Checkbox, ''],
+  [Type.RichText, 'blue', Type.SingleSelect, 'blue'],
+  [Type.RichText, 'wash, dry', Type.MultiSelect, 'wash, dry'],
+  [Type.RichText, 'wash', Type.Checklist, '- wash'],
+  [Type.RichText, 'example.com', Type.URL, 'example.com <http://example.com>'],
+  [Type.Number, '1', Type.Checkbox, 'Yes'],
+  [Type.Number, '7', Type.RichText, '7'],
+  [Type.Checkbox, 'Yes', Type.RichText, 'Yes'],
+  [Type.URL, 'https://a.b', Type.RichText, 'https://a.b'],
+])('turns a cell of type %i that holds "%s" into type %i', async (from, text, to, shown) => {
+  await table.addField('F', from);
+  await table.type('B', 'F', text);
+  await change('F', to);
+  expect([await table.shown('A', 'F'), await table.shown('B', 'F')]).toEqual(['', shown]);
+  await change('F', from);
+  expect((await table.shown('B', 'F')).replace(/ <.*/, '')).toBe(text);
+});
+
+it('keeps the choices between select types, and makes a text or task of each elsewhere', async () => {
+  const fieldId = table.id('Status');
+  const cellIdentifier = { viewId, fieldId, rowId: table.id('A') };
+  await change('Status', Type.MultiSelect);
+  const insertOptionIds = [table.id('Done'), table.id('To do')];
+  await table.core.send('UpdateSelectOptionCell', { cellIdentifier, insertOptionIds });
+  const shown: string[] = [];
+  for (const type of [
+    Type.SingleSelect,
+    Type.MultiSelect,
+    Type.RichText,
+    Type.MultiSelect,
+    Type.Checklist,
+    Type.SingleSelect,
+  ]) {
+    await change('Status', type);
+    shown.push(await table.shown('A', 'Status'));
+  }
+  expect(shown).toEqual(['Done', 'Done, To do', 'Done, To do', 'Done, To do', '- Done, - To do', 'Done']);
+  const { items } = await table.core.send('GetFields', { viewId });
+  const { options } = readTypeOption(items.find(({ id }) => id === fieldId)!, Type.SingleSelect)!;
+  expect(options.map(({ name }) => name)).toEqual(['To do', 'In progress', 'Done']);
+});
+
+it('brings back what was not written since, with the type option', async () => {
+  await table.addField('F', Type.DateTime);
+  const fieldId = table.id('F');
+  const cellId = (row: string) => ({ viewId, fieldId, rowId: table.id(row) });
+  const typeOptionData = writeTypeOption(Type.DateTime, {
+    dateFormat: DateFormatPB.ISO,
+    timeFormat: TimeFormatPB.TwentyFourHour,
+  });
+  await table.core.send('UpdateFieldTypeOption', { viewId, fieldId, typeOptionData });
+  const date = BigInt(new Date(2027, 4, 4, 15, 5).getTime() / 1000);
+  for (const row of ['A', 'B', 'C']) {
+    await table.core.send('UpdateDateCell', { cellId: cellId(row), date, includeTime: true });
+  }
+  await change('F', Type.Number);
+  expect(await table.shown('A', 'F')).toBe('');
+  await table.type('B', 'F', '7');
+  await table.type('C', 'F', '');
+  await change('F', Type.DateTime);
+  expect([await table.shown('A', 'F'), await table.shown('B', 'F'), await table.shown('C', 'F')]).toEqual([
+    '2027-5-4 15:05',
+    '',
+    '',
+  ]);
+});
+
+it("shows the row's own times, and keeps them when the field becomes another", async () => {
+  await table.addField('F', Type.RichText);
+  await table.type('A', 'F', 'hello');
+  await change('F', Type.CreatedTime);
+  const created = await table.shown('B', 'F');
+  expect(created).toMatch(/^\w+ \d+, \d{4} \d\d:\d\d/);
+  await change('F', Type.RichText);
+  expect([await table.shown('A', 'F'), await table.shown('B', 'F')]).toEqual(['hello', '']);
+
+  await table.addField('G', Type.CreatedTime);
+  await change('G', Type.DateTime);
+  expect(await table.shown('A', 'G')).toBe(created);
+  await change('G', Type.RichText);
+  expect(await table.shown('A', 'G')).toBe(created);
+});
+
+it('refuses to make more than 300 options, and changes nothing', async () => {
+  await table.addField('F', Type.RichText);
+  const fieldId = table.id('F');
+  for (let i = 0; i < 298; i++) {
+    await table.core.send('CreateRow', { viewId, data: { cellDataByFieldId: { [fieldId]: `text ${i}` } } });
+  }
+  for (const [index, row] of ['A', 'B', 'C'].entries()) await table.type(row, 'F', `other ${index}`);
+  table.core.takeNotifications();
+  const changed = table.core.send('UpdateFieldType', { viewId, fieldId, fieldType: Type.SingleSelect });
+  expect(await table.core.codeOf(changed)).toBe(ErrorCode.InvalidParams);
+  expect(table.core.takeNotifications()).toEqual([]);
+  expect(await table.shown('A', 'F')).toBe('other 0');
+  await table.type('A', 'F', 'other 1');
+  await change('F', Type.SingleSelect);
+  expect(await table.shown('A', 'F')).toBe('other 1');
+});
+
+it('gives boards and calendars another field when theirs no longer serves', async () => {
+  await table.addView('board', ViewLayoutPB.Board);
+  await table.addView('calendar', ViewLayoutPB.Calendar);
+  const cellIdentifier = { viewId, fieldId: table.id('Status'), rowId: table.id('B') };
+  await table.core.send('UpdateSelectOptionCell', { cellIdentifier, insertOptionIds: [table.id('Done')] });
+
+  expect(
+    await table.told('UpdateFieldType', { viewId, fieldId: table.id('Status'), fieldType: Type.Checkbox }),
+  ).toEqual([
+    'Fields @grid ~Status',
+    'Fields @board ~Status',
+    'Fields @calendar ~Status',
+    'Field @Status',
+    'Settings @board',
+    'DidGroupByField @board Yes[] No[A B C]',
+  ]);
+  expect(
+    await table.told('UpdateFieldType', { viewId, fieldId: table.id('Status'), fieldType: Type.RichText }),
+  ).toEqual([
+    'Fields @grid +Status#3',
+    'Fields @board +Status#3',
+    'Fields @calendar +Status#3',
+    'Fields @grid ~Status',
+    'Fields @board ~Status',
+    'Fields @calendar ~Status',
+    'Field @Status',
+    'Settings @board',
+    'DidGroupByField @board Ungrouped[A B C] To do[] In progress[] Done[]',
+  ]);
+  expect(await table.told('DeleteField', { viewId, fieldId: table.id('Date') })).toEqual([
+    'Fields @grid -Date +Date#3',
+    'Fields @board -Date +Date#3',
+    'Fields @calendar -Date +Date#3',
+    'LayoutSettings @calendar Calendar Date',
+  ]);
+});
