@@ -96,6 +96,15 @@ test('a short touch scrolls or taps, and moves nothing', async () => {
   expect(order()).toBe('Ada Ben Cleo Dora');
 });
 
+test('keys pressed on a button inside a row press the button', async () => {
+  hide = showInTest(<Names />);
+  await expect.element(page.getByText('Ada')).toBeVisible();
+  (page.getByRole('button', { name: 'Ada' }).element() as HTMLElement).focus();
+  await userEvent.keyboard('{Enter}');
+  await userEvent.keyboard(' ');
+  expect(tapped.mock.calls).toEqual([['Ada'], ['Ada']]);
+});
+
 test('a row is put elsewhere by the keyboard, and a screen reader hears where', async () => {
   hide = showInTest(<Names />);
   await expect.element(page.getByText('Ada')).toBeVisible();

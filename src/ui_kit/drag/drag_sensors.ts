@@ -10,12 +10,15 @@ import {
 /** How long a finger rests on a thing before it lifts it: a shorter touch taps or scrolls. */
 const longPress = 500;
 
+/** Enter stays free to open what it stands on. */
+const keyboardCodes = { start: ['Space'], end: ['Space', 'Enter'], cancel: ['Escape'] };
+
 /** A finger lifts by a long press, a mouse by moving, the keyboard by the space bar. */
 export const useDragSensors = (coordinateGetter: KeyboardCoordinateGetter) =>
   useSensors(
     useSensor(TouchSensor, { activationConstraint: { delay: longPress, tolerance: 8 } }),
     useSensor(MouseSensor, { activationConstraint: { distance: 6 } }),
-    useSensor(KeyboardSensor, { coordinateGetter }),
+    useSensor(KeyboardSensor, { coordinateGetter, keyboardCodes }),
   );
 
 /** Lists scroll while the pointer is near their edge. */

@@ -1,5 +1,5 @@
 import { useDraggable, useDroppable } from '@dnd-kit/core';
-import { type ReactNode, useContext, useSyncExternalStore } from 'react';
+import { type HTMLAttributes, type ReactNode, useContext, useSyncExternalStore } from 'react';
 import { classes } from '../elements/classes.ts';
 import css from './drag.module.css';
 import { type DropTargetData, HoverContext } from './drop_area.tsx';
@@ -19,6 +19,8 @@ interface DraggableDropTargetProps<Value> {
   /** What follows the finger; by default the row as it is. */
   feedback?: () => ReactNode;
   onDragging?: (isDragging: boolean) => void;
+  /** What else the row is, such as an item of a tree. The space bar stays the drag's. */
+  attributes?: HTMLAttributes<HTMLDivElement> & { [data: `data-${string}`]: string | undefined };
   children: ReactNode;
 }
 
@@ -31,6 +33,7 @@ export function DraggableDropTarget<Value>({
   accepts,
   onDropped,
   onDragging,
+  attributes,
   children,
   feedback = () => children,
 }: DraggableDropTargetProps<Value>) {
@@ -46,13 +49,15 @@ export function DraggableDropTarget<Value>({
     <div
       ref={(element) => {
         drag.setNodeRef(element);
+        drag.setActivatorNodeRef(element);
         drop.setNodeRef(element);
       }}
-      className={classes(css.item, css.target)}
-      data-zone={zone}
-      {...drag.attributes}
-      {...drag.listeners}
       aria-label={name}
+      {...drag.attributes}
+      {...attributes}
+      {...drag.listeners}
+      className={classes(css.item, css.target, attributes?.className)}
+      data-zone={zone}
     >
       {children}
     </div>

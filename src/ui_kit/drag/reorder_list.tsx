@@ -113,6 +113,7 @@ function ListItem<Item>(props: ListItemProps<Item>) {
     <li
       ref={(element) => {
         drag.setNodeRef(element);
+        drag.setActivatorNodeRef(element);
         drop.setNodeRef(element);
       }}
       className={classes(
