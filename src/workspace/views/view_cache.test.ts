@@ -137,6 +137,7 @@ test('a new name inside a page asks the core nothing; a new order is read', asyn
 
 test('a page opened by its address is read once and followed, though its parent is unknown', async () => {
   const page = await create('Far away', await create('Plans'));
+  const inside = await create('Inside', page);
   const fresh = new (cache.constructor as typeof ViewCache)();
   await fresh.load(page);
   await send('UpdateView', { viewId: page, name: 'Near' });
@@ -145,5 +146,9 @@ test('a page opened by its address is read once and followed, though its parent 
   await send('DeleteView', { items: [page] });
   await settled();
   expect(await fresh.load(page)).toMatchObject({ failure: { code: ErrorCode.RecordNotFound } });
+  await send('RestoreTrashItem', { id: page });
+  await settled();
+  expect(fresh.view(page)?.name).toBe('Near');
+  expect(fresh.childIds(page)).toEqual([inside]);
   fresh.dispose();
 });

@@ -36,7 +36,6 @@ export class ViewCache {
       DidUnfavoriteView: (views) => this.#apply(views, ({ items }) => items.forEach(this.#put)),
       DidRestoreView: (view) => this.#apply(view, this.#put),
       DidMoveViewToTrash: (_view, viewId) => this.#change(() => this.#forget(viewId)),
-      DidDeleteView: (_view, viewId) => this.#change(() => this.#forget(viewId)),
     });
   }
 
@@ -176,9 +175,9 @@ export class ViewCache {
     this.#treeVersion += 1;
   }
 
+  /** What lies below it can't change in the trash, and is known again when it comes back. */
   #forget(viewId: string): void {
     this.#views.delete(viewId);
-    this.#childIds.delete(viewId);
     this.#treeVersion += 1;
   }
 }
