@@ -1,0 +1,120 @@
+import { beforeEach, expect, it } from 'vitest';
+import { ErrorCode } from '~proto/envelope_pb.ts';
+import { FieldType, OrderObjectPositionTypePB as Place } from '~proto/field_pb.ts';
+import { ViewLayoutPB } from '~proto/folder_pb.ts';
+import type { RowMetaPB } from '~proto/row_pb.ts';
+import { TestTable } from '../testing/test_table.ts';
+
+let table: TestTable;
+const viewId = 'grid';
+
+beforeEach(async () => {
+  table = await TestTable.open();
+  await table.addView('other', ViewLayoutPB.Grid);
+  await table.addView('closed', ViewLayoutPB.Grid, { isOpen: false });
+});
+
+it.each<[string, { position: Place; row?: string } | undefined, string]>([
+  ['at the end', undefined, 'A B C new'],
+  ['at the start', { position: Place.Start }, 'new A B C'],
+  ['before another', { position: Place.Before, row: 'B' }, 'A new B C'],
+  ['after another', { position: Place.After, row: 'B' }, 'A B new C'],
+])('puts a new row %s, and at the end of other views', async (_, place, order) => {
+  const rowPosition = place && { position: place.position, objectId: place.row && table.id(place.row) };
+  expect(await table.told('CreateRow', { viewId, rowPosition })).toEqual([
+    `ViewRows @grid +new#${order.split(' ').indexOf('new')}!`,
+    'ViewRows @other +new#3!',
+  ]);
+  expect(await table.rows()).toBe(order);
+  expect(await table.rows('closed')).toBe('A B C new');
+});
+
+it('fills a new row with what its sender knows', async () => {
+  const checkbox = await table.addField('Tick', FieldType.Checkbox);
+  const fieldId = table.id('Date');
+  const data = { [table.id('Name')]: 'D', [fieldId]: '1800000000', [checkbox]: 'Yes' };
+  const row = await table.core.send('CreateRow', { viewId, data: { cellDataByFieldId: data } });
+  expect(row).toMatchObject({ isDocumentEmpty: true });
+  expect(row.documentId).toHaveLength(12);
+  expect(await table.core.send('GetRowMeta', { viewId, rowId: row.id })).toEqual(row);
+  expect([await table.shown('D', 'Tick'), await table.shown('D', 'Date')]).toEqual(['Yes', 'Jan 15, 2027']);
+
+  const withData = (cellDataByFieldId: Record<string, string>) =>
+    table.core.codeOf(table.core.send('CreateRow', { viewId, data: { cellDataByFieldId } }));
+  expect(await withData({ [table.id('Status')]: 'Done' })).toBe(ErrorCode.FieldInvalidOperation);
+  expect(await withData({ [fieldId]: 'soon' })).toBe(ErrorCode.InvalidDateTimeFormat);
+  expect(await withData({ unknown: 'x' })).toBe(ErrorCode.RecordNotFound);
+  expect(await table.rows()).toBe('A B C D');
+});
+
+it('moves a row to the place of another, in one view', async () => {
+  const move = async (from: string, to: string) => {
+    const told = await table.told('MoveRow', { viewId, fromRowId: table.id(from), toRowId: table.id(to) });
+    return [...told, await table.rows()];
+  };
+  expect(await move('A', 'C')).toEqual(['DidReorderSingleRow @grid A 0→2', 'B C A']);
+  expect(await move('A', 'B')).toEqual(['DidReorderSingleRow @grid A 2→0', 'A B C']);
+  expect(await move('B', 'B')).toEqual(['DidReorderSingleRow @grid B 1→1', 'A B C']);
+  expect(await table.rows('other')).toBe('A B C');
+});
+
+it('finds room between the same two rows for as many as come', async () => {
+  const position = { position: Place.After, objectId: table.id('A') };
+  for (let i = 0; i < 120; i++) await table.core.send('CreateRow', { viewId, rowPosition: position });
+  const order = (await table.rows()).split(' ');
+  expect([order.length, order[0], ...order.slice(-2)]).toEqual([123, 'A', 'B', 'C']);
+});
+
+it('copies a row with its cells but without its reminder', async () => {
+  const cellId = { viewId, fieldId: table.id('Date'), rowId: table.id('A') };
+  await table.core.send('UpdateDateCell', { cellId, date: 1_800_000_000n, reminderId: 'reminder' });
+  await table.core.send('UpdateRowMeta', { viewId, id: table.id('A'), iconUrl: '🐈' });
+  const original = await table.core.send('GetRowMeta', { viewId, rowId: table.id('A') });
+  expect(await table.told('DuplicateRow', { viewId, rowId: original.id })).toEqual([
+    'ViewRows @grid +A#1!',
+    'ViewRows @other +A#1!',
+  ]);
+  expect(await table.rows('closed')).toBe('A A B C');
+  const copy = await table.core.send('GetRowMeta', { viewId, rowId: table.id('A') });
+  expect(copy).toMatchObject({ icon: '🐈', isDocumentEmpty: true });
+  expect(new Set([copy.id, copy.documentId, original.id, original.documentId]).size).toBe(4);
+  expect(await table.shown('A', 'Date')).toBe('Jan 15, 2027');
+  const { data } = await table.core.send('GetCell', { ...cellId, rowId: copy.id });
+  expect(new TextDecoder().decode(data)).not.toContain('reminder');
+});
+
+it('deletes a row from every view', async () => {
+  const rowId = table.id('B');
+  expect(await table.told('DeleteRow', { viewId, rowId })).toEqual([
+    'ViewRows @grid -B',
+    'ViewRows @other -B',
+  ]);
+  expect([await table.rows(), await table.rows('closed')]).toEqual(['A C', 'A C']);
+  expect(await table.core.codeOf(table.core.send('GetRowMeta', { viewId, rowId }))).toBe(
+    ErrorCode.RecordNotFound,
+  );
+  expect(table.context.store.value('SELECT count(*) FROM cells')).toBe(2);
+});
+
+it('changes icon and cover, and tells the list of rows before the row', async () => {
+  const change = async (members: { iconUrl?: string; coverUrl?: string; isDocumentEmpty?: boolean }) => {
+    expect(await table.told('UpdateRowMeta', { viewId, id: table.id('A'), ...members })).toEqual([
+      'ViewRows @grid ~A(meta)',
+      'ViewRows @other ~A(meta)',
+      'RowMeta @A',
+    ]);
+    const { rows } = await table.core.send('GetDatabase', { value: viewId });
+    const { icon, cover, isDocumentEmpty }: RowMetaPB = rows[0]!;
+    return { icon, cover, isDocumentEmpty };
+  };
+  const long = `https://pictures.example/${'x'.repeat(300)}`;
+  expect(await change({ iconUrl: '🐈', coverUrl: long })).toEqual({
+    icon: '🐈',
+    cover: long,
+    isDocumentEmpty: true,
+  });
+  expect(await change({ iconUrl: '', isDocumentEmpty: false })).toEqual({
+    cover: long,
+    isDocumentEmpty: false,
+  });
+});
