@@ -13,6 +13,7 @@ export type ViewEvent =
   | { readonly type: 'rename'; readonly newName: string }
   | { readonly type: 'delete' }
   | { readonly type: 'duplicate' }
+  | { readonly type: 'toggleFavorite' }
   /** Makes a page inside this one and opens it. */
   | { readonly type: 'createView'; readonly layoutType: ViewLayoutPB }
   /** Moves another page, which was dropped on this one: its own row may have scrolled away. */
@@ -58,6 +59,9 @@ export class ViewBloc extends Bloc<ViewEvent, ViewState> {
         return;
       case 'duplicate':
         await runCommand(send('DuplicateView', { id }));
+        return;
+      case 'toggleFavorite':
+        await runCommand(send('ToggleFavorite', { items: [id] }));
         return;
       case 'createView':
         return createPage({ parentViewId: id, layout: event.layoutType });
