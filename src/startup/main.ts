@@ -3,9 +3,17 @@ import { runningCore } from './core_worker.ts';
 // The core first: its engine takes longest to load, and does so while the screens' program arrives.
 runningCore();
 
-import('./run_application.tsx')
-  .then(({ runApplication }) => runApplication())
-  .catch((error) => {
-    console.error(error);
-    document.querySelector('.start')?.setAttribute('data-failed', '');
-  });
+/** How long the first visit's other downloads wait, so that they take nothing from the first screens. */
+const patience = 3000;
+
+async function start(): Promise<void> {
+  const { runApplication } = await import('./run_application.tsx');
+  await runApplication();
+  const { keepAppOffline } = await import('./offline/offline_app.ts');
+  setTimeout(keepAppOffline, patience);
+}
+
+start().catch((error) => {
+  console.error(error);
+  document.querySelector('.start')?.setAttribute('data-failed', '');
+});

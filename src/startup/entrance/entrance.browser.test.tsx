@@ -15,8 +15,8 @@ let hide = () => {};
 
 beforeEach(async () => {
   restart.mockClear();
-  await launchApp(restart, []);
   core = await CoreInMemory.start();
+  await launchApp(restart, []);
   core.answer('ReadCurrentWorkspace', { id: 'w', name: 'My workspace' });
   core.answer('GetCurrentWorkspaceSetting', { workspaceId: 'w' });
 });

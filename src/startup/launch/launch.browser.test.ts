@@ -1,8 +1,11 @@
-import { expect, test } from 'vitest';
+import { beforeAll, expect, test } from 'vitest';
 import { runApplication } from '~/base/run_application.ts';
+import { CoreInMemory } from '~/user/testing/core_in_memory.ts';
 import { launchApp } from './launch_app.ts';
 import type { LaunchTask } from './launch_task.ts';
 import { oneAtATime } from './one_at_a_time.ts';
+
+beforeAll(async () => void (await CoreInMemory.start()));
 
 const pause = () => new Promise((resolve) => setTimeout(resolve));
 

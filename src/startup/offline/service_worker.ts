@@ -27,6 +27,8 @@ const worker = self as unknown as ServiceWorkerScope;
 declare const appFiles: { readonly version: string; readonly hashes: Readonly<Record<string, string>> };
 const cacheName = `app-${appFiles.version}`;
 const page = '/index.html';
+/** Servers name headers on which an answer may depend; the app's files depend on none. */
+const anyHeaders = { ignoreVary: true };
 
 worker.addEventListener('install', (event) => {
   event.waitUntil(fillCache().then(() => worker.skipWaiting()));
@@ -44,7 +46,7 @@ worker.addEventListener('fetch', (event) => {
 async function fillCache(): Promise<void> {
   const cache = await caches.open(cacheName);
   const fill = async ([path, integrity]: [string, string]) => {
-    const known = path.startsWith('/assets/') ? await caches.match(path) : undefined;
+    const known = path.startsWith('/assets/') ? await caches.match(path, anyHeaders) : undefined;
     await cache.put(path, known ?? (await fetch(path, { integrity, cache: 'no-cache' })));
   };
   try {
@@ -59,11 +61,11 @@ async function openPage(request: Request): Promise<Response> {
   const others = await worker.clients.matchAll({ type: 'window', includeUncontrolled: true });
   if (others.length === 0) await deleteOtherVersions();
   const cache = await caches.open(cacheName);
-  return (await cache.match(request)) ?? (await cache.match(page)) ?? fetch(request);
+  return (await cache.match(request, anyHeaders)) ?? (await cache.match(page, anyHeaders)) ?? fetch(request);
 }
 
 const answerFile = async (request: Request): Promise<Response> =>
-  (await caches.match(request)) ?? fetch(request);
+  (await caches.match(request, anyHeaders)) ?? fetch(request);
 
 async function deleteOtherVersions(): Promise<void> {
   const names = await caches.keys();
