@@ -5,6 +5,7 @@ import {
   closestCenter,
   DndContext,
   type DragMoveEvent,
+  type Modifier,
   pointerWithin,
 } from '@dnd-kit/core';
 import { createContext, type ReactNode, useMemo, useRef, useState } from 'react';
@@ -48,11 +49,13 @@ interface ReorderAreaProps {
    * order at once, and put the old one back if it can't be stored.
    */
   onMoved: (from: Place, to: Place, kind: string) => void;
+  /** Keeps what is lifted in line with its list. */
+  axis?: 'x' | 'y';
   children: ReactNode;
 }
 
 /** Holds several lists whose items can be dragged from one into another. */
-export function ReorderArea({ onMoved, children }: ReorderAreaProps) {
+export function ReorderArea({ onMoved, axis, children }: ReorderAreaProps) {
   const sensors = useDragSensors(stepToNeighbor);
   const [move, setMove] = useState<Move>();
   /** The newest move, before it is drawn and after it has ended: the announcements come late. */
@@ -80,6 +83,7 @@ export function ReorderArea({ onMoved, children }: ReorderAreaProps) {
       sensors={sensors}
       autoScroll={edgeScrolling}
       collisionDetection={findTarget}
+      modifiers={axis && [inLine[axis]]}
       accessibility={{ announcements, screenReaderInstructions: { draggable: t('drag.howTo') } }}
       onDragStart={({ active }) => {
         const { kind, list, index, draw } = dataOf(active)!;
@@ -105,6 +109,11 @@ export function ReorderArea({ onMoved, children }: ReorderAreaProps) {
     </DndContext>
   );
 }
+
+const inLine: Record<'x' | 'y', Modifier> = {
+  x: ({ transform }) => ({ ...transform, y: 0 }),
+  y: ({ transform }) => ({ ...transform, x: 0 }),
+};
 
 /** The item nearest to the lifted one, in the list under the pointer; an empty list stands for itself. */
 const findTarget: CollisionDetection = (args) => {

@@ -29,7 +29,10 @@ interface ReorderListProps<Item> {
 export function ReorderList<Item>({ onMoved, ...list }: ReorderListProps<Item>) {
   if (useContext(AreaContext) && !onMoved) return <Items {...list} />;
   return (
-    <ReorderArea onMoved={(from, to) => onMoved?.(from.index, to.index)}>
+    <ReorderArea
+      axis={list.direction === 'horizontal' ? 'x' : 'y'}
+      onMoved={(from, to) => onMoved?.(from.index, to.index)}
+    >
       <Items {...list} />
     </ReorderArea>
   );

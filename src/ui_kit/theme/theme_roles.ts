@@ -46,7 +46,7 @@ const fixedRoles = {
     'shadow-card': 'none',
     'shadow-float': '0 2px 6px rgba(0, 0, 0, 0.24), 0 8px 24px rgba(0, 0, 0, 0.32)',
     'shadow-sheet': '0 -4px 32px rgba(0, 0, 0, 0.4)',
-    sheet: '#626364',
+    sheet: '#1a202c',
   },
 } as const;
 
