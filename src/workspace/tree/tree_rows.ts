@@ -91,10 +91,13 @@ class RowMemory {
     if (madeFrom.every((part, index) => part === this.#madeFrom[index])) return this.#rows;
     this.#madeFrom = madeFrom;
     const before = new Map(this.#rows.map((row) => [row.key, row]));
-    this.#rows = listRows(rootIds, this.#cache, this.#expanded.isViewExpanded).map((row) => {
+    const rows = listRows(rootIds, this.#cache, this.#expanded.isViewExpanded).map((row) => {
       const old = before.get(row.key);
       return equals(old, row) ? old! : row;
     });
+    // What happens inside a folded page leaves the whole list as it is.
+    const isSame = rows.length === this.#rows.length && rows.every((row, index) => row === this.#rows[index]);
+    if (!isSame) this.#rows = rows;
     return this.#rows;
   }
 }
