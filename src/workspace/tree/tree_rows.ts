@@ -18,7 +18,8 @@ export interface TreeRow {
   readonly hasChildren: boolean;
   /** A further view of its parent's database: a dot in place of the arrow, and it can't be dragged. */
   readonly isNestedDatabase: boolean;
-  readonly isFirstChild: boolean;
+  /** Pages can be dropped before it. Before most rows stands one that they can be dropped behind instead. */
+  readonly hasPlaceBefore: boolean;
 }
 
 /** The pages and all that stands open below them, in the order in which they are drawn. */
@@ -30,6 +31,7 @@ export function listRows(
   const rows: TreeRow[] = [];
   const add = (ids: readonly string[], above?: TreeRow) => {
     const parent = above && view(above.viewId);
+    const level = above ? above.level + 1 : 0;
     // A list may still name a page that has just gone to the trash.
     const views = ids.map(view).filter((found) => found !== undefined);
     for (const [index, child] of views.entries()) {
@@ -39,11 +41,11 @@ export function listRows(
         key: `${above?.key ?? ''}/${child.id}`,
         viewId: child.id,
         parentId: above?.viewId,
-        level: above ? above.level + 1 : 0,
+        level,
         isExpanded: !isNestedDatabase && isExpanded(child.id),
         hasChildren: children.length > 0,
         isNestedDatabase,
-        isFirstChild: index === 0,
+        hasPlaceBefore: index === 0 || rows.at(-1)!.level > level,
       };
       rows.push(row);
       if (row.isExpanded) add(children, row);

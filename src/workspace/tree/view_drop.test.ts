@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import type { DropZone } from '~/ui_kit/drag/drop_zone.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import type { View } from '../views/view_cache.ts';
 import { listRows } from './tree_rows.ts';
@@ -28,21 +29,27 @@ test('rows stand below their parents while those are open; a further view of a d
 });
 
 const first = undefined;
-test.each<[dragged: string, target: string, offset: number, expected: [string, string | undefined] | null]>([
-  ['diary', 'plans', -6, ['workspace', first]],
-  ['plans', 'diary', -6, ['diary', first]],
-  ['diary', 'garden', 0, ['garden', first]],
-  ['garden', 'plans', 5, ['plans', 'tasks']],
-  ['diary', 'garden', 10, ['plans', 'garden']],
-  ['diary', 'plans', 10, ['plans', first]],
-  ['diary', 'tasks', 0, null],
-  ['diary', 'tasks', 10, ['plans', 'tasks']],
-  ['diary', 'board', 10, null],
-  ['plans', 'plans', 10, null],
-  ['plans', 'garden', 10, null],
-  ['plans', 'board', 10, null],
-])('%s over %s at %i lands in %j', (dragged, target, offset, expected) => {
+test.each<[dragged: string, zone: DropZone, target: string, expected: [string, string | undefined] | null]>([
+  ['diary', 'before', 'plans', ['workspace', first]],
+  ['garden', 'before', 'diary', ['workspace', 'plans']],
+  ['plans', 'before', 'diary', ['workspace', first]],
+  ['diary', 'inside', 'garden', ['garden', first]],
+  ['garden', 'inside', 'plans', ['plans', 'tasks']],
+  ['diary', 'after', 'garden', ['plans', 'garden']],
+  ['diary', 'after', 'plans', ['plans', first]],
+  ['diary', 'inside', 'tasks', null],
+  ['diary', 'after', 'tasks', ['plans', 'tasks']],
+  ['diary', 'after', 'board', null],
+  ['plans', 'after', 'plans', null],
+  ['plans', 'after', 'garden', null],
+  ['plans', 'after', 'board', null],
+])('%s %s %s lands in %j', (dragged, zone, target, expected) => {
   const row = open('plans', 'tasks').find(({ viewId }) => viewId === target)!;
-  const drop = findDrop(dragged, row, { offset, rowHeight: 48 }, tree);
+  const drop = findDrop(dragged, row, zone, tree);
   expect(drop ? [drop.newParentId, drop.prevId] : null).toEqual(expected);
+});
+
+test('there is a place before the first of each list, and behind what lies below an open page', () => {
+  const before = open('plans', 'tasks').filter(({ hasPlaceBefore }) => hasPlaceBefore);
+  expect(before.map(({ viewId }) => viewId)).toEqual(['plans', 'garden', 'board', 'diary']);
 });

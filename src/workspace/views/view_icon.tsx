@@ -1,0 +1,33 @@
+import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { t } from '~/ui_kit/translations/index.ts';
+import { ViewIconTypePB } from '~proto/folder_pb.ts';
+import type { View } from './view_cache.ts';
+import { viewLayoutIcon } from './view_layout.ts';
+
+/** The name to show: a page without one is called something all the same. */
+export const viewName = ({ name }: Pick<View, 'name'>): string =>
+  name.trim() || t('menuAppHeader.defaultNewPageName');
+
+/** The emoji that somebody has given to a page. */
+export const viewEmoji = ({ icon }: Pick<View, 'icon'>): string | undefined =>
+  icon?.ty === ViewIconTypePB.Emoji && icon.value ? icon.value : undefined;
+
+interface ViewIconProps {
+  view: Pick<View, 'icon' | 'layout'>;
+  /** The emoji's font size. */
+  size: number;
+  /** Of the drawing that stands for pages without an emoji. */
+  layoutIconSize?: number;
+}
+
+/** A page's emoji, or the drawing of its kind. The page's name stands beside it and is what is read out. */
+export function ViewIcon({ view, size, layoutIconSize = size }: ViewIconProps) {
+  const emoji = viewEmoji(view);
+  if (!emoji)
+    return <SvgIcon icon={viewLayoutIcon(view.layout)} size={layoutIconSize} color="var(--icon-2)" />;
+  return (
+    <span aria-hidden style={{ font: `${size}px / 1.2 var(--font-emoji)` }}>
+      {emoji}
+    </span>
+  );
+}
