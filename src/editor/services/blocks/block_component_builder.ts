@@ -41,4 +41,6 @@ export interface BlockComponentBuilder {
   readonly takesChildren: boolean;
   /** Whether the caret can stand in it. False for mere frames such as the page. */
   readonly isSelectable: boolean;
+  /** Whether its text runs over several lines, as code does: pasted line breaks then stay in it. */
+  readonly isMultiline?: boolean;
 }

@@ -1,5 +1,6 @@
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
+import { nodesBetween } from '~/editor/core/node_iterator.ts';
 import { EditorServiceKeys } from '../editor_service_keys.ts';
 
 /** What the records of the blocks say to those who edit a document. */
@@ -17,8 +18,20 @@ export function isSelectable(state: EditorState, node: Node): boolean {
   return renderer ? (renderer.builderOf(node)?.isSelectable ?? false) : node.delta !== null;
 }
 
+/** The first block that the caret can stand in. */
+export function firstSelectable(state: EditorState): Node | null {
+  const { root } = state.document;
+  for (const node of nodesBetween(root)) if (node !== root && isSelectable(state, node)) return node;
+  return null;
+}
+
 /** The table cell that the node stands in; null outside of tables. No edit joins texts of two cells. */
 export function cellOf(node: Node): Node | null {
   for (let at: Node | null = node; at; at = at.parent) if (at.type === 'table/cell') return at;
   return null;
 }
+
+/** Whether pasted lines stay one block's text: in code, and in a table cell, which shows a single block. */
+export const keepsLineBreaks = (state: EditorState, node: Node): boolean =>
+  cellOf(node) !== null ||
+  (state.services.get(EditorServiceKeys.renderer)?.builderFor(node.type)?.isMultiline ?? false);

@@ -1,12 +1,16 @@
 import type { EditorState } from '~/editor/core/editor_state.ts';
+import type { Node } from '~/editor/core/node.ts';
 import { pathEquals } from '~/editor/core/path.ts';
 import { normalized } from '~/editor/core/selection.ts';
 
 /** What the hidden text field holds, and what is selected in it. */
 export type FieldValue = { readonly text: string; readonly start: number; readonly end: number };
 
-/** A change to a block's text: what now stands between two offsets of it. */
-export type TextEdit = { readonly start: number; readonly end: number; readonly text: string };
+/** A stretch between two offsets of a block's text. */
+export type FieldSelection = { readonly start: number; readonly end: number };
+
+/** A change to a block's text: what now stands in place of a stretch of it. */
+export type TextEdit = FieldSelection & { readonly text: string };
 
 /**
  * One blank stands before the text: without it there would be nothing to delete at a block's start, and
@@ -19,6 +23,14 @@ const holding = (text: string, start: number, end = start): FieldValue => ({
   text: blank + text.replaceAll('\r', '\n'),
   start: blank.length + Math.min(start, text.length),
   end: blank.length + Math.min(end, text.length),
+});
+
+export const fieldTextOf = (node: Node): string => holding(node.delta?.toPlainText() ?? '', 0).text;
+
+/** What is selected in the field, as offsets of the block's text. */
+export const selectionOf = ({ start, end }: FieldValue): FieldSelection => ({
+  start: Math.max(0, start - blank.length),
+  end: Math.max(0, end - blank.length),
 });
 
 /**
@@ -55,6 +67,16 @@ export function textEditBetween(before: string, { text: after, end: caret }: Fie
     end: Math.max(0, end - blank.length),
     text: after.slice(start, end + growth),
   };
+}
+
+/** The edit of one field text as it must be made to another one, into which it has turned meanwhile. */
+export function movedEdit(edit: TextEdit, from: string, to: string): TextEdit {
+  const { start, end, text } = textEditBetween(from, { text: to, start: to.length, end: to.length });
+  const moved = (offset: number) => {
+    if (offset <= start) return offset;
+    return offset >= end ? offset + text.length - (end - start) : start + text.length;
+  };
+  return { ...edit, start: moved(edit.start), end: moved(edit.end) };
 }
 
 const splitsCharacter = (text: string, offset: number): boolean =>

@@ -1,5 +1,11 @@
+import { useLayoutEffect, useMemo, useRef } from 'react';
+import { useEditorView } from '../editor_context.ts';
+import { EditorServiceKeys } from '../editor_service_keys.ts';
 import type { CharacterShortcutEvent } from '../keyboard/character_shortcut_event.ts';
+import { CommandDispatcher } from '../keyboard/command_dispatcher.ts';
 import type { CommandShortcutEvent } from '../keyboard/command_shortcut_event.ts';
+import css from './text_input.module.css';
+import { TextInputService } from './text_input_service.ts';
 
 export interface TextInputProps {
   readonly commandShortcuts: readonly CommandShortcutEvent[];
@@ -7,9 +13,52 @@ export interface TextInputProps {
 }
 
 /**
- * Drawn once in each editor that can be written in, over the text, at the top left of the document
- * (`position: relative`): a place inside of it scrolls along.
+ * The hidden text field that stands for the phone's input method. It is drawn once in each editor that can
+ * be written in, from the document's top left (`position: relative`), and follows the caret, so that
+ * suggestions, dictation and menus come up beside it.
  */
-export function TextInput(_: TextInputProps) {
-  return null;
+export function TextInput({ commandShortcuts: commands, characterShortcuts: characters }: TextInputProps) {
+  const { state, selection } = useEditorView();
+  const field = useRef<HTMLTextAreaElement>(null);
+  const dispatcher = useMemo(() => new CommandDispatcher(state), [state]);
+
+  useLayoutEffect(() => {
+    dispatcher.shortcuts = { commands, characters };
+  }, [dispatcher, commands, characters]);
+
+  useLayoutEffect(() => {
+    const service = new TextInputService(state, field.current!, dispatcher);
+    const stops = [
+      service.listen(),
+      state.services.put(EditorServiceKeys.keyboardService, service),
+      state.services.put(EditorServiceKeys.commandDispatcher, dispatcher),
+    ];
+    return () => {
+      for (const stop of stops) stop();
+    };
+  }, [state, dispatcher]);
+
+  useLayoutEffect(
+    () =>
+      selection.caret.subscribe((caret) => {
+        if (!caret) return;
+        const { style } = field.current!;
+        style.translate = `${caret.left}px ${caret.top}px`;
+        style.blockSize = `${caret.height}px`;
+      }),
+    [selection],
+  );
+
+  return (
+    <textarea
+      ref={field}
+      className={css.field}
+      aria-label="Text"
+      autoCapitalize="sentences"
+      autoComplete="off"
+      autoCorrect="on"
+      enterKeyHint="enter"
+      spellCheck
+    />
+  );
 }

@@ -15,17 +15,16 @@ export type Shortcuts = {
  * The one road to an editor's commands, whether a key, the soft keyboard or a toolbar asks for them.
  */
 export class CommandDispatcher {
+  shortcuts: Shortcuts = { commands: [], characters: [] };
   readonly #state: EditorState;
-  readonly #shortcuts: Shortcuts;
 
-  constructor(state: EditorState, shortcuts: Shortcuts) {
+  constructor(state: EditorState) {
     this.#state = state;
-    this.#shortcuts = shortcuts;
   }
 
   /** Hands the key to the commands that are bound to it, until one takes it. */
   press(press: KeyPress): KeyEventResult {
-    for (const shortcut of this.#shortcuts.commands) {
+    for (const shortcut of this.shortcuts.commands) {
       if (!shortcut.keybindings.some((binding) => matchesKeybinding(binding, press))) continue;
       const result = shortcut.execute(this.#state);
       if (result === 'ignored') continue;
@@ -38,7 +37,7 @@ export class CommandDispatcher {
 
   /** Hands a typed character to its shortcuts. False when none took it: it is then to be typed. */
   type(character: string): boolean {
-    return this.#shortcuts.characters.some(
+    return this.shortcuts.characters.some(
       (shortcut) => shortcut.character === character && shortcut.handler(this.#state),
     );
   }
@@ -56,7 +55,7 @@ export class CommandDispatcher {
   /** Runs a command by its key, for a button. */
   run(key: string): KeyEventResult {
     return (
-      this.#shortcuts.commands.find((shortcut) => shortcut.key === key)?.execute(this.#state) ?? 'ignored'
+      this.shortcuts.commands.find((shortcut) => shortcut.key === key)?.execute(this.#state) ?? 'ignored'
     );
   }
 }

@@ -1,0 +1,43 @@
+import type { Attributes } from '~/editor/core/attributes.ts';
+import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
+import { normalized, type Position } from '~/editor/core/selection.ts';
+import { turnBlocks } from './turn_block.ts';
+
+type ConvertOptions = {
+  /** Whether the block is already what it should become; by default when it has the type. */
+  readonly isSelected?: boolean;
+  readonly attributes?: Attributes;
+  /** Goes to the editor state together with the selection. */
+  readonly selectionExtraInfo?: Attributes;
+};
+
+/**
+ * Turns the selected blocks into another type, or back into paragraphs when the first one has it already.
+ * They keep their text and their children, and nothing else.
+ */
+export function convertBlockTo(state: EditorState, type: string, options: ConvertOptions = {}): void {
+  const { selection } = state;
+  if (!selection) return;
+  const { start, end } = normalized(selection);
+  // A picture among them stays what it is.
+  const nodes = state.getNodesInSelection({ start, end }).filter(({ delta }) => delta);
+  const [first] = nodes;
+  if (!first) return;
+  const content =
+    (options.isSelected ?? first.type === type)
+      ? { type: 'paragraph', attributes: {} }
+      : { type, attributes: options.attributes ?? {} };
+
+  const transaction = createTransaction(state);
+  const pathOf = turnBlocks(state, transaction, nodes, ({ delta }) => ({
+    type: content.type,
+    attributes: { delta: delta?.toJson() ?? [], ...content.attributes },
+  }));
+  const moved = (place: Position): Position => {
+    const node = state.getNodeAtPath(place.path);
+    return node ? { ...place, path: pathOf(node) } : place;
+  };
+  transaction.afterSelection = { start: moved(selection.start), end: moved(selection.end) };
+  transaction.selectionExtraInfo = options.selectionExtraInfo ?? null;
+  state.apply(transaction);
+}

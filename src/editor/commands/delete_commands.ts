@@ -1,0 +1,182 @@
+import { attributeOf } from '~/editor/core/attributes.ts';
+import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
+import type { Node } from '~/editor/core/node.ts';
+import { pathEquals, pathNext } from '~/editor/core/path.ts';
+import { caretAt, isCollapsed, normalized } from '~/editor/core/selection.ts';
+import { cellOf, takesChildren } from '../services/blocks/block_rules.ts';
+import { deleteSelection, deleteTextlessBlock } from '../services/input/delete_selection.ts';
+import { CommandShortcutEvent, type KeyEventResult } from '../services/keyboard/command_shortcut_event.ts';
+import { nodesAfter, nodesBefore } from './reading_order.ts';
+import { turnBlocks } from './turn_block.ts';
+import { type Side, wordsFrom } from './word_steps.ts';
+
+/** Blocks that a Backspace at their start makes plain paragraphs again. An app may add its own. */
+export const typesTurnedToParagraph = new Set([
+  'bulleted_list',
+  'numbered_list',
+  'todo_list',
+  'quote',
+  'heading',
+]);
+
+export const convertToParagraphCommand = new CommandShortcutEvent({
+  key: 'convert to paragraph',
+  command: 'backspace',
+  description: 'convert to paragraph',
+  handler: (state) => {
+    const caret = caretIn(state);
+    if (!caret?.node.delta || caret.offset > 0 || !typesTurnedToParagraph.has(caret.node.type))
+      return 'ignored';
+    const transaction = createTransaction(state);
+    turnBlocks(state, transaction, [caret.node], ({ delta, attributes }) => {
+      const textDirection = attributeOf(attributes, 'textDirection');
+      return {
+        type: 'paragraph',
+        attributes: { delta: delta!.toJson(), ...(textDirection !== null && { textDirection }) },
+      };
+    });
+    transaction.afterSelection = state.selection;
+    state.apply(transaction);
+    return 'handled';
+  },
+});
+
+export const backspaceCommand = new CommandShortcutEvent({
+  key: 'backspace',
+  command: 'backspace, shift+backspace',
+  description: 'Delete character to the left',
+  handler: (state) => {
+    if (deleteSelected(state)) return 'handled';
+    const caret = caretIn(state);
+    if (!caret) return 'ignored';
+    const { node, offset } = caret;
+    const transaction = createTransaction(state);
+    if (!node.delta) {
+      deleteTextlessBlock(transaction, node);
+    } else if (offset > 0) {
+      const start = node.delta.prevRunePosition(offset);
+      transaction.deleteText(node, start, offset - start);
+    } else if (!node.next && !node.childAt(0) && node.parent?.delta) {
+      // The last line of a list item leaves it before it joins another one.
+      const path = pathNext(node.parent.path);
+      transaction.insertNode(path, node);
+      transaction.deleteNode(node);
+      transaction.afterSelection = caretAt(path);
+    } else {
+      const before = textBeside(node, nodesBefore(node));
+      if (!before) return 'ignored';
+      transaction.mergeText(before, node);
+      transaction.insertNodes(before === node.parent ? node.path : pathNext(before.path), node.children);
+      transaction.deleteNodesAtPath(node.path);
+    }
+    state.apply(transaction);
+    return 'handled';
+  },
+});
+
+export const deleteCommand = new CommandShortcutEvent({
+  key: 'Delete Key',
+  command: 'delete',
+  description: 'Delete character to the right',
+  handler: (state) => {
+    if (deleteSelected(state)) return 'handled';
+    const caret = caretIn(state);
+    if (!caret?.node.delta) return 'ignored';
+    const { node, offset } = caret;
+    const text = caret.node.delta;
+    const transaction = createTransaction(state);
+    if (offset < text.length) {
+      transaction.deleteText(node, offset, text.nextRunePosition(offset) - offset);
+    } else {
+      const after = textBeside(node, nodesAfter(node));
+      if (!after || !isWithin(after, node.parent)) return 'ignored';
+      transaction.mergeText(node, after);
+      transaction.insertNodes(placeOfChildren(state, node, after), after.children);
+      transaction.deleteNodesAtPath(after.path);
+    }
+    state.apply(transaction);
+    return 'handled';
+  },
+});
+
+export const deleteLeftWordCommand = new CommandShortcutEvent({
+  key: 'delete the left word',
+  command: 'ctrl+backspace',
+  description: 'delete word at left',
+  handler: (state) => deleteWord(state, 'left'),
+});
+
+export const deleteRightWordCommand = new CommandShortcutEvent({
+  key: 'delete the right word',
+  command: 'ctrl+delete',
+  description: 'delete word at right',
+  handler: (state) => deleteWord(state, 'right'),
+});
+
+export const deleteLeftLineCommand = new CommandShortcutEvent({
+  key: 'delete the left line',
+  command: 'ctrl+alt+backspace',
+  description: 'Delete to beginning of line',
+  handler: (state) => {
+    const caret = caretIn(state);
+    return caret?.node.delta ? deleteStretch(state, caret.node, 0, caret.offset) : 'ignored';
+  },
+});
+
+function deleteWord(state: EditorState, side: Side): KeyEventResult {
+  const { selection } = state;
+  if (!selection || !pathEquals(selection.start.path, selection.end.path)) return 'ignored';
+  const node = state.getNodeAtPath(selection.end.path);
+  const { offset } = selection.end;
+  if (!node?.delta) return 'ignored';
+  // At its edge a block has no word left: it joins the next one, as without Control.
+  if (side === 'left' && offset === 0) return backspaceCommand.execute(state);
+  if (side === 'right' && offset === node.delta.length) return deleteCommand.execute(state);
+  const edge = wordsFrom(node, offset, side);
+  return deleteStretch(state, node, Math.min(edge, offset), Math.max(edge, offset));
+}
+
+/** The block with the caret; null while something is selected. */
+function caretIn(state: EditorState): { node: Node; offset: number } | null {
+  const { selection } = state;
+  const node = selection && isCollapsed(selection) ? state.getNodeAtPath(selection.end.path) : null;
+  return node && { node, offset: selection!.end.offset };
+}
+
+/** Deletes a selected text, or the block that is selected as a whole. */
+function deleteSelected(state: EditorState): boolean {
+  const { selection } = state;
+  if (!selection || state.selectionType !== 'block') return deleteSelection(state);
+  const transaction = createTransaction(state);
+  transaction.deleteNodesAtPath(normalized(selection).start.path);
+  state.apply(transaction);
+  state.selectionType = null;
+  return true;
+}
+
+function deleteStretch(state: EditorState, node: Node, start: number, end: number): KeyEventResult {
+  const transaction = createTransaction(state);
+  transaction.deleteText(node, start, end - start);
+  state.apply(transaction);
+  return 'handled';
+}
+
+/** The nearest block with a text to join; null where a table cell ends first. */
+function textBeside(node: Node, others: Iterable<Node>): Node | null {
+  for (const other of others) {
+    if (cellOf(other) !== cellOf(node)) return null;
+    if (other.delta) return other;
+  }
+  return null;
+}
+
+function isWithin(node: Node, parent: Node | null): boolean {
+  for (let at = node.parent; at; at = at.parent) if (at === parent) return true;
+  return false;
+}
+
+/** Where the children of a block go whose text joins that of `node`. */
+function placeOfChildren(state: EditorState, node: Node, joined: Node) {
+  if (joined.parent === node) return joined.path;
+  return takesChildren(state, node.type) ? [...node.path, node.children.length] : pathNext(node.path);
+}

@@ -1,0 +1,69 @@
+import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
+import type { Node } from '~/editor/core/node.ts';
+import { type Path, pathEquals, pathNext } from '~/editor/core/path.ts';
+import { EditorServiceKeys } from '../services/editor_service_keys.ts';
+import { CommandShortcutEvent, type KeyEventResult } from '../services/keyboard/command_shortcut_event.ts';
+
+/** Blocks that can stand beneath each other as a list's items do. An app may add its own. */
+export const indentableBlockTypes = new Set(['bulleted_list', 'numbered_list', 'todo_list', 'paragraph']);
+
+const isIndentable = (node: Node | null): node is Node => !!node && indentableBlockTypes.has(node.type);
+
+/** The block that the selection lies in; null when it reaches over several. */
+function selectedBlock({ selection, document }: EditorState): Node | null {
+  if (!selection || !pathEquals(selection.start.path, selection.end.path)) return null;
+  return document.nodeAtPath(selection.end.path);
+}
+
+/** Where an indented block goes: last beneath the one before it. Null when it can't be indented. */
+export function indentedPath(state: EditorState): Path | null {
+  const node = selectedBlock(state);
+  const before = node?.previous ?? null;
+  return isIndentable(node) && isIndentable(before) ? [...before.path, before.children.length] : null;
+}
+
+/** Where an outdented block goes: behind the one that it stood in. Null when it can't be outdented. */
+export function outdentedPath(state: EditorState): Path | null {
+  const node = selectedBlock(state);
+  const parent = node?.parent ?? null;
+  return isIndentable(node) && isIndentable(parent) ? pathNext(parent.path) : null;
+}
+
+export const indentCommand = new CommandShortcutEvent({
+  key: 'indent',
+  command: 'tab',
+  description: 'indent',
+  handler: (state) => moveBlock(state, indentedPath(state)),
+});
+
+export const outdentCommand = new CommandShortcutEvent({
+  key: 'outdent',
+  command: 'shift+tab',
+  description: 'outdent',
+  handler: (state) => moveBlock(state, outdentedPath(state)),
+});
+
+/** Takes the key even when the block stays where it is: the focus must not leave the text for it. */
+function moveBlock(state: EditorState, path: Path | null): KeyEventResult {
+  const node = selectedBlock(state);
+  if (!node) return 'ignored';
+  if (!path) return 'handled';
+  const { start, end } = state.selection!;
+  const transaction = createTransaction(state);
+  transaction.deleteNode(node);
+  transaction.insertNode(path, node);
+  transaction.afterSelection = { start: { ...start, path }, end: { ...end, path } };
+  state.apply(transaction);
+  return 'handled';
+}
+
+export const exitEditingCommand = new CommandShortcutEvent({
+  key: 'exit the editing mode',
+  command: 'escape',
+  description: 'exit editing mode',
+  handler: (state) => {
+    state.selection = null;
+    state.services.get(EditorServiceKeys.keyboardService)?.closeKeyboard();
+    return 'handled';
+  },
+});

@@ -1,0 +1,50 @@
+import { EditorServiceKeys } from '../services/editor_service_keys.ts';
+import { CommandShortcutEvent } from '../services/keyboard/command_shortcut_event.ts';
+import type { ScrollService } from '../services/scroll/scroll_service.ts';
+
+/** Scrolls the text and leaves the caret where it is. */
+const scrolling = (
+  key: string,
+  command: string,
+  description: string,
+  target: (scroll: ScrollService) => number,
+) =>
+  new CommandShortcutEvent({
+    key,
+    command,
+    description,
+    handler: ({ services }) => {
+      const scroll = services.get(EditorServiceKeys.scrollService);
+      if (!scroll?.onePageHeight) return 'ignored';
+      scroll.animateTo(target(scroll));
+      return 'handled';
+    },
+  });
+
+export const scrollToTopCommand = scrolling(
+  'scroll to the top of the document',
+  'ctrl+home',
+  'scroll to top',
+  (scroll) => scroll.minScrollExtent,
+);
+
+export const scrollToBottomCommand = scrolling(
+  'scroll to the bottom of the document',
+  'ctrl+end',
+  'scroll to bottom',
+  (scroll) => scroll.maxScrollExtent,
+);
+
+export const scrollPageUpCommand = scrolling(
+  'scroll one page up',
+  'page up',
+  'scroll page up',
+  ({ dy, onePageHeight }) => Math.max(0, dy - onePageHeight),
+);
+
+export const scrollPageDownCommand = scrolling(
+  'scroll one page down',
+  'page down',
+  'scroll page down',
+  ({ dy, onePageHeight }) => Math.max(0, dy) + onePageHeight,
+);

@@ -1,0 +1,52 @@
+import { redoCommand, undoCommand } from '~/editor/core/undo_commands.ts';
+import { CommandShortcutEvent } from '../services/keyboard/command_shortcut_event.ts';
+import {
+  backspaceCommand,
+  convertToParagraphCommand,
+  deleteCommand,
+  deleteLeftLineCommand,
+  deleteLeftWordCommand,
+  deleteRightWordCommand,
+} from './delete_commands.ts';
+import { formatCommands, toggleTodoListCommand } from './format_commands.ts';
+import { horizontalCaretCommands } from './horizontal_caret_commands.ts';
+import { openInlineLinkCommand, openLinksCommand } from './link_commands.ts';
+import { exitEditingCommand, indentCommand, outdentCommand } from './nesting_commands.ts';
+import {
+  scrollPageDownCommand,
+  scrollPageUpCommand,
+  scrollToBottomCommand,
+  scrollToTopCommand,
+} from './scroll_commands.ts';
+import { tableCellCommands } from './table_cell_commands.ts';
+import { downwardCaretCommands, upwardCaretCommands } from './vertical_caret_commands.ts';
+
+/**
+ * What keys do in any document. The first command that takes a key ends the search, so what holds only in
+ * some places stands before what holds everywhere.
+ */
+export const standardCommandShortcuts: readonly CommandShortcutEvent[] = [
+  new CommandShortcutEvent(undoCommand),
+  new CommandShortcutEvent(redoCommand),
+  convertToParagraphCommand,
+  ...tableCellCommands,
+  backspaceCommand,
+  deleteLeftWordCommand,
+  deleteLeftLineCommand,
+  deleteCommand,
+  deleteRightWordCommand,
+  ...horizontalCaretCommands,
+  ...upwardCaretCommands,
+  ...downwardCaretCommands,
+  scrollToTopCommand,
+  scrollToBottomCommand,
+  toggleTodoListCommand,
+  ...formatCommands,
+  openInlineLinkCommand,
+  openLinksCommand,
+  indentCommand,
+  outdentCommand,
+  exitEditingCommand,
+  scrollPageUpCommand,
+  scrollPageDownCommand,
+];

@@ -1,0 +1,107 @@
+import { type Attributes, attributeOf } from '~/editor/core/attributes.ts';
+import type { Delta } from '~/editor/core/delta.ts';
+import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
+import type { Node } from '~/editor/core/node.ts';
+import { pathEquals } from '~/editor/core/path.ts';
+import { isCollapsed, normalized, type Selection } from '~/editor/core/selection.ts';
+import { isInsert } from '~/editor/core/text_operation.ts';
+
+/** The part of a text block that is selected. */
+type SelectedText = {
+  readonly node: Node;
+  readonly start: number;
+  readonly end: number;
+  readonly text: Delta;
+};
+
+/** The selected texts in reading order. Blocks without text are left out. */
+export function selectedTexts(state: EditorState, selection = state.selection): SelectedText[] {
+  if (!selection) return [];
+  const { start, end } = normalized(selection);
+  return state.getNodesInSelection({ start, end }).flatMap((node, index, nodes) => {
+    const { delta } = node;
+    if (!delta) return [];
+    const from = index === 0 ? start.offset : 0;
+    const to = index === nodes.length - 1 ? end.offset : delta.length;
+    return [{ node, start: from, end: to, text: delta.slice(from, to) }];
+  });
+}
+
+/** Whether a style covers all of the selected text; false for a caret. */
+export function isStyleInSelection(state: EditorState, style: string): boolean {
+  return allSatisfyInSelection(state, state.selection, (text) => hasStyle(text, style));
+}
+
+export function allSatisfyInSelection(
+  state: EditorState,
+  selection: Selection | null,
+  test: (text: Delta) => boolean,
+): boolean {
+  if (!selection || isCollapsed(selection)) return false;
+  const texts = selectedTexts(state, selection);
+  return texts.length > 0 && texts.every(({ text }) => test(text));
+}
+
+const hasStyle = (text: Delta, style: string): boolean =>
+  text.everyInsertAttributes((attributes) => attributeOf(attributes, style) === true);
+
+type FormatOptions = {
+  readonly selection?: Selection | null;
+  /** Goes to the editor state together with the selection. */
+  readonly selectionExtraInfo?: Attributes | null;
+};
+
+/**
+ * Switches a style of the selected text on, or off where all of it has it. At a caret it is switched for
+ * the text that is typed next.
+ */
+export function toggleAttribute(state: EditorState, style: string, options: FormatOptions = {}): void {
+  const { selection } = state;
+  if (!selection) return;
+  if (isCollapsed(selection)) {
+    const styles = state.toggledStyles.value;
+    state.toggledStyles.value = {
+      ...styles,
+      [style]: !(styles[style] ?? isStyleBefore(state, selection, style)),
+    };
+  } else {
+    formatDelta(state, { [style]: !isStyleInSelection(state, style) }, options);
+  }
+}
+
+/** Whether text typed at the caret would have the style. */
+function isStyleBefore(state: EditorState, { start: { path, offset } }: Selection, style: string): boolean {
+  const text = state.getNodeAtPath(path)?.delta?.slice(Math.max(0, offset - 1), offset);
+  return !!text && text.length > 0 && hasStyle(text, style);
+}
+
+/** Changes the looks of the selected text; a null takes an attribute away. */
+export function formatDelta(
+  state: EditorState,
+  attributes: Attributes,
+  { selection = state.selection, selectionExtraInfo = null }: FormatOptions = {},
+): void {
+  if (!selection || isCollapsed(selection)) return;
+  const texts = selectedTexts(state, selection);
+  if (texts.length === 0) return;
+  const transaction = createTransaction(state);
+  for (const { node, start, end } of texts) transaction.formatText(node, start, end - start, attributes);
+  transaction.afterSelection = transaction.beforeSelection;
+  transaction.selectionExtraInfo = selectionExtraInfo;
+  state.apply(transaction);
+}
+
+/** The first value that an attribute has in the selected text of one block; null when there is none. */
+export function getDeltaAttributeValueInSelection(
+  state: EditorState,
+  key: string,
+  selection = state.selection,
+): unknown {
+  if (!selection || !pathEquals(selection.start.path, selection.end.path)) return null;
+  const [selected] = selectedTexts(state, selection);
+  for (const part of selected?.text ?? []) {
+    const value = isInsert(part) ? attributeOf(part.attributes, key) : null;
+    if (value !== null) return value;
+  }
+  return null;
+}

@@ -1,0 +1,237 @@
+import { EditorLog } from '~/editor/core/editor_log.ts';
+import type { EditorState } from '~/editor/core/editor_state.ts';
+import type { Node } from '~/editor/core/node.ts';
+import { pathEquals } from '~/editor/core/path.ts';
+import { caretAt, selectionIn } from '~/editor/core/selection.ts';
+import { firstSelectable } from '../blocks/block_rules.ts';
+import type { CommandDispatcher } from '../keyboard/command_dispatcher.ts';
+import { keyPressOf } from '../keyboard/key_press.ts';
+import { selectionExtraInfo } from '../selection/selection_extra_info.ts';
+import {
+  type FieldValue,
+  fieldTextOf,
+  fieldValueOf,
+  movedEdit,
+  selectionOf,
+  type TextEdit,
+  textEditBetween,
+} from './field_value.ts';
+import type { KeyboardService } from './keyboard_service.ts';
+import { applyTyping, applyTypingElsewhere } from './typing.ts';
+
+/**
+ * Keeps the hidden text field and the document alike. What the input method does to the field is done to
+ * the document at once; what else changes the document is written to the field, but never while a word is
+ * being composed: the browser would enter it twice.
+ */
+export class TextInputService implements KeyboardService {
+  readonly #state: EditorState;
+  readonly #field: HTMLTextAreaElement;
+  readonly #dispatcher: CommandDispatcher;
+  /** What the field held when both sides last met. */
+  #known: FieldValue;
+  #isComposing = false;
+  /** The block that the field stands for. */
+  #block: Node | null = null;
+  /** Where a word is still being composed although the selection has gone elsewhere. */
+  #leftBlock: Node | null = null;
+  #isTyping = false;
+  #movesFocus = false;
+  readonly #focusKeepers = new Set<object>();
+
+  constructor(state: EditorState, field: HTMLTextAreaElement, dispatcher: CommandDispatcher) {
+    this.#state = state;
+    this.#field = field;
+    this.#dispatcher = dispatcher;
+    this.#known = this.#read();
+  }
+
+  /** Answers with the end of it. */
+  listen(): () => void {
+    const field = this.#field;
+    const listening = new AbortController();
+    const { signal } = listening;
+    field.addEventListener('keydown', this.#pressed, { signal });
+    field.addEventListener('beforeinput', this.#intended, { signal });
+    field.addEventListener('input', this.#typed, { signal });
+    field.addEventListener('compositionstart', () => (this.#isComposing = true), { signal });
+    field.addEventListener('compositionend', this.#composed, { signal });
+    field.addEventListener('focus', this.#focused, { signal });
+    field.addEventListener('blur', this.#blurred, { signal });
+    document.addEventListener('selectionchange', this.#caretMoved, { signal });
+    const stop = this.#state.selectionNotifier.subscribe(this.#selected);
+    this.#write();
+    return () => {
+      listening.abort();
+      stop();
+    };
+  }
+
+  focus(): void {
+    if (this.#hasFocus) return;
+    this.#movesFocus = true;
+    this.#field.focus({ preventScroll: true });
+    this.#movesFocus = false;
+    this.#write();
+  }
+
+  closeKeyboard(): void {
+    this.#field.blur();
+  }
+
+  keepFocus(): () => void {
+    const keeper = {};
+    this.#focusKeepers.add(keeper);
+    return () => {
+      if (this.#focusKeepers.delete(keeper) && this.#focusKeepers.size === 0) this.focus();
+    };
+  }
+
+  get #hasFocus(): boolean {
+    return document.activeElement === this.#field;
+  }
+
+  #read(): FieldValue {
+    const { value, selectionStart, selectionEnd } = this.#field;
+    return { text: value, start: selectionStart, end: selectionEnd };
+  }
+
+  #write(): void {
+    const { selection } = this.#state;
+    this.#block = selection && this.#state.getNodeAtPath(selection.start.path);
+    if (this.#isComposing) return;
+    const value = fieldValueOf(this.#state);
+    const known = this.#known;
+    if (value.text !== known.text) this.#field.value = value.text;
+    else if (isSameCaret(value, known)) return;
+    EditorLog.debug('input', () => `attach text editing value: ${JSON.stringify(value)}`);
+    // Some browsers would move the focus here.
+    if (this.#hasFocus) this.#field.setSelectionRange(value.start, value.end);
+    this.#known = this.#read();
+  }
+
+  readonly #typed = () => {
+    const before = this.#known.text;
+    const value = this.#read();
+    this.#known = value;
+    if (value.text === before) return;
+    const edit = textEditBetween(before, value);
+    EditorLog.debug('input', () => `${kindOf(edit)}: ${JSON.stringify(edit)}`);
+    this.#isTyping = true;
+    try {
+      if (this.#leftBlock) {
+        const now = fieldTextOf(this.#leftBlock);
+        applyTypingElsewhere(this.#state, this.#leftBlock, movedEdit(edit, before, now));
+        return;
+      }
+      const now = fieldValueOf(this.#state).text;
+      if (now === before) applyTyping(this.#state, this.#dispatcher, edit, selectionOf(value));
+      else applyTyping(this.#state, this.#dispatcher, movedEdit(edit, before, now));
+    } finally {
+      this.#isTyping = false;
+      this.#write();
+    }
+  };
+
+  readonly #composed = () => {
+    this.#typed();
+    this.#isComposing = false;
+    this.#leftBlock = null;
+    this.#write();
+  };
+
+  readonly #selected = () => {
+    if (this.#isTyping) return;
+    const { selection, selectionUpdateReason, selectionExtraInfo: extraInfo } = this.#state;
+    const isByUser = selectionUpdateReason === 'uiEvent';
+    if (this.#isComposing) this.#leaveWord(isByUser);
+    this.#write();
+    if (!selection) this.closeKeyboard();
+    else if (isByUser && !extraInfo?.[doNotAttachTextService] && this.#focusKeepers.size === 0) this.focus();
+  };
+
+  /**
+   * The selection changes in the middle of a word. When the user has put it elsewhere, the word is done: the
+   * next letter belongs to the new place. Otherwise the word goes on where it was begun.
+   */
+  #leaveWord(isByUser: boolean): void {
+    const block = this.#leftBlock ?? this.#block;
+    const { selection, document } = this.#state;
+    const isHere = selection && this.#state.getNodeAtPath(selection.start.path) === block;
+    if (isHere && isSameCaret(fieldValueOf(this.#state), this.#known)) return;
+    // A block that has been exchanged for one of another type has taken the word along.
+    this.#leftBlock = block?.root === document.root ? block : null;
+    if (!isByUser) return;
+    this.#movesFocus = true;
+    this.#field.blur();
+    this.#field.focus({ preventScroll: true });
+    this.#movesFocus = false;
+    this.#isComposing = false;
+    this.#leftBlock = null;
+  }
+
+  /** The caret has been moved in the field itself, as phones let people do on the space bar. */
+  readonly #caretMoved = () => {
+    if (!this.#hasFocus || this.#isComposing) return;
+    const value = this.#read();
+    if (value.text !== this.#known.text || isSameCaret(value, this.#known)) return;
+    this.#known = value;
+    const { selection } = this.#state;
+    if (!selection || !pathEquals(selection.start.path, selection.end.path)) return this.#write();
+    const { start, end } = selectionOf(value);
+    const moved = selectionIn(selection.start.path, start, end);
+    void this.#state.updateSelectionWithReason(moved, { reason: 'uiEvent' });
+  };
+
+  readonly #pressed = (event: KeyboardEvent) => {
+    // The input method takes the key.
+    if (event.isComposing || event.keyCode === 229) return;
+    if (event.repeat && !repeatingKeys.test(event.key)) return;
+    const press = keyPressOf(event);
+    let result = this.#dispatcher.press(press);
+    // On Apple's keyboards the command key does what Control does elsewhere.
+    if (result === 'ignored' && press.meta && isApple()) {
+      result = this.#dispatcher.press({ ...press, meta: false, control: true });
+    }
+    if (result === 'handled') event.preventDefault();
+  };
+
+  /** The field's own history knows nothing of the document. */
+  readonly #intended = (event: InputEvent) => {
+    const command = { historyUndo: 'undo', historyRedo: 'redo' }[event.inputType];
+    if (!command) return;
+    event.preventDefault();
+    this.#dispatcher.run(command);
+  };
+
+  readonly #focused = () => {
+    if (this.#movesFocus) return;
+    // By the tab key or a screen reader, which have no place to point at.
+    const first = this.#state.selection ? null : firstSelectable(this.#state);
+    if (first) void this.#state.updateSelectionWithReason(caretAt(first.path), { reason: 'uiEvent' });
+    this.#known = this.#read();
+    this.#write();
+  };
+
+  readonly #blurred = ({ relatedTarget }: FocusEvent) => {
+    EditorLog.debug('editor', 'keyboard service - focus changed');
+    if (this.#movesFocus || this.#focusKeepers.size > 0) return;
+    // Blocks may have fields of their own.
+    const isOutside = relatedTarget instanceof Element && !this.#field.parentElement?.contains(relatedTarget);
+    if (isOutside) this.#state.selection = null;
+  };
+}
+
+const { doNotAttachTextService } = selectionExtraInfo;
+
+/** Held down, these go on. A key that switches something does so once. */
+const repeatingKeys = /^(Arrow.+|Page.+|Backspace|Delete|Enter)$/;
+
+const isApple = () => /Mac|iPhone|iPad/.test(navigator.userAgent);
+
+const isSameCaret = (a: FieldValue, b: FieldValue): boolean => a.start === b.start && a.end === b.end;
+
+function kindOf({ start, end, text }: TextEdit): string {
+  if (text === '') return 'onDelete';
+  return start === end ? 'onInsert' : 'onReplace';
+}

@@ -1,0 +1,149 @@
+import type { Attributes } from '~/editor/core/attributes.ts';
+import { Delta } from '~/editor/core/delta.ts';
+import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
+import { insertNewLine } from '~/editor/core/insert_new_line.ts';
+import type { Node } from '~/editor/core/node.ts';
+import { paragraphNode } from '~/editor/core/node_builders.ts';
+import { pathEquals, pathNext } from '~/editor/core/path.ts';
+import { caretAt, normalized, type Position, selectionIn } from '~/editor/core/selection.ts';
+import { isInsert } from '~/editor/core/text_operation.ts';
+import type { Transaction } from '~/editor/core/transaction.ts';
+import { keepsLineBreaks } from '../blocks/block_rules.ts';
+import type { CommandDispatcher } from '../keyboard/command_dispatcher.ts';
+import { deleteSelection } from './delete_selection.ts';
+import type { FieldSelection, TextEdit } from './field_value.ts';
+
+/**
+ * Does to the selected text what the input method has done to the field that stands for it, and selects
+ * what it has selected there. Enter, and a Backspace that takes away no letter, are left to the commands; a
+ * single character to its shortcuts first.
+ */
+export function applyTyping(
+  state: EditorState,
+  dispatcher: CommandDispatcher,
+  edit: TextEdit,
+  selectionAfter?: FieldSelection,
+): void {
+  if (!state.selection) return;
+  const { start, end } = normalized(state.selection);
+  const isInOneBlock = pathEquals(start.path, end.path);
+  const text = state.getNodeAtPath(start.path)?.delta?.toPlainText();
+  const takesLetters = edit.start < edit.end && isInOneBlock && text !== undefined;
+  if (edit.text === '' && (!takesLetters || state.selectionType === 'block')) {
+    dispatcher.backspace();
+    return;
+  }
+  // The input method may also correct a word somewhere else than where one writes.
+  const isAtCaret = !isInOneBlock || (edit.start === start.offset && edit.end === end.offset);
+  const escaped = isAtCaret ? withoutBackslash(text ?? '', edit) : null;
+  if (isAtCaret && !escaped && isTakenByShortcut(dispatcher, edit.text)) return;
+
+  const styles = state.toggledStyles.value;
+  if (!isInOneBlock) deleteSelection(state);
+  // A block without text, such as a picture, is followed by what is typed on it.
+  if (text === undefined) insertNewLine(state);
+  write(state, escaped ?? edit, styles, escaped || text === undefined ? undefined : selectionAfter);
+  // What was switched on for the next letter holds as long as one writes on.
+  state.toggledStyles.value = styles;
+}
+
+/**
+ * Goes on with a word in a block that the selection has left meanwhile, and leaves the selection where it
+ * is.
+ */
+export function applyTypingElsewhere(state: EditorState, node: Node, edit: TextEdit): void {
+  if (!node.delta) return;
+  const transaction = createTransaction(state);
+  replaceText(transaction, node, edit);
+  const moved = (place: Position): Position =>
+    pathEquals(place.path, node.path) && place.offset >= edit.end
+      ? { ...place, offset: place.offset + edit.text.length - (edit.end - edit.start) }
+      : place;
+  const { selection } = state;
+  transaction.afterSelection = selection && { start: moved(selection.start), end: moved(selection.end) };
+  state.apply(transaction);
+}
+
+const isTakenByShortcut = (dispatcher: CommandDispatcher, text: string): boolean =>
+  text === '\n' ? dispatcher.enter() : text.length === 1 && dispatcher.type(text);
+
+/**
+ * A backslash before a sign that would format the text makes it a mere sign, and goes: before the sign
+ * itself or, with signs that work at the start of a line, before the sign and its blank.
+ */
+function withoutBackslash(text: string, { start, end, text: typed }: TextEdit): TextEdit | null {
+  const before = text.slice(0, start);
+  const escaped = /^[_*~`]$/.test(typed)
+    ? /\\()$/.exec(before)
+    : typed === ' ' && /\\([->"#\]])$/.exec(before);
+  return escaped ? { start: start - escaped[0].length, end, text: escaped[1] + typed } : null;
+}
+
+function write(
+  state: EditorState,
+  edit: TextEdit,
+  styles: Attributes,
+  selectionAfter?: FieldSelection,
+): void {
+  const { path } = state.selection!.start;
+  const node = state.getNodeAtPath(path);
+  if (!node?.delta) return;
+  const transaction = createTransaction(state);
+  if (edit.text.includes('\n') && !keepsLineBreaks(state, node)) {
+    writeLines(transaction, node, edit, styles);
+  } else {
+    replaceText(transaction, node, edit, styles);
+    if (selectionAfter)
+      transaction.afterSelection = selectionIn(path, selectionAfter.start, selectionAfter.end);
+  }
+  state.apply(transaction);
+}
+
+function replaceText(
+  transaction: Transaction,
+  node: Node,
+  { start, end, text }: TextEdit,
+  styles: Attributes = {},
+): void {
+  if (text === '') transaction.deleteText(node, start, end - start);
+  else if (start === end) transaction.insertText(node, start, text, { toggledAttributes: styles });
+  else transaction.replaceText(node, start, end - start, text, { ...looksAt(node, start), ...styles });
+}
+
+/** A corrected word looks like the one it replaces. What stands for a thing, such as a mention, goes with it. */
+function looksAt(node: Node, offset: number): Attributes {
+  const [character] = node.delta!.slice(offset, offset + 1);
+  const looks = isInsert(character) ? Object.entries(character.attributes ?? {}) : [];
+  return Object.fromEntries(looks.filter(([, look]) => typeof look !== 'object'));
+}
+
+/** Makes a paragraph of each line. What stood behind the caret, and the block's children, go with the last one. */
+function writeLines(
+  transaction: Transaction,
+  node: Node,
+  { start, end, text }: TextEdit,
+  styles: Attributes,
+): void {
+  const [first = '', ...others] = text.split('\n');
+  const last = others.pop() ?? '';
+  const { textDirection } = node.attributes;
+  const direction = typeof textDirection === 'string' ? textDirection : undefined;
+  const delta = node.delta!;
+  const behind = new Delta().insert(last, styles).addAll(delta.slice(end));
+  const lines = [
+    ...others.map((line) =>
+      paragraphNode({ delta: new Delta().insert(line, styles), textDirection: direction }),
+    ),
+    paragraphNode({
+      delta: behind,
+      textDirection: direction,
+      children: node.children.map((child) => child.copyWith()),
+    }),
+  ];
+  transaction.deleteText(node, start, delta.length - start);
+  transaction.insertText(node, start, first, { toggledAttributes: styles });
+  transaction.deleteNodesAtPath([...node.path, 0], node.children.length);
+  const path = pathNext(node.path);
+  transaction.add({ op: 'insert', path, nodes: lines });
+  transaction.afterSelection = caretAt([...path.slice(0, -1), path.at(-1)! + others.length], last.length);
+}
