@@ -1,5 +1,6 @@
 import { fromBinary } from '@bufbuild/protobuf';
 import type { AnswerOf, CoreEvent, RequestOf } from '~/bridge/protocol/events.ts';
+import { writeTypeOption } from '~/bridge/protocol/type_options.ts';
 import {
   type CellPB,
   ChecklistCellDataPBSchema,
@@ -10,6 +11,7 @@ import {
 } from '~proto/cell_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
+import { DateFormatPB, TimeFormatPB } from '~proto/type_option_pb.ts';
 import { Context } from '../../engine/context.ts';
 import { TestCore } from '../../testing/test_core.ts';
 import { createDatabase, createFurtherView, type DatabaseViewLayout } from '../database_contents.ts';
@@ -33,13 +35,20 @@ export class TestTable {
 
   static async open(): Promise<TestTable> {
     const table = new TestTable(await TestCore.withGuest());
+    // So that dates read the same on every device.
+    await table.core.send('SetAppearanceSetting', { locale: { languageCode: 'en' } });
     createDatabase(table.context, 'grid', ViewLayoutPB.Grid);
     const { rows, fields } = await table.core.send('GetDatabase', { value: 'grid' });
     const { fieldId } = fields[0]!;
     for (const [index, { id: rowId }] of rows.entries()) {
       await table.core.send('UpdateCell', { viewId: 'grid', rowId, fieldId, cellChangeset: 'ABC'[index]! });
     }
-    table.#learnNames();
+    const dateOption = { dateFormat: DateFormatPB.Friendly, timeFormat: TimeFormatPB.TwelveHour };
+    await table.core.send('UpdateFieldTypeOption', {
+      viewId: 'grid',
+      fieldId: table.id('Date'),
+      typeOptionData: writeTypeOption(FieldType.DateTime, dateOption),
+    });
     table.core.takeNotifications();
     return table;
   }
