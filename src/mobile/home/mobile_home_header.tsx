@@ -1,0 +1,42 @@
+import { useEffect } from 'react';
+import { useBlocSelector, useOwnBloc } from '~/base/react.ts';
+import { HoverIconButton } from '~/ui_kit/elements/icon_buttons.tsx';
+import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
+import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { push } from '~/ui_kit/stack/navigation.ts';
+import { t } from '~/ui_kit/translations/index.ts';
+import { SettingsUserBloc } from '~/user/settings_user_bloc.ts';
+import { shownEmail } from '~/user/shown_email.ts';
+import { useSignedIn } from '../shell/signed_in.tsx';
+import css from './home.module.css';
+import { UserAvatar } from './user_avatar.tsx';
+
+/** Who is signed in, and the way to the settings. */
+export function MobileHomeHeader() {
+  const { userProfile } = useSignedIn();
+  const user = useOwnBloc(() => new SettingsUserBloc(userProfile), [userProfile]);
+  useEffect(() => user.add({ type: 'initial' }), [user]);
+  const profile = useBlocSelector(user, (state) => state.userProfile);
+  return (
+    <header className={css.header}>
+      <UserAvatar
+        icon={profile.iconUrl}
+        onPicked={(icon) => user.add({ type: 'updateUserIcon', iconUrl: icon })}
+      />
+      <div className={css.person}>
+        <StyledText as="h1" fontSize={18} lineHeight={26} fontWeight={500} color="var(--text-strong)">
+          {t('appName')}
+        </StyledText>
+        <StyledText fontSize={12} lineHeight={16} overflow="ellipsis" color="var(--text-2)">
+          {shownEmail(profile) || profile.name}
+        </StyledText>
+      </div>
+      <HoverIconButton
+        icon={<SvgIcon icon="24x/m_setting" />}
+        tooltipText={t('settings.title')}
+        width={28}
+        onPressed={() => push('/settings')}
+      />
+    </header>
+  );
+}

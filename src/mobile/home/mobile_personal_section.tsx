@@ -1,0 +1,94 @@
+import { useEffect } from 'react';
+import type { LoadingState } from '~/base/loading_state.ts';
+import { useBlocSelector, useOwnBloc } from '~/base/react.ts';
+import { ProgressRing } from '~/ui_kit/elements/progress_ring.tsx';
+import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
+import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
+import { RoundedTextButton } from '~/ui_kit/elements/text_buttons.tsx';
+import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { t } from '~/ui_kit/translations/index.ts';
+import { FolderBloc } from '~/workspace/tree/folder_bloc.ts';
+import type { MenuBloc } from '~/workspace/tree/menu_bloc.ts';
+import type { NuvexError } from '~proto/envelope_pb.ts';
+import { PageTree } from '../page_tree/page_tree.tsx';
+import css from './home.module.css';
+
+interface MobilePersonalSectionProps {
+  viewIds: readonly string[];
+  loading: LoadingState<NuvexError>;
+  menu: MenuBloc;
+}
+
+/** The workspace's pages. */
+export function MobilePersonalSection({ viewIds, loading, menu }: MobilePersonalSectionProps) {
+  const folder = useOwnBloc(() => new FolderBloc('personal'), []);
+  useEffect(() => folder.add({ type: 'initial' }), [folder]);
+  const isExpanded = useBlocSelector(folder, (state) => state.isExpanded);
+  return (
+    <section className={css.personal}>
+      <div className={css.sectionHeader}>
+        <TapArea
+          className={css.fold}
+          pressReach={10}
+          aria-expanded={isExpanded}
+          onTap={() => folder.add({ type: 'expandOrUnExpand' })}
+        >
+          <StyledText as="h2" fontSize={20} lineHeight={28} fontWeight={600}>
+            {t('sideBar.personal')}
+          </StyledText>
+          <SvgIcon icon="24x/drop_menu_hide" size={20} />
+        </TapArea>
+        <TapArea
+          className={css.newPage}
+          label={t('pageTree.newPage')}
+          onTap={() => menu.add({ type: 'createApp' })}
+        >
+          <SvgIcon icon="16x/add" size={28} />
+        </TapArea>
+      </div>
+      {isExpanded && (
+        <Pages viewIds={viewIds} loading={loading} onRetry={() => menu.add({ type: 'loadAgain' })} />
+      )}
+    </section>
+  );
+}
+
+interface PagesProps extends Omit<MobilePersonalSectionProps, 'menu'> {
+  onRetry: () => void;
+}
+
+function Pages({ viewIds, loading, onRetry }: PagesProps) {
+  // What is known already shows at once, whatever becomes of the loading.
+  if (viewIds.length > 0 || (loading.type === 'finish' && loading.successOrFail.kind === 'success')) {
+    return (
+      <PageTree
+        rootIds={viewIds}
+        label={t('sideBar.personal')}
+        indent={16}
+        isDraggable
+        actions={['delete', 'favorite', 'more']}
+      />
+    );
+  }
+  if (loading.type === 'loading') {
+    return (
+      <div className={css.waiting}>
+        <ProgressRing />
+      </div>
+    );
+  }
+  return (
+    <div className={css.failure} role="alert">
+      <StyledText as="p" textAlign="center" maxLines={5}>
+        {loading.successOrFail.kind === 'failure' && loading.successOrFail.failure.msg}
+      </StyledText>
+      <RoundedTextButton
+        title={t('button.tryAgain')}
+        width={160}
+        height={44}
+        radius={12}
+        onPressed={onRetry}
+      />
+    </div>
+  );
+}

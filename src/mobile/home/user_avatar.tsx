@@ -1,0 +1,32 @@
+import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
+import { pushForResult } from '~/ui_kit/stack/navigation.ts';
+import { addressOf } from '~/ui_kit/stack/route_table.ts';
+import { t } from '~/ui_kit/translations/index.ts';
+import css from './home.module.css';
+
+interface UserAvatarProps {
+  /** An emoji, the code of one, or nothing. */
+  icon: string;
+  onPicked: (icon: string) => void;
+}
+
+/** The person's own picture. A tap chooses another one. */
+export function UserAvatar({ icon, onPicked }: UserAvatarProps) {
+  const pick = async () => {
+    const picked = await pushForResult<{ readonly emoji: string }>(
+      addressOf('/emoji_picker', { title: t('titleBar.userIcon') }),
+    );
+    if (picked) onPicked(picked.emoji);
+  };
+  return (
+    <TapArea className={css.avatar} label={t('titleBar.userIcon')} shrinks onTap={pick}>
+      {avatarEmoji(icon)}
+    </TapArea>
+  );
+}
+
+/** Some accounts name their picture by its code points, such as "1F9DD-200D-2642-FE0F". */
+export function avatarEmoji(icon: string): string {
+  if (!/^[\dA-F]{4,5}(-[\dA-F]{4,5})*$/.test(icon)) return icon || '🐻';
+  return String.fromCodePoint(...icon.split('-').map((code) => Number.parseInt(code, 16)));
+}

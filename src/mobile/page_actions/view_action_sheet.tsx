@@ -1,0 +1,72 @@
+import { useState } from 'react';
+import { useOwnBloc } from '~/base/react.ts';
+import { ActionList, BottomSheetActionButton } from '~/ui_kit/action_sheet/action_list.tsx';
+import { RenameSheetEditor } from '~/ui_kit/action_sheet/rename_sheet_editor.tsx';
+import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
+import { t } from '~/ui_kit/translations/index.ts';
+import { useView } from '~/workspace/views/use_view.ts';
+import { ViewBloc } from '~/workspace/views/view_bloc.ts';
+import type { View } from '~/workspace/views/view_cache.ts';
+import { viewName } from '~/workspace/views/view_icon.tsx';
+
+interface ViewActionSheetProps {
+  view: View;
+  close: () => void;
+  /** Called when the page is on its way to the trash. */
+  onDeleted?: (() => void) | undefined;
+}
+
+/** What can be done with a page: a new name, the favourites, a copy, the trash. */
+function ViewActionSheet({ view: opened, close, onDeleted }: ViewActionSheetProps) {
+  const view = useView(opened.id) ?? opened;
+  const [isRenaming, setIsRenaming] = useState(false);
+  const page = useOwnBloc(() => new ViewBloc(opened), [opened.id]);
+  if (isRenaming) {
+    const rename = (newName: string) => {
+      if (newName !== view.name) page.add({ type: 'rename', newName });
+      close();
+    };
+    return <RenameSheetEditor name={view.name} onRename={rename} />;
+  }
+  const closeAnd = (act: () => void) => () => {
+    close();
+    act();
+  };
+  return (
+    <ActionList>
+      <BottomSheetActionButton
+        icon="16x/m_rename"
+        label={t('button.rename')}
+        onTap={() => setIsRenaming(true)}
+      />
+      <BottomSheetActionButton
+        icon={view.isFavorite ? '32x/m_favorite_selected' : '32x/m_favorite_unselected'}
+        iconColor={view.isFavorite ? 'var(--yellow)' : undefined}
+        label={t(view.isFavorite ? 'button.removeFromFavorites' : 'button.addToFavorites')}
+        onTap={closeAnd(() => page.add({ type: 'toggleFavorite' }))}
+      />
+      <BottomSheetActionButton
+        icon="16x/m_duplicate"
+        label={t('button.duplicate')}
+        onTap={closeAnd(() => page.add({ type: 'duplicate' }))}
+      />
+      <BottomSheetActionButton
+        icon="16x/m_delete"
+        label={t('button.delete')}
+        isDangerous
+        onTap={closeAnd(() => {
+          page.add({ type: 'delete' });
+          onDeleted?.();
+        })}
+      />
+    </ActionList>
+  );
+}
+
+/** Opens the actions of a page. Resolves when their sheet is closed. */
+export const openViewActions = (view: View, onDeleted?: () => void): Promise<void> =>
+  openSheet((close) => <ViewActionSheet view={view} close={close} onDeleted={onDeleted} />, {
+    title: viewName(view),
+    withDragHandle: true,
+    backgroundColor: 'var(--raised)',
+  });

@@ -1,0 +1,155 @@
+import { type KeyboardEvent, useMemo, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { services } from '~/base/services.ts';
+import { DropArea } from '~/ui_kit/drag/drop_area.tsx';
+import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
+import { t } from '~/ui_kit/translations/index.ts';
+import { expandedViewsKey } from '~/workspace/tree/expanded_views.ts';
+import { type TreeRow, useTreeRows } from '~/workspace/tree/tree_rows.ts';
+import { viewCacheKey } from '~/workspace/views/view_cache.ts';
+import css from './page_tree.module.css';
+import { PageTreeItem } from './page_tree_item.tsx';
+import type { MobilePaneActionType } from './pane_actions.ts';
+import { useRowsInSight } from './use_rows_in_sight.ts';
+
+const rowHeight = 49;
+
+interface PageTreeProps {
+  rootIds: readonly string[];
+  /** What a screen reader calls the tree. */
+  label: string;
+  indent: number;
+  isDraggable?: boolean;
+  actions: readonly MobilePaneActionType[];
+}
+
+/** Pages, and all that stands open below them. Only what is on screen is drawn, however many there are. */
+export function PageTree({ rootIds, label, indent, isDraggable = false, actions }: PageTreeProps) {
+  const rows = useTreeRows(rootIds);
+  const lines = useMemo(() => linesOf(rows), [rows]);
+  const list = useRef<HTMLDivElement>(null);
+  const { first, end } = useRowsInSight(list, rowHeight, lines.length);
+  const [tabStop, setTabStop] = useState<string>();
+  const [held, setHeld] = useState<string>();
+  const [chosen, setChosen] = useState<string>();
+  const lineOf = (key: string | undefined) =>
+    key === undefined ? -1 : lines.findIndex(({ row, isHint }) => !isHint && row.key === key);
+  const tabLine = lineOf(tabStop);
+
+  const focus = (line: number) => {
+    const next = lines[line];
+    if (!next) return;
+    flushSync(() => setTabStop(next.row.key));
+    list.current?.querySelector<HTMLElement>(`[data-line="${line}"]`)?.focus();
+  };
+  const walk = (event: KeyboardEvent) => {
+    const element = event.target as HTMLElement;
+    const line = Number(element.dataset.line);
+    // The buttons inside a row keep their keys, and a lifted page goes its own way.
+    if (Number.isNaN(line) || held !== undefined || event.defaultPrevented) return;
+    const step = steps[event.key];
+    if (event.key === 'Enter') element.click();
+    else if (step) step(lines, line, focus);
+    else return;
+    event.preventDefault();
+  };
+
+  const { childIds } = services.get(viewCacheKey);
+  const drawn = new Set(Array.from({ length: end - first }, (_, index) => first + index));
+  // What has the focus or hangs on a finger stays, however far it is scrolled away.
+  for (const line of [tabLine, lineOf(held)]) if (line >= 0) drawn.add(line);
+  const tree = (
+    <div
+      ref={list}
+      role="tree"
+      aria-label={label}
+      className={css.tree}
+      style={{ blockSize: lines.length * rowHeight }}
+      onKeyDown={walk}
+      onFocus={({ target }) => {
+        const line = target.closest<HTMLElement>('[data-line]')?.dataset.line;
+        if (line !== undefined) setTabStop(lines[Number(line)]?.row.key);
+      }}
+    >
+      {[...drawn].map((line) => {
+        const { row, isHint } = lines[line]!;
+        if (isHint) return <NoPagesInside key={`${row.key} hint`} row={row} line={line} indent={indent} />;
+        const siblings = (row.parentId ? childIds(row.parentId) : rootIds) ?? [];
+        return (
+          <PageTreeItem
+            key={row.key}
+            row={row}
+            line={line}
+            place={siblings.indexOf(row.viewId) + 1}
+            siblings={siblings.length}
+            indent={indent}
+            isDraggable={isDraggable}
+            actions={actions}
+            isTabStop={tabLine < 0 ? line === 0 : line === tabLine}
+            isChosen={row.key === chosen}
+            onChosen={setChosen}
+            onHeld={setHeld}
+          />
+        );
+      })}
+    </div>
+  );
+  return isDraggable ? <DropArea>{tree}</DropArea> : tree;
+}
+
+interface Line {
+  readonly row: TreeRow;
+  /** Says that the page above has none inside. */
+  readonly isHint: boolean;
+}
+
+const linesOf = (rows: readonly TreeRow[]): Line[] =>
+  rows.flatMap((row) =>
+    row.isExpanded && !row.hasChildren
+      ? [
+          { row, isHint: false },
+          { row, isHint: true },
+        ]
+      : { row, isHint: false },
+  );
+
+type Step = (lines: readonly Line[], line: number, focus: (line: number) => void) => void;
+
+const next = (lines: readonly Line[], line: number, by: 1 | -1): number => {
+  let found = line + by;
+  while (lines[found]?.isHint) found += by;
+  return found;
+};
+
+const setExpanded = (row: TreeRow, isExpanded: boolean) =>
+  void services.get(expandedViewsKey).setExpanded(row.viewId, isExpanded);
+
+/** What the arrow keys do in a tree. */
+const steps: Readonly<Record<string, Step>> = {
+  ArrowDown: (lines, line, focus) => focus(next(lines, line, 1)),
+  ArrowUp: (lines, line, focus) => focus(next(lines, line, -1)),
+  Home: (_lines, _line, focus) => focus(0),
+  End: (lines, _line, focus) => focus(next(lines, lines.length, -1)),
+  ArrowRight: (lines, line, focus) => {
+    const { row } = lines[line]!;
+    if (row.isExpanded) focus(next(lines, line, 1));
+    else if (!row.isNestedDatabase) setExpanded(row, true);
+  },
+  ArrowLeft: (lines, line, focus) => {
+    const { row } = lines[line]!;
+    if (row.isExpanded) setExpanded(row, false);
+    else focus(lines.findLastIndex((above, index) => index < line && above.row.level < row.level));
+  },
+};
+
+const NoPagesInside = ({ row, line, indent }: { row: TreeRow; line: number; indent: number }) => (
+  <div
+    className={css.hint}
+    style={{
+      insetBlockStart: `calc(${line} * var(--row-height))`,
+      paddingInlineStart: (row.level + 2) * indent,
+    }}
+  >
+    <StyledText fontWeight={500}>{t('pageTree.noPagesInside')}</StyledText>
+  </div>
+);

@@ -1,0 +1,140 @@
+import { type HTMLAttributes, memo, type ReactNode } from 'react';
+import { useOwnBloc } from '~/base/react.ts';
+import { services } from '~/base/services.ts';
+import { DraggableDropTarget } from '~/ui_kit/drag/draggable_drop_target.tsx';
+import type { DropZone } from '~/ui_kit/drag/drop_zone.ts';
+import { SwipeRow } from '~/ui_kit/swipe/swipe_row.tsx';
+import { pushViewPage } from '~/workspace/pages/push_view_page.ts';
+import type { TreeRow } from '~/workspace/tree/tree_rows.ts';
+import { findDrop } from '~/workspace/tree/view_drop.ts';
+import { useView } from '~/workspace/views/use_view.ts';
+import { ViewBloc } from '~/workspace/views/view_bloc.ts';
+import { type View, viewCacheKey } from '~/workspace/views/view_cache.ts';
+import { viewName } from '~/workspace/views/view_icon.tsx';
+import { chooseLayout } from '../page_actions/add_new_view_sheet.tsx';
+import { openViewActions } from '../page_actions/view_action_sheet.tsx';
+import css from './page_tree.module.css';
+import { ViewTreeRow } from './page_tree_row.tsx';
+import { type MobilePaneActionType, paneActions } from './pane_actions.ts';
+
+export interface PageTreeItemProps {
+  row: TreeRow;
+  /** Which line of the tree it is. */
+  line: number;
+  /** Its place among its siblings, from 1, and their number. */
+  place: number;
+  siblings: number;
+  indent: number;
+  isDraggable: boolean;
+  /** What a swipe offers, in this order. */
+  actions: readonly MobilePaneActionType[];
+  isTabStop: boolean;
+  /** Its actions are open. */
+  isChosen: boolean;
+  onChosen: (key: string | undefined) => void;
+  onHeld: (key: string | undefined) => void;
+}
+
+/** One page of the tree. It is drawn again only when its own name, icon, mark or place changes. */
+export const PageTreeItem = memo(function PageTreeItem(props: PageTreeItemProps) {
+  const view = useView(props.row.viewId);
+  return view && <MobileViewItem {...props} view={view} />;
+});
+
+function MobileViewItem({ view, row, isDraggable, ...props }: PageTreeItemProps & { view: View }) {
+  const page = useOwnBloc(() => new ViewBloc(view), [view.id]);
+
+  const showActions = async () => {
+    props.onChosen(row.key);
+    await openViewActions(view);
+    props.onChosen(undefined);
+  };
+  const addInside = async () => {
+    const layoutType = await chooseLayout(viewName(view));
+    if (layoutType !== undefined) page.add({ type: 'createView', layoutType });
+  };
+  const paneHandlers: Record<MobilePaneActionType, () => void> = {
+    delete: () => page.add({ type: 'delete' }),
+    favorite: () => page.add({ type: 'toggleFavorite' }),
+    more: showActions,
+  };
+
+  const content = (
+    <SwipeRow actions={paneActions(view, props.actions, paneHandlers)}>
+      <ViewTreeRow
+        row={row}
+        view={view}
+        indent={props.indent}
+        isTabStop={props.isTabStop}
+        onToggle={() => page.add({ type: 'setIsExpanded', isExpanded: !row.isExpanded })}
+        onAdd={addInside}
+        onMore={showActions}
+      />
+    </SwipeRow>
+  );
+  const attributes: ItemAttributes = {
+    role: 'treeitem',
+    'aria-label': viewName(view),
+    tabIndex: props.isTabStop ? 0 : -1,
+    'aria-level': row.level + 1,
+    'aria-posinset': props.place,
+    'aria-setsize': props.siblings,
+    'aria-expanded': row.isNestedDatabase ? undefined : row.isExpanded,
+    'data-line': String(props.line),
+    'data-chosen': props.isChosen ? '' : undefined,
+    className: css.row,
+    style: { insetBlockStart: `calc(${props.line} * var(--row-height))` },
+    onClick: ({ target }) => {
+      if (!(target as Element).closest('button')) void pushViewPage(view);
+    },
+  };
+  if (!isDraggable || row.isNestedDatabase) {
+    return <div {...attributes}>{content}</div>;
+  }
+  return (
+    <DraggableItem
+      view={view}
+      page={page}
+      row={row}
+      attributes={attributes}
+      onHeld={props.onHeld}
+      indent={props.indent}
+    >
+      {content}
+    </DraggableItem>
+  );
+}
+
+type ItemAttributes = HTMLAttributes<HTMLDivElement> & { [data: `data-${string}`]: string | undefined };
+
+interface DraggableItemProps extends Pick<PageTreeItemProps, 'row' | 'indent' | 'onHeld'> {
+  view: View;
+  page: ViewBloc;
+  attributes: ItemAttributes;
+  children: ReactNode;
+}
+
+/** A page that can be lifted and put before, into or behind another one. */
+function DraggableItem({ view, page, row, indent, attributes, onHeld, children }: DraggableItemProps) {
+  const cache = services.get(viewCacheKey);
+  const findPlace = (dragged: View, zone: DropZone) => findDrop(dragged.id, row, zone, cache);
+  const take = (dragged: View, zone: DropZone) => {
+    const place = findPlace(dragged, zone);
+    if (place) page.add({ type: 'move', from: dragged, ...place });
+  };
+  return (
+    <DraggableDropTarget
+      id={row.key}
+      value={view}
+      name={viewName(view)}
+      hasBefore={row.hasPlaceBefore}
+      accepts={(dragged, zone) => findPlace(dragged, zone) !== undefined}
+      onDropped={take}
+      feedback={() => <ViewTreeRow row={row} view={view} indent={indent} />}
+      onDragging={(isDragging) => onHeld(isDragging ? row.key : undefined)}
+      attributes={attributes}
+    >
+      {children}
+    </DraggableDropTarget>
+  );
+}

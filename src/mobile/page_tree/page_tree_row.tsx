@@ -1,0 +1,68 @@
+import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
+import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
+import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { t } from '~/ui_kit/translations/index.ts';
+import type { TreeRow } from '~/workspace/tree/tree_rows.ts';
+import type { View } from '~/workspace/views/view_cache.ts';
+import { ViewIcon, viewName } from '~/workspace/views/view_icon.tsx';
+import { isDatabaseLayout } from '~/workspace/views/view_layout.ts';
+import css from './page_tree.module.css';
+
+interface ViewTreeRowProps {
+  row: TreeRow;
+  view: View;
+  /** How far each level stands in. */
+  indent: number;
+  /** Only the tree's chosen row has its buttons among what the tab key reaches. */
+  isTabStop?: boolean;
+  onToggle?: () => void;
+  onAdd?: () => void;
+  onMore?: () => void;
+}
+
+/** One line of the page tree: fold arrow, icon, name, buttons. Without handlers it is only a picture of itself. */
+export function ViewTreeRow({ row, view, indent, isTabStop, onToggle, onAdd, onMore }: ViewTreeRowProps) {
+  const tabIndex = isTabStop ? 0 : -1;
+  const canHoldPages = !isDatabaseLayout(view.layout);
+  return (
+    <div className={css.content} style={{ '--indent': `${row.level * indent}px` } as object}>
+      {row.isNestedDatabase ? (
+        <span className={css.dot} />
+      ) : (
+        <TapArea
+          className={css.toggle}
+          label={t(row.isExpanded ? 'pageTree.fold' : 'pageTree.unfold')}
+          aria-expanded={row.isExpanded}
+          data-empty={!row.hasChildren || undefined}
+          tabIndex={tabIndex}
+          onTap={onToggle}
+        >
+          <SvgIcon icon="24x/drop_menu_hide" size={20} />
+        </TapArea>
+      )}
+      <span className={css.icon}>
+        <ViewIcon view={view} size={24} />
+      </span>
+      <StyledText
+        className={css.name}
+        fontSize={18}
+        lineHeight={26}
+        fontWeight={500}
+        overflow="ellipsis"
+        color="var(--text-strong)"
+      >
+        {viewName(view)}
+      </StyledText>
+      {onMore && (
+        <TapArea className={css.button} label={t('pageTree.moreActions')} tabIndex={tabIndex} onTap={onMore}>
+          <SvgIcon icon="16x/three-dots" size={20} />
+        </TapArea>
+      )}
+      {onAdd && canHoldPages && (
+        <TapArea className={css.button} label={t('pageTree.addInside')} tabIndex={tabIndex} onTap={onAdd}>
+          <SvgIcon icon="16x/add" size={24} />
+        </TapArea>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,43 @@
+import { type CSSProperties, type RefObject, useEffect, useRef, useState } from 'react';
+import { listen } from '~/bridge/notifications.ts';
+import { parseColorString } from '~/editor/core/color_string.ts';
+import { useIsOnTop } from '~/ui_kit/stack/use_page.ts';
+import { cssColor } from '~/ui_kit/theme/hex_color.ts';
+import { type PageCover, readPageCover } from '~/workspace/views/page_cover.ts';
+import type { View } from '~/workspace/views/view_cache.ts';
+import { isDatabaseLayout } from '~/workspace/views/view_layout.ts';
+
+/**
+ * How a page's cover is drawn; undefined for the plain one. A whole document has to be read for it, so
+ * that waits until the card is in sight, and is done again only when the person comes back from writing.
+ */
+export function useCover(view: View, card: RefObject<HTMLElement | null>): CSSProperties | undefined {
+  const [cover, setCover] = useState<PageCover>();
+  const [isInSight, setIsInSight] = useState(false);
+  /** How often the document has changed, and how often it had when its cover was read. */
+  const [changes, setChanges] = useState(0);
+  const readAt = useRef(isDatabaseLayout(view.layout) ? Infinity : -1);
+  const isOnTop = useIsOnTop();
+
+  useEffect(() => {
+    const watch = new IntersectionObserver(([entry]) => setIsInSight(entry!.isIntersecting));
+    watch.observe(card.current!);
+    return () => watch.disconnect();
+  }, [card]);
+  useEffect(() => listen(view.id, { DidReceiveUpdate: () => setChanges((count) => count + 1) }), [view.id]);
+  useEffect(() => {
+    if (!isInSight || !isOnTop || readAt.current >= changes) return;
+    readAt.current = changes;
+    void readPageCover(view.id).then(setCover);
+  }, [view.id, changes, isInSight, isOnTop]);
+
+  return cover && styleOf(cover);
+}
+
+function styleOf({ type, selection }: PageCover): CSSProperties | undefined {
+  if (type === 'color') return { background: cssColor(parseColorString(selection) ?? 0xffffffff) };
+  const isPicture = type === 'file' && /^https?:\/\//i.test(selection) && URL.canParse(selection);
+  return isPicture
+    ? { background: `url(${JSON.stringify(new URL(selection).href)}) center / cover` }
+    : undefined;
+}
