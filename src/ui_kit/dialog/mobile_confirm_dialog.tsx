@@ -5,7 +5,7 @@ import { t } from '../translations/index.ts';
 import css from './dialog.module.css';
 import { openDialog } from './open_dialog.tsx';
 
-interface MobileConfirmDialog {
+interface MobileConfirmDialogProps {
   title?: string;
   caption: ReactNode;
   confirmLabel: string;
@@ -14,38 +14,40 @@ interface MobileConfirmDialog {
   cancelLabel?: string;
 }
 
-/** Asks before something that matters, and says what it will do. True only when the person confirms. */
-export async function showMobileConfirmDialog({
+export const MobileConfirmDialog = ({
   title,
   caption,
   confirmLabel,
   confirmColor = 'var(--accent-text)',
   cancelLabel = t('button.cancel'),
-}: MobileConfirmDialog): Promise<boolean> {
-  const answer = await openDialog<boolean>(
-    (close) => (
-      <div className={css.mobile}>
-        <div className={css.words}>
-          {title && (
-            <StyledText as="h2" fontSize={16} fontWeight={600} color="var(--text-strong)" maxLines={3}>
-              {title}
-            </StyledText>
-          )}
-          <StyledText as="p" lineHeight={20} maxLines={Infinity} color="var(--text-2)">
-            {caption}
-          </StyledText>
-        </div>
-        <TapArea className={css.choice} onTap={() => close(true)}>
-          <StyledText fontSize={15} fontWeight={600} color={confirmColor}>
-            {confirmLabel}
-          </StyledText>
-        </TapArea>
-        <TapArea className={css.choice} onTap={() => close(false)}>
-          <StyledText fontSize={15}>{cancelLabel}</StyledText>
-        </TapArea>
-      </div>
-    ),
-    { label: title ?? confirmLabel },
-  );
+  onAnswer,
+}: MobileConfirmDialogProps & { onAnswer: (isConfirmed: boolean) => void }) => (
+  <div className={css.mobile}>
+    <div className={css.words}>
+      {title && (
+        <StyledText as="h2" fontSize={16} fontWeight={600} color="var(--text-strong)" maxLines={3}>
+          {title}
+        </StyledText>
+      )}
+      <StyledText as="p" lineHeight={20} maxLines={Infinity} color="var(--text-2)">
+        {caption}
+      </StyledText>
+    </div>
+    <TapArea className={css.choice} onTap={() => onAnswer(true)}>
+      <StyledText fontSize={15} fontWeight={600} color={confirmColor}>
+        {confirmLabel}
+      </StyledText>
+    </TapArea>
+    <TapArea className={css.choice} onTap={() => onAnswer(false)}>
+      <StyledText fontSize={15}>{cancelLabel}</StyledText>
+    </TapArea>
+  </div>
+);
+
+/** Asks before something that matters, and says what it will do. True only when the person confirms. */
+export async function showMobileConfirmDialog(dialog: MobileConfirmDialogProps): Promise<boolean> {
+  const answer = await openDialog<boolean>((close) => <MobileConfirmDialog {...dialog} onAnswer={close} />, {
+    label: dialog.title ?? dialog.confirmLabel,
+  });
   return answer === true;
 }

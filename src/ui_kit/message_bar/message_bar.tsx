@@ -25,7 +25,7 @@ export function MessageBar() {
 
 const swipe = 24;
 
-function Bar({ message }: { message: Message }) {
+export function Bar({ message }: { message: Message }) {
   const bar = useRef<HTMLDivElement>(null);
   useEffect(() => {
     const timer = setTimeout(() => dismissMessage(message), message.duration ?? 4000);

@@ -151,7 +151,7 @@ const openPlace = { phase: 'open', isOnTop: true } as const;
 
 /** The content belongs to the popover's layer, though it is drawn from within the page. */
 function Popup({ layer, children }: { layer: Layer; children: ReactNode }) {
-  const held = useMemo(() => ({ layer, stack: currentStack() }), [layer]);
+  const held = useMemo(() => ({ layer, settle: () => {} }), [layer]);
   return (
     <LayerContext value={held}>
       <LayerPlaceContext value={openPlace}>{children}</LayerPlaceContext>

@@ -104,7 +104,7 @@ function LayerView({ stack, layer, phase, isOnTop, isCovered }: LayerViewProps) 
   const root = useRef<HTMLDivElement>(null);
   const wasInSight = useRef(false);
   if (!isCovered) wasInSight.current = true;
-  const held = useMemo(() => ({ layer, stack }), [layer, stack]);
+  const held = useMemo(() => ({ layer, settle: () => stack.settle(layer) }), [layer, stack]);
   const place = useMemo(() => ({ phase, isOnTop }), [phase, isOnTop]);
   const content = useMemo(() => (layer.isPage ? <PageFrame layer={layer} /> : layer.draw()), [layer]);
 

@@ -12,7 +12,7 @@ export function useMotion(element: RefObject<HTMLElement | null>): void {
     if (!held || !element.current || (phase !== 'opening' && phase !== 'closing')) return;
     let isCurrent = true;
     const animations = element.current.getAnimations();
-    const settle = () => isCurrent && held.stack.settle(held.layer);
+    const settle = () => isCurrent && held.settle();
     if (animations.length === 0) settle();
     else void Promise.allSettled(animations.map((animation) => animation.finished)).then(settle);
     return () => {

@@ -1,6 +1,6 @@
 import { createContext, useContext, useEffect, useLayoutEffect, useRef } from 'react';
 import type { CloseGuard, ClosingWork, Layer } from './layer.ts';
-import type { PageStack, Phase } from './page_stack.ts';
+import type { Phase } from './page_stack.ts';
 import { type PageAddress, readAddress } from './route_table.ts';
 
 export interface LayerPlace {
@@ -8,8 +8,14 @@ export interface LayerPlace {
   readonly isOnTop: boolean;
 }
 
+export interface HeldLayer {
+  readonly layer: Layer;
+  /** Called when the layer has arrived where its phase sends it. */
+  readonly settle: () => void;
+}
+
 /** The layer that holds an element. It stays the same, so reading it never draws anything again. */
-export const LayerContext = createContext<{ layer: Layer; stack: PageStack } | undefined>(undefined);
+export const LayerContext = createContext<HeldLayer | undefined>(undefined);
 export const LayerPlaceContext = createContext<LayerPlace>({ phase: 'open', isOnTop: true });
 
 export interface Page<T = unknown> extends PageAddress {
