@@ -1,0 +1,182 @@
+import { afterEach, describe, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import type { NodeJson } from '~/editor/core/node.ts';
+import { paragraphNode } from '~/editor/core/node_builders.ts';
+import { caretAt } from '~/editor/core/selection.ts';
+import { paragraph } from '~/editor/core/testing/check_transaction.ts';
+import { convertBlockTo } from './convert_block.ts';
+import { commit, compose, EditorOnScreen } from './testing/editor_on_screen.tsx';
+
+let editor: EditorOnScreen;
+afterEach(() => editor.close());
+
+const heading = (text: string): NodeJson => ({
+  type: 'heading',
+  data: { delta: [{ insert: text }], level: 1 },
+});
+
+const open = async (blocks: NodeJson[], path = [0], offset = 0) => {
+  editor = new EditorOnScreen(blocks);
+  await editor.select(caretAt(path, offset));
+};
+
+test('after every key, text and caret on the screen are those of the document', async () => {
+  await open([paragraph('')]);
+  const keys = [
+    'a',
+    ' ',
+    'b',
+    '{Enter}',
+    'c',
+    'd',
+    '{ArrowLeft}',
+    'x',
+    '{Home}',
+    '{Backspace}',
+    '{End}',
+    '{ArrowRight}',
+    'y',
+  ];
+  for (const key of keys) {
+    await userEvent.keyboard(key);
+    await editor.checkScreen();
+  }
+  expect(editor.texts).toEqual(['a bcxdy']);
+});
+
+describe('a composed word arrives once and in place', () => {
+  test.each([
+    ['Japanese', ['に', 'にほ', 'にほん', '日本'], '日本'],
+    ['Korean', ['ㅎ', '하', '한'], '한'],
+    ['an accent', ['´'], 'é'],
+    ['a word of a phone that composes all it types', ['h', 'he', 'hey'], 'hey '],
+  ])('%s', async (_, steps, word) => {
+    await open([paragraph('ab')], [0], 1);
+    for (const text of steps) {
+      await compose(text);
+      await editor.checkScreen();
+    }
+    await commit(word);
+    await editor.checkScreen();
+    expect(editor.texts).toEqual([`a${word}b`]);
+    await userEvent.keyboard('c');
+    await editor.checkScreen();
+    expect(editor.texts).toEqual([`a${word}cb`]);
+  });
+
+  test('in place of the one that a phone corrects', async () => {
+    await open([paragraph('so teh cat')], [0], 6);
+    await compose('the', { replacementStart: 4, replacementEnd: 7 });
+    await commit('the');
+    await editor.checkScreen();
+    expect(editor.texts).toEqual(['so the cat']);
+  });
+
+  test('in place of a selection over blocks', async () => {
+    await open([paragraph('one'), paragraph('two', paragraph('kept'))]);
+    await editor.select({ start: { path: [0], offset: 1 }, end: { path: [1], offset: 1 } });
+    await compose('に');
+    await compose('二');
+    await commit('二');
+    await editor.checkScreen();
+    expect(editor.blocks).toEqual([paragraph('o二wo', paragraph('kept'))]);
+  });
+
+  test('while something else selects another place, which is written in afterwards', async () => {
+    await open([paragraph('one'), paragraph('two')], [0], 3);
+    await compose('に');
+    editor.state.selection = caretAt([1], 3);
+    await compose('にほん');
+    expect(editor.field.value).toBe(' oneにほん');
+    await commit('日本');
+    await editor.checkScreen();
+    expect(editor.texts).toEqual(['one日本', 'two']);
+    await userEvent.keyboard('x');
+    expect(editor.texts).toEqual(['one日本', 'twox']);
+  });
+
+  test('while the block becomes another one, which takes it along', async () => {
+    await open([paragraph('milk')], [0], 4);
+    await compose('に');
+    convertBlockTo(editor.state, 'todo_list', { attributes: { checked: false } });
+    await compose('にほ');
+    await commit('日本');
+    await editor.checkScreen();
+    expect(editor.blocks).toMatchObject([{ type: 'todo_list', data: { delta: [{ insert: 'milk日本' }] } }]);
+  });
+
+  test('and is done when the user goes on elsewhere', async () => {
+    await open([paragraph('one'), paragraph('two')], [0], 3);
+    await compose('hey');
+    await userEvent.click(page.getByText('two'), { position: { x: 1, y: 5 } });
+    await userEvent.keyboard('x');
+    await editor.checkScreen();
+    expect(editor.texts).toEqual(['onehey', 'xtwo']);
+  });
+});
+
+test('arrow keys follow what is seen in a text that runs to the left', async () => {
+  await open([{ type: 'paragraph', data: { delta: [{ insert: 'שלום' }], textDirection: 'auto' } }], [0], 1);
+  const caretLeft = () => document.querySelector('[class*="_caret_"]')!.getBoundingClientRect().left;
+  await editor.checkScreen();
+  for (const [key, offset] of [
+    ['{ArrowLeft}', 2],
+    ['{ArrowLeft}', 3],
+    ['{ArrowRight}', 2],
+    ['{Home}', 4],
+    ['{End}', 0],
+  ] as const) {
+    const before = caretLeft();
+    await userEvent.keyboard(key);
+    await editor.checkScreen();
+    expect(editor.state.selection).toEqual(caretAt([0], offset));
+    expect(caretLeft() < before).toBe(/Left|Home/.test(key));
+  }
+});
+
+test('an emoji of several parts goes in one step', async () => {
+  const [family, waving] = ['👨‍👩‍👧', '👋🏽'];
+  await open([paragraph(`a${family}${waving}`)], [0], 1);
+  await userEvent.keyboard('{ArrowRight}');
+  expect(editor.state.selection).toEqual(caretAt([0], 1 + family.length));
+  await userEvent.keyboard('{Delete}');
+  await editor.checkScreen();
+  expect(editor.texts).toEqual([`a${family}`]);
+  await userEvent.keyboard('{Backspace}');
+  await editor.checkScreen();
+  expect(editor.texts).toEqual(['a']);
+});
+
+test('a letter typed over three blocks leaves one, and the children that were not selected', async () => {
+  await open([paragraph('one'), heading('two'), paragraph('three', paragraph('kept'))]);
+  await editor.select({ start: { path: [0], offset: 2 }, end: { path: [2], offset: 3 } });
+  await userEvent.keyboard('x');
+  await editor.checkScreen();
+  expect(editor.blocks).toEqual([paragraph('onxee', paragraph('kept'))]);
+  await userEvent.keyboard('{Control>}z{/Control}');
+  expect(editor.texts).toEqual(['one', 'two', 'three', 'kept']);
+});
+
+test('letters typed without pause while a block is added are all there', async () => {
+  editor = new EditorOnScreen([paragraph('')], {
+    // A page always ends with an empty line.
+    completeEdit: (followUp) => {
+      const { root } = followUp.document;
+      if (root.children.at(-1)?.delta?.length !== 0)
+        followUp.insertNode([root.children.length], paragraphNode());
+    },
+  });
+  await editor.select(caretAt([0]));
+  const text = 'The quick brown fox jumps over the lazy dog';
+  await userEvent.keyboard(`${text}{Enter}${text}`);
+  await editor.checkScreen();
+  expect(editor.texts).toEqual([text, text, '']);
+});
+
+test('lines that come at once become paragraphs, before the text and the children behind the caret', async () => {
+  await open([heading('ab')], [0], 1);
+  await commit('1\n2\n3');
+  await editor.checkScreen();
+  expect(editor.blocks).toEqual([heading('a1'), paragraph('2'), paragraph('3b')]);
+  expect(editor.state.selection).toEqual(caretAt([2], 1));
+});
