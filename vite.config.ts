@@ -8,7 +8,15 @@ export default defineConfig({
   resolve: { alias },
   server: { headers: crossOriginIsolation },
   preview: { headers: crossOriginIsolation },
-  worker: { format: 'es' },
+  worker: {
+    format: 'es',
+    rollupOptions: {
+      output: {
+        // The store's engine rarely changes: in a file of its own, an update of the app leaves it alone.
+        codeSplitting: { groups: [{ name: 'engine', test: /sqlite-wasm/ }] },
+      },
+    },
+  },
   build: {
     target: 'es2022',
     sourcemap: true,

@@ -1,6 +1,5 @@
 import { execFileSync } from 'node:child_process';
 import { mkdtempSync, rmSync } from 'node:fs';
-import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { preview } from 'vite';
@@ -15,8 +14,8 @@ declare module 'vitest' {
 
 const root = join(import.meta.dirname, '..');
 
-/** Builds the app as it goes to people, and serves it on a free port. */
-export async function serveBuiltApp(): Promise<{ address: string; close: () => Promise<void> }> {
+/** Builds the app as it goes to people, and serves it on that port, or on a free one. */
+export async function serveBuiltApp(port = 0): Promise<{ address: string; close: () => Promise<void> }> {
   const outDir = mkdtempSync(join(tmpdir(), 'nuvex-app-'));
   const vite = join(root, 'node_modules/vite/bin/vite.js');
   execFileSync(
@@ -24,10 +23,14 @@ export async function serveBuiltApp(): Promise<{ address: string; close: () => P
     [vite, 'build', '--outDir', outDir, '--emptyOutDir', '--logLevel', 'error'],
     { cwd: root, stdio: 'inherit', env: { ...process.env, NODE_ENV: 'production' } },
   );
-  const server = await preview({ root, build: { outDir }, preview: { port: 0 }, logLevel: 'error' });
-  const { port } = server.httpServer.address() as AddressInfo;
+  const server = await preview({
+    root,
+    logLevel: 'error',
+    build: { outDir },
+    preview: { port, strictPort: port !== 0, host: '127.0.0.1' },
+  });
   return {
-    address: `http://localhost:${port}`,
+    address: server.resolvedUrls!.local[0]!.replace(/\/$/, ''),
     close: async () => {
       await server.close();
       rmSync(outDir, { recursive: true, force: true });

@@ -1,0 +1,104 @@
+import { brotliCompressSync } from 'node:zlib';
+import type { Page, Response } from 'playwright-core';
+import { Phone } from '../journeys/phone.ts';
+import { serveBuiltApp } from '../journeys/serve_app.ts';
+import { serveCorePage } from '../local_core/testing/real_browser.ts';
+import { type Measurement, median } from './measurement.ts';
+
+const firstPage = 'Getting started';
+
+/** From the opening of the address to the home screen, in the built app and a profile that stays. */
+export default async function measureStart(): Promise<Measurement[]> {
+  const phone = await Phone.unpack();
+  try {
+    const port = await fillStore(phone.page);
+    const app = await serveBuiltApp(port);
+    try {
+      const bytes = await firstDownload(phone.page, app.address);
+      // The first visit's other downloads would still be under way.
+      await phone.page.evaluate(() => navigator.serviceWorker.ready.then(() => {}));
+      const warm = await openRepeatedly(phone.page, app.address);
+      const session = await phone.context.newCDPSession(phone.page);
+      await session.send('Emulation.setCPUThrottlingRate', { rate: 4 });
+      const slowed = await openRepeatedly(phone.page, app.address);
+      return [
+        { name: 'home with 1,000 pages, warm', value: median(warm), unit: 'ms', limit: 1000 },
+        { name: 'the same, processor slowed four times', value: median(slowed), unit: 'ms', limit: 2500 },
+        {
+          name: 'first download until the home shows, compressed',
+          value: bytes / 1000,
+          unit: 'KB',
+          limit: 250,
+        },
+      ];
+    } finally {
+      await app.close();
+    }
+  } finally {
+    await phone.throwAway();
+  }
+}
+
+/** Signs a guest in and gives them 1,000 pages, without the app. Gives the port: the store belongs to the address. */
+async function fillStore(page: Page): Promise<number> {
+  const corePage = await serveCorePage();
+  try {
+    await page.goto(corePage.address);
+    await page.waitForFunction(() => 'WorkerCore' in window);
+    await page.evaluate(async () => {
+      const core = new window.WorkerCore();
+      await core.init('/nuvex/data');
+      const { workspaceId } = await core.send('SignUp', { name: 'Me', email: 'a@b.c', password: 'x' });
+      const add = (parentViewId: string, name: string) => core.send('CreateView', { parentViewId, name });
+      for (let chapter = 1; chapter < 20; chapter++) {
+        const { id } = await add(workspaceId, `Chapter ${chapter}`);
+        await Promise.all(Array.from({ length: 52 }, (_, n) => add(id, `Page ${n}`)));
+      }
+    });
+    return Number(new URL(corePage.address).port);
+  } finally {
+    await page.goto('about:blank');
+    await corePage.close();
+  }
+}
+
+/** Resolves when the home's first page has been painted; gives the time since the address was opened. */
+async function openHome(page: Page, address: string): Promise<number> {
+  await page.goto(address, { waitUntil: 'commit' });
+  return page.evaluate(
+    (text) =>
+      new Promise<number>((resolve) => {
+        const look = () => {
+          if (document.body?.textContent?.includes(text)) {
+            requestAnimationFrame(() => setTimeout(() => resolve(performance.now())));
+          } else {
+            requestAnimationFrame(look);
+          }
+        };
+        look();
+      }),
+    firstPage,
+  );
+}
+
+async function openRepeatedly(page: Page, address: string): Promise<number[]> {
+  const times: number[] = [];
+  for (let round = 0; round < 9; round++) {
+    times.push(await openHome(page, address));
+    await page.goto('about:blank');
+  }
+  return times;
+}
+
+/** The bytes of all that is loaded before the home shows, as servers compress it; the store's engine aside. */
+async function firstDownload(page: Page, address: string): Promise<number> {
+  const bodies: Promise<Buffer>[] = [];
+  const count = (response: Response) => {
+    if (!/engine-|sqlite3-/.test(response.url())) bodies.push(response.body());
+  };
+  page.context().on('response', count);
+  await openHome(page, address);
+  page.context().off('response', count);
+  const sizes = (await Promise.all(bodies)).map((body) => brotliCompressSync(body).length);
+  return sizes.reduce((sum, size) => sum + size, 0);
+}
