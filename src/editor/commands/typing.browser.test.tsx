@@ -4,16 +4,12 @@ import type { NodeJson } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { caretAt } from '~/editor/core/selection.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
+import { heading } from '../services/testing/stored_blocks.ts';
 import { convertBlockTo } from './convert_block.ts';
 import { commit, compose, EditorOnScreen } from './testing/editor_on_screen.tsx';
 
 let editor: EditorOnScreen;
 afterEach(() => editor.close());
-
-const heading = (text: string): NodeJson => ({
-  type: 'heading',
-  data: { delta: [{ insert: text }], level: 1 },
-});
 
 const open = async (blocks: NodeJson[], path = [0], offset = 0) => {
   editor = new EditorOnScreen(blocks);

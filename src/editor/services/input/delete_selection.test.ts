@@ -4,20 +4,8 @@ import { nodesBetween } from '~/editor/core/node_iterator.ts';
 import { caretAt, type Position, position, type Selection, selectionIn } from '~/editor/core/selection.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
 import { checkEdit, editorWith } from '../testing/check_edit.ts';
+import { block, divider, heading, table } from '../testing/stored_blocks.ts';
 import { deleteSelection } from './delete_selection.ts';
-
-const block = (type: string, text: string | null, ...children: NodeJson[]): NodeJson => ({
-  ...paragraph(text ?? '', ...children),
-  type,
-  ...(text === null && { data: undefined }),
-});
-const heading = (text: string): NodeJson => ({
-  type: 'heading',
-  data: { delta: [{ insert: text }], level: 1 },
-});
-const divider = block('divider', null);
-const cell = (...children: NodeJson[]) => block('table/cell', null, ...children);
-const table = (...texts: string[]) => block('table', null, ...texts.map((text) => cell(paragraph(text))));
 
 const from = (path: number[], offset: number) => ({
   to: (endPath: number[], endOffset: number): Selection => ({
@@ -93,21 +81,21 @@ describe('deleting the selection', () => {
     ],
     [
       'across table cells, which all stay',
-      [table('one', 'two', 'three')],
+      [table(['one', 'two', 'three'])],
       from([0, 0, 0], 1).to([0, 2, 0], 2),
-      [table('o', '', 'ree')],
+      [table(['o', '', 'ree'])],
       caretAt([0, 0, 0], 1),
     ],
     [
       'into a table',
-      [paragraph('one'), divider, table('two', 'three')],
+      [paragraph('one'), divider, table(['two', 'three'])],
       from([0], 1).to([2, 1, 0], 2),
-      [paragraph('o'), table('', 'ree')],
+      [paragraph('o'), table(['', 'ree'])],
       caretAt([0], 1),
     ],
     [
       'over a whole table',
-      [paragraph('one'), table('two', 'three'), paragraph('four')],
+      [paragraph('one'), table(['two', 'three']), paragraph('four')],
       from([0], 1).to([2], 1),
       [paragraph('oour')],
       caretAt([0], 1),
