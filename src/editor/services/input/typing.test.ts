@@ -1,0 +1,122 @@
+import { describe, expect, test } from 'vitest';
+import type { NodeJson } from '~/editor/core/node.ts';
+import { caretAt, type Selection, selectionIn } from '~/editor/core/selection.ts';
+import { paragraph } from '~/editor/core/testing/check_transaction.ts';
+import { CommandDispatcher } from '../keyboard/command_dispatcher.ts';
+import { editorWith } from '../testing/check_edit.ts';
+import { blockWith, bullet, divider, heading, table } from '../testing/stored_blocks.ts';
+import type { TextEdit } from './field_value.ts';
+import { applyTyping } from './typing.ts';
+
+const insert = (offset: number, text: string): TextEdit => ({ start: offset, end: offset, text });
+const bold = { bold: true };
+const rich = (...delta: object[]): NodeJson => ({ type: 'paragraph', data: { delta } });
+
+/** Types into an editor in which a star is a shortcut and all other signs are mere signs. */
+function type(before: NodeJson[], selection: Selection, ...edits: TextEdit[]) {
+  const state = editorWith(before, selection);
+  const dispatcher = new CommandDispatcher(state);
+  dispatcher.shortcuts = { commands: [], characters: [{ key: 'star', character: '*', handler: () => true }] };
+  for (const edit of edits) applyTyping(state, dispatcher, edit);
+  state.undoManager.dispose();
+  return { blocks: state.document.root.toJson().children, selection: state.selection };
+}
+
+describe('typing', () => {
+  test.each<[string, NodeJson[], Selection, TextEdit, NodeJson[], Selection]>([
+    [
+      'a sign that a shortcut takes',
+      [paragraph('a')],
+      caretAt([0], 1),
+      insert(1, '*'),
+      [paragraph('a')],
+      caretAt([0], 1),
+    ],
+    [
+      'the same behind a backslash',
+      [paragraph('a\\')],
+      caretAt([0], 2),
+      insert(2, '*'),
+      [paragraph('a*')],
+      caretAt([0], 2),
+    ],
+    [
+      'a blank behind a backslash and a sign',
+      [paragraph('\\#')],
+      caretAt([0], 2),
+      insert(2, ' '),
+      [paragraph('# ')],
+      caretAt([0], 2),
+    ],
+    [
+      'on a picture: in a line behind it',
+      [divider],
+      caretAt([0], 1),
+      insert(0, 'a'),
+      [divider, paragraph('a')],
+      caretAt([1], 1),
+    ],
+    [
+      'over a selection from a heading into a list',
+      [heading('ab'), bullet('cd', bullet('e'))],
+      { start: { path: [1], offset: 1 }, end: { path: [0], offset: 1 } },
+      insert(1, 'x'),
+      [heading('axd'), bullet('e')],
+      caretAt([0], 2),
+    ],
+    [
+      'lines',
+      [blockWith('bulleted_list', 'ab', { textDirection: 'rtl' }, bullet('c'))],
+      caretAt([0], 1),
+      insert(1, '1\n\n3'),
+      [
+        blockWith('bulleted_list', 'a1', { textDirection: 'rtl' }),
+        blockWith('paragraph', '', { textDirection: 'rtl' }),
+        blockWith('paragraph', '3b', { textDirection: 'rtl' }, bullet('c')),
+      ],
+      caretAt([2], 1),
+    ],
+    [
+      'lines in a table cell, which shows one block',
+      [table(['ab'])],
+      caretAt([0, 0, 0], 1),
+      insert(1, '1\n2'),
+      [table(['a1\n2b'])],
+      caretAt([0, 0, 0], 4),
+    ],
+    [
+      'a corrected word looks like the wrong one',
+      [rich({ insert: 'teh', attributes: bold }, { insert: ' cat' })],
+      caretAt([0], 4),
+      { start: 0, end: 3, text: 'The' },
+      [rich({ insert: 'The', attributes: bold }, { insert: ' cat' })],
+      caretAt([0], 3),
+    ],
+    [
+      'a letter over a mention is a mere letter',
+      [rich({ insert: '$', attributes: { mention: { page: '1' } } })],
+      selectionIn([0], 0, 1),
+      { start: 0, end: 1, text: 'a' },
+      [paragraph('a')],
+      caretAt([0], 1),
+    ],
+  ])('%s', (_, before, selection, edit, after, selectionAfter) => {
+    expect(type(before, selection, edit)).toEqual({ blocks: after, selection: selectionAfter });
+  });
+
+  test('a style that was switched on holds until the caret goes elsewhere', () => {
+    const state = editorWith([paragraph('a')], caretAt([0], 1));
+    const dispatcher = new CommandDispatcher(state);
+    state.toggledStyles.value = { code: true };
+    applyTyping(state, dispatcher, insert(1, 'b'));
+    applyTyping(state, dispatcher, insert(2, 'c'));
+    state.selection = caretAt([0], 3);
+    applyTyping(state, dispatcher, insert(3, 'd'));
+    expect(state.getNodeAtPath([0])?.delta?.toJson()).toEqual([
+      { insert: 'a' },
+      { insert: 'bc', attributes: { code: true } },
+      { insert: 'd' },
+    ]);
+    state.undoManager.dispose();
+  });
+});
