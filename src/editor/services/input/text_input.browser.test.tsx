@@ -1,0 +1,94 @@
+import { afterEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { caretAt } from '~/editor/core/selection.ts';
+import { paragraph } from '~/editor/core/testing/check_transaction.ts';
+import { commit, EditorOnScreen, nextFrame } from '../../commands/testing/editor_on_screen.tsx';
+import { EditorServiceKeys } from '../editor_service_keys.ts';
+import { selectionExtraInfo } from '../selection/selection_extra_info.ts';
+
+let editor: EditorOnScreen;
+afterEach(() => {
+  editor.close();
+  document.body.replaceChildren();
+});
+
+const hasFocus = () => document.activeElement === editor.field;
+const keyboard = () => editor.state.services.get(EditorServiceKeys.keyboardService)!;
+
+test('the field is there for a screen reader, and beside the caret for the phone', async () => {
+  editor = new EditorOnScreen([paragraph('a'), paragraph('b')]);
+  expect(page.getByRole('textbox', { name: 'Text' }).element()).toBe(editor.field);
+  editor.field.focus();
+  expect(editor.state.selection).toEqual(caretAt([0]));
+  await editor.select(caretAt([1], 1));
+  await nextFrame();
+  const field = editor.field.getBoundingClientRect();
+  const caret = document.querySelector('[class*="_caret_"]')!.getBoundingClientRect();
+  expect([field.left - caret.left, field.top - caret.top].every((distance) => Math.abs(distance) < 3)).toBe(
+    true,
+  );
+});
+
+test('the focus comes with a gesture, goes with the selection, and waits while a menu is open', async () => {
+  editor = new EditorOnScreen([paragraph('a')]);
+  const search = document.body.appendChild(document.createElement('input'));
+  await editor.state.updateSelectionWithReason(caretAt([0]), {
+    reason: 'uiEvent',
+    extraInfo: { [selectionExtraInfo.doNotAttachTextService]: true },
+  });
+  expect(hasFocus()).toBe(false);
+  await editor.select(caretAt([0], 1));
+  expect(hasFocus()).toBe(true);
+
+  const releases = [keyboard().keepFocus(), keyboard().keepFocus()];
+  search.focus();
+  expect(editor.state.selection).toEqual(caretAt([0], 1));
+  releases[0]!();
+  releases[0]!();
+  expect(hasFocus()).toBe(false);
+  releases[1]!();
+  expect(hasFocus()).toBe(true);
+
+  keyboard().closeKeyboard();
+  expect([hasFocus(), editor.state.selection]).toEqual([false, caretAt([0], 1)]);
+  keyboard().focus();
+  search.focus();
+  expect(editor.state.selection).toBeNull();
+});
+
+test('a caret that the keyboard moves in the field moves in the text', async () => {
+  editor = new EditorOnScreen([paragraph('abcd')]);
+  await editor.select(caretAt([0], 4));
+  editor.field.setSelectionRange(3, 3);
+  await nextFrame();
+  expect(editor.state.selection).toEqual(caretAt([0], 2));
+  await commit('x');
+  await editor.checkScreen();
+  expect(editor.texts).toEqual(['abxcd']);
+});
+
+test('a key that is held goes on moving, but switches nothing on and off', async () => {
+  editor = new EditorOnScreen([paragraph('abcd')]);
+  await editor.select(caretAt([0], 4));
+  await userEvent.keyboard('{ArrowLeft>3/}{Control>}{b>3/}{/Control}');
+  expect(editor.state.selection).toEqual(caretAt([0], 1));
+  expect(editor.state.toggledStyles.value).toEqual({ bold: true });
+});
+
+test('the caret goes up and down by the lines on the screen, and keeps its column', async () => {
+  const long = 'many words that fill more than a single line of the phone, '.repeat(2);
+  editor = new EditorOnScreen([paragraph(long), paragraph('ab'), paragraph(long)]);
+  const offset = 12;
+  await editor.select(caretAt([0], offset));
+  const places: unknown[] = [];
+  const lines = 2 * Math.round(document.querySelector('[class*="_text_"][dir]')!.clientHeight / 24) + 1;
+  for (let line = 1; line < lines; line++) {
+    await userEvent.keyboard('{ArrowDown}');
+    await editor.checkScreen();
+    places.push(editor.state.selection);
+  }
+  expect(new Set(places.map((place) => JSON.stringify(place))).size).toBe(lines - 1);
+  expect(places).toContainEqual(caretAt([1], 2));
+  for (let line = 1; line < lines; line++) await userEvent.keyboard('{ArrowUp}');
+  expect(editor.state.selection).toEqual(caretAt([0], offset));
+});
