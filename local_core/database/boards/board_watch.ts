@@ -6,7 +6,7 @@ import type { Field } from '../fields/field.ts';
 import { decodeMeta, findRow } from '../rows/row.ts';
 import { viewSettingMessage } from '../view_setting.ts';
 import { type Group, groupingFieldOf, groupMessages, groupsOf } from './groups.ts';
-import { type Place, placesOf, withoutPlaces } from './places.ts';
+import { indexesOf, type Place, placesOf, withoutPlaces } from './places.ts';
 
 /** Telling of more rows than this one by one takes longer than filling the columns anew. */
 const mostRowsTold = 200;
@@ -57,14 +57,7 @@ export function watchBoards(
     for (const { view, rows, isTold, before } of watched) {
       if (!isTold) continue;
       const after = placesOf(store, view, rows, isReordered);
-      let gained = withoutPlaces(after, before);
-      if (gained.length > 0 && !isReordered) {
-        const unchanged = withoutPlaces(after, gained).map(({ group, row }) => `${group}/${row}`);
-        gained = placesOf(store, view, rows, true).filter(
-          ({ group, row }) => !unchanged.includes(`${group}/${row}`),
-        );
-      }
-      postPlaces(context, view, withoutPlaces(before, after), gained, told);
+      postPlaces(context, view, withoutPlaces(before, after), withoutPlaces(after, before), told);
     }
   };
 }
@@ -128,12 +121,15 @@ function postPlaces(
   for (const groupId of [...losing, ...gaining]) {
     // Groups come with their rows and go with them.
     if (told.has(groupId)) continue;
+    const inserted = gained.filter(({ group }) => group === groupId);
+    const indexes = indexesOf(store, view, inserted);
     context.post('DidUpdateGroupRow', groupId, {
       groupId,
       deletedRows: lost.filter(({ group }) => group === groupId).map(({ row }) => row),
-      insertedRows: gained
-        .filter(({ group }) => group === groupId)
-        .map(({ row, index }) => ({ rowMeta: decodeMeta(findRow(store, view, row).meta), index })),
+      insertedRows: inserted.map(({ row }, nth) => ({
+        rowMeta: decodeMeta(findRow(store, view, row).meta),
+        index: indexes[nth],
+      })),
     });
   }
 }

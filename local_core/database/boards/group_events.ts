@@ -22,9 +22,9 @@ import {
   groupingFieldOf,
   groupMessages,
   groupsOf,
-  rowsInGroups,
   saveGroups,
 } from './groups.ts';
+import { lastInGroup } from './places.ts';
 
 /** The groups of a select field are its options. */
 export const groupEvents: Handlers = {
@@ -123,12 +123,7 @@ export const groupEvents: Handlers = {
 
 /** Puts a row behind all others of a group. */
 function moveToEnd(store: Store, view: DatabaseView, row: Row, group: Group): void {
-  const last = store.value<number>(
-    `SELECT row FROM (${rowsInGroups()}) WHERE group_id = ?2 AND row <> ?3 ORDER BY place DESC LIMIT 1`,
-    view.key,
-    group.id,
-    row.key,
-  );
+  const last = lastInGroup(store, view, group.id);
   if (last !== undefined) moveBeside(store, view, row, { key: last }, 'after');
 }
 

@@ -118,7 +118,7 @@ function postRowMeta(context: Context, view: DatabaseView, row: Row, rowMeta: Ro
   postRows(context, view.database, () => ({ updatedRows: [{ rowId: row.id, rowMeta }] }));
   context.post('DidUpdateRowMeta', row.id, rowMeta);
   for (const board of speakersOf(openBoards(store, view.database), view)) {
-    for (const { group } of placesOf(store, board.view, [row.key], false)) {
+    for (const { group } of placesOf(store, board.view, [row.key])) {
       context.post('DidUpdateGroupRow', group, { groupId: group, updatedRows: [rowMeta] });
     }
   }
