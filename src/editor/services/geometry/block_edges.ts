@@ -15,9 +15,22 @@ let segmenter: Intl.Segmenter | undefined;
 export function wordAt(node: Node, offset: number): Selection {
   const text = node.delta?.toPlainText();
   if (text === undefined) return wholeBlock(node);
-  segmenter ??= new Intl.Segmenter(undefined, { granularity: 'word' });
-  const word = segmenter.segment(text).containing(Math.min(offset, text.length - 1));
-  const start = word?.index ?? 0;
+  const { start, end } = segmentAt(text, offset);
   const { path } = node;
-  return { start: { path, offset: start }, end: { path, offset: start + (word?.segment.length ?? 0) } };
+  return { start: { path, offset: start }, end: { path, offset: end } };
+}
+
+/** The word that somebody means who points at this place: also the one that just ends there. */
+export function wordTouching(node: Node, offset: number): Selection {
+  const text = node.delta?.toPlainText() ?? '';
+  const isBetween = offset > 0 && !segmentAt(text, offset).isWord && segmentAt(text, offset - 1).isWord;
+  return wordAt(node, isBetween ? offset - 1 : offset);
+}
+
+function segmentAt(text: string, offset: number): { start: number; end: number; isWord: boolean } {
+  segmenter ??= new Intl.Segmenter(undefined, { granularity: 'word' });
+  const segment = segmenter.segment(text).containing(Math.min(offset, text.length - 1));
+  if (!segment) return { start: 0, end: 0, isWord: false };
+  const { index: start, segment: word, isWordLike = false } = segment;
+  return { start, end: start + word.length, isWord: isWordLike };
 }

@@ -38,7 +38,7 @@ export class ScreenGeometry implements EditorGeometry {
     if (isCollapsed(selection)) return [this.caretRect(selection.start)].filter((rect) => rect !== null);
     drawPendingEdits();
     const { start, end } = normalized(selection);
-    const visible = this.blocksNear(0, window.innerHeight, window.innerHeight);
+    const visible = this.blocksOnScreen(window.innerHeight);
     const startNode = this.#state.getNodeAtPath(start.path);
     const endNode = this.#state.getNodeAtPath(end.path);
     if (!visible || !startNode || !endNode) return [];
@@ -98,19 +98,25 @@ export class ScreenGeometry implements EditorGeometry {
     return this.#drawn.frameOf(node)?.getBoundingClientRect() ?? null;
   }
 
-  /**
-   * The top-level blocks between two heights of the window, and within `margin` around them; null when
-   * there are none. Only the sections there are measured, however long the page is.
-   */
-  blocksNear(top: number, bottom: number, margin = 0): { first: number; last: number } | null {
-    const near = this.#sectionsNear(top - margin, bottom + margin).flatMap((section) => section.nodes);
-    const isNear = (node: Node) => {
-      const frame = this.#drawn.frameOf(node)?.getBoundingClientRect();
-      return frame && frame.bottom > top - margin && frame.top < bottom + margin;
-    };
-    const first = near.find(isNear);
-    const last = near.findLast(isNear);
-    return first && last ? { first: first.index, last: last.index } : null;
+  /** The top-level blocks on the screen, and within `margin` around it; null when there are none. */
+  blocksOnScreen(margin = 0): { first: number; last: number } | null {
+    const near = this.#nodesNear(-margin, window.innerHeight + margin);
+    return near.length > 0 ? { first: near[0]!.index, last: near.at(-1)!.index } : null;
+  }
+
+  /** The elements of the top-level blocks at this height of the window, and within `margin` around it. */
+  framesNear(y: number, margin: number): HTMLElement[] {
+    return this.#nodesNear(y - margin, y + margin).map((node) => this.#drawn.frameOf(node)!);
+  }
+
+  /** Only the sections there are measured, however long the page is. */
+  #nodesNear(top: number, bottom: number): Node[] {
+    return this.#sectionsNear(top, bottom)
+      .flatMap((section) => section.nodes)
+      .filter((node) => {
+        const frame = this.#drawn.frameOf(node)?.getBoundingClientRect();
+        return frame && frame.bottom > top && frame.top < bottom;
+      });
   }
 
   #sectionsNear(top: number, bottom: number) {

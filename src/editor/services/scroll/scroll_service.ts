@@ -59,8 +59,7 @@ export class ScrollService {
 
   /** Null while no block is on the screen. */
   get visibleRange(): VisibleRange | null {
-    const { top, bottom } = this.visiblePart;
-    return this.#geometry.blocksNear(top, bottom);
+    return this.#geometry.blocksOnScreen();
   }
 
   /** Between which heights of the window the document shows, above the soft keyboard. */

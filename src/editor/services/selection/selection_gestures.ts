@@ -45,12 +45,14 @@ export function listenToGestures(
     clearTimeout(longPress);
     if (!isOurs(event) || !event.isPrimary) return;
     const point = { x: event.clientX, y: event.clientY };
-    selection.isTouched = event.pointerType !== 'mouse';
-    if (!selection.isTouched) {
+    const isMouse = event.pointerType === 'mouse';
+    if (!isMouse) touch = { ...point, id: event.pointerId };
+    if ((event.target as Element).closest('[data-handle]')) return;
+    selection.isTouched = !isMouse;
+    if (isMouse) {
       if (event.button === 0) pressMouse(event, point);
       return;
     }
-    touch = { ...point, id: event.pointerId };
     longPress = setTimeout(() => {
       isPressed = true;
       if (selection.isSelectedAt(point)) return selection.toolbarToggle.emit();

@@ -32,10 +32,11 @@ export function SelectionHandle({ type, caret, isHidden = false }: SelectionHand
       x: box.left + box.width / 2 - event.clientX,
       y: box.top + caret.height / 2 - event.clientY,
     };
-    selection.startDrag(dragModes[type]);
     followPointer(event.nativeEvent, handle, {
       scrollAtEdge: (point) => scroll.scrollAtEdge(point),
       moved: ({ x, y }) => {
+        // A mere tap goes to the text that the handle covers.
+        if (selection.dragMode === 'none') selection.startDrag(dragModes[type]);
         if (selection.drag({ x: x + away.x, y: y + away.y }) && style.hapticFeedback) giveHaptic('tick');
       },
       ended: () => selection.endDrag(),
@@ -46,7 +47,6 @@ export function SelectionHandle({ type, caret, isHidden = false }: SelectionHand
     <div
       className={`${css.handle} ${css[type]} ${isHidden ? css.hidden : ''}`}
       style={{ left: caret.left, top: caret.top }}
-      data-own-taps
       data-handle={type}
       onPointerDown={hold}
     >

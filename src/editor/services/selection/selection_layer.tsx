@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { isCollapsed } from '~/editor/core/selection.ts';
 import { useEditorView } from '../editor_context.ts';
+import { EditorCursor } from './editor_cursor.tsx';
 import { Magnifier } from './magnifier.tsx';
 import { SelectionHandle } from './selection_handle.tsx';
 import css from './selection_layer.module.css';
@@ -14,7 +15,6 @@ export function SelectionLayer() {
   const { state, geometry, selection: service, style } = useEditorView();
   const layer = useRef<HTMLDivElement>(null);
   const [shown, setShown] = useState(nothingShown);
-  const [beat, setBeat] = useState(false);
 
   useEffect(() => {
     const element = layer.current!;
@@ -24,10 +24,7 @@ export function SelectionLayer() {
       frame ||= requestAnimationFrame(() => {
         frame = 0;
         const now = measureSelection(state, geometry, element.getBoundingClientRect());
-        flushSync(() => {
-          setShown(now);
-          setBeat((before) => !before);
-        });
+        flushSync(() => setShown(now));
         service.caret.value = now.caret;
       });
     };
@@ -36,7 +33,11 @@ export function SelectionLayer() {
     const sizes = new ResizeObserver(update);
     sizes.observe(element);
     document.addEventListener('scroll', scrolled, { capture: true, passive: true });
-    const stops = [state.selectionNotifier.subscribe(update), state.transactionStream.subscribe(update)];
+    const stops = [
+      state.selectionNotifier.subscribe(update),
+      state.transactionStream.subscribe(update),
+      service.dragPoint.subscribe(update),
+    ];
     return () => {
       cancelAnimationFrame(frame);
       sizes.disconnect();
@@ -54,20 +55,13 @@ export function SelectionLayer() {
     <div ref={layer} className={css.layer} aria-hidden="true">
       {block && <div className={css.block} style={{ ...at(block), background: style.selectionColor }} />}
       {areas.map((area) => (
-        <div key={`${area.left} ${area.top}`} style={{ ...at(area), background: style.selectionColor }} />
-      ))}
-      {caret && !isSelecting && (
         <div
-          className={[css.caret, !isDragged && (beat ? css.even : css.odd)].filter(Boolean).join(' ')}
-          style={{
-            left: Math.max(0, caret.left - 1),
-            top: caret.top,
-            width: 2,
-            height: caret.height,
-            background: style.cursorColor,
-          }}
+          key={`${area.left} ${area.top}`}
+          data-mark
+          style={{ ...at(area), background: style.selectionColor }}
         />
-      )}
+      ))}
+      {caret && !isSelecting && <EditorCursor caret={caret} color={style.cursorColor} blinks={!isDragged} />}
       {caret && hasHandles && !isSelecting && <SelectionHandle type="collapsed" caret={caret} />}
       {(!caret || isSelecting) && hasHandles && (
         <>
@@ -75,7 +69,7 @@ export function SelectionLayer() {
           {end && <SelectionHandle type="right" caret={end} isHidden={caret !== null} />}
         </>
       )}
-      <Magnifier />
+      {service.dragPoint.value && <Magnifier point={service.dragPoint.value} />}
     </div>
   );
 }

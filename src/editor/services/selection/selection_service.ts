@@ -5,12 +5,13 @@ import {
   collapsedAt,
   isBackward,
   isCollapsed,
+  isForward,
   normalized,
   type Position,
   type Selection,
   selectionEquals,
 } from '~/editor/core/selection.ts';
-import { wholeBlock, wordAt } from '../geometry/block_edges.ts';
+import { wholeBlock, wordTouching } from '../geometry/block_edges.ts';
 import type { Point } from '../geometry/editor_geometry.ts';
 import type { ScreenGeometry } from '../geometry/screen_geometry.ts';
 import { selectionExtraInfo } from './selection_extra_info.ts';
@@ -79,7 +80,7 @@ export class SelectionService {
   wordAt(point: Point): Selection | null {
     const position = this.#geometry.positionAt(point);
     const node = position && this.#state.getNodeAtPath(position.path);
-    return node ? wordAt(node, position.offset) : null;
+    return node ? wordTouching(node, position.offset) : null;
   }
 
   blockAt(point: Point): Selection | null {
@@ -94,7 +95,7 @@ export class SelectionService {
     const to = this.#geometry.positionAt(point);
     if (!to) return anchor;
     if (isBackward({ start, end: to })) return { start: end, end: to };
-    return isBackward({ start: to, end }) ? anchor : { start, end: this.#behind(to) };
+    return isForward({ start: end, end: to }) ? { start, end: this.#behind(to) } : anchor;
   }
 
   startDrag(mode: Drag['mode']): void {

@@ -36,7 +36,7 @@ export function measureSelection(
       ? { ...nothingShown, areas: [caret] }
       : { ...nothingShown, caret, start: caret, end: caret };
   }
-  const near = geometry.blocksNear(0, window.innerHeight, window.innerHeight);
+  const near = geometry.blocksOnScreen(window.innerHeight);
   const isNear = ([index = 0]: readonly number[]) => near && index >= near.first && index <= near.last;
   return {
     ...nothingShown,
