@@ -101,6 +101,16 @@ describe('a composed word arrives once and in place', () => {
     expect(editor.blocks).toMatchObject([{ type: 'todo_list', data: { delta: [{ insert: 'milk日本' }] } }]);
   });
 
+  test('and doesn’t keep Backspace from joining blocks when a phone has taken it up', async () => {
+    await open([paragraph('abc'), paragraph('word')], [1]);
+    await compose('word', { replacementStart: 1, replacementEnd: 5 }, 0);
+    for (const text of ['abcword', 'abword', 'aword']) {
+      await userEvent.keyboard('{Backspace}');
+      await editor.checkScreen();
+      expect(editor.texts).toEqual([text]);
+    }
+  });
+
   test('and is done when the user goes on elsewhere', async () => {
     await open([paragraph('one'), paragraph('two')], [0], 3);
     await compose('hey');

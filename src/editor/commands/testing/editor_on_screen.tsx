@@ -111,13 +111,9 @@ function boxAt(line: HTMLElement, offset: number): DOMRect {
 export const compose = (
   text: string,
   replacement?: { readonly replacementStart: number; readonly replacementEnd: number },
+  caret = text.length,
 ) =>
-  cdp().send('Input.imeSetComposition', {
-    text,
-    selectionStart: text.length,
-    selectionEnd: text.length,
-    ...replacement,
-  });
+  cdp().send('Input.imeSetComposition', { text, selectionStart: caret, selectionEnd: caret, ...replacement });
 
 /** Ends the composed word with this text, or types one as a whole. */
 export const commit = (text: string) => cdp().send('Input.insertText', { text });

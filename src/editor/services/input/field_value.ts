@@ -43,7 +43,8 @@ export function fieldValueOf(state: EditorState): FieldValue {
   const textAt = (path: typeof start.path) => state.getNodeAtPath(path)?.delta?.toPlainText() ?? '';
   const first = textAt(start.path);
   if (pathEquals(start.path, end.path)) return holding(first, start.offset, end.offset);
-  return holding(first.slice(0, start.offset) + textAt(end.path).slice(end.offset), start.offset);
+  const before = first.slice(0, start.offset);
+  return holding(before + textAt(end.path).slice(end.offset), before.length);
 }
 
 /**

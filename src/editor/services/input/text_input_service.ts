@@ -3,6 +3,7 @@ import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { pathEquals } from '~/editor/core/path.ts';
 import { caretAt, selectionIn } from '~/editor/core/selection.ts';
+import { softKeyboard } from '~/platform/soft_keyboard.ts';
 import { firstSelectable } from '../blocks/block_rules.ts';
 import type { CommandDispatcher } from '../keyboard/command_dispatcher.ts';
 import { keyPressOf } from '../keyboard/key_press.ts';
@@ -68,11 +69,9 @@ export class TextInputService implements KeyboardService {
   }
 
   focus(): void {
-    if (this.#hasFocus) return;
-    this.#movesFocus = true;
-    this.#field.focus({ preventScroll: true });
-    this.#movesFocus = false;
-    this.#write();
+    // A keyboard that the user has hidden comes back only for a field that is entered anew.
+    const isHidden = softKeyboard().height === 0 && matchMedia('(pointer: coarse)').matches;
+    if (!this.#hasFocus || isHidden) this.#enterField();
   }
 
   closeKeyboard(): void {
@@ -83,12 +82,27 @@ export class TextInputService implements KeyboardService {
     const keeper = {};
     this.#focusKeepers.add(keeper);
     return () => {
-      if (this.#focusKeepers.delete(keeper) && this.#focusKeepers.size === 0) this.focus();
+      if (this.#focusKeepers.delete(keeper)) this.#takeFocus();
     };
+  }
+
+  #takeFocus(): void {
+    if (!this.#hasFocus && this.#focusKeepers.size === 0) this.#enterField();
   }
 
   get #hasFocus(): boolean {
     return document.activeElement === this.#field;
+  }
+
+  /** Enters the field, anew if need be. A word that was being composed in it is then done. */
+  #enterField(): void {
+    this.#movesFocus = true;
+    this.#field.blur();
+    this.#field.focus({ preventScroll: true });
+    this.#movesFocus = false;
+    this.#isComposing = false;
+    this.#leftBlock = null;
+    this.#write();
   }
 
   #read(): FieldValue {
@@ -110,7 +124,16 @@ export class TextInputService implements KeyboardService {
     this.#known = this.#read();
   }
 
-  readonly #typed = () => {
+  readonly #typed = (event: Event) => {
+    // Some browsers take the composed word away before they put the final one there.
+    const { inputType, isComposing } = event as InputEvent;
+    if (inputType === 'deleteCompositionText') return;
+    // Phones also take up words that were there before, without a word about it.
+    this.#isComposing = isComposing;
+    this.#receive();
+  };
+
+  #receive(): void {
     const before = this.#known.text;
     const value = this.#read();
     this.#known = value;
@@ -131,10 +154,12 @@ export class TextInputService implements KeyboardService {
       this.#isTyping = false;
       this.#write();
     }
-  };
+    // The blank is gone, and the next Backspace needs it.
+    if (this.#isComposing && edit.text === '' && edit.start === edit.end) this.#enterField();
+  }
 
   readonly #composed = () => {
-    this.#typed();
+    this.#receive();
     this.#isComposing = false;
     this.#leftBlock = null;
     this.#write();
@@ -147,7 +172,7 @@ export class TextInputService implements KeyboardService {
     if (this.#isComposing) this.#leaveWord(isByUser);
     this.#write();
     if (!selection) this.closeKeyboard();
-    else if (isByUser && !extraInfo?.[doNotAttachTextService] && this.#focusKeepers.size === 0) this.focus();
+    else if (isByUser && !extraInfo?.[doNotAttachTextService]) this.#takeFocus();
   };
 
   /**
@@ -161,13 +186,7 @@ export class TextInputService implements KeyboardService {
     if (isHere && isSameCaret(fieldValueOf(this.#state), this.#known)) return;
     // A block that has been exchanged for one of another type has taken the word along.
     this.#leftBlock = block?.root === document.root ? block : null;
-    if (!isByUser) return;
-    this.#movesFocus = true;
-    this.#field.blur();
-    this.#field.focus({ preventScroll: true });
-    this.#movesFocus = false;
-    this.#isComposing = false;
-    this.#leftBlock = null;
+    if (isByUser) this.#enterField();
   }
 
   /** The caret has been moved in the field itself, as phones let people do on the space bar. */
@@ -186,6 +205,7 @@ export class TextInputService implements KeyboardService {
   readonly #pressed = (event: KeyboardEvent) => {
     // The input method takes the key.
     if (event.isComposing || event.keyCode === 229) return;
+    this.#isComposing = false;
     if (event.repeat && !repeatingKeys.test(event.key)) return;
     const press = keyPressOf(event);
     let result = this.#dispatcher.press(press);

@@ -57,6 +57,14 @@ describe('typing', () => {
       caretAt([1], 1),
     ],
     [
+      'over a selection from a picture into a heading',
+      [divider, heading('abc')],
+      { start: { path: [0], offset: 1 }, end: { path: [1], offset: 1 } },
+      insert(0, 'x'),
+      [heading('xbc')],
+      caretAt([0], 1),
+    ],
+    [
       'over a selection from a heading into a list',
       [heading('ab'), bullet('cd', bullet('e'))],
       { start: { path: [1], offset: 1 }, end: { path: [0], offset: 1 } },

@@ -40,12 +40,19 @@ export function applyTyping(
 
   const styles = state.toggledStyles.value;
   if (!isInOneBlock) deleteSelection(state);
-  // A block without text, such as a picture, is followed by what is typed on it.
-  if (text === undefined) insertNewLine(state);
-  write(state, escaped ?? edit, styles, escaped || text === undefined ? undefined : selectionAfter);
+  const isOnPicture = !selectedNode(state)?.delta;
+  if (isOnPicture) {
+    // What is typed on a block without text follows it.
+    state.selection = caretAt(state.selection.start.path);
+    insertNewLine(state);
+  }
+  write(state, escaped ?? edit, styles, escaped || isOnPicture ? undefined : selectionAfter);
   // What was switched on for the next letter holds as long as one writes on.
   state.toggledStyles.value = styles;
 }
+
+const selectedNode = ({ selection, document }: EditorState): Node | null =>
+  selection && document.nodeAtPath(selection.start.path);
 
 /**
  * Goes on with a word in a block that the selection has left meanwhile, and leaves the selection where it
@@ -85,16 +92,16 @@ function write(
   styles: Attributes,
   selectionAfter?: FieldSelection,
 ): void {
-  const { path } = state.selection!.start;
-  const node = state.getNodeAtPath(path);
+  const node = selectedNode(state);
   if (!node?.delta) return;
   const transaction = createTransaction(state);
   if (edit.text.includes('\n') && !keepsLineBreaks(state, node)) {
     writeLines(transaction, node, edit, styles);
   } else {
     replaceText(transaction, node, edit, styles);
-    if (selectionAfter)
-      transaction.afterSelection = selectionIn(path, selectionAfter.start, selectionAfter.end);
+    if (selectionAfter) {
+      transaction.afterSelection = selectionIn(node.path, selectionAfter.start, selectionAfter.end);
+    }
   }
   state.apply(transaction);
 }
