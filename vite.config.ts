@@ -1,25 +1,21 @@
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
+import { coreProgram } from './vite.core.ts';
 import { offlineFiles } from './vite.offline.ts';
 import { alias, crossOriginIsolation } from './vite.shared.ts';
 
+const isCore = (file: string) => file.includes('core-');
+
 export default defineConfig({
-  plugins: [react(), offlineFiles()],
+  plugins: [react(), coreProgram(), offlineFiles()],
   resolve: { alias },
   server: { headers: crossOriginIsolation },
   preview: { headers: crossOriginIsolation },
-  worker: {
-    format: 'es',
-    rollupOptions: {
-      output: {
-        // The store's engine rarely changes: in a file of its own, an update of the app leaves it alone.
-        codeSplitting: { groups: [{ name: 'engine', test: /sqlite-wasm/ }] },
-      },
-    },
-  },
   build: {
     target: 'es2022',
     sourcemap: true,
+    // Only a page can preload; the core's worker has no document.
+    modulePreload: { resolveDependencies: (_, files, { hostId }) => (isCore(hostId) ? [] : files) },
     rollupOptions: {
       input: { main: 'index.html', service_worker: 'src/startup/offline/service_worker.ts' },
       output: {

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { TestCore } from '../testing/test_core.ts';
-import { readDate } from './query_date.ts';
+import { readDate } from './read_date.ts';
 
 // A Wednesday.
 const now = new Date(2027, 4, 5, 9, 30, 15);

@@ -1,20 +1,11 @@
-import { parse } from 'chrono-node/en';
-import { format } from 'date-fns';
-import { ErrorCode } from '~proto/envelope_pb.ts';
 import type { Handlers } from '../engine/handlers.ts';
-import { refuse } from '../engine/refusal.ts';
 
 export const queryDate: Handlers = {
-  QueryDate: (_, { query }) => ({ date: readDate(query, new Date()) }),
+  QueryDate: {
+    async prepare(_, { query }) {
+      // The reader knows much English and is large, and few starts of the app need it.
+      const { readDate } = await import('./read_date.ts');
+      return () => ({ date: readDate(query, new Date()) });
+    },
+  },
 };
-
-/** The day that an English text names, as local date and time; without a time in it, the present one. */
-export function readDate(text: string, now: Date): string {
-  const found = parse(text, now)[0];
-  const date = found?.start.date();
-  if (!date || Number.isNaN(date.getTime())) {
-    return refuse(ErrorCode.InvalidDateTimeFormat, 'No date was found in this text.');
-  }
-  if (!found?.start.isCertain('hour')) date.setHours(now.getHours(), now.getMinutes(), now.getSeconds());
-  return format(date, "yyyy-MM-dd'T'HH:mm:ss");
-}

@@ -1,4 +1,4 @@
-import sqlite3InitModule, { type Sqlite3Static } from '@sqlite.org/sqlite-wasm';
+import type { Sqlite3Static } from '@sqlite.org/sqlite-wasm';
 
 export type Sqlite = Sqlite3Static;
 
@@ -22,7 +22,7 @@ export function loadSqlite(): Promise<Sqlite> {
     },
   };
   keepNodeFromCrashing();
-  loading ??= sqlite3InitModule();
+  loading ??= import('./engine.ts').then(({ default: load }) => load());
   return loading;
 }
 

@@ -1,0 +1,15 @@
+import { parse } from 'chrono-node/en';
+import { format } from 'date-fns';
+import { ErrorCode } from '~proto/envelope_pb.ts';
+import { refuse } from '../engine/refusal.ts';
+
+/** The day that an English text names, as local date and time; without a time in it, the present one. */
+export function readDate(text: string, now: Date): string {
+  const found = parse(text, now)[0];
+  const date = found?.start.date();
+  if (!date || Number.isNaN(date.getTime())) {
+    return refuse(ErrorCode.InvalidDateTimeFormat, 'No date was found in this text.');
+  }
+  if (!found?.start.isCertain('hour')) date.setHours(now.getHours(), now.getMinutes(), now.getSeconds());
+  return format(date, "yyyy-MM-dd'T'HH:mm:ss");
+}
