@@ -6,7 +6,7 @@ import { caretAt } from '~/editor/core/selection.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
 import { heading } from '../services/testing/stored_blocks.ts';
 import { convertBlockTo } from './convert_block.ts';
-import { commit, compose, EditorOnScreen } from './testing/editor_on_screen.tsx';
+import { commit, compose, deleteBySoftKeyboard, EditorOnScreen } from './testing/editor_on_screen.tsx';
 
 let editor: EditorOnScreen;
 afterEach(() => editor.close());
@@ -105,7 +105,7 @@ describe('a composed word arrives once and in place', () => {
     await open([paragraph('abc'), paragraph('word')], [1]);
     await compose('word', { replacementStart: 1, replacementEnd: 5 }, 0);
     for (const text of ['abcword', 'abword', 'aword']) {
-      await userEvent.keyboard('{Backspace}');
+      await deleteBySoftKeyboard();
       await editor.checkScreen();
       expect(editor.texts).toEqual([text]);
     }

@@ -117,3 +117,10 @@ export const compose = (
 
 /** Ends the composed word with this text, or types one as a whole. */
 export const commit = (text: string) => cdp().send('Input.insertText', { text });
+
+/** Backspace on the phone's keyboard, which names no key and only changes the field. */
+export async function deleteBySoftKeyboard(): Promise<void> {
+  const key = { key: 'Unidentified', windowsVirtualKeyCode: 229 };
+  await cdp().send('Input.dispatchKeyEvent', { type: 'rawKeyDown', ...key, commands: ['deleteBackward'] });
+  await cdp().send('Input.dispatchKeyEvent', { type: 'keyUp', ...key });
+}

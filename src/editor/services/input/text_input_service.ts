@@ -128,8 +128,8 @@ export class TextInputService implements KeyboardService {
     // Some browsers take the composed word away before they put the final one there.
     const { inputType, isComposing } = event as InputEvent;
     if (inputType === 'deleteCompositionText') return;
-    // Phones also take up words that were there before, without a word about it.
-    this.#isComposing = isComposing;
+    // Phones also take up words that were there before, and announce only what they then do to them.
+    if (isComposing) this.#isComposing = true;
     this.#receive();
   };
 
