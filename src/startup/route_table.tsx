@@ -1,34 +1,27 @@
-import { type ComponentType, lazy, type ReactNode, Suspense, useEffect } from 'react';
+import { useEffect } from 'react';
 import { MobileHomeShell, tabPaths } from '~/mobile/shell/mobile_home_shell.tsx';
 import { navigate } from '~/ui_kit/stack/navigation.ts';
 import type { RouteTable } from '~/ui_kit/stack/route_table.ts';
 import { viewRoutePaths } from '~/workspace/pages/view_address.ts';
 import { SplashScreen } from './entrance/splash_screen.tsx';
+import { Screen } from './screen.tsx';
 
-/** A screen whose program is loaded when the screen is first opened. */
-function screen(load: () => Promise<ComponentType>): () => ReactNode {
-  const Screen = lazy(async () => ({ default: await load() }));
-  return () => (
-    <Suspense>
-      <Screen />
-    </Suspense>
-  );
-}
-
-const home = screen(async () => (await import('~/mobile/home/mobile_home_page.tsx')).MobileHomePage);
-const favorites = screen(
+const home = new Screen(async () => (await import('~/mobile/home/mobile_home_page.tsx')).MobileHomePage);
+const favorites = new Screen(
   async () => (await import('~/mobile/favorites/mobile_favorites_page.tsx')).MobileFavoritesPage,
 );
-const notifications = screen(
+const notifications = new Screen(
   async () => (await import('~/mobile/notifications/mobile_notifications_page.tsx')).MobileNotificationsPage,
 );
-const trash = screen(async () => (await import('~/mobile/trash/mobile_trash_page.tsx')).MobileTrashPage);
-const viewPage = screen(async () => (await import('~/mobile/view_page/mobile_view_page.tsx')).MobileViewPage);
-const settings = screen(
+const trash = new Screen(async () => (await import('~/mobile/trash/mobile_trash_page.tsx')).MobileTrashPage);
+const viewPage = new Screen(
+  async () => (await import('~/mobile/view_page/mobile_view_page.tsx')).MobileViewPage,
+);
+const settings = new Screen(
   async () => (await import('~/mobile/settings/mobile_settings_page.tsx')).MobileSettingsPage,
 );
-const signIn = screen(async () => (await import('./sign_in/sign_in_screen.tsx')).SignInScreen);
-const workspaceStart = screen(
+const signIn = new Screen(async () => (await import('./sign_in/sign_in_screen.tsx')).SignInScreen);
+const workspaceStart = new Screen(
   async () => (await import('./workspace_start/workspace_start_screen.tsx')).WorkspaceStartScreen,
 );
 
@@ -37,17 +30,23 @@ export const routeTable: RouteTable = {
   entrance: '/',
   routes: [
     { path: '/', page: () => <SplashScreen />, motion: 'none' },
-    { path: '/SignInScreen', page: signIn, motion: 'fade' },
-    { path: '/WorkspaceStartScreen', page: workspaceStart, motion: 'fade' },
-    { path: '/home', page: home, motion: 'fade' },
-    { path: '/favorite', page: favorites },
-    { path: '/notifications', page: notifications },
-    { path: '/trash', page: trash },
-    ...Object.values(viewRoutePaths).map((path) => ({ path, page: viewPage })),
-    { path: '/settings', page: settings },
+    { path: '/SignInScreen', page: signIn.draw, motion: 'fade' },
+    { path: '/WorkspaceStartScreen', page: workspaceStart.draw, motion: 'fade' },
+    { path: '/home', page: home.draw, motion: 'fade' },
+    { path: '/favorite', page: favorites.draw },
+    { path: '/notifications', page: notifications.draw },
+    { path: '/trash', page: trash.draw },
+    ...Object.values(viewRoutePaths).map((path) => ({ path, page: viewPage.draw })),
+    { path: '/settings', page: settings.draw },
   ],
   tabs: { paths: tabPaths, shell: (tabs) => <MobileHomeShell {...tabs} /> },
   missing: () => <LeadHome />,
+};
+
+/** Loads what will come first, while the core still starts: the page that the address names, or the home. */
+export const loadFirstScreen = (): Promise<unknown> => {
+  const isViewPage = Object.values(viewRoutePaths).some((path) => path === location.pathname);
+  return (isViewPage ? viewPage : home).load();
 };
 
 /** An old link, or a page of another version of the app. */

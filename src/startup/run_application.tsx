@@ -9,16 +9,24 @@ import { runningCore, whenCoreDies } from './core_worker.ts';
 import { LogoPage } from './entrance/logo_page.tsx';
 import { launchApp } from './launch/launch_app.ts';
 import { oneAtATime } from './launch/one_at_a_time.ts';
+import { ErrorBoundary } from './problem/error_boundary.tsx';
 import { CoreLostError, LaunchProblem } from './problem/launch_problem.tsx';
+import { loadFirstScreen } from './route_table.tsx';
 import { launchTasks } from './tasks/launch_tasks.ts';
 
 /** Undefined until the first call; the page then still shows what index.html holds. */
 let root: Root | undefined;
+let timesShown = 0;
 const show = (content: ReactNode) => {
   root ??= createRoot(document.getElementById('root')!);
-  root.render(content);
+  root.render(
+    <ErrorBoundary key={++timesShown} fallback={drawProblem}>
+      {content}
+    </ErrorBoundary>,
+  );
 };
-const showProblem = (error: unknown) => show(<LaunchProblem error={error} launchAgain={runApplication} />);
+const drawProblem = (error: unknown) => <LaunchProblem error={error} launchAgain={runApplication} />;
+const showProblem = (error: unknown) => show(drawProblem(error));
 
 /**
  * Starts the app, and starts it afresh after a sign-in, a sign-out or a change of the cloud. Two
@@ -37,6 +45,8 @@ export const runApplication: () => Promise<void> = oneAtATime(async () => {
   }
 });
 
+// If it fails now, the screen says so when it is drawn.
+loadFirstScreen().catch(() => {});
 // The theme of the last run is worn already.
 if (!document.getElementById('theme')) applyTheme(defaultTheme, 'system');
 whenCoreDies((reason) => {

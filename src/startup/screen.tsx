@@ -1,0 +1,55 @@
+import { type ComponentType, type ReactNode, useEffect, useState } from 'react';
+import { PlainTextButton } from '~/ui_kit/elements/text_buttons.tsx';
+import { usePage } from '~/ui_kit/stack/use_page.ts';
+import { t } from '~/ui_kit/translations/index.ts';
+import { ErrorBoundary } from './problem/error_boundary.tsx';
+import { ExportLogButton } from './problem/export_log_button.tsx';
+import { ProblemButton, ProblemPage } from './problem/problem_page.tsx';
+
+/** A screen whose program is loaded when the screen is first drawn, or before. */
+export class Screen {
+  readonly #load: () => Promise<ComponentType>;
+  program: ComponentType | undefined;
+
+  constructor(load: () => Promise<ComponentType>) {
+    this.#load = load;
+  }
+
+  async load(): Promise<ComponentType> {
+    this.program ??= await this.#load();
+    return this.program;
+  }
+
+  /** When the screen can't be loaded or drawn, its place says so, and the other pages go on. */
+  readonly draw = (): ReactNode => (
+    <ErrorBoundary fallback={(_, tryAgain) => <ScreenProblem tryAgain={tryAgain} />}>
+      <ScreenPlace screen={this} />
+    </ErrorBoundary>
+  );
+}
+
+/** React's own way to wait would hold the screen back for 300 ms after its program has come. */
+function ScreenPlace({ screen }: { screen: Screen }) {
+  const [Program, setProgram] = useState(() => screen.program);
+  const [failure, setFailure] = useState<{ error: unknown }>();
+  useEffect(() => {
+    if (Program) return;
+    screen.load().then(
+      (program) => setProgram(() => program),
+      (error) => setFailure({ error }),
+    );
+  }, [screen, Program]);
+  if (failure) throw failure.error;
+  return Program && <Program />;
+}
+
+function ScreenProblem({ tryAgain }: { tryAgain: () => void }) {
+  const page = usePage();
+  return (
+    <ProblemPage title={t('start.pageFailed')} message={t('start.pageFailedHint')}>
+      <ProblemButton label={t('button.tryAgain')} onTap={tryAgain} />
+      {page.path !== '/home' && <PlainTextButton text={t('button.back')} onPressed={() => page.close()} />}
+      <ExportLogButton />
+    </ProblemPage>
+  );
+}
