@@ -3,6 +3,7 @@ import { useOwnBloc } from '~/base/react.ts';
 import { services } from '~/base/services.ts';
 import { DraggableDropTarget } from '~/ui_kit/drag/draggable_drop_target.tsx';
 import type { DropZone } from '~/ui_kit/drag/drop_zone.ts';
+import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { SwipeRow } from '~/ui_kit/swipe/swipe_row.tsx';
 import { pushViewPage } from '~/workspace/pages/push_view_page.ts';
 import type { TreeRow } from '~/workspace/tree/tree_rows.ts';
@@ -10,7 +11,7 @@ import { findDrop } from '~/workspace/tree/view_drop.ts';
 import { useView } from '~/workspace/views/use_view.ts';
 import { ViewBloc } from '~/workspace/views/view_bloc.ts';
 import { type View, viewCacheKey } from '~/workspace/views/view_cache.ts';
-import { viewName } from '~/workspace/views/view_icon.tsx';
+import { ViewIcon, viewName } from '~/workspace/views/view_icon.tsx';
 import { chooseLayout } from '../page_actions/add_new_view_sheet.tsx';
 import { openViewActions } from '../page_actions/view_action_sheet.tsx';
 import css from './page_tree.module.css';
@@ -64,7 +65,6 @@ function MobileViewItem({ view, row, isDraggable, ...props }: PageTreeItemProps 
       <ViewTreeRow
         row={row}
         view={view}
-        indent={props.indent}
         isTabStop={props.isTabStop}
         onToggle={() => page.add({ type: 'setIsExpanded', isExpanded: !row.isExpanded })}
         onAdd={addInside}
@@ -83,7 +83,10 @@ function MobileViewItem({ view, row, isDraggable, ...props }: PageTreeItemProps 
     'data-line': String(props.line),
     'data-chosen': props.isChosen ? '' : undefined,
     className: css.row,
-    style: { insetBlockStart: `calc(${props.line} * var(--row-height))` },
+    style: {
+      insetBlockStart: `calc(${props.line} * var(--row-height))`,
+      '--level-start': `${row.level * props.indent}px`,
+    } as object,
     onClick: ({ target }) => {
       if (!(target as Element).closest('button')) void pushViewPage(view);
     },
@@ -92,14 +95,7 @@ function MobileViewItem({ view, row, isDraggable, ...props }: PageTreeItemProps 
     return <div {...attributes}>{content}</div>;
   }
   return (
-    <DraggableItem
-      view={view}
-      page={page}
-      row={row}
-      attributes={attributes}
-      onHeld={props.onHeld}
-      indent={props.indent}
-    >
+    <DraggableItem view={view} page={page} row={row} attributes={attributes} onHeld={props.onHeld}>
       {content}
     </DraggableItem>
   );
@@ -107,7 +103,7 @@ function MobileViewItem({ view, row, isDraggable, ...props }: PageTreeItemProps 
 
 type ItemAttributes = HTMLAttributes<HTMLDivElement> & { [data: `data-${string}`]: string | undefined };
 
-interface DraggableItemProps extends Pick<PageTreeItemProps, 'row' | 'indent' | 'onHeld'> {
+interface DraggableItemProps extends Pick<PageTreeItemProps, 'row' | 'onHeld'> {
   view: View;
   page: ViewBloc;
   attributes: ItemAttributes;
@@ -115,7 +111,7 @@ interface DraggableItemProps extends Pick<PageTreeItemProps, 'row' | 'indent' | 
 }
 
 /** A page that can be lifted and put before, into or behind another one. */
-function DraggableItem({ view, page, row, indent, attributes, onHeld, children }: DraggableItemProps) {
+function DraggableItem({ view, page, row, attributes, onHeld, children }: DraggableItemProps) {
   const cache = services.get(viewCacheKey);
   const findPlace = (dragged: View, zone: DropZone) => findDrop(dragged.id, row, zone, cache);
   const take = (dragged: View, zone: DropZone) => {
@@ -130,7 +126,7 @@ function DraggableItem({ view, page, row, indent, attributes, onHeld, children }
       hasBefore={row.hasPlaceBefore}
       accepts={(dragged, zone) => findPlace(dragged, zone) !== undefined}
       onDropped={take}
-      feedback={() => <ViewTreeRow row={row} view={view} indent={indent} />}
+      feedback={() => <LiftedPage view={view} />}
       onDragging={(isDragging) => onHeld(isDragging ? row.key : undefined)}
       attributes={attributes}
     >
@@ -138,3 +134,14 @@ function DraggableItem({ view, page, row, indent, attributes, onHeld, children }
     </DraggableDropTarget>
   );
 }
+
+const LiftedPage = ({ view }: { view: View }) => (
+  <div className={css.lifted}>
+    <span className={css.icon}>
+      <ViewIcon view={view} size={21} layoutIconSize={24} />
+    </span>
+    <StyledText fontSize={16} lineHeight={24} fontWeight={500} overflow="ellipsis" color="var(--text-strong)">
+      {viewName(view)}
+    </StyledText>
+  </div>
+);

@@ -11,21 +11,18 @@ import css from './page_tree.module.css';
 interface ViewTreeRowProps {
   row: TreeRow;
   view: View;
-  /** How far each level stands in. */
-  indent: number;
-  /** Only the tree's chosen row has its buttons among what the tab key reaches. */
-  isTabStop?: boolean;
-  onToggle?: () => void;
-  onAdd?: () => void;
-  onMore?: () => void;
+  /** Only one row of the tree has its buttons among what the tab key reaches. */
+  isTabStop: boolean;
+  onToggle: () => void;
+  onAdd: () => void;
+  onMore: () => void;
 }
 
-/** One line of the page tree: fold arrow, icon, name, buttons. Without handlers it is only a picture of itself. */
-export function ViewTreeRow({ row, view, indent, isTabStop, onToggle, onAdd, onMore }: ViewTreeRowProps) {
+/** One line of the page tree: fold arrow, icon, name, buttons. */
+export function ViewTreeRow({ row, view, isTabStop, onToggle, onAdd, onMore }: ViewTreeRowProps) {
   const tabIndex = isTabStop ? 0 : -1;
-  const canHoldPages = !isDatabaseLayout(view.layout);
   return (
-    <div className={css.content} style={{ '--indent': `${row.level * indent}px` } as object}>
+    <div className={css.content}>
       {row.isNestedDatabase ? (
         <span className={css.dot} />
       ) : (
@@ -41,7 +38,7 @@ export function ViewTreeRow({ row, view, indent, isTabStop, onToggle, onAdd, onM
         </TapArea>
       )}
       <span className={css.icon}>
-        <ViewIcon view={view} size={24} />
+        <ViewIcon view={view} size={21} layoutIconSize={24} />
       </span>
       <StyledText
         className={css.name}
@@ -53,12 +50,12 @@ export function ViewTreeRow({ row, view, indent, isTabStop, onToggle, onAdd, onM
       >
         {viewName(view)}
       </StyledText>
-      {onMore && (
-        <TapArea className={css.button} label={t('pageTree.moreActions')} tabIndex={tabIndex} onTap={onMore}>
-          <SvgIcon icon="16x/three-dots" size={20} />
-        </TapArea>
-      )}
-      {onAdd && canHoldPages && (
+      <TapArea className={css.button} label={t('pageTree.moreActions')} tabIndex={tabIndex} onTap={onMore}>
+        <SvgIcon icon="16x/three-dots" size={18} />
+      </TapArea>
+      {isDatabaseLayout(view.layout) ? (
+        <span className={css.button} />
+      ) : (
         <TapArea className={css.button} label={t('pageTree.addInside')} tabIndex={tabIndex} onTap={onAdd}>
           <SvgIcon icon="16x/add" size={24} />
         </TapArea>

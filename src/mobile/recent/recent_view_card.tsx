@@ -20,14 +20,28 @@ function Card({ view }: { view: View }) {
   return (
     <li ref={card}>
       <TapArea className={css.card} shrinks onTap={() => void pushViewPage(view)}>
-        <span className={css.cover} style={cover} data-plain={!cover || undefined} />
+        <span className={css.cover} style={cover}>
+          {!cover && <PlainCover />}
+        </span>
         <span className={css.icon}>
           <ViewIcon view={view} size={30} layoutIconSize={32} />
         </span>
-        <StyledText className={css.name} fontSize={14} lineHeight={18} fontWeight={500} maxLines={2}>
-          {viewName(view)}
-        </StyledText>
+        <span className={css.name}>
+          <StyledText fontSize={13} lineHeight={18} fontWeight={500} maxLines={2}>
+            {viewName(view)}
+          </StyledText>
+        </span>
       </TapArea>
     </li>
   );
 }
+
+/** A quiet view in the accent's own colour, for pages without a cover. */
+const PlainCover = () => (
+  <svg className={css.plain} viewBox="0 0 146 90" preserveAspectRatio="none" aria-hidden="true">
+    <circle cx="109" cy="27" r="10" />
+    <path d="M0 53c9-3 16 3 28 0 14-4 16-9 34-10 18-1 32-7 46-4 15 3 22 14 38 12v39H0Z" />
+    <path d="M0 66c14-7 26-12 42-9 18 4 26 13 44 11 22-3 36-10 60-6v28H0Z" />
+    <path d="M0 80c16-6 34-9 52-5 22 5 34 8 54 4 16-3 28-4 40-2v13H0Z" />
+  </svg>
+);

@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react';
 import { ServiceKey, services } from '~/base/services.ts';
+import { MobileStateContainer } from '~/ui_kit/state_container/mobile_state_container.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { ViewLayoutPB } from '~proto/folder_pb.ts';
 import type { View } from '../views/view_cache.ts';
@@ -38,5 +39,9 @@ export const pageTypesKey = new ServiceKey<PageTypeRegistry>('PageTypeRegistry')
 /** What a page holds, drawn by whoever has registered its kind. */
 export function PageContent(props: PageContentProps) {
   const Content = services.get(pageTypesKey).contentOf(props.view.layout);
-  return Content ? <Content {...props} /> : <p>{t('page.unknownLayout')}</p>;
+  return Content ? (
+    <Content {...props} />
+  ) : (
+    <MobileStateContainer.Info emoji="🌱" title={t('page.unknownLayout')} />
+  );
 }
