@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { afterEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { openSheet } from '../sheet/open_sheet.tsx';
 import { currentStack } from './current_stack.ts';
 import { navigate, pop, push, pushForResult, replace, resume } from './navigation.ts';
 import type { RouteTable } from './route_table.ts';
@@ -77,7 +78,14 @@ afterEach(async () => {
 
 /** Resolves when the browser's history has caught up: going back earlier would leave the test's page. */
 const historyInStep = () =>
-  expect.poll(() => history.state?.ids).toEqual(currentStack().path.map((layer) => layer.id));
+  expect
+    .poll(() => [
+      history.state?.ids.join(),
+      currentStack()
+        .path.map((layer) => layer.id)
+        .join(),
+    ])
+    .toSatisfy(([written, open]) => written === open);
 
 async function goBack() {
   await historyInStep();
@@ -212,4 +220,40 @@ test('the focus returns to where it was', async () => {
   expect(document.activeElement?.textContent).toContain('Document');
   await pop();
   await expect.element(page.getByText('Home counted 1')).toHaveFocus();
+});
+
+test('after any sequence of steps the history, the address and the screen agree', async () => {
+  await show('/home');
+  let seed = 7;
+  const below = (limit: number) => {
+    seed = (seed * 16807) % 2147483647;
+    return seed % limit;
+  };
+  const stack = currentStack();
+  const steps: (() => unknown)[] = [
+    () => push(`/docs?id=${below(100)}`),
+    () => push(`/folder?id=${below(100)}`),
+    () => void openSheet(() => <p>Sheet</p>),
+    () => pop(),
+    () => pop(),
+    () => stack.selectTab(below(2) ? '/home' : '/favorite'),
+    () => replace(`/docs?id=${below(100)}`),
+    () => stack.path.length > 1 && goBack(),
+    () => history.forward(),
+  ];
+  for (let count = 0; count < 120; count++) {
+    await steps[below(steps.length)]!();
+    // Now and then a person waits, and otherwise goes on while the last step is still under way.
+    if (below(4) === 0) await new Promise((resolve) => setTimeout(resolve, below(60)));
+  }
+  await historyInStep();
+  await expect.poll(() => [...document.querySelectorAll('[data-layer]:not([inert])')].length).toBe(1);
+  const top = document.querySelector('[data-layer]:not([inert])');
+  expect(top?.getAttribute('data-layer')).toBe(stack.top?.id);
+  const named = stack.path.findLast((layer) => layer.address !== undefined)?.address;
+  expect(address()).toBe(named);
+  const drawn = [...document.querySelectorAll('[data-layer]')].map((layer) =>
+    layer.getAttribute('data-layer'),
+  );
+  await expect.poll(() => stack.path.every(({ id }) => drawn.includes(id))).toBe(true);
 });
