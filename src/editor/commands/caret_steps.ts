@@ -1,17 +1,12 @@
 import type { EditorState } from '~/editor/core/editor_state.ts';
+import { boundaryAfter } from '~/editor/core/graphemes.ts';
 import type { Node } from '~/editor/core/node.ts';
-import {
-  collapsedAt,
-  isCollapsed,
-  normalized,
-  type Position,
-  type Selection,
-} from '~/editor/core/selection.ts';
+import type { Position, Selection } from '~/editor/core/selection.ts';
 import { isSelectable } from '../services/blocks/block_rules.ts';
 import { EditorServiceKeys } from '../services/editor_service_keys.ts';
 import { endOf, startOf } from '../services/geometry/block_edges.ts';
 import { nodesAfter, nodesBefore } from './reading_order.ts';
-import { type Side, wordFrom, wordsFrom } from './word_steps.ts';
+import { type Towards, wordFrom, wordsFrom } from './word_steps.ts';
 
 /**
  * How far a step leads. A word may take the blanks before it along; a line is all of a block's text, however
@@ -28,37 +23,68 @@ export function select(state: EditorState, selection: Selection): void {
 export function stepFrom(
   state: EditorState,
   { path, offset }: Position,
-  side: Side,
-  step: Step,
+  towards: Towards,
+  step: Step = 'character',
 ): Position | null {
   const node = state.getNodeAtPath(path);
   if (!node) return null;
-  const edge = side === 'left' ? startOf(node) : endOf(node);
-  if (side === 'left' ? offset <= edge.offset : offset >= edge.offset) return besideBlock(state, node, side);
+  const edge = towards === 'start' ? startOf(node) : endOf(node);
+  const isAtEdge = towards === 'start' ? offset <= edge.offset : offset >= edge.offset;
+  if (isAtEdge) return besideBlock(state, node, towards);
   if (!node.delta || step === 'line') return edge;
-  if (step === 'word') return { path, offset: wordFrom(node, offset, side) };
-  if (step === 'wordWithBlanks') return { path, offset: wordsFrom(node, offset, side) };
+  if (step === 'word') return { path, offset: wordFrom(node, offset, towards) };
+  if (step === 'wordWithBlanks') return { path, offset: wordsFrom(node, offset, towards) };
   const { delta } = node;
-  return { path, offset: side === 'left' ? delta.prevRunePosition(offset) : delta.nextRunePosition(offset) };
-}
-
-/** Moves the caret. A selection shrinks to the end that the key points at, unless it asks for the line's end. */
-export function moveCaret(state: EditorState, side: Side, step: Step): void {
-  if (!state.selection) return;
-  const { start, end } = normalized(state.selection);
-  const from = side === 'left' ? start : end;
-  const to = isCollapsed(state.selection) || step === 'line' ? stepFrom(state, from, side, step) : from;
-  if (to) select(state, collapsedAt(to));
+  return {
+    path,
+    offset: towards === 'start' ? delta.prevRunePosition(offset) : delta.nextRunePosition(offset),
+  };
 }
 
 /** The end of the block before, or the start of the one behind. */
-function besideBlock(state: EditorState, node: Node, side: Side): Position | null {
+function besideBlock(state: EditorState, node: Node, towards: Towards): Position | null {
   const geometry = state.services.get(EditorServiceKeys.geometry);
-  for (const other of side === 'left' ? nodesBefore(node) : nodesAfter(node)) {
+  for (const other of towards === 'start' ? nodesBefore(node) : nodesAfter(node)) {
     if (!isSelectable(state, other)) continue;
-    const place = side === 'left' ? endOf(other) : startOf(other);
+    const place = towards === 'start' ? endOf(other) : startOf(other);
     // What is folded away has no place on the screen.
     if (!geometry || geometry.caretRect(place)) return place;
   }
   return null;
 }
+
+/**
+ * One character to the side on the screen, in a text with words that run to the left and words that run to
+ * the right. Null for any other text, where the next letter stands beside the caret.
+ */
+export function stepOnScreen(
+  state: EditorState,
+  place: Position,
+  side: 'left' | 'right',
+  towards: Towards,
+): Position | null {
+  const { path } = place;
+  const text = state.getNodeAtPath(path)?.delta?.toPlainText();
+  if (!text || !runsBothWays(text)) return null;
+  const geometry = state.services.get(EditorServiceKeys.geometry);
+  const line = geometry?.lineAround(place);
+  const caret = geometry?.caretRect(place);
+  if (!geometry || !line || !caret) return null;
+
+  const [start, end] = [line.start.offset, line.end.offset];
+  let nearest: number | null = null;
+  let distance = Number.POSITIVE_INFINITY;
+  for (let offset = start; offset <= end; offset = offset < end ? boundaryAfter(text, offset) : end + 1) {
+    const away = (geometry.caretRect({ path, offset })!.left - caret.left) * (side === 'right' ? 1 : -1);
+    if (away > 0.1 && away < distance) [nearest, distance] = [offset, away];
+  }
+  if (nearest !== null) return { path, offset: nearest };
+  // From the edge of the line it goes on with the next one.
+  return stepFrom(state, { path, offset: towards === 'start' ? start : end }, towards);
+}
+
+const toTheLeft = ['Hebrew', 'Arabic', 'Syriac', 'Thaana'].map((script) => `\\p{Script=${script}}`).join('');
+const leftward = new RegExp(`[${toTheLeft}]`, 'u');
+const rightward = new RegExp(`\\d|[^\\P{Letter}${toTheLeft}]`, 'u');
+
+const runsBothWays = (text: string): boolean => leftward.test(text) && rightward.test(text);

@@ -8,7 +8,7 @@ import { deleteSelection, deleteTextlessBlock } from '../services/input/delete_s
 import { CommandShortcutEvent, type KeyEventResult } from '../services/keyboard/command_shortcut_event.ts';
 import { nodesAfter, nodesBefore } from './reading_order.ts';
 import { turnBlocks } from './turn_block.ts';
-import { type Side, wordsFrom } from './word_steps.ts';
+import { type Towards, wordsFrom } from './word_steps.ts';
 
 /** Blocks that a Backspace at their start makes plain paragraphs again. An app may add its own. */
 export const typesTurnedToParagraph = new Set([
@@ -103,14 +103,14 @@ export const deleteLeftWordCommand = new CommandShortcutEvent({
   key: 'delete the left word',
   command: 'ctrl+backspace',
   description: 'delete word at left',
-  handler: (state) => deleteWord(state, 'left'),
+  handler: (state) => deleteWord(state, 'start'),
 });
 
 export const deleteRightWordCommand = new CommandShortcutEvent({
   key: 'delete the right word',
   command: 'ctrl+delete',
   description: 'delete word at right',
-  handler: (state) => deleteWord(state, 'right'),
+  handler: (state) => deleteWord(state, 'end'),
 });
 
 export const deleteLeftLineCommand = new CommandShortcutEvent({
@@ -123,16 +123,16 @@ export const deleteLeftLineCommand = new CommandShortcutEvent({
   },
 });
 
-function deleteWord(state: EditorState, side: Side): KeyEventResult {
+function deleteWord(state: EditorState, towards: Towards): KeyEventResult {
   const { selection } = state;
   if (!selection || !pathEquals(selection.start.path, selection.end.path)) return 'ignored';
   const node = state.getNodeAtPath(selection.end.path);
   const { offset } = selection.end;
   if (!node?.delta) return 'ignored';
   // At its edge a block has no word left: it joins the next one, as without Control.
-  if (side === 'left' && offset === 0) return backspaceCommand.execute(state);
-  if (side === 'right' && offset === node.delta.length) return deleteCommand.execute(state);
-  const edge = wordsFrom(node, offset, side);
+  if (towards === 'start' && offset === 0) return backspaceCommand.execute(state);
+  if (towards === 'end' && offset === node.delta.length) return deleteCommand.execute(state);
+  const edge = wordsFrom(node, offset, towards);
   return deleteStretch(state, node, Math.min(edge, offset), Math.max(edge, offset));
 }
 

@@ -1,121 +1,96 @@
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
-import type { Position } from '~/editor/core/selection.ts';
+import { collapsedAt, isCollapsed, normalized, type Position } from '~/editor/core/selection.ts';
 import { EditorServiceKeys } from '../services/editor_service_keys.ts';
 import { endOf, startOf } from '../services/geometry/block_edges.ts';
 import { CommandShortcutEvent, type KeyEventResult } from '../services/keyboard/command_shortcut_event.ts';
-import { moveCaret, type Step, select, stepFrom } from './caret_steps.ts';
-import type { Side } from './word_steps.ts';
+import { type Step, select, stepFrom, stepOnScreen } from './caret_steps.ts';
+import type { Towards } from './word_steps.ts';
 
-/** Which way the key points on the screen, and whether it stretches the selection instead of moving the caret. */
-type Move = { readonly side: Side; readonly step: Step; readonly stretches?: true };
+/** With Shift a key stretches the selection instead of moving the caret. */
+type Move = readonly [command: string, step: Step, key: string, description: string];
 
-const moves: readonly (readonly [key: string, command: string, description: string, Move])[] = [
+const toTheLeft: readonly Move[] = [
+  ['arrow left', 'character', 'move the cursor backward one character', 'move cursor left'],
+  ['home', 'line', 'move the cursor at the start of line', 'move cursor to start of line'],
   [
-    'move the cursor backward one character',
-    'arrow left',
-    'move cursor left',
-    { side: 'left', step: 'character' },
-  ],
-  [
-    'move the cursor at the start of line',
-    'home',
-    'move cursor to start of line',
-    { side: 'left', step: 'line' },
-  ],
-  [
-    'move the cursor to the left word',
     'ctrl+arrow left',
+    'wordWithBlanks',
+    'move the cursor to the left word',
     'move cursor to word on the left',
-    { side: 'left', step: 'wordWithBlanks' },
   ],
-  [
-    'move the cursor left select',
-    'shift+arrow left',
-    'Select left',
-    { side: 'left', step: 'character', stretches: true },
-  ],
-  [
-    'move cursor to select till start of line',
-    'shift+home',
-    'Select to start of line',
-    { side: 'left', step: 'line', stretches: true },
-  ],
-  [
-    'move the cursor to select the left word',
-    'ctrl+shift+arrow left',
-    'Select word to the left',
-    { side: 'left', step: 'word', stretches: true },
-  ],
-  [
-    'move the cursor forward one character',
-    'arrow right',
-    'move cursor right',
-    { side: 'right', step: 'character' },
-  ],
-  [
-    'move the cursor to the end of line',
-    'end',
-    'move cursor to the end of line',
-    { side: 'right', step: 'line' },
-  ],
-  [
-    'move the cursor to the right word',
-    'ctrl+arrow right',
-    'move cursor to word on the right',
-    { side: 'right', step: 'wordWithBlanks' },
-  ],
-  [
-    'move the cursor right select',
-    'shift+arrow right',
-    'Select right',
-    { side: 'right', step: 'character', stretches: true },
-  ],
-  [
-    'move cursor to select till end of line',
-    'shift+end',
-    'Select to end of line',
-    { side: 'right', step: 'line', stretches: true },
-  ],
-  [
-    'move the cursor to select the right word',
-    'ctrl+shift+arrow right',
-    'Select word to the right',
-    { side: 'right', step: 'word', stretches: true },
-  ],
+  ['shift+arrow left', 'character', 'move the cursor left select', 'Select left'],
+  ['shift+home', 'line', 'move cursor to select till start of line', 'Select to start of line'],
+  ['ctrl+shift+arrow left', 'word', 'move the cursor to select the left word', 'Select word to the left'],
 ];
 
-export const horizontalCaretCommands = moves.map(
-  ([key, command, description, move]) =>
-    new CommandShortcutEvent({ key, command, description, handler: (state) => run(state, move) }),
-);
+const toTheRight: readonly Move[] = [
+  ['arrow right', 'character', 'move the cursor forward one character', 'move cursor right'],
+  ['end', 'line', 'move the cursor to the end of line', 'move cursor to the end of line'],
+  [
+    'ctrl+arrow right',
+    'wordWithBlanks',
+    'move the cursor to the right word',
+    'move cursor to word on the right',
+  ],
+  ['shift+arrow right', 'character', 'move the cursor right select', 'Select right'],
+  ['shift+end', 'line', 'move cursor to select till end of line', 'Select to end of line'],
+  ['ctrl+shift+arrow right', 'word', 'move the cursor to select the right word', 'Select word to the right'],
+];
 
-function run(state: EditorState, { side, step, stretches }: Move): KeyEventResult {
+/** Which way the key points on the screen. */
+type Side = 'left' | 'right';
+
+const commandsFor = (moves: readonly Move[], side: Side) =>
+  moves.map(([command, step, key, description]) => {
+    const stretches = command.includes('shift');
+    return new CommandShortcutEvent({
+      key,
+      command,
+      description,
+      handler: (state) => run(state, { side, step, stretches }),
+    });
+  });
+
+export const horizontalCaretCommands = [
+  ...commandsFor(toTheLeft, 'left'),
+  ...commandsFor(toTheRight, 'right'),
+];
+
+function run(
+  state: EditorState,
+  { side, step, stretches }: { side: Side; step: Step; stretches: boolean },
+): KeyEventResult {
   const { selection } = state;
-  if (!selection) return 'ignored';
-  const towards = isRightToLeft(state) ? opposite[side] : side;
-  if (!stretches) {
-    moveCaret(state, towards, step);
+  const node = selection && state.getNodeAtPath(selection.end.path);
+  if (!node) return 'ignored';
+  const isRightToLeft = state.services.get(EditorServiceKeys.geometry)?.textDirection(node) === 'rtl';
+  const towards = (side === 'left') === isRightToLeft ? 'end' : 'start';
+
+  if (stretches) {
+    const end =
+      step === 'line' ? edgeOf(node, towards) : stepAside(state, selection.end, { side, towards, step });
+    if (!end) return 'ignored';
+    select(state, { start: selection.start, end });
     return 'handled';
   }
-  const end = step === 'line' ? edgeOfBlock(state, towards) : stepFrom(state, selection.end, towards, step);
-  if (!end) return 'ignored';
-  select(state, { start: selection.start, end });
+  const { start, end } = normalized(selection);
+  const from = towards === 'start' ? start : end;
+  // A selection shrinks to the end that the key points at, unless the key asks for the end of the line.
+  const to =
+    isCollapsed(selection) || step === 'line' ? stepAside(state, from, { side, towards, step }) : from;
+  if (to) select(state, collapsedAt(to));
   return 'handled';
 }
 
-const opposite = { left: 'right', right: 'left' } as const;
-
-/** In a text that runs the other way, the key to the left leads to its end. */
-function isRightToLeft(state: EditorState): boolean {
-  const node = blockOfEnd(state);
-  return !!node && state.services.get(EditorServiceKeys.geometry)?.textDirection(node) === 'rtl';
+function stepAside(
+  state: EditorState,
+  from: Position,
+  { side, towards, step }: { side: Side; towards: Towards; step: Step },
+): Position | null {
+  const seen = step === 'character' ? stepOnScreen(state, from, side, towards) : null;
+  return seen ?? stepFrom(state, from, towards, step);
 }
 
-function edgeOfBlock(state: EditorState, side: Side): Position | null {
-  const node = blockOfEnd(state);
-  return node && (side === 'left' ? startOf(node) : endOf(node));
-}
-
-const blockOfEnd = ({ selection, document }: EditorState): Node | null =>
-  selection && document.nodeAtPath(selection.end.path);
+const edgeOf = (node: Node, towards: Towards): Position =>
+  towards === 'start' ? startOf(node) : endOf(node);

@@ -6,7 +6,13 @@ import { caretAt } from '~/editor/core/selection.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
 import { heading } from '../services/testing/stored_blocks.ts';
 import { convertBlockTo } from './convert_block.ts';
-import { commit, compose, deleteBySoftKeyboard, EditorOnScreen } from './testing/editor_on_screen.tsx';
+import {
+  commit,
+  compose,
+  deleteBySoftKeyboard,
+  EditorOnScreen,
+  nextFrame,
+} from './testing/editor_on_screen.tsx';
 
 let editor: EditorOnScreen;
 afterEach(() => editor.close());
@@ -121,9 +127,10 @@ describe('a composed word arrives once and in place', () => {
   });
 });
 
+const caretLeft = () => document.querySelector('[class*="_caret_"]')!.getBoundingClientRect().left;
+
 test('arrow keys follow what is seen in a text that runs to the left', async () => {
   await open([{ type: 'paragraph', data: { delta: [{ insert: 'שלום' }], textDirection: 'auto' } }], [0], 1);
-  const caretLeft = () => document.querySelector('[class*="_caret_"]')!.getBoundingClientRect().left;
   await editor.checkScreen();
   for (const [key, offset] of [
     ['{ArrowLeft}', 2],
@@ -138,6 +145,31 @@ test('arrow keys follow what is seen in a text that runs to the left', async () 
     expect(editor.state.selection).toEqual(caretAt([0], offset));
     expect(caretLeft() < before).toBe(/Left|Home/.test(key));
   }
+});
+
+test.each([
+  ['ltr', 'see שלום now', '{ArrowRight}'],
+  ['rtl', 'שלום hello עולם', '{ArrowLeft}'],
+])('and letter by letter in a %s text that runs both ways', async (textDirection, text, key) => {
+  await open([
+    { type: 'paragraph', data: { delta: [{ insert: text }], textDirection } },
+    { type: 'paragraph', data: { delta: [{ insert: 'next' }], textDirection } },
+  ]);
+  await nextFrame();
+  const offsets = [0];
+  for (let x = caretLeft(); offsets.length <= text.length; ) {
+    await userEvent.keyboard(key);
+    await nextFrame();
+    const now = caretLeft();
+    expect(now > x).toBe(textDirection === 'ltr');
+    x = now;
+    offsets.push(editor.state.selection!.start.offset);
+  }
+  expect(offsets.sort((a, b) => a - b)).toEqual(
+    Array.from({ length: text.length + 1 }, (_, offset) => offset),
+  );
+  await userEvent.keyboard(key);
+  expect(editor.state.selection).toEqual(caretAt([1]));
 });
 
 test('an emoji of several parts goes in one step', async () => {
