@@ -9,10 +9,10 @@ import { nodesAfter, nodesBefore } from './reading_order.ts';
 import { type Towards, wordFrom, wordsFrom } from './word_steps.ts';
 
 /**
- * How far a step leads. A word may take the blanks before it along; a line is all of a block's text, however
+ * How far a step leads. "words" takes the blanks before a word along; a line is all of a block's text, however
  * the screen breaks it.
  */
-export type Step = 'character' | 'word' | 'wordWithBlanks' | 'line';
+export type Step = 'character' | 'word' | 'words' | 'line';
 
 /** Selects as the user's own key does: the keyboard, the handles and the screen follow. */
 export function select(state: EditorState, selection: Selection): void {
@@ -33,7 +33,7 @@ export function stepFrom(
   if (isAtEdge) return besideBlock(state, node, towards);
   if (!node.delta || step === 'line') return edge;
   if (step === 'word') return { path, offset: wordFrom(node, offset, towards) };
-  if (step === 'wordWithBlanks') return { path, offset: wordsFrom(node, offset, towards) };
+  if (step === 'words') return { path, offset: wordsFrom(node, offset, towards) };
   const { delta } = node;
   return {
     path,

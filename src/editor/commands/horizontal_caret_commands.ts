@@ -13,12 +13,7 @@ type Move = readonly [command: string, step: Step, key: string, description: str
 const toTheLeft: readonly Move[] = [
   ['arrow left', 'character', 'move the cursor backward one character', 'move cursor left'],
   ['home', 'line', 'move the cursor at the start of line', 'move cursor to start of line'],
-  [
-    'ctrl+arrow left',
-    'wordWithBlanks',
-    'move the cursor to the left word',
-    'move cursor to word on the left',
-  ],
+  ['ctrl+arrow left', 'words', 'move the cursor to the left word', 'move cursor to word on the left'],
   ['shift+arrow left', 'character', 'move the cursor left select', 'Select left'],
   ['shift+home', 'line', 'move cursor to select till start of line', 'Select to start of line'],
   ['ctrl+shift+arrow left', 'word', 'move the cursor to select the left word', 'Select word to the left'],
@@ -27,12 +22,7 @@ const toTheLeft: readonly Move[] = [
 const toTheRight: readonly Move[] = [
   ['arrow right', 'character', 'move the cursor forward one character', 'move cursor right'],
   ['end', 'line', 'move the cursor to the end of line', 'move cursor to the end of line'],
-  [
-    'ctrl+arrow right',
-    'wordWithBlanks',
-    'move the cursor to the right word',
-    'move cursor to word on the right',
-  ],
+  ['ctrl+arrow right', 'words', 'move the cursor to the right word', 'move cursor to word on the right'],
   ['shift+arrow right', 'character', 'move the cursor right select', 'Select right'],
   ['shift+end', 'line', 'move cursor to select till end of line', 'Select to end of line'],
   ['ctrl+shift+arrow right', 'word', 'move the cursor to select the right word', 'Select word to the right'],
