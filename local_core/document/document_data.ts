@@ -1,5 +1,6 @@
-import type { MessageInitShape } from '@bufbuild/protobuf';
-import type { BlockPB, ChildrenPB, DocumentDataPBSchema } from '~proto/document_pb.ts';
+import { DocumentDataPBSchema } from '~proto/document_pb.ts';
+import { Encoded } from '../engine/encoded.ts';
+import { writeMessage } from '../engine/message_writer.ts';
 import type { Store } from '../store/store.ts';
 import type { Document } from './block_actions.ts';
 import { textInData } from './block_data.ts';
@@ -13,35 +14,32 @@ interface StoredBlock {
   textId: string | null;
 }
 
-/** A whole document. */
-export function readDocument(
-  store: Store,
-  document: Document,
-): MessageInitShape<typeof DocumentDataPBSchema> {
+/** A whole document, as an encoded `DocumentDataPB`. */
+export function readDocument(store: Store, { id: documentId, pageId }: Document): Encoded {
   // In their order, so that each list of children grows in its own.
   const stored = store.rows<StoredBlock>(
     `SELECT id, parent_id AS parentId, type, data, children_id AS childrenId, text_id AS textId
      FROM blocks WHERE document_id = ? ORDER BY place`,
-    document.id,
+    documentId,
   );
   const texts = new Map(
     store
-      .rows<{ id: string; text: string }>('SELECT id, text FROM texts WHERE document_id = ?', document.id)
+      .rows<{ id: string; text: string }>('SELECT id, text FROM texts WHERE document_id = ?', documentId)
       .map(({ id, text }) => [id, text]),
   );
 
-  const blocks = table<Init<BlockPB>>();
-  const childrenMap = table<Init<ChildrenPB> & { children: string[] }>();
-  const textMap = table<string>();
+  const blocks = new Map<string, object>();
+  const childrenMap = new Map<string, { children: string[] }>();
+  const textMap = new Map<string, string>();
   const childrenOf = new Map<string, string[]>();
 
   for (const { id, parentId, type, data, childrenId, textId } of stored) {
     // The editor draws these ids at random, and two lists must never become one.
-    const listId = childrenId in childrenMap ? id : childrenId;
+    const listId = childrenMap.has(childrenId) ? id : childrenId;
     const children: string[] = [];
-    childrenMap[listId] = { children };
+    childrenMap.set(listId, { children });
     childrenOf.set(id, children);
-    blocks[id] = {
+    blocks.set(id, {
       id,
       ty: type,
       data,
@@ -49,16 +47,9 @@ export function readDocument(
       childrenId: listId,
       externalId: textId ?? undefined,
       externalType: textId ? 'text' : undefined,
-    };
-    if (textId) textMap[textId] = textInData(data) ?? texts.get(textId) ?? '[]';
+    });
+    if (textId) textMap.set(textId, textInData(data) ?? texts.get(textId) ?? '[]');
   }
   for (const { id, parentId } of stored) if (parentId !== null) childrenOf.get(parentId)!.push(id);
-  return { pageId: document.pageId, blocks, meta: { childrenMap, textMap } };
-}
-
-type Init<Message> = Omit<Message, '$typeName' | '$unknown'>;
-
-/** Its keys come from outside, so it inherits none. */
-function table<Value>(): Record<string, Value> {
-  return Object.create(null);
+  return new Encoded(writeMessage(DocumentDataPBSchema, { pageId, blocks, meta: { childrenMap, textMap } }));
 }

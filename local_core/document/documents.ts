@@ -1,5 +1,4 @@
-import type { MessageInitShape } from '@bufbuild/protobuf';
-import type { DocumentDataPBSchema, OpenDocumentPayloadPB } from '~proto/document_pb.ts';
+import type { OpenDocumentPayloadPB } from '~proto/document_pb.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import type { Context } from '../engine/context.ts';
 import type { Handlers } from '../engine/handlers.ts';
@@ -9,10 +8,8 @@ import { applyAction, type Document } from './block_actions.ts';
 import { readDocument } from './document_data.ts';
 import { readDelta, setText, textOf } from './texts.ts';
 
-const openDocument = (
-  { store }: Context,
-  { documentId }: OpenDocumentPayloadPB,
-): MessageInitShape<typeof DocumentDataPBSchema> => readDocument(store, findDocument(store, documentId));
+const openDocument = ({ store }: Context, { documentId }: OpenDocumentPayloadPB) =>
+  readDocument(store, findDocument(store, documentId));
 
 export const documents: Handlers = {
   OpenDocument: openDocument,

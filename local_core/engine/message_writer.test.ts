@@ -3,6 +3,7 @@ import fc from 'fast-check';
 import { expect, test } from 'vitest';
 import { coreEvents } from '~/bridge/protocol/events.ts';
 import { notificationKinds } from '~/bridge/protocol/notifications.ts';
+import { MetaPBSchema } from '~proto/document_pb.ts';
 import { FFIResponseSchema, NuvexErrorSchema } from '~proto/envelope_pb.ts';
 import { SubscribeObjectSchema } from '~proto/notification_pb.ts';
 import { writeMessage } from './message_writer.ts';
@@ -68,4 +69,10 @@ test('keeps what a newer version has added to a message', () => {
   const unknown = [{ no: 99, wireType: 2, data: new Uint8Array([1, 65]) }];
   const message = { ...create(NuvexErrorSchema, { msg: 'x' }), $unknown: unknown };
   expect(writeMessage(NuvexErrorSchema, message)).toEqual(toBinary(NuvexErrorSchema, message));
+});
+
+test('takes a Map for an object with any keys', () => {
+  const textMap = { b: '[]', a: 'x' };
+  const bytes = hex(toBinary(MetaPBSchema, create(MetaPBSchema, { textMap })));
+  expect(hex(writeMessage(MetaPBSchema, { textMap: new Map(Object.entries(textMap)) }))).toBe(bytes);
 });

@@ -9,7 +9,8 @@ const writers = new Map<DescMessage, WriteMember[]>();
 /**
  * The bytes of a message that is given by its members, those with default values left out. The same as the
  * library's `toBinary(schema, create(schema, message))` in a tenth of the time: a page tree or a document
- * has ten thousand parts, and each of them is one.
+ * has ten thousand parts, and each of them is one. Where the library has an object with any keys, a `Map`
+ * will do, too.
  */
 export function writeMessage(schema: DescMessage, message: object): Uint8Array {
   const buffer = new Buffer();
@@ -56,13 +57,13 @@ function writerOf(field: DescField): WriteMember {
       const { message: part, scalar } = field;
       if (field.mapKey !== ScalarType.STRING || (!part && scalar !== ScalarType.STRING)) break;
       return (buffer, message) => {
-        const entries = message[localName] as Members | undefined;
+        const entries = message[localName] as Members | ReadonlyMap<string, unknown> | undefined;
         if (!entries) return;
-        for (const key of Object.keys(entries)) {
+        for (const [key, value] of entries instanceof Map ? entries : Object.entries(entries)) {
           const start = buffer.open(tag);
           writeText(buffer, 8 + lengthDelimited, key);
-          if (part) writePart(buffer, 16 + lengthDelimited, part, entries[key] as Members);
-          else writeText(buffer, 16 + lengthDelimited, entries[key] as string);
+          if (part) writePart(buffer, 16 + lengthDelimited, part, value as Members);
+          else writeText(buffer, 16 + lengthDelimited, value as string);
           buffer.close(start);
         }
       };
