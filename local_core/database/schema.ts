@@ -5,7 +5,9 @@
 export const databaseTables = `
   CREATE TABLE databases (
     key INTEGER PRIMARY KEY,
-    id TEXT NOT NULL UNIQUE
+    id TEXT NOT NULL UNIQUE,
+    -- Kept by the triggers below: to count 100,000 rows takes longer than to add one.
+    row_count INTEGER NOT NULL DEFAULT 0
   );
 
   -- The first view is the oldest one; the others are linked to it.
@@ -60,6 +62,12 @@ export const databaseTables = `
     edit_time INTEGER NOT NULL
   );
   CREATE INDEX rows_of_database ON rows (database);
+  CREATE TRIGGER row_added AFTER INSERT ON rows BEGIN
+    UPDATE databases SET row_count = row_count + 1 WHERE key = NEW.database;
+  END;
+  CREATE TRIGGER row_deleted AFTER DELETE ON rows BEGIN
+    UPDATE databases SET row_count = row_count - 1 WHERE key = OLD.database;
+  END;
 
   -- Places have gaps: a row goes between two others without moving them.
   CREATE TABLE row_order (

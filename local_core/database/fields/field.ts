@@ -25,9 +25,12 @@ export function fieldsOf(store: Store, view: DatabaseView): Field[] {
 }
 
 export function findField(store: Store, view: DatabaseView, id: string): Field {
+  return fieldAmong(store.rows<Field>(`${select} AND fields.id = ?`, view.key, id), id);
+}
+
+export function fieldAmong(fields: readonly Field[], id: string): Field {
   return (
-    store.row<Field>(`${select} AND fields.id = ?`, view.key, id) ??
-    refuse(ErrorCode.RecordNotFound, "This field can't be found.")
+    fields.find((field) => field.id === id) ?? refuse(ErrorCode.RecordNotFound, "This field can't be found.")
   );
 }
 

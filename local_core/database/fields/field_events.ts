@@ -9,7 +9,7 @@ import { completeLayouts } from '../layouts.ts';
 import { checkLength } from '../length_limit.ts';
 import { copyCells } from '../rows/copy_cells.ts';
 import { changeType } from './change_type.ts';
-import { type Field, fieldMessage, fieldsOf, findField } from './field.ts';
+import { type Field, fieldAmong, fieldMessage, fieldsOf, findField } from './field.ts';
 import { checkOption } from './field_kinds.ts';
 import { indexAt, moveField } from './field_order.ts';
 import { copyOptions } from './kinds/select.ts';
@@ -152,11 +152,7 @@ const settingMessage = ({ id, visibility, width }: Field) => ({ fieldId: id, vis
 /** The fields in the order asked for; all of them when none is named. */
 function asked(fields: Field[], ids: readonly FieldIdPB[] | undefined): Field[] {
   if (!ids?.length) return fields;
-  return ids.map(
-    ({ fieldId }) =>
-      fields.find(({ id }) => id === fieldId) ??
-      refuse(ErrorCode.RecordNotFound, "This field can't be found."),
-  );
+  return ids.map(({ fieldId }) => fieldAmong(fields, fieldId));
 }
 
 /** No phone screen could bring the field back that holds the rows' titles. */

@@ -10,7 +10,7 @@ import { placesOf } from '../boards/places.ts';
 import { refuseField } from '../cell_events.ts';
 import { readContent, writeContent } from '../cells.ts';
 import { type DatabaseView, findView } from '../database_view.ts';
-import { fieldsOf, findField } from '../fields/field.ts';
+import { fieldAmong, fieldsOf } from '../fields/field.ts';
 import { cellsOf } from '../fields/field_kinds.ts';
 import { dateFromSeconds } from '../fields/kinds/date_time.ts';
 import { checkLength } from '../length_limit.ts';
@@ -27,8 +27,9 @@ export const makeRowEvents = (pages: RowPages): Handlers => ({
     const row = makeRow(context, view.database);
     const postGroups = watchBoards(context, view, () => [row.key]);
     placeNewRow(store, view, row.key, rowPosition);
+    const fields = data ? fieldsOf(store, view) : [];
     for (const [fieldId, text] of Object.entries(data?.cellDataByFieldId ?? {})) {
-      const field = findField(store, view, fieldId);
+      const field = fieldAmong(fields, fieldId);
       const read =
         field.fieldType === FieldType.DateTime ? dateFromSeconds : cellsOf(store, field).fromTyping;
       writeContent(store, field, row, text ? (read ?? refuseField)(text) : '');

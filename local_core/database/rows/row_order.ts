@@ -48,6 +48,10 @@ export function moveBeside(
 /** How many rows of the view stand before this one. */
 export function indexOfRow(store: Store, view: DatabaseView, row: number): number {
   const place = placeOf(store, view, row);
+  // Most new rows go to the end, and every row of the database is in the view.
+  if (place === lastPlace(store, view)) {
+    return store.value<number>('SELECT row_count - 1 FROM databases WHERE key = ?', view.database)!;
+  }
   return store.value<number>('SELECT count(*) FROM row_order WHERE view = ? AND place < ?', view.key, place)!;
 }
 
@@ -68,8 +72,10 @@ function placeAt(store: Store, view: DatabaseView, position: OrderObjectPosition
   }
 }
 
-function endOf(store: Store, view: DatabaseView): number {
-  return (store.value<number>('SELECT max(place) FROM row_order WHERE view = ?', view.key) ?? 0) + 1;
+const endOf = (store: Store, view: DatabaseView) => lastPlace(store, view) + 1;
+
+function lastPlace(store: Store, view: DatabaseView): number {
+  return store.value<number>('SELECT max(place) FROM row_order WHERE view = ?', view.key) ?? 0;
 }
 
 function placeOf(store: Store, view: DatabaseView, row: number): number {
