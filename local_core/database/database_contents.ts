@@ -81,7 +81,7 @@ export function deleteDatabaseViews({ store }: Context, viewIds: Iterable<string
     store.run('DELETE FROM database_views WHERE key = ?', key);
     if (viewsOf(store, database).length > 0) continue;
     const metas = store.column<Uint8Array>('SELECT meta FROM rows WHERE database = ?', database);
-    pages.push(...metas.map((meta) => decodeMeta(meta).documentId));
+    for (const meta of metas) pages.push(decodeMeta(meta).documentId);
     store.run('DELETE FROM databases WHERE key = ?', database);
   }
   return pages;
