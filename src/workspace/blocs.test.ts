@@ -93,6 +93,7 @@ test.each<[CoreEvent, ViewEvent]>([
   ['UpdateView', { type: 'rename', newName: 'Other' }],
   ['DeleteView', { type: 'delete' }],
   ['DuplicateView', { type: 'duplicate' }],
+  ['ToggleFavorite', { type: 'toggleFavorite' }],
   ['CreateView', { type: 'createView', layoutType: ViewLayoutPB.Grid }],
   ['MoveNestedView', { type: 'move', from: { id: 'a' }, newParentId: 'b' }],
 ])('when the core refuses %s, the person is told why and nothing has changed', async (event, change) => {
@@ -118,8 +119,7 @@ test('a section folds for all who show it, and stays folded', async () => {
 test('each favourite stands in the list once, and one that comes back from the trash at its end', async () => {
   const [a, b] = [await makePage('A'), await makePage('B')];
   const bloc = await begin(new FavoriteBloc());
-  bloc.add({ type: 'toggle', view: a });
-  bloc.add({ type: 'toggle', view: b });
+  for (const page of [a, b]) new ViewBloc(page).add({ type: 'toggleFavorite' });
   await settled();
   bloc.add({ type: 'didFavorite', favorite: [{ ...a, childViews: [], isFavorite: true }] });
   expect(names(bloc.state.viewIds)).toEqual(['A', 'B']);
@@ -131,7 +131,7 @@ test('each favourite stands in the list once, and one that comes back from the t
   await send('RestoreTrashItem', { id: a.id });
   await settled();
   expect(names(bloc.state.viewIds)).toEqual(['B', 'A']);
-  bloc.add({ type: 'toggle', view: b });
+  new ViewBloc(b).add({ type: 'toggleFavorite' });
   await settled();
   expect(names(bloc.state.viewIds)).toEqual(['A']);
 });

@@ -4,7 +4,6 @@ import { services } from '~/base/services.ts';
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
 import { logError } from '~/bridge/log.ts';
 import { listen } from '~/bridge/notifications.ts';
-import { runCommand } from '~/ui_kit/command/run_command.ts';
 import type { NuvexError } from '~proto/envelope_pb.ts';
 import type { RepeatedViewPB, ViewPB } from '~proto/folder_pb.ts';
 import { viewCacheKey } from '../views/view_cache.ts';
@@ -12,8 +11,7 @@ import { viewCacheKey } from '../views/view_cache.ts';
 export type FavoriteEvent =
   | { readonly type: 'initial' }
   | { readonly type: 'didFavorite'; readonly favorite: readonly ViewPB[] }
-  | { readonly type: 'didUnfavorite'; readonly favorite: readonly ViewPB[] }
-  | { readonly type: 'toggle'; readonly view: Pick<ViewPB, 'id'> };
+  | { readonly type: 'didUnfavorite'; readonly favorite: readonly ViewPB[] };
 
 export interface FavoriteState {
   /** In the order in which they were marked. */
@@ -21,7 +19,7 @@ export interface FavoriteState {
   readonly loading: LoadingState<NuvexError>;
 }
 
-/** The pages that somebody has marked as favourites. */
+/** The pages that somebody has marked as favourites. A `ViewBloc` marks its page. */
 export class FavoriteBloc extends Bloc<FavoriteEvent, FavoriteState> {
   readonly #cache = services.get(viewCacheKey);
 
@@ -33,9 +31,6 @@ export class FavoriteBloc extends Bloc<FavoriteEvent, FavoriteState> {
     switch (event.type) {
       case 'initial':
         return this.#follow();
-      case 'toggle':
-        await runCommand(send('ToggleFavorite', { items: [event.view.id] }));
-        return;
       case 'didFavorite': {
         this.#cache.add(event.favorite);
         const ids = event.favorite.map(({ id }) => id);

@@ -9,6 +9,7 @@ import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { NuvexError } from '~proto/envelope_pb.ts';
 import type { TrashPB } from '~proto/folder_pb.ts';
+import { viewName } from '../views/view_icon.tsx';
 
 export type TrashEvent =
   | { readonly type: 'initial' }
@@ -71,10 +72,9 @@ export class TrashBloc extends Bloc<TrashEvent, TrashState> {
 
 async function tell(
   sent: Promise<CoreResult<void>>,
-  { name }: TrashPB,
+  trash: TrashPB,
   outcome: 'trash.mobile.isRestored' | 'trash.mobile.isDeleted',
 ): Promise<void> {
   const result = await runCommand(sent);
-  if (result.kind === 'success')
-    showMessage(`${name || t('menuAppHeader.defaultNewPageName')} ${t(outcome)}`);
+  if (result.kind === 'success') showMessage(`${viewName(trash)} ${t(outcome)}`);
 }

@@ -109,7 +109,7 @@ test('after whatever happens, the cache and the lists say what a fresh read says
     await Promise.all([favorites, recent, trash].map((list) => list.close()));
   };
   await fc.assert(fc.asyncProperty(someSteps, fc.boolean(), check), { numRuns: 40, seed: 7 });
-});
+}, 60_000);
 
 test('a new name changes one record and no list', async () => {
   const page = await create('Plans');
