@@ -38,11 +38,14 @@ async function newDocument(): Promise<string> {
   return view.value.id;
 }
 
-async function join(id: string): Promise<DocumentSession & Pick<Membership, 'leave'>> {
+async function join(
+  id: string,
+): Promise<Pick<DocumentSession, 'editorState' | 'saveQueue'> & Pick<Membership, 'leave'>> {
   const { opening, leave } = joinDocument(id);
   const result = await opening;
   if (result.kind === 'failure') throw new Error(result.failure.msg);
-  return Object.assign(result.value, { leave });
+  const { editorState, saveQueue } = result.value;
+  return { editorState, saveQueue, leave };
 }
 
 /** The stored document as a session opens it afresh. */
@@ -90,7 +93,7 @@ describe('a document session', () => {
   });
 
   test('a refused save is kept in front, and stored in order once the core takes it', async () => {
-    vi.useFakeTimers();
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
     try {
       const id = await newDocument();
       const session = await join(id);
