@@ -22,7 +22,7 @@ export class TreeMirror {
   constructor(core: TestCore, workspaceId: string, views: readonly ViewPB[]) {
     this.#core = core;
     this.#workspaceId = workspaceId;
-    this.#children.set(workspaceId, this.#learn(views));
+    this.#children.set(workspaceId, views.map(this.#learnBranch));
   }
 
   async hear(notifications: readonly Notification[]): Promise<void> {
@@ -40,7 +40,7 @@ export class TreeMirror {
     const show = (id: string): object => {
       const page = this.#pages.get(id)!;
       const isFavorite = this.#favorites.includes(id);
-      return { ...page, isFavorite, childViews: (this.#children.get(id) ?? []).map(show) };
+      return { ...page, isFavorite, childViews: this.#children.get(id)!.map(show) };
     };
     return {
       views: this.#children.get(this.#workspaceId)!.map(show),
@@ -51,25 +51,23 @@ export class TreeMirror {
   }
 
   readonly #hear: { [Kind in NotificationKind]?: (payload: NotificationOf<Kind>) => unknown } = {
-    DidUpdateWorkspaceViews: ({ items }) => this.#children.set(this.#workspaceId, this.#learn(items)),
-    DidUpdateView: (view) => this.#learn([view]),
+    DidUpdateWorkspaceViews: ({ items }) => {
+      const known = this.#children.get(this.#workspaceId)!;
+      this.#children.set(
+        this.#workspaceId,
+        items.map((view) => (known.includes(view.id) ? this.#learnOne(view) : this.#learnBranch(view))),
+      );
+    },
+    DidUpdateView: (view) => this.#learnOne(view),
     DidUpdateChildViews: async ({ parentViewId, createChildViews, deleteChildViews, updateChildViews }) => {
-      this.#learn(updateChildViews);
-      const known = [...(this.#children.get(parentViewId) ?? []), ...this.#learn(createChildViews)];
+      updateChildViews.map(this.#learnOne);
+      const known = [...this.#children.get(parentViewId)!, ...createChildViews.map(this.#learnBranch)];
       const children = known.filter((id) => !deleteChildViews.includes(id));
       this.#children.set(parentViewId, children);
       if (createChildViews.length + updateChildViews.length === 0) return;
       const { childViews } = await this.#core.send('GetView', { value: parentViewId });
       const place = new Map(childViews.map(({ id }, index) => [id, index]));
       children.sort((a, b) => place.get(a)! - place.get(b)!);
-    },
-    // A page in the trash can lose children, too. When it comes back, it doesn't tell of them.
-    DidDeleteView: ({ id, parentViewId }) => {
-      const siblings = this.#children.get(parentViewId) ?? [];
-      this.#children.set(
-        parentViewId,
-        siblings.filter((each) => each !== id),
-      );
     },
     DidFavoriteView: ({ items }) => this.#favorites.push(...items.map(({ id }) => id)),
     DidUnfavoriteView: ({ items }) => {
@@ -83,14 +81,18 @@ export class TreeMirror {
     },
   };
 
-  /** Takes over what the views say. Those without children say nothing about theirs. */
-  #learn(views: readonly ViewPB[]): string[] {
-    return views.map(({ childViews, ...page }) => {
-      this.#pages.set(page.id, page);
-      if (childViews.length > 0) this.#children.set(page.id, this.#learn(childViews));
-      return page.id;
-    });
-  }
+  /** What a view says of itself. Its children stay as they were. */
+  readonly #learnOne = ({ childViews: _, ...page }: ViewPB): string => {
+    this.#pages.set(page.id, page);
+    return page.id;
+  };
+
+  /** A view that is new to its place comes with all below it. */
+  readonly #learnBranch = (view: ViewPB): string => {
+    const id = this.#learnOne(view);
+    this.#children.set(id, view.childViews.map(this.#learnBranch));
+    return id;
+  };
 }
 
 /** The same, freshly read. */
