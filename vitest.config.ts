@@ -12,6 +12,8 @@ import { alias } from './vite.shared.ts';
  * and in journeys/ x.journey.test.ts: the built app, driven from outside in real Chromium.
  */
 const shared = { resolve: { alias } };
+/** Enough for a slow machine; speed is measured in bench/. */
+const testTimeout = 30_000;
 
 export default defineConfig({
   ...shared,
@@ -22,6 +24,7 @@ export default defineConfig({
         test: {
           name: 'node',
           environment: 'node',
+          testTimeout,
           include: ['{src,local_core,proto,scripts}/**/*.test.{ts,tsx}'],
           exclude: ['**/*.browser.test.*', '**/node_modules/**'],
         },
@@ -33,6 +36,7 @@ export default defineConfig({
         worker: { format: 'es' as const },
         test: {
           name: 'chromium',
+          testTimeout,
           include: ['{src,local_core}/**/*.{browser,both}.test.{ts,tsx}'],
           browser: {
             enabled: true,

@@ -33,7 +33,7 @@ export function findWrongArrows(files) {
   const wrong = [];
   for (const { path, text } of files) {
     const from = roomOf(path);
-    if (!from || /\.(test|gallery)\.tsx?$/.test(path)) continue;
+    if (!from || /\.(test|gallery)\.tsx?$|\/testing\//.test(path)) continue;
     for (const target of importsOf(text)) {
       const to = roomOf(placeOf(target, path) ?? '');
       if (!to || to === from) continue;

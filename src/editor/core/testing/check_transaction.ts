@@ -1,4 +1,5 @@
 import { expect } from 'vitest';
+import { StoredDocument } from '~/document/session/testing/stored_document.ts';
 import { documentFromJson } from '../document.ts';
 import { createTransaction, EditorState } from '../editor_state.ts';
 import type { NodeJson } from '../node.ts';
@@ -14,8 +15,6 @@ type Check = {
   readonly after: readonly NodeJson[];
   readonly selection?: Selection | null;
   readonly selectionAfter?: Selection | null;
-  /** Sees the state before anything happens to it: whoever saves its changes starts here. */
-  readonly watch?: (state: EditorState) => void;
 };
 
 const open = (blocks: readonly NodeJson[]) =>
@@ -23,7 +22,7 @@ const open = (blocks: readonly NodeJson[]) =>
 
 /**
  * Checks a change in every way that it is used: applied, taken back, done again, and written as JSON
- * and read elsewhere. Answers with the changed state, whose saved form can then be compared.
+ * and read elsewhere; and what a core has stored of it opens to the same document.
  */
 export function checkTransaction({
   before,
@@ -31,29 +30,32 @@ export function checkTransaction({
   after,
   selection = null,
   selectionAfter,
-  watch,
 }: Check): EditorState {
   const start = open(before).toJson();
   const result = open(after).toJson();
 
   const state = new EditorState(open(before));
   state.selection = selection;
-  watch?.(state);
+  const stored = new StoredDocument(state);
+  const compare = (step: string, expected: unknown) => {
+    expect(state.document.toJson(), step).toEqual(expected);
+    expect(stored.reopen().toJson(), `${step}, saved and opened again`).toEqual(expected);
+  };
   const transaction = createTransaction(state);
   change(transaction, state);
   const written = JSON.stringify(transaction.toJson());
   expect(state.document.toJson(), 'building a transaction changes nothing').toEqual(start);
 
   state.apply(transaction);
-  expect(state.document.toJson(), 'applied').toEqual(result);
+  compare('applied', result);
   if (selectionAfter !== undefined) expect(state.selection).toEqual(selectionAfter);
   const selected = state.selection;
 
   state.undoManager.undo();
-  expect(state.document.toJson(), 'taken back').toEqual(start);
+  compare('taken back', start);
   if (state.undoManager.redoStack.length > 0) expect(state.selection).toEqual(selection);
   state.undoManager.redo();
-  expect(state.document.toJson(), 'done again').toEqual(result);
+  compare('done again', result);
   expect(state.selection).toEqual(selected);
 
   const elsewhere = new EditorState(open(before));
