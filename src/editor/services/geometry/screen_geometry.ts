@@ -114,6 +114,7 @@ export class ScreenGeometry implements EditorGeometry {
     return this.#sectionsNear(top, bottom)
       .flatMap((section) => section.nodes)
       .filter((node) => {
+        this.#drawTopLevel(node);
         const frame = this.#drawn.frameOf(node)?.getBoundingClientRect();
         return frame && frame.bottom > top && frame.top < bottom;
       });
@@ -156,12 +157,14 @@ export class ScreenGeometry implements EditorGeometry {
 
   #contentOf(node: Node): BlockContent | null {
     drawPendingEdits();
-    const content = this.#drawn.contentOf(node);
-    if (content) return content;
     let topLevel = node;
     while (topLevel.parent?.parent) topLevel = topLevel.parent;
-    this.#drawn.page?.drawNow(topLevel);
+    this.#drawTopLevel(topLevel);
     return this.#drawn.contentOf(node);
+  }
+
+  #drawTopLevel(node: Node): void {
+    if (!this.#drawn.frameOf(node)) this.#drawn.page?.drawNow(node);
   }
 }
 

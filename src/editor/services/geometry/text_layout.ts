@@ -1,5 +1,5 @@
 import { boundaryAfter, boundaryBefore } from '~/editor/core/graphemes.ts';
-import type { TextDirection } from '../blocks/text_direction.ts';
+import { detectTextDirection, type TextDirection } from '../blocks/text_direction.ts';
 import type { Point } from './editor_geometry.ts';
 
 /** A text node, or an element that stands for a stretch of text as one piece. */
@@ -41,11 +41,10 @@ export class TextLayout {
   caretBox(offset: number): DOMRect {
     const at = Math.min(Math.max(offset, 0), this.#text.length);
     const places = this.#caretPlaces(at);
-    // At the seam of two lines or two directions the caret could stand in two places: it stays with the
-    // character that follows it.
-    const character = places.length > 1 && this.#characterBox(at);
-    const place = character && places.find((box) => touches(box, character));
-    return this.#lineHigh(place || (places.at(-1) ?? this.#openEnd()));
+    const place = places.length > 1 ? this.#chosen(places, at) : places[0];
+    // An empty line in the middle has no place for a caret, only the line break that ends it.
+    const lineBreak = place ? undefined : this.#characterBox(at);
+    return this.#lineHigh(place ?? (lineBreak ? this.#edge(lineBreak, 'start') : this.#openEnd()));
   }
 
   /** What the stretch covers: a box for each part of a line, one line high. */
@@ -109,6 +108,23 @@ export class TextLayout {
   #characterBox(offset: number): DOMRect | undefined {
     const piece = this.#pieceAt(offset);
     return piece && boxesIn(piece, offset, offset + 1)[0];
+  }
+
+  /**
+   * The caret could stand in two places. Where a line is broken, it goes to the new line. Where the text
+   * changes its direction, it keeps to the word that runs against the block: there the next letter goes.
+   */
+  #chosen(places: readonly DOMRect[], offset: number): DOMRect | undefined {
+    const next = this.#characterBox(offset);
+    const onLine = next ? places.filter((place) => sameLine(place, next)) : places;
+    const directions = [offset - 1, offset].map((at) => detectTextDirection(this.#text.charAt(at)));
+    const [before, after] = directions.map((found) => found !== null && found !== this.#direction);
+    const word = after ? next : before ? this.#characterBox(offset - 1) : undefined;
+    if (!word || onLine.length < 2) return onLine.at(-1);
+    const x = after === (this.#direction === 'rtl') ? word.left : word.right;
+    return onLine.reduce((nearest, place) =>
+      Math.abs(place.left - x) < Math.abs(nearest.left - x) ? place : nearest,
+    );
   }
 
   /** Empty behind a final line break, and in an empty text. */
@@ -176,10 +192,6 @@ const sameLine = (a: DOMRect, b: DOMRect) =>
 
 const areNeighbours = (a: DOMRect, b: DOMRect) =>
   Math.abs(a.right - b.left) < 1 || Math.abs(b.right - a.left) < 1;
-
-const touches = (caret: DOMRect, character: DOMRect) =>
-  sameLine(caret, character) &&
-  (Math.abs(caret.left - character.left) < 1 || Math.abs(caret.left - character.right) < 1);
 
 function union(a: DOMRect, b: DOMRect): DOMRect {
   const left = Math.min(a.left, b.left);

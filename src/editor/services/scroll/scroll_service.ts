@@ -73,6 +73,8 @@ export class ScrollService {
   /** Beyond the ends it goes to the nearest one. */
   jumpTo(offset: number): void {
     this.#scroller?.scrollTo({ top: offset });
+    // Nobody sees the gap where a long page isn't drawn yet.
+    this.#geometry.blocksOnScreen();
   }
 
   animateTo(offset: number): void {

@@ -30,8 +30,9 @@ export function SelectionLayer() {
     };
     // Of a long selection only what is near the screen has been measured.
     const scrolled = () => state.selection && !isCollapsed(state.selection) && update();
+    // A picture that has come in, or a font, moves the text beneath it.
     const sizes = new ResizeObserver(update);
-    sizes.observe(element);
+    sizes.observe(element.parentElement!.querySelector('article')!);
     document.addEventListener('scroll', scrolled, { capture: true, passive: true });
     const stops = [
       state.selectionNotifier.subscribe(update),

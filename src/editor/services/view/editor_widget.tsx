@@ -11,13 +11,16 @@ import { type EditorStyle, standardEditorStyle } from '../blocks/editor_style.ts
 import type { TextDirection } from '../blocks/text_direction.ts';
 import { EditorContext } from '../editor_context.ts';
 import { EditorServiceKeys } from '../editor_service_keys.ts';
+import type { Point } from '../geometry/editor_geometry.ts';
 import { ScreenGeometry } from '../geometry/screen_geometry.ts';
 import { TextInput, type TextInputProps } from '../input/text_input.tsx';
 import { ScrollService } from '../scroll/scroll_service.ts';
-import { listenToGestures } from '../selection/selection_gestures.ts';
+import { listenToFingers } from '../selection/finger_gestures.ts';
+import { listenToMouse } from '../selection/mouse_gestures.ts';
 import { SelectionLayer } from '../selection/selection_layer.tsx';
 import { SelectionService } from '../selection/selection_service.ts';
 import css from './editor_widget.module.css';
+import { FloatingToolbar, type FloatingToolbarBuilder } from './floating_toolbar.tsx';
 
 interface EditorWidgetProps extends Partial<TextInputProps> {
   editorState: EditorState;
@@ -35,6 +38,8 @@ interface EditorWidgetProps extends Partial<TextInputProps> {
   focusedSelection?: Selection | null;
   header?: ReactNode;
   footer?: ReactNode;
+  /** Appears beside what the user has selected. */
+  floatingToolbar?: FloatingToolbarBuilder;
   /** The direction of the app around the text. */
   layoutDirection?: TextDirection;
 }
@@ -53,8 +58,17 @@ function openEditor(state: EditorState, builders: BlockComponentBuilders) {
   };
 }
 
-/** Shows a document, and lets people write in it. */
-export function EditorWidget({
+const numbers = new WeakMap<EditorState, number>();
+let lastNumber = 0;
+
+/** Shows a document, and lets people write in it. Another document gets an editor of its own. */
+export function EditorWidget(props: EditorWidgetProps) {
+  const { editorState } = props;
+  if (!numbers.has(editorState)) numbers.set(editorState, ++lastNumber);
+  return <OpenEditor key={numbers.get(editorState)} {...props} />;
+}
+
+function OpenEditor({
   editorState,
   name,
   blockComponentBuilders,
@@ -65,12 +79,12 @@ export function EditorWidget({
   focusedSelection = null,
   header,
   footer,
+  floatingToolbar,
   layoutDirection = 'ltr',
   commandShortcuts = [],
   characterShortcuts = [],
 }: EditorWidgetProps) {
-  const [opened, setOpened] = useState(() => openEditor(editorState, blockComponentBuilders));
-  if (opened.state !== editorState) setOpened(openEditor(editorState, blockComponentBuilders));
+  const [opened] = useState(() => openEditor(editorState, blockComponentBuilders));
   const { renderer, geometry, selection, scroll } = opened;
   const content = useRef<HTMLDivElement>(null);
 
@@ -98,12 +112,18 @@ export function EditorWidget({
 
   useEffect(() => {
     if (!editable) return;
-    return listenToGestures(content.current!, {
+    const gestures = {
       selection,
-      scrollAtEdge: (point) => scroll.scrollAtEdge(point),
+      scrollAtEdge: (point: Point) => scroll.scrollAtEdge(point),
       focus: () => editorState.services.get(EditorServiceKeys.keyboardService)?.focus(),
       giveHaptic: () => editorStyle.hapticFeedback && giveHaptic('impact'),
-    });
+    };
+    const stopFingers = listenToFingers(content.current!, gestures);
+    const stopMouse = listenToMouse(content.current!, gestures);
+    return () => {
+      stopFingers();
+      stopMouse();
+    };
   }, [editorState, editable, editorStyle, selection, scroll]);
 
   const first = useRef({ autoFocus: autoFocus && editable, focusedSelection });
@@ -133,6 +153,7 @@ export function EditorWidget({
             <TextInput commandShortcuts={commandShortcuts} characterShortcuts={characterShortcuts} />
           )}
         </div>
+        {editable && floatingToolbar && <FloatingToolbar build={floatingToolbar} />}
       </div>
     </EditorContext>
   );

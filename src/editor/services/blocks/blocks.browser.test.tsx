@@ -1,0 +1,120 @@
+import { afterEach, describe, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { EditorLog, editorLogLevels } from '~/editor/core/editor_log.ts';
+import { createTransaction } from '~/editor/core/editor_state.ts';
+import type { NodeJson } from '~/editor/core/node.ts';
+import { paragraphNode } from '~/editor/core/node_builders.ts';
+import { caretAt } from '~/editor/core/selection.ts';
+import { nextFrame, showEditor } from '../testing/show_editor.tsx';
+import { block, blockWith, bullet, heading } from '../testing/stored_blocks.ts';
+import { errorBlockComponentBuilderKey } from './block_component_renderer.tsx';
+import { standardBlockComponentBuilders } from './standard_block_component_builders.ts';
+
+let editor: ReturnType<typeof showEditor>;
+afterEach(() => editor.close());
+
+const type = (path: number[], text: string) => {
+  const transaction = createTransaction(editor.state);
+  transaction.insertText(editor.state.getNodeAtPath(path)!, 0, text);
+  editor.state.apply(transaction);
+};
+
+test('a screen reader finds the page by its name, with headings, to-dos and readable bullets', async () => {
+  editor = showEditor([
+    heading('Moving day'),
+    blockWith('todo_list', 'Label the crates', { checked: true }),
+    bullet('North'),
+  ]);
+  await expect.element(page.getByRole('article', { name: 'Studio move' })).toBeVisible();
+  await expect.element(page.getByRole('heading', { name: 'Moving day', level: 1 })).toBeVisible();
+  await expect.element(page.getByRole('checkbox', { name: 'Label the crates', checked: true })).toBeVisible();
+  await expect.element(page.getByRole('img', { name: '•' })).toBeVisible();
+});
+
+test.each<[string, NodeJson]>([
+  ['a heading with children', { ...heading('a'), children: [block('paragraph', 'b')] }],
+  ['a heading without a level', block('heading', 'a')],
+  ['a to-do that is neither done nor open', block('todo_list', 'a')],
+  ['an unknown block', { type: 'hologram' }],
+])('%s is shown as the app shows what it doesn’t know', (_, stored) => {
+  editor = showEditor([stored]);
+  expect(document.querySelector('article')!.textContent).toBe('placeholder');
+  editor.close();
+  const unknown = { build: () => 'unknown', takesChildren: false, isSelectable: false };
+  const blockComponentBuilders = {
+    ...standardBlockComponentBuilders,
+    [errorBlockComponentBuilderKey]: unknown,
+  };
+  editor = showEditor([stored], { blockComponentBuilders });
+  expect(document.querySelector('article')!.textContent).toBe('unknown');
+});
+
+test('a key draws one block anew, and so does a line more in a long list', async () => {
+  editor = showEditor(Array.from({ length: 60 }, () => block('numbered_list', 'item')));
+  await nextFrame();
+  const drawn: string[] = [];
+  EditorLog.threshold = editorLogLevels.fine;
+  EditorLog.output = ({ text }) => text.startsWith('node is rebuilding') && drawn.push(text);
+  try {
+    type([3], 'x');
+    await nextFrame();
+    expect(new Set(drawn)).toEqual(new Set(['node is rebuilding...: type: numbered_list ']));
+    expect(drawn.length).toBeLessThanOrEqual(2); // strict mode draws twice
+    drawn.length = 0;
+    const transaction = createTransaction(editor.state);
+    transaction.insertNode([1], paragraphNode({ text: 'between' }));
+    editor.state.apply(transaction);
+    await nextFrame();
+    expect(drawn.length).toBeLessThanOrEqual(4); // the page and the new block
+    expect(document.querySelector('article')!.textContent).toMatch(/^1\.itembetween1\.item2\.item3\.xitem/);
+  } finally {
+    EditorLog.threshold = editorLogLevels.info;
+    EditorLog.output = null;
+  }
+});
+
+describe('a long page', () => {
+  const long = Array.from({ length: 3000 }, (_, index) => block('paragraph', `line ${index}`));
+
+  test('is drawn where one goes, and little by little everywhere', async () => {
+    editor = showEditor(long);
+    const { children } = editor.state.document.root;
+    expect(document.querySelector('article')!.textContent).not.toContain('line 2500');
+    await editor.state.updateSelectionWithReason(caretAt([2500], 4), { reason: 'uiEvent' });
+    await expect.poll(() => editor.scroll.visibleRange?.first ?? 0).toBeGreaterThan(2400);
+    expect(editor.scroll.visibleRange!.last).toBeGreaterThanOrEqual(2500);
+    const textOfPage = () => document.querySelector('article')!.textContent;
+    await expect
+      .poll(textOfPage, { timeout: 20_000 })
+      .toBe(children.map((node) => node.delta!.toPlainText()).join(''));
+  });
+
+  test('shows what is scrolled to', async () => {
+    editor = showEditor(long);
+    editor.scroll.jumpTo(60_000);
+    const center = () => document.elementFromPoint(100, 400)!.textContent;
+    await expect.poll(center).toMatch(/^line \d+$/);
+  });
+});
+
+test('an empty paragraph shows its placeholder while the caret is in it', async () => {
+  const { paragraph } = standardBlockComponentBuilders;
+  expect(paragraph).toBeDefined();
+  editor = showEditor([block('todo_list', ''), blockWith('todo_list', '', { checked: false })]);
+  await expect.element(page.getByText('To-do')).toBeVisible();
+  type([1], 'x');
+  await expect.element(page.getByText('To-do')).not.toBeInTheDocument();
+});
+
+test('the children of a block that turns to the left stand in from the right', async () => {
+  const auto = (text: string, ...children: NodeJson[]) =>
+    blockWith('bulleted_list', text, { textDirection: 'auto' }, ...children);
+  editor = showEditor([auto('outer', auto('inner'))]);
+  const inner = () => editor.geometry.caretRect({ path: [0, 0], offset: 0 })!.left;
+  expect(inner()).toBeLessThan(100);
+  type([0, 0], 'שלום ');
+  await nextFrame();
+  const right = document.querySelector('article')!.getBoundingClientRect().right;
+  expect(right - inner()).toBeGreaterThan(60);
+  expect(right - inner()).toBeLessThan(80);
+});

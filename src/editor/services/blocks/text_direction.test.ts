@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest';
+import { Node } from '~/editor/core/node.ts';
+import { paragraphNode } from '~/editor/core/node_builders.ts';
+import { type DirectionSurroundings, resolveTextDirection } from './text_direction.ts';
+
+const inPage = (...children: Node[]) => new Node({ type: 'page', children }).childAt(children.length - 1)!;
+const text = (words: string, textDirection?: string) => paragraphNode({ text: words, textDirection });
+
+test.each<[string, Node, Partial<DirectionSurroundings>, 'ltr' | 'rtl']>([
+  ['what the block says holds, whatever it is written in', inPage(text('Latin', 'rtl')), {}, 'rtl'],
+  ['the first letter decides', inPage(text('… «שלום» hello', 'auto')), {}, 'rtl'],
+  ['a digit counts as a letter', inPage(text('123 שלום', 'auto')), {}, 'ltr'],
+  ['signs and emoji go on as the block was', inPage(text('❤️ !?', 'auto')), { lastDirection: 'rtl' }, 'rtl'],
+  ['an empty block goes on as the one before it', inPage(text('a', 'rtl'), text('', 'auto')), {}, 'rtl'],
+  [
+    'the app’s default holds for blocks that say nothing',
+    inPage(text('a')),
+    { defaultDirection: 'rtl' },
+    'rtl',
+  ],
+  ['a default may be auto too', inPage(text('عربي')), { defaultDirection: 'auto' }, 'rtl'],
+  [
+    'without any word the app’s own direction holds',
+    inPage(text('Latin')),
+    { layoutDirection: 'rtl' },
+    'rtl',
+  ],
+])('%s', (_, node, surroundings, direction) => {
+  const around: DirectionSurroundings = {
+    layoutDirection: 'ltr',
+    drawnDirection: () => null,
+    ...surroundings,
+  };
+  expect(resolveTextDirection(node, around)).toBe(direction);
+});

@@ -1,0 +1,63 @@
+import { afterEach, expect, test } from 'vitest';
+import { caretAt, position } from '~/editor/core/selection.ts';
+import { nextFrame, showEditor, wait } from '../testing/show_editor.tsx';
+import { block } from '../testing/stored_blocks.ts';
+
+let editor: ReturnType<typeof showEditor>;
+afterEach(() => editor.close());
+
+const open = (count = 200, props = {}) => {
+  editor = showEditor(
+    Array.from({ length: count }, (_, index) => block('paragraph', `line ${index}`)),
+    props,
+  );
+};
+const caretTop = () => editor.geometry.caretRect(editor.state.selection!.end)!.top;
+
+test('the text follows the caret a moment later, with room around it', async () => {
+  open();
+  await editor.state.updateSelectionWithReason(caretAt([60]), { reason: 'transaction' });
+  await wait(100);
+  expect(editor.scroll.dy).toBe(0);
+  await expect.poll(caretTop).toBeLessThan(window.innerHeight - 75);
+  expect(caretTop()).toBeGreaterThan(window.innerHeight - 150);
+  await editor.state.updateSelectionWithReason(caretAt([30]), { reason: 'transaction' });
+  await expect.poll(caretTop).toBeGreaterThan(40);
+});
+
+test.each(['selectAll', 'searchHighlight'] as const)('it stays where it is for %s', async (reason) => {
+  open();
+  const all = { start: position([0]), end: position([199], 5) };
+  await editor.state.updateSelectionWithReason(all, { reason });
+  await wait(350);
+  expect(editor.scroll.dy).toBe(0);
+});
+
+test('goes no further than the ends, and to whole blocks', async () => {
+  open();
+  const { scroll, state } = editor;
+  scroll.jumpTo(-50);
+  expect(scroll.dy).toBe(0);
+  scroll.jumpTo(1_000_000);
+  expect(scroll.dy).toBeCloseTo(scroll.maxScrollExtent, 0);
+  await nextFrame();
+  expect(scroll.visibleRange!.last).toBe(199);
+  const block = state.document.root.childAt(70)!;
+  scroll.jumpToBlock(block);
+  await nextFrame();
+  scroll.jumpToBlock(block);
+  expect(scroll.visibleRange!.first).toBe(70);
+});
+
+test('an empty document has no visible blocks', () => {
+  open(0);
+  expect(editor.scroll.visibleRange).toBeNull();
+});
+
+test('in a page that scrolls by itself, the page is scrolled', async () => {
+  open(200, { shrinkWrap: true });
+  const page = editor.place;
+  await editor.state.updateSelectionWithReason(caretAt([60]), { reason: 'transaction' });
+  await expect.poll(() => page.scrollTop).toBeGreaterThan(500);
+  expect(editor.scroll.dy).toBe(page.scrollTop);
+});

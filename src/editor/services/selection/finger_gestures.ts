@@ -1,0 +1,68 @@
+import type { Point } from '../geometry/editor_geometry.ts';
+import { type Gestures, isOnText, listen, tappedSelection } from './gestures.ts';
+import { TapCount } from './tap_count.ts';
+
+const longPressTime = 500;
+/** A finger is never quite still. */
+const stillWithin = 10;
+
+/** Selects with taps and long presses. All other moves of a finger scroll the text. */
+export function listenToFingers(
+  element: HTMLElement,
+  { selection, focus, giveHaptic }: Gestures,
+): () => void {
+  const taps = new TapCount();
+  let touch: Point | null = null;
+  let isLong = false;
+  let longPress: ReturnType<typeof setTimeout> | undefined;
+
+  const forget = () => {
+    clearTimeout(longPress);
+    touch = null;
+  };
+
+  const pressLong = (point: Point) => {
+    isLong = true;
+    if (selection.isSelectedAt(point)) return selection.toolbarToggle.emit();
+    giveHaptic();
+    focus();
+    selection.updateSelection(selection.wordAt(point));
+  };
+
+  const tap = (point: Point, time: number) => {
+    const count = taps.tap(time);
+    if (count < 3 && selection.isSelectedAt(point)) return selection.toolbarToggle.emit();
+    focus();
+    selection.updateSelection(tappedSelection(selection, count, point));
+  };
+
+  const stop = listen(element, {
+    pointerdown(event) {
+      forget();
+      if (event.pointerType === 'mouse' || !event.isPrimary || !isOnText(event)) return;
+      const point = { x: event.clientX, y: event.clientY };
+      touch = point;
+      isLong = false;
+      // A handle is dragged at once. A mere tap on it is meant for the text beneath.
+      if ((event.target as Element).closest('[data-handle]')) return;
+      selection.isTouched = true;
+      longPress = setTimeout(pressLong, longPressTime, point);
+    },
+    pointermove({ clientX, clientY }) {
+      if (touch && Math.hypot(clientX - touch.x, clientY - touch.y) > stillWithin) forget();
+    },
+    pointercancel: forget,
+    // The browser tells of clicks as well, but leaves them out right after a quick drag.
+    touchend(event) {
+      if (!touch) return;
+      event.preventDefault();
+      if (!isLong) tap(touch, event.timeStamp);
+      forget();
+    },
+    contextmenu: (event) => touch && event.preventDefault(),
+  });
+  return () => {
+    forget();
+    stop();
+  };
+}

@@ -1,0 +1,67 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { caretAt, position, selectionIn } from '~/editor/core/selection.ts';
+import { finger, showEditor, wait } from '../testing/show_editor.tsx';
+import { block } from '../testing/stored_blocks.ts';
+import { selectionExtraInfo } from './selection_extra_info.ts';
+
+let editor: ReturnType<typeof showEditor>;
+beforeEach(() => {
+  editor = showEditor(
+    Array.from({ length: 60 }, () => block('paragraph', 'Label the lamp crates')),
+    {
+      floatingToolbar: ({ anchor }) => (
+        <menu style={{ position: 'fixed', top: anchor.top - 40, margin: 0 }}>Copy</menu>
+      ),
+    },
+  );
+});
+afterEach(() => editor.close());
+
+const isShown = () => document.querySelector('menu') !== null;
+const select = (selection = selectionIn([3], 0, 5), extraInfo = {}) =>
+  editor.state.updateSelectionWithReason(selection, { reason: 'uiEvent', extraInfo });
+
+test('the toolbar comes a moment after a selection, beside it, and goes with it', async () => {
+  await select();
+  await wait(200);
+  await select(selectionIn([3], 0, 8));
+  await wait(250);
+  expect(isShown()).toBe(false);
+  await expect.poll(isShown).toBe(true);
+  const top = document.querySelector('menu')!.getBoundingClientRect().top;
+  expect(top + 40).toBeCloseTo(editor.geometry.caretRect(position([3], 0))!.top, 0);
+  await select(caretAt([3], 0));
+  await expect.poll(isShown).toBe(false);
+});
+
+test('a tap on the selection hides and shows it; scrolling hides it', async () => {
+  await select();
+  await expect.poll(isShown).toBe(true);
+  const { left, top } = editor.geometry.caretRect(position([3], 2))!;
+  await finger.tap({ x: left, y: top + 12 });
+  await expect.poll(isShown).toBe(false);
+  expect(editor.state.selection).toEqual(selectionIn([3], 0, 5));
+  await wait(320);
+  await finger.tap({ x: left, y: top + 12 });
+  await expect.poll(isShown).toBe(true);
+  editor.scroll.jumpTo(30);
+  await expect.poll(isShown).toBe(false);
+});
+
+test('the caret has it when it is tapped a second time', async () => {
+  const { left, top } = editor.geometry.caretRect(position([3], 2))!;
+  await finger.tap({ x: left, y: top + 12 });
+  await wait(600);
+  expect(isShown()).toBe(false);
+  await finger.tap({ x: left, y: top + 12 });
+  await expect.poll(isShown).toBe(true);
+});
+
+test.each([
+  ['a finger still holds a handle', { [selectionExtraInfo.dragMode]: 'leftSelectionHandle' }],
+  ['somebody asks for none', { [selectionExtraInfo.disableFloatingToolbar]: true }],
+])('none comes while %s', async (_, extraInfo) => {
+  await select(undefined, extraInfo);
+  await wait(500);
+  expect(isShown()).toBe(false);
+});

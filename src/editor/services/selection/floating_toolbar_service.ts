@@ -1,0 +1,91 @@
+import { Observed } from '~/editor/core/broadcast.ts';
+import type { EditorState } from '~/editor/core/editor_state.ts';
+import { isCollapsed, type Selection, selectionEquals } from '~/editor/core/selection.ts';
+import type { ScreenGeometry } from '../geometry/screen_geometry.ts';
+import { selectionExtraInfo } from './selection_extra_info.ts';
+import type { SelectionService } from './selection_service.ts';
+
+/** The finger is off the screen by then, and the selection as it shall be. */
+const waitBeforeShowing = 400;
+
+/** Decides when the toolbar beside the selection shows, and where. */
+export class FloatingToolbarService {
+  /** The line of the selection that it stands beside, in the window; null while it is hidden. */
+  readonly anchor = new Observed<DOMRect | null>(null);
+
+  readonly #state: EditorState;
+  readonly #geometry: ScreenGeometry;
+  readonly #selection: SelectionService;
+  #editor: HTMLElement | null = null;
+  #timer: ReturnType<typeof setTimeout> | undefined;
+  #lastCaret: Selection | null = null;
+
+  constructor(state: EditorState, geometry: ScreenGeometry, selection: SelectionService) {
+    this.#state = state;
+    this.#geometry = geometry;
+    this.#selection = selection;
+  }
+
+  /** Serves the editor in this element. Answers with the end of that. */
+  attach(editor: HTMLElement): () => void {
+    this.#editor = editor;
+    const scrolled = ({ target }: Event) => {
+      if ((target as Node).contains(editor)) this.hide();
+    };
+    const resized = () => this.anchor.value && this.#show();
+    document.addEventListener('scroll', scrolled, { capture: true, passive: true });
+    window.addEventListener('resize', resized);
+    const stops = [
+      this.#state.selectionNotifier.subscribe((selection) => this.#follow(selection)),
+      this.#selection.toolbarToggle.subscribe(() => (this.anchor.value ? this.hide() : this.#show())),
+    ];
+    return () => {
+      document.removeEventListener('scroll', scrolled, { capture: true });
+      window.removeEventListener('resize', resized);
+      for (const stop of stops) stop();
+      this.hide();
+    };
+  }
+
+  readonly hide = (): void => {
+    clearTimeout(this.#timer);
+    if (this.anchor.value) this.anchor.value = null;
+    this.#lastCaret = null;
+  };
+
+  #follow(selection: Selection | null): void {
+    const { selectionType, selectionExtraInfo: info } = this.#state;
+    const isWanted = info?.[selectionExtraInfo.disableFloatingToolbar] !== true;
+    if (!selection || selectionType === 'block') {
+      this.hide();
+    } else if (isCollapsed(selection)) {
+      const isTappedAgain =
+        !this.anchor.value &&
+        selectionEquals(selection, this.#lastCaret) &&
+        selectionExtraInfo.dragMode in (info ?? {});
+      this.hide();
+      if (isTappedAgain && isWanted) this.#showLater();
+      this.#lastCaret = selection;
+    } else {
+      this.hide();
+      const dragMode = info?.[selectionExtraInfo.dragMode] ?? 'none';
+      const isHeld = dragMode === 'leftSelectionHandle' || dragMode === 'rightSelectionHandle';
+      if (isWanted && !isHeld) this.#showLater();
+    }
+  }
+
+  #showLater(): void {
+    clearTimeout(this.#timer);
+    this.#timer = setTimeout(() => this.#show(), waitBeforeShowing);
+  }
+
+  #show(): void {
+    this.hide();
+    const { selection } = this.#state;
+    const rects = selection ? this.#geometry.selectionRects(selection) : [];
+    if (rects.length === 0 || !this.#editor) return;
+    const top = Math.max(0, this.#editor.getBoundingClientRect().top);
+    const inSight = rects.filter((rect) => rect.top >= top).sort((a, b) => a.top - b.top);
+    this.anchor.value = inSight[0] ?? new DOMRect();
+  }
+}

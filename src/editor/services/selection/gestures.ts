@@ -1,0 +1,46 @@
+import type { Selection } from '~/editor/core/selection.ts';
+import type { Point } from '../geometry/editor_geometry.ts';
+import type { SelectionService } from './selection_service.ts';
+
+/** What fingers and mice need of the editor that they select in. */
+export interface Gestures {
+  readonly selection: SelectionService;
+  /** Scrolls a step when the point is at the screen's edge, and says whether it did. */
+  readonly scrollAtEdge: (point: Point) => boolean;
+  /** Asks for the keyboard. Called within the gesture: phones show it only then. */
+  readonly focus: () => void;
+  /** The device answers the finger. */
+  readonly giveHaptic: () => void;
+}
+
+/** Where people type, or choose, on their own. */
+export const takesFocus = 'input, textarea, select, [contenteditable]';
+
+/** What answers taps itself: controls, what stands above and below the text, and whatever says so. */
+const takesOwnTaps = `${takesFocus}, button, a, [data-outside-text], [data-own-taps]`;
+
+/** Whether the text is meant, and not something that stands in it. */
+export const isOnText = ({ target }: Event): boolean => !(target as Element).closest(takesOwnTaps);
+
+/** Once for the caret, twice for the word, three times for the whole block. */
+export function tappedSelection(
+  selection: SelectionService,
+  taps: 1 | 2 | 3,
+  point: Point,
+): Selection | null {
+  if (taps === 1) return selection.caretAt(point);
+  return taps === 2 ? selection.wordAt(point) : selection.blockAt(point);
+}
+
+type Listeners = {
+  readonly [Name in keyof HTMLElementEventMap]?: (event: HTMLElementEventMap[Name]) => void;
+};
+
+/** Answers with the end of the listening. */
+export function listen(element: HTMLElement, listeners: Listeners): () => void {
+  const listening = new AbortController();
+  for (const [name, listener] of Object.entries(listeners)) {
+    element.addEventListener(name, listener as EventListener, { signal: listening.signal });
+  }
+  return () => listening.abort();
+}

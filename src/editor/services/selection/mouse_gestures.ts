@@ -1,0 +1,37 @@
+import { collapsedAt } from '~/editor/core/selection.ts';
+import { followPointer } from './follow_pointer.ts';
+import { type Gestures, isOnText, listen, takesFocus, tappedSelection } from './gestures.ts';
+import { TapCount } from './tap_count.ts';
+
+/** Selects with clicks, with Shift and by dragging. */
+export function listenToMouse(
+  element: HTMLElement,
+  { selection, scrollAtEdge, focus }: Gestures,
+): () => void {
+  const clicks = new TapCount();
+  return listen(element, {
+    pointerdown(event) {
+      if (event.pointerType !== 'mouse' || event.button !== 0 || !isOnText(event)) return;
+      if ((event.target as Element).closest('[data-handle]')) return;
+      selection.isTouched = false;
+      focus();
+      const point = { x: event.clientX, y: event.clientY };
+      const { current } = selection;
+      const isLonger = event.shiftKey && current;
+      const anchor = isLonger
+        ? collapsedAt(current.start)
+        : tappedSelection(selection, clicks.tap(event.timeStamp), point);
+      selection.updateSelection(isLonger ? selection.reaching(anchor!, point) : anchor);
+      if (!anchor) return;
+      followPointer(event, element, {
+        scrollAtEdge,
+        moved: (to) => selection.updateSelection(selection.reaching(anchor, to)),
+        ended: () => {},
+      });
+    },
+    // The focus stays in the text field, and the browser selects nothing of its own.
+    mousedown(event) {
+      if (!(event.target as Element).closest(takesFocus)) event.preventDefault();
+    },
+  });
+}

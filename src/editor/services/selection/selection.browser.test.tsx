@@ -1,0 +1,143 @@
+import { afterEach, beforeEach, describe, expect, test } from 'vitest';
+import { caretAt, position, selectionIn } from '~/editor/core/selection.ts';
+import { finger, mouse, nextFrame, showEditor, wait } from '../testing/show_editor.tsx';
+import { block, blockWith, bullet, divider, heading } from '../testing/stored_blocks.ts';
+import { selectionExtraInfo } from './selection_extra_info.ts';
+
+let editor: ReturnType<typeof showEditor>;
+beforeEach(() => {
+  editor = showEditor([
+    heading('Moving day'),
+    block('paragraph', 'The van comes on Friday'),
+    divider,
+    bullet('North room', bullet('Long table')),
+    blockWith('todo_list', '', { checked: false }),
+  ]);
+});
+afterEach(() => editor.close());
+
+/** The middle of the line right before the letter. */
+function at(path: number[], offset: number) {
+  const { left, top, height } = editor.geometry.caretRect(position(path, offset))!;
+  return { x: left + 1, y: top + height / 2 };
+}
+
+/** The middle of a handle's ball, as soon as there is one. */
+async function handle(type: string) {
+  const find = () => document.querySelector(`[data-handle=${type}]`);
+  await expect.poll(find).not.toBeNull();
+  const { left, top, width, height } = find()!.getBoundingClientRect();
+  return { x: left + width / 2, y: top + height - 10 };
+}
+
+describe('a finger', () => {
+  test.each([
+    ['once: the caret', [0], caretAt([1], 9)],
+    ['twice: the word', [0, 250], selectionIn([1], 8, 13)],
+    ['three times: the whole block', [0, 250, 450], selectionIn([1], 0, 23)],
+    ['twice, but slowly: the caret', [0, 350], caretAt([1], 9)],
+  ])('taps %s', async (_, times, selected) => {
+    await finger.tap(at([1], 9), times);
+    expect(editor.state.selection).toEqual(selected);
+  });
+
+  test('rests: the word', async () => {
+    await finger.down(at([3, 0], 2));
+    await wait(600);
+    expect(editor.state.selection).toEqual(selectionIn([3, 0], 0, 4));
+    await finger.up();
+    expect(editor.state.selection).toEqual(selectionIn([3, 0], 0, 4));
+  });
+
+  test('scrolls without moving the caret', async () => {
+    await finger.tap(at([0], 3));
+    await finger.drag(at([3], 3), at([1], 3));
+    await finger.up();
+    await wait(50);
+    expect(editor.state.selection).toEqual(caretAt([0], 3));
+  });
+
+  test('drags an end over other blocks, and past the other end', async () => {
+    await finger.tap(at([1], 9), [0, 100]);
+    await nextFrame();
+    const grip = await handle('right');
+    const down = grip.y - at([1], 13).y;
+    const to = at([3, 0], 4);
+    await finger.drag(grip, { x: to.x, y: to.y + down });
+    expect(editor.state.selection).toEqual({ start: position([1], 8), end: position([3, 0], 4) });
+    expect(editor.state.selectionExtraInfo?.[selectionExtraInfo.dragMode]).toBe('rightSelectionHandle');
+    const before = at([0], 2);
+    await finger.move({ x: before.x, y: before.y + down });
+    await nextFrame();
+    expect(editor.state.selection).toEqual({ start: position([0], 2), end: position([1], 8) });
+    await finger.up();
+    expect(editor.state.selection).toEqual({ start: position([0], 2), end: position([1], 8) });
+  });
+
+  test('drags the caret: the keyboard hears of it only in the end', async () => {
+    await finger.tap(at([1], 4));
+    await nextFrame();
+    const heard: unknown[] = [];
+    editor.state.selectionNotifier.subscribe(() =>
+      heard.push(editor.state.selectionExtraInfo?.[selectionExtraInfo.doNotAttachTextService]),
+    );
+    const grip = await handle('collapsed');
+    await finger.drag(grip, { x: grip.x + at([1], 12).x - at([1], 4).x, y: grip.y });
+    await finger.up();
+    expect(editor.state.selection).toEqual(caretAt([1], 12));
+    expect(heard.slice(0, -1)).not.toContain(false);
+    expect(heard.at(-1)).toBe(false);
+  });
+
+  test('finds no handle after typing', async () => {
+    await finger.tap(at([1], 4));
+    const handles = () => document.querySelectorAll('[data-handle]').length;
+    await expect.poll(handles).toBe(1);
+    await editor.state.updateSelectionWithReason(caretAt([1], 5), { reason: 'transaction' });
+    await expect.poll(handles).toBe(0);
+  });
+
+  test('ticks a to-do without moving the caret', async () => {
+    await finger.tap(at([1], 4));
+    const { left, top } = document.querySelector('[role=checkbox]')!.getBoundingClientRect();
+    await finger.tap({ x: left + 10, y: top + 10 });
+    await wait(20);
+    expect(document.querySelector('[role=checkbox]')!.getAttribute('aria-checked')).toBe('true');
+    expect(editor.state.selection).toEqual(caretAt([1], 4));
+    expect(document.activeElement).toBe(document.querySelector('textarea'));
+  });
+});
+
+describe('a mouse', () => {
+  test('drags over blocks of every kind, forward and backward', async () => {
+    await mouse.drag(at([1], 4), at([3, 0], 4));
+    expect(editor.state.selection).toEqual({ start: position([1], 4), end: position([3, 0], 4) });
+    await mouse.drag(at([3], 5), at([0], 1));
+    expect(editor.state.selection).toEqual({ start: position([3], 5), end: position([0], 1) });
+  });
+
+  test('with Shift, selects from where the selection began', async () => {
+    await mouse.click(at([1], 4));
+    await mouse.click(at([3], 5), { shift: true });
+    await mouse.click(at([1], 8), { shift: true });
+    expect(editor.state.selection).toEqual(selectionIn([1], 4, 8));
+  });
+
+  test('takes a divider into the selection as soon as it is reached', async () => {
+    await mouse.drag(at([1], 4), at([2], 0));
+    expect(editor.state.selection).toEqual({ start: position([1], 4), end: position([2], 1) });
+  });
+});
+
+test('the caret shows in the frame after a change, also after one above it', async () => {
+  await editor.state.updateSelectionWithReason(caretAt([1], 4), { reason: 'uiEvent' });
+  await nextFrame();
+  const caret = () => document.querySelector('[data-mark=caret]')!.getBoundingClientRect();
+  const line = () => editor.geometry.caretRect(position([1], 4))!;
+  expect(caret().left + 1).toBeCloseTo(line().left, 0);
+  expect(caret().top).toBeCloseTo(line().top, 0);
+  editor.state.document.root.childAt(0)!.updateAttributes({ delta: [{ insert: 'long '.repeat(30) }] });
+  await nextFrame();
+  await nextFrame();
+  expect(caret().top).toBeCloseTo(line().top, 0);
+});

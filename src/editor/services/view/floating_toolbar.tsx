@@ -1,0 +1,21 @@
+import { type ReactNode, useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { useEditorView } from '../editor_context.ts';
+import { FloatingToolbarService } from '../selection/floating_toolbar_service.ts';
+
+/** Draws the toolbar beside the line of text that `anchor` surrounds in the window. */
+export type FloatingToolbarBuilder = (toolbar: { anchor: DOMRect; hide: () => void }) => ReactNode;
+
+/** Shows a toolbar a moment after the user has selected something. */
+export function FloatingToolbar({ build }: { build: FloatingToolbarBuilder }) {
+  const { state, geometry, selection } = useEditorView();
+  const place = useRef<HTMLDivElement>(null);
+  const [service] = useState(() => new FloatingToolbarService(state, geometry, selection));
+  useEffect(() => service.attach(place.current!.parentElement!), [service]);
+  const anchor = useSyncExternalStore(service.anchor.subscribe, () => service.anchor.value);
+  return (
+    // Pressed or not, its buttons leave the focus in the text.
+    <div ref={place} onMouseDownCapture={(event) => event.preventDefault()}>
+      {anchor && build({ anchor, hide: service.hide })}
+    </div>
+  );
+}
