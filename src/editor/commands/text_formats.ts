@@ -27,9 +27,15 @@ export function selectedTexts(state: EditorState, selection = state.selection): 
   });
 }
 
-/** Whether a style covers all of the selected text; false for a caret. */
-export function isStyleInSelection(state: EditorState, style: string): boolean {
-  return allSatisfyInSelection(state, state.selection, (text) => hasStyle(text, style));
+/** Whether all of the selected text has the style. At a caret the letter before it counts, unless the user has just switched the style. */
+export function isStyleOn(state: EditorState, style: string): boolean {
+  const { selection } = state;
+  if (!selection) return false;
+  if (!isCollapsed(selection))
+    return allSatisfyInSelection(state, selection, (text) => hasStyle(text, style));
+  const { path, offset } = selection.start;
+  const before = state.getNodeAtPath(path)?.delta?.slice(Math.max(0, offset - 1), offset);
+  return state.toggledStyles.value[style] ?? (!!before && before.length > 0 && hasStyle(before, style));
 }
 
 export function allSatisfyInSelection(
@@ -58,21 +64,9 @@ type FormatOptions = {
 export function toggleAttribute(state: EditorState, style: string, options: FormatOptions = {}): void {
   const { selection } = state;
   if (!selection) return;
-  if (isCollapsed(selection)) {
-    const styles = state.toggledStyles.value;
-    state.toggledStyles.value = {
-      ...styles,
-      [style]: !(styles[style] ?? isStyleBefore(state, selection, style)),
-    };
-  } else {
-    formatDelta(state, { [style]: !isStyleInSelection(state, style) }, options);
-  }
-}
-
-/** Whether text typed at the caret would have the style. */
-function isStyleBefore(state: EditorState, { start: { path, offset } }: Selection, style: string): boolean {
-  const text = state.getNodeAtPath(path)?.delta?.slice(Math.max(0, offset - 1), offset);
-  return !!text && text.length > 0 && hasStyle(text, style);
+  const attributes = { [style]: !isStyleOn(state, style) };
+  if (isCollapsed(selection)) state.toggledStyles.value = { ...state.toggledStyles.value, ...attributes };
+  else formatDelta(state, attributes, options);
 }
 
 /** Changes the looks of the selected text; a null takes an attribute away. */

@@ -1,4 +1,4 @@
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { caretAt } from '~/editor/core/selection.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
@@ -54,6 +54,26 @@ test('the focus comes with a gesture, goes with the selection, and waits while a
   keyboard().focus();
   search.focus();
   expect(editor.state.selection).toBeNull();
+});
+
+test('a tap brings back the soft keyboard that the user has put away', async () => {
+  const viewport = window.visualViewport!;
+  const height = vi.spyOn(viewport, 'height', 'get');
+  editor = new EditorOnScreen([paragraph('a')]);
+  await editor.select(caretAt([0]));
+  const entered = vi.fn();
+  editor.field.addEventListener('focus', entered);
+  keyboard().focus();
+  expect(entered).not.toHaveBeenCalled();
+  for (const left of [innerHeight - 300, innerHeight]) {
+    height.mockReturnValue(left);
+    viewport.dispatchEvent(new Event('resize'));
+  }
+  keyboard().focus();
+  keyboard().focus();
+  expect(entered).toHaveBeenCalledOnce();
+  expect(editor.state.selection).toEqual(caretAt([0]));
+  height.mockRestore();
 });
 
 test('a caret that the keyboard moves in the field moves in the text', async () => {

@@ -3,7 +3,7 @@ import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { pathEquals } from '~/editor/core/path.ts';
 import { caretAt, selectionIn } from '~/editor/core/selection.ts';
-import { softKeyboard } from '~/platform/soft_keyboard.ts';
+import { watchSoftKeyboard } from '~/platform/soft_keyboard.ts';
 import { firstSelectable } from '../blocks/block_rules.ts';
 import type { CommandDispatcher } from '../keyboard/command_dispatcher.ts';
 import { keyPressOf } from '../keyboard/key_press.ts';
@@ -38,6 +38,8 @@ export class TextInputService implements KeyboardService {
   #leftBlock: Node | null = null;
   #isTyping = false;
   #movesFocus = false;
+  /** The user has put the soft keyboard away. It comes back only for a field that is entered anew. */
+  #isKeyboardHidden = false;
   readonly #focusKeepers = new Set<object>();
 
   constructor(state: EditorState, field: HTMLTextAreaElement, dispatcher: CommandDispatcher) {
@@ -60,18 +62,21 @@ export class TextInputService implements KeyboardService {
     field.addEventListener('focus', this.#focused, { signal });
     field.addEventListener('blur', this.#blurred, { signal });
     document.addEventListener('selectionchange', this.#caretMoved, { signal });
-    const stop = this.#state.selectionNotifier.subscribe(this.#selected);
+    const stops = [
+      this.#state.selectionNotifier.subscribe(this.#selected),
+      watchSoftKeyboard(({ height }) => {
+        this.#isKeyboardHidden = height === 0;
+      }),
+    ];
     this.#write();
     return () => {
       listening.abort();
-      stop();
+      for (const stop of stops) stop();
     };
   }
 
   focus(): void {
-    // A keyboard that the user has hidden comes back only for a field that is entered anew.
-    const isHidden = softKeyboard().height === 0 && matchMedia('(pointer: coarse)').matches;
-    if (!this.#hasFocus || isHidden) this.#enterField();
+    if (!this.#hasFocus || this.#isKeyboardHidden) this.#enterField();
   }
 
   closeKeyboard(): void {
@@ -100,6 +105,7 @@ export class TextInputService implements KeyboardService {
     this.#field.blur();
     this.#field.focus({ preventScroll: true });
     this.#movesFocus = false;
+    this.#isKeyboardHidden = false;
     this.#isComposing = false;
     this.#leftBlock = null;
     this.#write();
