@@ -92,13 +92,14 @@ async function openRepeatedly(page: Page, address: string): Promise<number[]> {
 
 /** The bytes of all that is loaded before the home shows, as servers compress it; the store's engine aside. */
 async function firstDownload(page: Page, address: string): Promise<number> {
-  const bodies: Promise<Buffer>[] = [];
+  const bodies = new Map<string, Promise<Buffer>>();
   const count = (response: Response) => {
-    if (!/engine-|sqlite3-/.test(response.url())) bodies.push(response.body());
+    const url = response.url();
+    if (!/engine-|sqlite3-/.test(url) && !bodies.has(url)) bodies.set(url, response.body());
   };
   page.context().on('response', count);
   await openHome(page, address);
   page.context().off('response', count);
-  const sizes = (await Promise.all(bodies)).map((body) => brotliCompressSync(body).length);
+  const sizes = (await Promise.all(bodies.values())).map((body) => brotliCompressSync(body).length);
   return sizes.reduce((sum, size) => sum + size, 0);
 }

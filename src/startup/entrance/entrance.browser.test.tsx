@@ -17,8 +17,6 @@ beforeEach(async () => {
   restart.mockClear();
   core = await CoreInMemory.start();
   await launchApp(restart, []);
-  core.answer('ReadCurrentWorkspace', { id: 'w', name: 'My workspace' });
-  core.answer('GetCurrentWorkspaceSetting', { workspaceId: 'w' });
 });
 afterEach(() => {
   hide();
@@ -31,7 +29,7 @@ function open(address: string): void {
 }
 const startButton = page.getByRole('button', { name: 'Start without an account' });
 const tryAgain = page.getByRole('button', { name: 'Try again' });
-const home = page.getByText('My workspace');
+const home = page.getByText('Getting started');
 
 test('only somebody who is known not to be signed in is asked to sign in', async () => {
   core.refuse('GetUserProfile', ErrorCode.RocksdbIOError);
@@ -87,7 +85,7 @@ test('any other error is shown and can be tried again; it signs nobody out', asy
   core.refuse('GetCurrentWorkspaceSetting', ErrorCode.RocksdbIOError);
   open('/');
   await expect.element(page.getByText('No GetCurrentWorkspaceSetting.')).toBeVisible();
-  core.answer('GetCurrentWorkspaceSetting', { workspaceId: 'w' });
+  core.allow('GetCurrentWorkspaceSetting');
   await userEvent.click(tryAgain);
   await expect.element(home).toBeVisible();
   expect(core.requestsOf('SignOut')).toHaveLength(0);
@@ -99,9 +97,8 @@ test('somebody without a workspace gets one', async () => {
   core.refuse('ReadCurrentWorkspace', ErrorCode.RecordNotFound);
   open('/');
   await expect.element(page.getByText('Choose your workspace')).toBeVisible();
-  core.answer('CreateWorkspace', { id: 'w', name: 'My workspace' });
-  core.answer('GetCurrentWorkspaceSetting', { workspaceId: 'w' });
-  core.answer('ReadCurrentWorkspace', { id: 'w', name: 'My workspace' });
+  core.allow('GetCurrentWorkspaceSetting');
+  core.allow('ReadCurrentWorkspace');
   await userEvent.click(page.getByText('Get started'));
   await expect.element(home).toBeVisible();
 });
