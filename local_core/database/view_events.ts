@@ -1,4 +1,3 @@
-import { create } from '@bufbuild/protobuf';
 import {
   BoardLayoutSettingPBSchema,
   CalendarLayoutPB,
@@ -23,12 +22,12 @@ export const viewEvents: Handlers = {
   GetDatabase({ store }, { value }) {
     const view = findView(store, value);
     store.run('INSERT OR IGNORE INTO open_database_views (id) VALUES (?)', view.id);
-    const database = create(DatabasePBSchema, {
+    const database = {
       id: databaseIdOf(store, view),
       fields: fieldsOf(store, view).map(({ id }) => ({ fieldId: id })),
       layoutType: view.layout,
       isLinked: viewsOf(store, view.database)[0]!.key !== view.key,
-    });
+    };
     const { number } = DatabasePBSchema.field.rows;
     const sql = `SELECT ${joinedMetas(number)} FROM row_order JOIN rows ON rows.key = row_order.row WHERE view = ?`;
     return withMetas(database, number, store.value<Uint8Array>(sql, view.key));

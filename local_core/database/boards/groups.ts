@@ -1,8 +1,8 @@
-import { create } from '@bufbuild/protobuf';
+import type { MessageInitShape } from '@bufbuild/protobuf';
 import { DatabaseLayoutPB } from '~proto/database_pb.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
-import { type GroupPB, GroupPBSchema } from '~proto/filter_sort_group_pb.ts';
+import { GroupPBSchema } from '~proto/filter_sort_group_pb.ts';
 import { refuse } from '../../engine/refusal.ts';
 import type { Store } from '../../store/store.ts';
 import type { DatabaseView } from '../database_view.ts';
@@ -120,7 +120,7 @@ export function groupMessages(
   view: DatabaseView,
   field: Field,
   groups: readonly Group[],
-): GroupPB[] {
+): MessageInitShape<typeof GroupPBSchema>[] {
   const sql = `
     SELECT group_id, ${joinedMetas(GroupPBSchema.field.rows.number)} AS metas
     FROM (${rowsInGroups()}) AS member JOIN rows ON rows.key = member.row
@@ -130,6 +130,6 @@ export function groupMessages(
   return groups.map(({ id, name, isVisible }) => {
     const isDefault = id === field.id;
     const group = { fieldId: field.id, groupId: id, groupName: name, isDefault, isVisible };
-    return withMetas(create(GroupPBSchema, group), GroupPBSchema.field.rows.number, metas.get(id));
+    return withMetas(group, GroupPBSchema.field.rows.number, metas.get(id));
   });
 }

@@ -1,5 +1,5 @@
-import { create } from '@bufbuild/protobuf';
-import { type CalendarEventPB, CalendarEventPBSchema } from '~proto/calendar_pb.ts';
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import { CalendarEventPBSchema } from '~proto/calendar_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import type { Handlers } from '../../engine/handlers.ts';
 import type { Store } from '../../store/store.ts';
@@ -31,6 +31,8 @@ export const calendarEvents: Handlers = {
   },
 };
 
+type CalendarEvent = MessageInitShape<typeof CalendarEventPBSchema>;
+
 interface EventRow {
   meta: Uint8Array;
   title: string | null;
@@ -38,7 +40,7 @@ interface EventRow {
 }
 
 /** The events of all rows in the view's order, or that of one. */
-function eventsOf(store: Store, view: DatabaseView, row?: number): CalendarEventPB[] {
+function eventsOf(store: Store, view: DatabaseView, row?: number): CalendarEvent[] {
   const [titleField] = fieldsOf(store, view);
   const dateField = dateFieldOf(store, view);
   const events = store.rows<EventRow>(
@@ -55,12 +57,12 @@ function eventsOf(store: Store, view: DatabaseView, row?: number): CalendarEvent
     row,
   );
   return events.map(({ meta, title, start }) => {
-    const event = create(CalendarEventPBSchema, {
+    const event = {
       dateFieldId: dateField?.id,
       title: title ?? '',
       timestamp: BigInt(start ?? 0),
       isScheduled: start !== null,
-    });
+    };
     return withMetas(event, CalendarEventPBSchema.field.rowMeta.number, meta);
   });
 }

@@ -1,4 +1,4 @@
-import { create, fromBinary, type Message, type MessageInitShape } from '@bufbuild/protobuf';
+import { create, fromBinary, type MessageInitShape, type UnknownField } from '@bufbuild/protobuf';
 import { BinaryReader, sizeDelimitedEncode, WireType } from '@bufbuild/protobuf/wire';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { type RowMetaPB, RowMetaPBSchema } from '~proto/row_pb.ts';
@@ -35,12 +35,13 @@ export function decodeMeta(meta: Uint8Array): RowMetaPB {
 export const joinedMetas = (no: number) =>
   `CAST(group_concat(rows.meta, char(${(no << 3) | WireType.LengthDelimited}) ORDER BY place) AS BLOB)`;
 
-/** Gives a message such rows. It writes them as it writes a member that it doesn't know. */
-export function withMetas<Of extends Message>(
-  message: Of,
+/** Gives a message such rows. They are written as a member is that the schema doesn't know. */
+export function withMetas<Members extends object>(
+  message: Members,
   no: number,
   metas: Uint8Array | null | undefined,
-): Of {
-  if (metas) message.$unknown = [{ no, wireType: WireType.LengthDelimited, data: metas }];
-  return message;
+): Members & { $unknown?: UnknownField[] } {
+  return metas
+    ? { ...message, $unknown: [{ no, wireType: WireType.LengthDelimited, data: metas }] }
+    : message;
 }
