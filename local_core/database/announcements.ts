@@ -2,9 +2,10 @@ import type { MessageInitShape } from '@bufbuild/protobuf';
 import { FieldType } from '~proto/field_pb.ts';
 import type { RowsChangePBSchema } from '~proto/row_pb.ts';
 import type { Context } from '../engine/context.ts';
-import { type DatabaseView, openViewsOf } from './database_view.ts';
 import { fieldMessage, fieldsOf, findField } from './fields/field.ts';
 import type { Row } from './rows/row.ts';
+import { indexOfRow } from './rows/row_order.ts';
+import { type DatabaseView, openViewsOf } from './views/database_view.ts';
 
 /** Field ids. */
 export interface FieldsChange {
@@ -68,4 +69,12 @@ export function postCells(
   postRows(context, asker.database, () => ({ updatedRows: [{ rowId: row.id, fieldIds }] }));
   postOrder?.();
   for (const fieldId of fieldIds) context.post('DidUpdateCell', `${row.id}:${fieldId}`);
+}
+
+/** Moves a row and tells the view. */
+export function postRowMove(context: Context, view: DatabaseView, row: Row, move: () => void): void {
+  const oldIndex = indexOfRow(context.store, view, row.key);
+  move();
+  const newIndex = indexOfRow(context.store, view, row.key);
+  context.post('DidReorderSingleRow', view.id, { rowId: row.id, oldIndex, newIndex });
 }

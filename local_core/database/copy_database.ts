@@ -3,14 +3,14 @@ import type { Context } from '../engine/context.ts';
 import { newId } from '../engine/ids.ts';
 import type { Store } from '../store/store.ts';
 import { copyGroups, groupingFieldOf } from './boards/groups.ts';
-import { type DatabaseView, findView, viewsOf } from './database_view.ts';
 import { fieldsOf } from './fields/field.ts';
 import { copyOptions } from './fields/kinds/select.ts';
 import { addField } from './fields/new_field.ts';
-import { calendarSettingOf, saveCalendarSetting } from './layouts.ts';
 import { addDatabase, addView } from './new_database.ts';
 import { copyCells } from './rows/copy_cells.ts';
 import { decodeMeta, encodeMeta } from './rows/row.ts';
+import { type DatabaseView, findView, viewsOf } from './views/database_view.ts';
+import { calendarSettingOf, saveCalendarSetting } from './views/layouts.ts';
 
 /** What the copy of a view shows: a copied database, or again the one of the original. */
 interface Contents {

@@ -6,10 +6,10 @@ import { refuse } from '../engine/refusal.ts';
 import type { Store } from '../store/store.ts';
 import { postFields } from './announcements.ts';
 import { addFurtherView, copyViews, pagesCopiedWith, viewsAmong } from './copy_database.ts';
-import { findView, viewsOf } from './database_view.ts';
-import { completeLayouts } from './layouts.ts';
 import { makeDatabase } from './new_database.ts';
 import { decodeMeta } from './rows/row.ts';
+import { findView, viewsOf } from './views/database_view.ts';
+import { completeLayouts } from './views/layouts.ts';
 
 /** The layouts of views that show a database. */
 export type DatabaseViewLayout = ViewLayoutPB.Grid | ViewLayoutPB.Board | ViewLayoutPB.Calendar;

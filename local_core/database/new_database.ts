@@ -3,11 +3,11 @@ import { FieldType } from '~proto/field_pb.ts';
 import type { Context } from '../engine/context.ts';
 import { newId } from '../engine/ids.ts';
 import type { Store } from '../store/store.ts';
-import { type DatabaseView, findView } from './database_view.ts';
 import { addField } from './fields/new_field.ts';
-import { completeLayouts, newDateField, newStatusField } from './layouts.ts';
 import { makeRow } from './rows/new_row.ts';
 import { placeNewRow } from './rows/row_order.ts';
+import { type DatabaseView, findView } from './views/database_view.ts';
+import { completeLayouts, newDateField, newStatusField } from './views/layouts.ts';
 
 export function addDatabase(store: Store): number {
   return store.value<number>('INSERT INTO databases (id) VALUES (?) RETURNING key', newId())!;

@@ -1,10 +1,10 @@
 import { DatabaseLayoutPB } from '~proto/database_pb.ts';
 import type { Context } from '../../engine/context.ts';
 import type { Store } from '../../store/store.ts';
-import { type DatabaseView, findView, openViewsOf } from '../database_view.ts';
 import type { Field } from '../fields/field.ts';
 import { decodeMeta, findRow } from '../rows/row.ts';
-import { viewSettingMessage } from '../view_setting.ts';
+import { type DatabaseView, findView, openViewsOf } from '../views/database_view.ts';
+import { viewSettingMessage } from '../views/view_setting.ts';
 import { type Group, groupingFieldOf, groupMessages, groupsOf } from './groups.ts';
 import { indexesOf, type Place, placesOf, withoutPlaces } from './places.ts';
 

@@ -4,16 +4,14 @@ import type { Context } from '../../engine/context.ts';
 import type { Handlers } from '../../engine/handlers.ts';
 import { refuse } from '../../engine/refusal.ts';
 import type { Store } from '../../store/store.ts';
-import { postCells, postField } from '../announcements.ts';
-import { editContent, readContent } from '../cells.ts';
-import { type DatabaseView, findView } from '../database_view.ts';
+import { postCells, postField, postRowMove } from '../announcements.ts';
+import { editContent, readContent } from '../cells/cells.ts';
 import type { Field } from '../fields/field.ts';
 import { isSelect, newOption, optionsOf, withOptions } from '../fields/kinds/select.ts';
-import { checkName } from '../fields/select_option_events.ts';
-import { changeTypeOption } from '../fields/select_options.ts';
+import { changeTypeOption, checkName } from '../fields/select_options.ts';
 import { findRow, type Row } from '../rows/row.ts';
-import { postRowMove } from '../rows/row_events.ts';
 import { moveBeside, moveTo } from '../rows/row_order.ts';
+import { type DatabaseView, findView } from '../views/database_view.ts';
 import { openBoards, watchBoards } from './board_watch.ts';
 import {
   contentInGroup,

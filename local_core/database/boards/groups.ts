@@ -5,11 +5,11 @@ import { FieldType } from '~proto/field_pb.ts';
 import { GroupPBSchema } from '~proto/filter_sort_group_pb.ts';
 import { refuse } from '../../engine/refusal.ts';
 import type { Store } from '../../store/store.ts';
-import type { DatabaseView } from '../database_view.ts';
 import { type Field, fieldsOf } from '../fields/field.ts';
 import { ticked, unticked } from '../fields/kinds/checkbox.ts';
 import { changeChoices, optionsOf } from '../fields/kinds/select.ts';
 import { joinedMetas, withMetas } from '../rows/row.ts';
+import type { DatabaseView } from '../views/database_view.ts';
 
 /** A column of a board. */
 export interface Group {

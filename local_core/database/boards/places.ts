@@ -1,5 +1,5 @@
 import type { Store } from '../../store/store.ts';
-import type { DatabaseView } from '../database_view.ts';
+import type { DatabaseView } from '../views/database_view.ts';
 import { rowsInGroups } from './groups.ts';
 
 /** Where a row stands on a board. A row with several choices has several places. */

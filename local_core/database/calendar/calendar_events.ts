@@ -3,13 +3,13 @@ import { CalendarEventPBSchema } from '~proto/calendar_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import type { Handlers } from '../../engine/handlers.ts';
 import type { Store } from '../../store/store.ts';
-import { findCell, refuseField } from '../cell_events.ts';
-import { changeCell } from '../cells.ts';
-import { type DatabaseView, findView } from '../database_view.ts';
-import { fieldsOf } from '../fields/field.ts';
+import { findCell } from '../cells/cell_events.ts';
+import { changeCell } from '../cells/cells.ts';
+import { fieldsOf, refuseField } from '../fields/field.ts';
 import { moveDate, readDateCell, writeDateCell } from '../fields/kinds/date_cell.ts';
 import { findRow, withMetas } from '../rows/row.ts';
-import { dateFieldOf } from '../view_setting.ts';
+import { type DatabaseView, findView } from '../views/database_view.ts';
+import { dateFieldOf } from '../views/view_setting.ts';
 
 /** Every row is an event, also without a date: the calendar lists those apart. */
 export const calendarEvents: Handlers = {

@@ -2,7 +2,7 @@ import { ErrorCode } from '~proto/envelope_pb.ts';
 import { type FieldPB, type FieldType, FieldVisibilityPB } from '~proto/field_pb.ts';
 import { refuse } from '../../engine/refusal.ts';
 import type { Store } from '../../store/store.ts';
-import type { DatabaseView } from '../database_view.ts';
+import type { DatabaseView } from '../views/database_view.ts';
 
 /** A field as one view shows it. */
 export interface Field extends Pick<FieldPB, 'id' | 'name' | 'fieldType' | 'typeOptionData' | 'width'> {
@@ -55,3 +55,6 @@ export function fieldMessage({ id, name, fieldType, typeOptionData, width, visib
     isPrimary: isPrimary === 1,
   };
 }
+
+export const refuseField = (): never =>
+  refuse(ErrorCode.FieldInvalidOperation, "This can't be done in a field of this type.");

@@ -3,11 +3,11 @@ import { type FieldIdPB, FieldType, FieldVisibilityPB } from '~proto/field_pb.ts
 import type { Handlers } from '../../engine/handlers.ts';
 import { refuse } from '../../engine/refusal.ts';
 import { postField, postFields } from '../announcements.ts';
-import { findView, viewsOf } from '../database_view.ts';
-import { watchLayouts } from '../layout_watch.ts';
-import { completeLayouts } from '../layouts.ts';
 import { checkLength } from '../length_limit.ts';
 import { copyCells } from '../rows/copy_cells.ts';
+import { findView, viewsOf } from '../views/database_view.ts';
+import { watchLayouts } from '../views/layout_watch.ts';
+import { completeLayouts } from '../views/layouts.ts';
 import { changeType } from './change_type.ts';
 import { type Field, fieldAmong, fieldMessage, fieldsOf, findField } from './field.ts';
 import { checkOption } from './field_kinds.ts';

@@ -2,7 +2,7 @@ import { ErrorCode } from '~proto/envelope_pb.ts';
 import { type OrderObjectPositionPB, OrderObjectPositionTypePB } from '~proto/field_pb.ts';
 import { refuse } from '../../engine/refusal.ts';
 import type { Store } from '../../store/store.ts';
-import type { DatabaseView } from '../database_view.ts';
+import type { DatabaseView } from '../views/database_view.ts';
 import { type Field, fieldsOf, findField } from './field.ts';
 
 /** Moves a field of the view to an index. Nothing ever stands before the primary field. */

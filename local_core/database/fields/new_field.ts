@@ -1,8 +1,8 @@
 import { type FieldType, FieldVisibilityPB } from '~proto/field_pb.ts';
 import { newId } from '../../engine/ids.ts';
 import type { Store } from '../../store/store.ts';
-import { viewsOf } from '../database_view.ts';
 import { checkLength } from '../length_limit.ts';
+import { viewsOf } from '../views/database_view.ts';
 import { fieldKinds } from './field_kinds.ts';
 
 export interface NewField {

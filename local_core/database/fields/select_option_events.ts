@@ -1,18 +1,15 @@
 import { create } from '@bufbuild/protobuf';
-import { ErrorCode } from '~proto/envelope_pb.ts';
 import { SelectOptionPBSchema } from '~proto/type_option_pb.ts';
 import type { Handlers } from '../../engine/handlers.ts';
 import { newId } from '../../engine/ids.ts';
-import { refuse } from '../../engine/refusal.ts';
 import type { Store } from '../../store/store.ts';
 import { postCells, postField } from '../announcements.ts';
-import { refuseField } from '../cell_events.ts';
-import { editContent, readContent } from '../cells.ts';
-import { type DatabaseView, findView } from '../database_view.ts';
+import { editContent, readContent } from '../cells/cells.ts';
 import { findRow } from '../rows/row.ts';
-import { type Field, findField } from './field.ts';
+import { type DatabaseView, findView } from '../views/database_view.ts';
+import { type Field, findField, refuseField } from './field.ts';
 import { changeChoices, isSelect, newOption, optionsOf, withOptions } from './kinds/select.ts';
-import { changeTypeOption } from './select_options.ts';
+import { changeTypeOption, checkName } from './select_options.ts';
 
 export const selectOptionEvents: Handlers = {
   /** Only thinks it up: the screen stores it with the next event. */
@@ -67,9 +64,4 @@ function findSelectField(
   const view = findView(store, viewId);
   const field = findField(store, view, fieldId);
   return isSelect(field.fieldType) ? { view, field } : refuseField();
-}
-
-/** The name of an option or of its group. */
-export function checkName(name: string): string {
-  return name.trim() ? name : refuse(ErrorCode.SelectOptionNameIsEmpty, 'Please enter a name.');
 }

@@ -1,9 +1,11 @@
+import { ErrorCode } from '~proto/envelope_pb.ts';
 import type { SelectOptionPB } from '~proto/type_option_pb.ts';
 import type { Context } from '../../engine/context.ts';
+import { refuse } from '../../engine/refusal.ts';
 import type { Store } from '../../store/store.ts';
 import { watchBoards } from '../boards/board_watch.ts';
-import type { DatabaseView } from '../database_view.ts';
-import { completeLayouts } from '../layouts.ts';
+import type { DatabaseView } from '../views/database_view.ts';
+import { completeLayouts } from '../views/layouts.ts';
 import type { Field } from './field.ts';
 import { optionsOf } from './kinds/select.ts';
 import { saveTypeOption } from './new_field.ts';
@@ -46,4 +48,9 @@ function rowsChoosing(store: Store, field: Field, options: readonly string[]): n
     field.key,
     JSON.stringify(options),
   );
+}
+
+/** The name of an option or of its group. */
+export function checkName(name: string): string {
+  return name.trim() ? name : refuse(ErrorCode.SelectOptionNameIsEmpty, 'Please enter a name.');
 }

@@ -4,7 +4,7 @@ import { ErrorCode } from '~proto/envelope_pb.ts';
 import { type RowMetaPB, RowMetaPBSchema } from '~proto/row_pb.ts';
 import { refuse } from '../../engine/refusal.ts';
 import type { Store } from '../../store/store.ts';
-import type { DatabaseView } from '../database_view.ts';
+import type { DatabaseView } from '../views/database_view.ts';
 
 export interface Row {
   key: number;

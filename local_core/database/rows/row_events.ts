@@ -3,18 +3,17 @@ import { FieldType } from '~proto/field_pb.ts';
 import type { RowMetaPB } from '~proto/row_pb.ts';
 import type { Context } from '../../engine/context.ts';
 import type { Handlers } from '../../engine/handlers.ts';
-import { postRows } from '../announcements.ts';
+import { postRowMove, postRows } from '../announcements.ts';
 import { openBoards, speakersOf, watchBoards } from '../boards/board_watch.ts';
 import { contentInGroup, findGroup } from '../boards/groups.ts';
 import { placesOf } from '../boards/places.ts';
-import { refuseField } from '../cell_events.ts';
-import { readContent, writeContent } from '../cells.ts';
-import { type DatabaseView, findView } from '../database_view.ts';
-import { fieldAmong, fieldsOf } from '../fields/field.ts';
+import { readContent, writeContent } from '../cells/cells.ts';
+import { fieldAmong, fieldsOf, refuseField } from '../fields/field.ts';
 import { cellsOf } from '../fields/field_kinds.ts';
 import { dateFromSeconds } from '../fields/kinds/date_time.ts';
 import { checkLength } from '../length_limit.ts';
 import type { RowPages } from '../row_pages.ts';
+import { type DatabaseView, findView } from '../views/database_view.ts';
 import { copyCells } from './copy_cells.ts';
 import { makeRow } from './new_row.ts';
 import { decodeMeta, encodeMeta, findRow, type Row } from './row.ts';
@@ -123,12 +122,4 @@ function postRowMeta(context: Context, view: DatabaseView, row: Row, rowMeta: Ro
       context.post('DidUpdateGroupRow', group, { groupId: group, updatedRows: [rowMeta] });
     }
   }
-}
-
-/** Moves a row and tells the view. */
-export function postRowMove(context: Context, view: DatabaseView, row: Row, move: () => void): void {
-  const oldIndex = indexOfRow(context.store, view, row.key);
-  move();
-  const newIndex = indexOfRow(context.store, view, row.key);
-  context.post('DidReorderSingleRow', view.id, { rowId: row.id, oldIndex, newIndex });
 }

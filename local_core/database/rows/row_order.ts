@@ -2,7 +2,7 @@ import { ErrorCode } from '~proto/envelope_pb.ts';
 import { type OrderObjectPositionPB, OrderObjectPositionTypePB } from '~proto/field_pb.ts';
 import { refuse } from '../../engine/refusal.ts';
 import type { Store } from '../../store/store.ts';
-import { type DatabaseView, viewsOf } from '../database_view.ts';
+import { type DatabaseView, viewsOf } from '../views/database_view.ts';
 import { findRow, type Row } from './row.ts';
 
 type Side = 'before' | 'after';

@@ -15,9 +15,9 @@ import { DateFormatPB, TimeFormatPB } from '~proto/type_option_pb.ts';
 import { Context } from '../../engine/context.ts';
 import { TestCore } from '../../testing/test_core.ts';
 import { createDatabase, createFurtherView, type DatabaseViewLayout } from '../database_contents.ts';
-import { findView, viewsOf } from '../database_view.ts';
 import { fieldsOf } from '../fields/field.ts';
 import { optionsOf } from '../fields/kinds/select.ts';
+import { findView, viewsOf } from '../views/database_view.ts';
 import { describeNotification } from './describe_notification.ts';
 
 /**

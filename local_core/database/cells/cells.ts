@@ -1,12 +1,12 @@
 import { FieldType } from '~proto/field_pb.ts';
-import type { Context } from '../engine/context.ts';
-import type { Store } from '../store/store.ts';
-import { postCells } from './announcements.ts';
-import { watchBoards } from './boards/board_watch.ts';
-import type { DatabaseView } from './database_view.ts';
-import type { Field } from './fields/field.ts';
-import { checkLength } from './length_limit.ts';
-import type { Row } from './rows/row.ts';
+import type { Context } from '../../engine/context.ts';
+import type { Store } from '../../store/store.ts';
+import { postCells } from '../announcements.ts';
+import { watchBoards } from '../boards/board_watch.ts';
+import type { Field } from '../fields/field.ts';
+import { checkLength } from '../length_limit.ts';
+import type { Row } from '../rows/row.ts';
+import type { DatabaseView } from '../views/database_view.ts';
 
 /** Columns of `rows` that cells show in place of a content of their own. */
 export const timeColumns: Partial<Record<FieldType, string>> = {

@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it } from 'vitest';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
-import { TestTable } from './testing/test_table.ts';
+import { TestTable } from '../testing/test_table.ts';
 
 let table: TestTable;
 const viewId = 'grid';

@@ -1,18 +1,16 @@
 import type { CellIdPB } from '~proto/cell_pb.ts';
-import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
-import { Encoded } from '../engine/encoded.ts';
-import type { Handlers } from '../engine/handlers.ts';
-import { refuse } from '../engine/refusal.ts';
-import type { Store } from '../store/store.ts';
+import { Encoded } from '../../engine/encoded.ts';
+import type { Handlers } from '../../engine/handlers.ts';
+import type { Store } from '../../store/store.ts';
+import { findField, refuseField } from '../fields/field.ts';
+import { cellsOf } from '../fields/field_kinds.ts';
+import { changeTasks, readTasks, writeTasks } from '../fields/kinds/checklist.ts';
+import { changeDate, readDateCell, writeDateCell } from '../fields/kinds/date_cell.ts';
+import { changeChoices, isSelect } from '../fields/kinds/select.ts';
+import { findRow } from '../rows/row.ts';
+import { findView } from '../views/database_view.ts';
 import { changeCell, readContent } from './cells.ts';
-import { findView } from './database_view.ts';
-import { findField } from './fields/field.ts';
-import { cellsOf } from './fields/field_kinds.ts';
-import { changeTasks, readTasks, writeTasks } from './fields/kinds/checklist.ts';
-import { changeDate, readDateCell, writeDateCell } from './fields/kinds/date_cell.ts';
-import { changeChoices, isSelect } from './fields/kinds/select.ts';
-import { findRow } from './rows/row.ts';
 
 export const cellEvents: Handlers = {
   GetCell({ store }, id) {
@@ -67,6 +65,3 @@ export function findCell(store: Store, id: Pick<CellIdPB, 'viewId' | 'fieldId' |
   const row = findRow(store, view, id?.rowId ?? '');
   return { view, field, row };
 }
-
-export const refuseField = (): never =>
-  refuse(ErrorCode.FieldInvalidOperation, "This can't be done in a field of this type.");

@@ -1,8 +1,8 @@
 import { DatabaseLayoutPB } from '~proto/database_pb.ts';
-import type { Context } from '../engine/context.ts';
-import { openBoards, postRegrouping } from './boards/board_watch.ts';
+import type { Context } from '../../engine/context.ts';
+import { openBoards, postRegrouping } from '../boards/board_watch.ts';
+import type { Field } from '../fields/field.ts';
 import { type DatabaseView, findView, openViewsOf } from './database_view.ts';
-import type { Field } from './fields/field.ts';
 import { calendarSettingOf } from './layouts.ts';
 import { layoutSettingMessage } from './view_setting.ts';
 

@@ -9,13 +9,13 @@ import {
 } from '~proto/database_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { SelectOptionColorPB } from '~proto/type_option_pb.ts';
-import { encode } from '../engine/encoded.ts';
-import { newId } from '../engine/ids.ts';
-import type { Store } from '../store/store.ts';
-import { groupingTypes, updateGroups } from './boards/groups.ts';
+import { encode } from '../../engine/encoded.ts';
+import { newId } from '../../engine/ids.ts';
+import type { Store } from '../../store/store.ts';
+import { groupingTypes, updateGroups } from '../boards/groups.ts';
+import { fieldsOf, firstOfType } from '../fields/field.ts';
+import { addField, type NewField } from '../fields/new_field.ts';
 import { type DatabaseView, viewsOf } from './database_view.ts';
-import { fieldsOf, firstOfType } from './fields/field.ts';
-import { addField, type NewField } from './fields/new_field.ts';
 
 export function boardSettingOf({ boardSetting }: DatabaseView): BoardLayoutSettingPB {
   return fromBinary(BoardLayoutSettingPBSchema, boardSetting ?? new Uint8Array());

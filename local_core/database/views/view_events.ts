@@ -7,14 +7,14 @@ import {
 } from '~proto/database_pb.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
-import { encode } from '../engine/encoded.ts';
-import type { Handlers } from '../engine/handlers.ts';
-import { refuse } from '../engine/refusal.ts';
-import type { Store } from '../store/store.ts';
+import { encode } from '../../engine/encoded.ts';
+import type { Handlers } from '../../engine/handlers.ts';
+import { refuse } from '../../engine/refusal.ts';
+import type { Store } from '../../store/store.ts';
+import { fieldsOf, findField } from '../fields/field.ts';
+import { joinedMetas, withMetas } from '../rows/row.ts';
 import { type DatabaseView, findView, viewsOf } from './database_view.ts';
-import { fieldsOf, findField } from './fields/field.ts';
 import { saveCalendarSetting } from './layouts.ts';
-import { joinedMetas, withMetas } from './rows/row.ts';
 import { layoutSettingMessage, viewSettingMessage } from './view_setting.ts';
 
 export const viewEvents: Handlers = {

@@ -1,7 +1,7 @@
 import type { DatabaseLayoutPB } from '~proto/database_pb.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
-import { refuse } from '../engine/refusal.ts';
-import type { Store } from '../store/store.ts';
+import { refuse } from '../../engine/refusal.ts';
+import type { Store } from '../../store/store.ts';
 
 /** A view of a database: its own order of fields and rows, and its layout. */
 export interface DatabaseView {

@@ -5,10 +5,10 @@ import {
   type DatabaseViewSettingPBSchema,
 } from '~proto/database_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
-import type { Store } from '../store/store.ts';
-import { groupingFieldOf } from './boards/groups.ts';
+import type { Store } from '../../store/store.ts';
+import { groupingFieldOf } from '../boards/groups.ts';
+import { type Field, fieldsOf, firstOfType } from '../fields/field.ts';
 import type { DatabaseView } from './database_view.ts';
-import { type Field, fieldsOf, firstOfType } from './fields/field.ts';
 import { boardSettingOf, calendarSettingOf } from './layouts.ts';
 
 /** All settings of a view. The screens replace what they have by it, so every member is filled. */
