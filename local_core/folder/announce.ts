@@ -2,23 +2,18 @@ import type { Context } from '../engine/context.ts';
 import { childrenOf, viewWithChildren } from './tree.ts';
 import { findView, type View, viewMessage } from './views.ts';
 
+type Change = 'created' | 'deleted' | 'updated';
+
 /**
- * Tells those who show the parent's children that this one has come, gone or changed. The top level of a
- * workspace is always sent whole. A view that is new to its place comes with all below it.
+ * Tells those who show a view's siblings that it has come, gone or changed. A view that is new to its place
+ * comes with all below it.
  */
-export function announceToParent(
-  context: Context,
-  view: Pick<View, 'id' | 'parentId' | 'workspaceId'>,
-  change: 'created' | 'deleted' | 'updated',
-): void {
+export function announceToParent(context: Context, view: View, change: Change): void {
   const { store } = context;
-  const { id, parentId, workspaceId } = view;
+  const { id, parentId } = view;
   if (parentId === null) return;
-  if (parentId === workspaceId) {
-    const items = childrenOf(store, workspaceId).map((child) =>
-      child.id === id && change === 'created' ? viewWithChildren(store, child) : viewMessage(child),
-    );
-    context.post('DidUpdateWorkspaceViews', workspaceId, { items });
+  if (isAtTop(view)) {
+    announceTopLevel(context, [view], change);
     return;
   }
   context.post('DidUpdateChildViews', parentId, {
@@ -27,6 +22,20 @@ export function announceToParent(
     deleteChildViews: change === 'deleted' ? [id] : [],
     updateChildViews: change === 'updated' ? [viewMessage(findView(store, id)!)] : [],
   });
+}
+
+export const isAtTop = ({ parentId, workspaceId }: View) => parentId === workspaceId;
+
+/** The same for views at the top of a workspace, whose level is always sent whole: once is enough for all. */
+export function announceTopLevel(context: Context, views: readonly View[], change: Change): void {
+  const { store } = context;
+  const created = new Set(change === 'created' ? views.map(({ id }) => id) : []);
+  for (const workspaceId of new Set(views.map((view) => view.workspaceId))) {
+    const items = childrenOf(store, workspaceId).map((view) =>
+      created.has(view.id) ? viewWithChildren(store, view) : viewMessage(view),
+    );
+    context.post('DidUpdateWorkspaceViews', workspaceId, { items });
+  }
 }
 
 /** Tells of the view's new members, and gives it as it is now. */

@@ -1,6 +1,7 @@
 import { deleteDatabaseViews } from '../database/database_contents.ts';
 import { deleteDocuments } from '../document/document_contents.ts';
 import type { Context } from '../engine/context.ts';
+import { announceLeaving } from './leaving.ts';
 import { viewsBelow } from './tree.ts';
 import { findViews, type View } from './views.ts';
 
@@ -10,13 +11,20 @@ import { findViews, type View } from './views.ts';
  */
 export function deleteForGood(context: Context, views: readonly View[]): void {
   const { store } = context;
+  let gone: View[] = [];
   let doomed = views;
   while (doomed.length > 0) {
+    gone = [...gone, ...doomed];
     const ids = doomed.map(({ id }) => id);
     store.run('DELETE FROM views WHERE id IN (SELECT value FROM json_each(?))', JSON.stringify(ids));
     deleteDocuments(context, ids);
     doomed = withAllBelow(context, deleteDatabaseViews(context, ids));
   }
+  // What lay below a row's page was on the lists until now; the others have left them for the trash.
+  announceLeaving(
+    context,
+    gone.filter(({ trashItem }) => trashItem === null),
+  );
 }
 
 /** Those of the views that exist, and all below them. */

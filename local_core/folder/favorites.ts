@@ -1,10 +1,10 @@
+import type { Context } from '../engine/context.ts';
 import type { Handlers } from '../engine/handlers.ts';
-import type { Store } from '../store/store.ts';
 import { currentUser } from '../users/session.ts';
 import { type View, viewColumns, viewInTree, viewMessage } from './views.ts';
 
 /** The object that announces favourites. */
-export const favoriteId = 'favorite';
+const favoriteId = 'favorite';
 
 /** The views that users have marked, in the order of marking. */
 export const favorites: Handlers = {
@@ -21,23 +21,25 @@ export const favorites: Handlers = {
     const left = views.filter(({ favorite }) => favorite !== null);
     const marked = views.filter(({ favorite }) => favorite === null);
     for (const { id } of left) store.run('UPDATE views SET favorite = NULL WHERE id = ?', id);
-    const newest = markFavorites(store, marked);
-    if (newest.length > 0) {
-      context.post('DidFavoriteView', favoriteId, { items: newest.map((view) => viewMessage(view)) });
-    }
-    if (left.length > 0) context.post('DidUnfavoriteView', favoriteId, { items: left.map(unmarked) });
+    addFavorites(context, marked);
+    announceUnmarked(context, left);
   },
 };
 
-/** Puts views at the end of the favourites, and gives them as they are now. */
-export function markFavorites<Marked extends View>(store: Store, views: readonly Marked[]): Marked[] {
-  return views.map((view) => {
-    const sql = 'SELECT max(favorite) FROM views WHERE favorite IS NOT NULL';
-    const favorite = (store.value<number | null>(sql) ?? 0) + 1;
+/** Puts views at the end of the favourites. */
+export function addFavorites(context: Context, views: readonly View[]): void {
+  const { store } = context;
+  const items = views.map((view) => {
+    const latest = store.value<number | null>('SELECT max(favorite) FROM views WHERE favorite IS NOT NULL');
+    const favorite = (latest ?? 0) + 1;
     store.run('UPDATE views SET favorite = ? WHERE id = ?', favorite, view.id);
-    return { ...view, favorite };
+    return viewMessage({ ...view, favorite });
   });
+  if (items.length > 0) context.post('DidFavoriteView', favoriteId, { items });
 }
 
-/** How a view is announced that has left the favourites. */
-export const unmarked = (view: View) => viewMessage({ ...view, favorite: null });
+/** Tells that views have left the favourites. */
+export function announceUnmarked(context: Context, views: readonly View[]): void {
+  const items = views.map((view) => viewMessage({ ...view, favorite: null }));
+  if (items.length > 0) context.post('DidUnfavoriteView', favoriteId, { items });
+}

@@ -18,7 +18,6 @@ tellsAndShows('DeleteView', {
     tells: [
       'MoveViewToTrash @A #0',
       'MoveViewToTrash @B',
-      'UpdateWorkspaceViews @workspace C',
       'MoveViewToTrash @C #0',
       'UpdateWorkspaceViews @workspace',
       'UpdateTrash @trash C A D',
@@ -75,11 +74,10 @@ tellsAndShows('RecoverAllTrashItems', {
     request: () => undefined,
     tells: [
       'RestoreView @A A',
-      'UpdateWorkspaceViews @workspace A',
       'RestoreView @C C',
-      'UpdateWorkspaceViews @workspace A C',
       'RestoreView @B B',
       'UpdateChildViews @A +B',
+      'UpdateWorkspaceViews @workspace A(B) C',
       'UpdateTrash @trash',
     ],
     shows: 'A(B) C',
@@ -220,8 +218,10 @@ test('takes the contents of deleted pages with them, and the pages of table rows
   await deleteForGood(first.id);
   expect((await core.send('GetDatabase', { value: further.id })).rows).toHaveLength(rows.length);
   await core.send('OpenDocument', { documentId: inner.id });
+  await core.send('ToggleFavorite', { items: [inner.id] });
 
   await deleteForGood(further.id);
+  expect(core.takeNotificationNames()).toContain('DidUnfavoriteView @favorite');
   const { RecordNotFound } = ErrorCode;
   expect(await core.codeOf(core.send('GetDatabase', { value: further.id }))).toBe(RecordNotFound);
   for (const documentId of [viewId, inner.id]) {

@@ -1,11 +1,11 @@
 import type { Context } from '../engine/context.ts';
 import type { Handlers } from '../engine/handlers.ts';
-import { announceToParent } from './announce.ts';
+import { announceToParent, announceTopLevel, isAtTop } from './announce.ts';
 import { deleteForGood } from './deletion.ts';
-import { favoriteId, markFavorites, unmarked } from './favorites.ts';
-import { announceRecents } from './recents.ts';
+import { addFavorites } from './favorites.ts';
+import { announceLeaving } from './leaving.ts';
 import { listTrash, putInTrash, takeFromTrash, trashedTops, viewInTrash } from './trash_items.ts';
-import { childrenOf, viewsBelow, viewWithChildren } from './tree.ts';
+import { viewsBelow, viewWithChildren } from './tree.ts';
 import { findView, type View, viewInTree, viewMessage } from './views.ts';
 
 /** Deleting pages, bringing them back, and deleting them for good. */
@@ -13,16 +13,13 @@ export const trash: Handlers = {
   DeleteView(context, { items }) {
     const { store } = context;
     const chosen = items.map((id) => viewInTree(store, id));
-    const deleted: View[] = [];
+    let deleted: View[] = [];
     for (const view of chosen) {
       const wentWithAnother = findView(store, view.id)!.trashItem !== null;
-      if (!wentWithAnother) for (const gone of moveToTrash(context, view)) deleted.push(gone);
+      if (!wentWithAnother) deleted = [...deleted, ...moveToTrash(context, view)];
     }
-    const favorites = deleted.filter(({ favorite }) => favorite !== null);
-    if (favorites.length > 0) {
-      context.post('DidUnfavoriteView', favoriteId, { items: favorites.map(unmarked) });
-    }
-    if (deleted.some(({ recent }) => recent !== null)) announceRecents(context);
+    announceTopLevel(context, deleted.filter(isAtTop), 'deleted');
+    announceLeaving(context, deleted);
     announceTrash(context);
   },
 
@@ -57,19 +54,24 @@ function announceTrash(context: Context): void {
   context.post('DidUpdateTrash', 'trash', { items: listTrash(context.store) });
 }
 
-function moveToTrash(context: Context, view: View & { parentId: string }): View[] {
-  const index = childrenOf(context.store, view.parentId).findIndex(({ id }) => id === view.id);
+function moveToTrash(context: Context, view: View): View[] {
+  const index = context.store.value<number>(
+    'SELECT count(*) FROM views WHERE parent_id = ? AND trash_item IS NULL AND place < ?',
+    view.parentId,
+    view.place,
+  );
   const moved = putInTrash(context, view);
   for (const { id } of moved) {
     context.post('DidMoveViewToTrash', id, { viewId: id, index: id === view.id ? index : undefined });
   }
-  announceToParent(context, view, 'deleted');
+  if (!isAtTop(view)) announceToParent(context, view, 'deleted');
   return moved;
 }
 
 function restore(context: Context, items: readonly number[]): void {
   const { store } = context;
   const favorites: View[] = [];
+  const atTop: View[] = [];
   for (const item of items) {
     const restored = takeFromTrash(store, item);
     const [top] = restored as [View];
@@ -78,12 +80,11 @@ function restore(context: Context, items: readonly number[]): void {
       context.post('DidRestoreView', view.id, message);
       if (view.favorite !== null) favorites.push(view);
     }
-    announceToParent(context, top, 'created');
+    if (isAtTop(top)) atTop.push(top);
+    else announceToParent(context, top, 'created');
   }
-  if (favorites.length > 0) {
-    const marked = markFavorites(store, favorites);
-    context.post('DidFavoriteView', favoriteId, { items: marked.map((view) => viewMessage(view)) });
-  }
+  announceTopLevel(context, atTop, 'created');
+  addFavorites(context, favorites);
   announceTrash(context);
 }
 
