@@ -39,9 +39,9 @@ export function changeDate(cell: DateCell, change: DateChangesetPB): DateCell {
     );
   };
   const start = moment(cell.start, change.date, change.time);
-  const end = moment(cell.end, change.endDate, change.endTime);
   // The editor of a range waits for an end.
-  return { start, end: isRange ? (end ?? start) : undefined, includeTime, isRange, reminderId };
+  const end = isRange ? (moment(cell.end, change.endDate, change.endTime) ?? start) : undefined;
+  return { start, end, includeTime, isRange, reminderId };
 }
 
 /** The cell moved to a new start. A range's end goes along, by as much as a clock on the wall would show. */
