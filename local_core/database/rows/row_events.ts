@@ -71,9 +71,9 @@ export const makeRowEvents = (pages: RowPages): Handlers => ({
     const postGroups = watchBoards(context, view, () => [row.key]);
     for (const field of fieldsOf(store, view)) writeContent(store, field, row, '');
     store.run('DELETE FROM rows WHERE key = ?', row.key);
-    pages.delete(context, [decodeMeta(row.meta).documentId]);
     postRows(context, view.database, () => ({ deletedRows: [row.id] }));
     postGroups();
+    pages.delete(context, [decodeMeta(row.meta).documentId]);
   },
 
   MoveRow(context, { viewId, fromRowId, toRowId }) {

@@ -83,6 +83,23 @@ it('copies a row with its cells but without its reminder', async () => {
   expect(new TextDecoder().decode(data)).not.toContain('reminder');
 });
 
+it('copies and deletes the page of a row with it, and what lies below', async () => {
+  const { core } = table;
+  const { id: rowId, documentId } = await core.send('GetRowMeta', { viewId, rowId: table.id('A') });
+  await core.send('CreateOrphanView', { viewId: documentId, name: 'A' });
+  const below = await core.send('CreateView', { parentViewId: documentId, name: 'Notes' });
+
+  await core.send('DuplicateRow', { viewId, rowId });
+  const copy = await core.send('GetRowMeta', { viewId, rowId: table.id('A') });
+  expect((await core.send('GetView', { value: copy.documentId })).childViews).toHaveLength(1);
+
+  await core.send('DeleteRow', { viewId, rowId });
+  for (const value of [documentId, below.id]) {
+    expect(await core.codeOf(core.send('GetView', { value }))).toBe(ErrorCode.RecordNotFound);
+  }
+  expect(await core.send('GetDocumentData', { documentId: copy.documentId })).toBeDefined();
+});
+
 it('deletes a row from every view', async () => {
   const rowId = table.id('B');
   expect(await table.told('DeleteRow', { viewId, rowId })).toEqual([
