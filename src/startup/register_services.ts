@@ -1,6 +1,7 @@
 import { runApplicationKey } from '~/base/run_application.ts';
 import { textOf } from '~/base/text_of.ts';
 import { logLevel0 } from '~/bridge/log.ts';
+import { OpenDatabases, openDatabasesKey } from '~/database/core/open_databases.ts';
 import { KeyValueStorage, keyValueStorageKey } from '~/platform/key_value_storage.ts';
 import { DocumentAppearanceBloc, documentAppearanceKey } from '~/settings/document_appearance_bloc.ts';
 import { NotificationSettingsBloc, notificationSettingsKey } from '~/settings/notification_settings_bloc.ts';
@@ -57,6 +58,11 @@ export async function registerServices(context: LaunchContext): Promise<void> {
     viewCacheKey,
     () => new ViewCache(),
     (cache) => cache.dispose(),
+  );
+  registry.register(
+    openDatabasesKey,
+    () => new OpenDatabases(),
+    (databases) => databases.dispose(),
   );
   registry.register(expandedViewsKey, () => new ExpandedViews());
   registry.register(pageTypesKey, () => new PageTypeRegistry());

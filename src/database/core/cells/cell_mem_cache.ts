@@ -1,0 +1,147 @@
+import { equals } from '~/base/equals.ts';
+import { type CoreResult, send } from '~/bridge/dispatch.ts';
+import { logError } from '~/bridge/log.ts';
+import { listen } from '~/bridge/notifications.ts';
+import { type CellData, readCellData } from './cell_data.ts';
+
+/** Names one cell of a view. */
+export interface CellContext {
+  readonly fieldId: string;
+  readonly rowId: string;
+}
+
+/** Several reasons to read a cell within this time lead to one reading; a cell that rushes by to none. */
+const loadDelay = 10;
+/** So many cells are remembered after they have left the screen. */
+const remembered = 5000;
+
+interface Cell extends CellContext {
+  data: CellData | undefined;
+  /** False before the first answer, and when the core has changed what nobody looks at. */
+  isCurrent: boolean;
+  readonly listeners: Set<() => void>;
+  timer: ReturnType<typeof setTimeout> | undefined;
+  stopListening: (() => void) | undefined;
+}
+
+/**
+ * The cells of one view, each read when an element first shows it, and again whenever the core has
+ * changed it. All elements that show a cell share its value.
+ */
+export class CellMemCache {
+  /** By row and field; those that left the screen last stand at the end. */
+  readonly #cells = new Map<string, Cell>();
+
+  constructor(private readonly viewId: string) {}
+
+  /** Undefined for an empty cell, and for one that hasn't been read yet. */
+  get(context: CellContext): CellData | undefined {
+    return this.#cells.get(keyOf(context))?.data;
+  }
+
+  /** Calls back when the cell's value has changed, until the function that it returns is called. */
+  subscribe(context: CellContext, listener: () => void): () => void {
+    const key = keyOf(context);
+    const cell = this.#cells.get(key) ?? newCell(context);
+    this.#cells.set(key, cell);
+    cell.listeners.add(listener);
+    cell.stopListening ??= listen(key, {
+      DidUpdateCell: (result) => {
+        if (result.kind === 'failure') logError(result.failure);
+        else this.#loadSoon(cell);
+      },
+    });
+    if (!cell.isCurrent) this.#loadSoon(cell);
+    return () => {
+      cell.listeners.delete(listener);
+      if (cell.listeners.size === 0) this.#leave(key, cell);
+    };
+  }
+
+  /** Stores a text, a number, a link, or a tick as "Yes" or "No". When it is done, the cell shows what the core now holds. */
+  async save(context: CellContext, cellChangeset: string): Promise<CoreResult<void>> {
+    const { fieldId, rowId } = context;
+    const saved = await send('UpdateCell', { viewId: this.viewId, fieldId, rowId, cellChangeset });
+    const cell = this.#cells.get(keyOf(context));
+    if (cell?.listeners.size) await this.#load(cell);
+    return saved;
+  }
+
+  /** Hears which cells the core changes, until the function that it returns is called. */
+  follow(): () => void {
+    return listen(this.viewId, {
+      DidUpdateViewRows: (changes) => {
+        if (changes.kind === 'failure' || changes.value.updatedRows.length === 0) return;
+        const changed = new Map(changes.value.updatedRows.map((row) => [row.rowId, row.fieldIds]));
+        this.refresh(({ rowId, fieldId }) => changed.get(rowId)?.includes(fieldId) ?? false);
+      },
+      DidUpdateFields: (changes) => {
+        if (changes.kind === 'failure' || changes.value.updatedFields.length === 0) return;
+        const changed = new Set(changes.value.updatedFields.map(({ id }) => id));
+        this.refresh(({ fieldId }) => changed.has(fieldId));
+      },
+    });
+  }
+
+  /** Reads these cells again: at once those that are shown, the others when they are shown next. */
+  refresh(isConcerned: (context: CellContext) => boolean): void {
+    for (const [key, cell] of this.#cells) {
+      if (!isConcerned(cell)) continue;
+      if (cell.listeners.size > 0) this.#loadSoon(cell);
+      else this.#cells.delete(key);
+    }
+  }
+
+  #leave(key: string, cell: Cell): void {
+    cell.stopListening?.();
+    cell.stopListening = undefined;
+    if (this.#cells.get(key) !== cell) return;
+    this.#cells.delete(key);
+    if (cell.timer) {
+      clearTimeout(cell.timer);
+      cell.timer = undefined;
+      return;
+    }
+    this.#cells.set(key, cell);
+    if (this.#cells.size <= remembered) return;
+    for (const [oldest, { listeners }] of this.#cells) {
+      if (listeners.size === 0) return void this.#cells.delete(oldest);
+    }
+  }
+
+  #loadSoon(cell: Cell): void {
+    cell.timer ??= setTimeout(() => void this.#load(cell), loadDelay);
+  }
+
+  async #load(cell: Cell): Promise<void> {
+    clearTimeout(cell.timer);
+    cell.timer = undefined;
+    const { fieldId, rowId } = cell;
+    const answer = await send('GetCell', { viewId: this.viewId, fieldId, rowId });
+    let data: CellData | undefined;
+    if (answer.kind === 'failure') logError(answer.failure);
+    else {
+      try {
+        data = readCellData(answer.value);
+      } catch (error) {
+        logError(`The cell's content can't be read: ${error instanceof Error ? error.name : ''}`);
+      }
+    }
+    cell.isCurrent = true;
+    if (equals(cell.data, data)) return;
+    cell.data = data;
+    for (const listener of [...cell.listeners]) listener();
+  }
+}
+
+const keyOf = ({ rowId, fieldId }: CellContext) => `${rowId}:${fieldId}`;
+
+const newCell = ({ fieldId, rowId }: CellContext): Cell => ({
+  fieldId,
+  rowId,
+  data: undefined,
+  isCurrent: false,
+  listeners: new Set(),
+  timer: undefined,
+  stopListening: undefined,
+});

@@ -1,0 +1,36 @@
+import type { LoadingState } from '~/base/loading_state.ts';
+import type { DatabaseLayoutPB, DatabaseLayoutSettingPB } from '~proto/database_pb.ts';
+import type { NuvexError } from '~proto/envelope_pb.ts';
+import type { GroupPB } from '~proto/filter_sort_group_pb.ts';
+import type { FieldInfo, FilterInfo, SortInfo } from './fields/field_info.ts';
+import type { RowInfo } from './rows/row_info.ts';
+
+/**
+ * What a view shows, but for its cells. Whatever hasn't changed stays the same object, lists and their
+ * records alike.
+ */
+export interface DatabaseState {
+  /** The other members count once this has finished with a success. */
+  readonly loadingState: LoadingState<NuvexError>;
+  readonly layout: DatabaseLayoutPB | undefined;
+  /** All of them in the view's order, the primary one first. `isVisible` tells which have a column. */
+  readonly fields: readonly FieldInfo[];
+  /** In the view's order. */
+  readonly rows: readonly RowInfo[];
+  readonly filters: readonly FilterInfo[];
+  readonly sorts: readonly SortInfo[];
+  /** A board's columns with their rows; empty for other layouts. */
+  readonly groups: readonly GroupPB[];
+  readonly layoutSetting: DatabaseLayoutSettingPB | undefined;
+}
+
+export const nothingShown: DatabaseState = {
+  loadingState: { type: 'loading' },
+  layout: undefined,
+  fields: [],
+  rows: [],
+  filters: [],
+  sorts: [],
+  groups: [],
+  layoutSetting: undefined,
+};

@@ -1,0 +1,80 @@
+import { type CoreResult, send } from '~/bridge/dispatch.ts';
+import { logError } from '~/bridge/log.ts';
+import { listen, listenToAll } from '~/bridge/notifications.ts';
+import type { DatabaseFieldChangesetPB, FieldSettingsPB } from '~proto/field_pb.ts';
+import type { Change, ChangeQueue } from './change_queue.ts';
+import {
+  changeFieldSettings,
+  changeFields,
+  changeFilters,
+  changeSorts,
+  viewSettingOf,
+} from './fields/view_fields.ts';
+import { changeGroupRows, changeGroups } from './groups/group_list.ts';
+import { changeRows, deleteRows, insertRows, moveRow, orderRows } from './rows/row_list.ts';
+import { type ViewData, withFields, withMoveReported } from './view_data.ts';
+
+/** Puts all that is reported of a view into its queue, until the function that it returns is called. */
+export function followView(viewId: string, queue: ChangeQueue<ViewData>): () => void {
+  const on =
+    <Payload>(prepare: (payload: Payload) => Change<ViewData> | Promise<Change<ViewData>>) =>
+    (result: CoreResult<Payload>) => {
+      if (result.kind === 'failure') logError(result.failure);
+      else queue.add(() => prepare(result.value));
+    };
+  const stopListening = listen(viewId, {
+    DidUpdateFields: on((changes) => prepareFields(viewId, changes)),
+    DidUpdateFieldSettings: on(
+      (settings) => (data) => withFields(data, changeFieldSettings(data.fields, settings)),
+    ),
+    DidUpdateFilter: on((filters) => (data) => withFields(data, changeFilters(data.fields, filters))),
+    DidUpdateSort: on((sorts) => (data) => withFields(data, changeSorts(data.fields, sorts))),
+    DidUpdateSettings: on((setting) => (data) => withFields(data, viewSettingOf(setting))),
+    DidUpdateViewRows: on((changes) => (data) => ({ ...data, rows: changeRows(data.rows, changes) })),
+    DidUpdateViewRowsVisibility: on(({ invisibleRows, visibleRows }) => (data) => ({
+      ...data,
+      rows: insertRows(deleteRows(data.rows, invisibleRows), visibleRows),
+    })),
+    DidReorderRows: on(({ rowOrders }) => (data) => ({ ...data, rows: orderRows(data.rows, rowOrders) })),
+    DidReorderSingleRow: on(
+      (moved) => (data) => withMoveReported({ ...data, rows: moveRow(data.rows, moved) }, moved.rowId),
+    ),
+    DidGroupByField: on(({ initialGroups }) => (data) => ({ ...data, groups: initialGroups })),
+    DidUpdateNumOfGroups: on((changes) => (data) => ({
+      ...data,
+      groups: changeGroups(data.groups, changes),
+    })),
+    DidUpdateLayoutSettings: on((layoutSetting) => (data) => ({ ...data, layoutSetting })),
+  });
+  // A group's rows are reported under the group's own id.
+  const stopListeningToGroups = listenToAll({
+    DidUpdateGroupRow: on((changes) => (data) => ({
+      ...data,
+      groups: changeGroupRows(data.groups, changes),
+    })),
+  });
+  return () => {
+    stopListening();
+    stopListeningToGroups();
+  };
+}
+
+/** The settings of new fields are read first, as a field without settings has no column. */
+function prepareFields(
+  viewId: string,
+  changes: DatabaseFieldChangesetPB,
+): Change<ViewData> | Promise<Change<ViewData>> {
+  const inserted = changes.insertedFields.flatMap(({ field }) => (field ? [{ fieldId: field.id }] : []));
+  const changeWith =
+    (newSettings: readonly FieldSettingsPB[]): Change<ViewData> =>
+    (data) =>
+      inserted.reduce(
+        (changed, { fieldId }) => withMoveReported(changed, fieldId),
+        withFields(data, changeFields(data.fields, changes, newSettings)),
+      );
+  if (inserted.length === 0) return changeWith([]);
+  return send('GetFieldSettings', { viewId, fieldIds: { items: inserted } }).then((answer) => {
+    if (answer.kind === 'failure') logError(answer.failure);
+    return changeWith(answer.kind === 'success' ? answer.value.items : []);
+  });
+}

@@ -1,0 +1,47 @@
+import { makeSuccess } from '~/base/result.ts';
+import { type CoreResult, send } from '~/bridge/dispatch.ts';
+import { logError } from '~/bridge/log.ts';
+import type { ChangeQueue } from './change_queue.ts';
+import { rowOf } from './rows/row_list.ts';
+import { type ViewData, withFields } from './view_data.ts';
+
+/**
+ * Reads all that a view shows. An answer holds whatever was reported before it, so it takes the place of
+ * what was there; what is reported later is then applied to it.
+ */
+export async function readView(viewId: string, queue: ChangeQueue<ViewData>): Promise<CoreResult<void>> {
+  const view = { value: viewId };
+  const take = async <Answer>(
+    sent: Promise<CoreResult<Answer>>,
+    put: (data: ViewData, answer: Answer) => ViewData,
+  ) => {
+    const answer = await sent;
+    if (answer.kind === 'failure') logError(answer.failure);
+    else queue.add(() => (data) => put(data, answer.value));
+    return answer;
+  };
+
+  const database = await take(send('GetDatabase', view), (data, { layoutType, rows }) => ({
+    ...data,
+    layout: layoutType,
+    rows: rows.map(rowOf),
+  }));
+  if (database.kind === 'failure') return database;
+  const { fields: fieldIds, layoutType: layout } = database.value;
+  const fields = await take(send('GetFields', { viewId, fieldIds: { items: fieldIds } }), (data, { items }) =>
+    withFields(data, { fields: items }),
+  );
+  if (fields.kind === 'failure') return fields;
+  // The view can be shown without the rest.
+  await Promise.all([
+    take(send('GetAllFilters', view), (data, { items }) => withFields(data, { filters: items })),
+    take(send('GetAllSorts', view), (data, { items }) => withFields(data, { sorts: items })),
+    take(send('GetAllFieldSettings', view), (data, { items }) => withFields(data, { settings: items })),
+    take(send('GetDatabaseSetting', view), (data, { groupSettings }) =>
+      withFields(data, { groupSettings: groupSettings?.items ?? [] }),
+    ),
+    take(send('GetGroups', view), (data, { items }) => ({ ...data, groups: items })),
+    take(send('GetLayoutSetting', { viewId, layout }), (data, layoutSetting) => ({ ...data, layoutSetting })),
+  ]);
+  return makeSuccess(undefined);
+}

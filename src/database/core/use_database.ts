@@ -1,0 +1,42 @@
+import { useCallback, useEffect, useSyncExternalStore } from 'react';
+import { services } from '~/base/services.ts';
+import type { FieldType } from '~proto/field_pb.ts';
+import { type CellDataOf, cellValue } from './cells/cell_data.ts';
+import type { DatabaseController } from './database_controller.ts';
+import type { DatabaseState } from './database_state.ts';
+import { openDatabasesKey } from './open_databases.ts';
+
+/** The database behind a grid, board or calendar, open for as long as the element is there. */
+export function useDatabase(viewId: string): DatabaseController {
+  const databases = services.get(openDatabasesKey);
+  useEffect(() => databases.hold(viewId), [databases, viewId]);
+  return databases.get(viewId);
+}
+
+/**
+ * A part of what the view shows: `useDatabaseState(database, ({ rows }) => rows)`. The element is drawn
+ * again only when that part is another object, so pick one and make none.
+ */
+export const useDatabaseState = <Part>(
+  database: DatabaseController,
+  select: (state: DatabaseState) => Part,
+): Part => useSyncExternalStore(database.subscribe, () => select(database.state));
+
+/**
+ * What a cell holds, for an element that shows fields of these types. Undefined while it is empty or not
+ * read yet. The element is drawn again only when this cell changes.
+ */
+export function useCellData<Type extends FieldType>(
+  { cells }: DatabaseController,
+  { rowId, fieldId }: { readonly rowId: string; readonly fieldId: string },
+  ...types: Type[]
+): CellDataOf<Type> | undefined {
+  const subscribe = useCallback(
+    (listener: () => void) => cells.subscribe({ rowId, fieldId }, listener),
+    [cells, rowId, fieldId],
+  );
+  return cellValue(
+    useSyncExternalStore(subscribe, () => cells.get({ rowId, fieldId })),
+    types,
+  );
+}
