@@ -35,12 +35,8 @@ export const makeRowEvents = (pages: RowPages): Handlers => ({
     }
     if (groupId) {
       const { field, group } = findGroup(store, view, groupId);
-      writeContent(
-        store,
-        field,
-        row,
-        contentInGroup(field, readContent(store, field, row), undefined, group),
-      );
+      const content = contentInGroup(field, readContent(store, field, row), undefined, group);
+      writeContent(store, field, row, content);
     }
     postNewRow(context, view, row);
     postGroups();

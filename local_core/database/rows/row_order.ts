@@ -87,9 +87,17 @@ function placeBeside(store: Store, view: DatabaseView, row: number, side: Side):
   const own = placeOf(store, view, row);
   const next =
     side === 'after'
-      ? store.value<number>('SELECT min(place) FROM row_order WHERE view = ? AND place > ?', view.key, own)
-      : store.value<number>('SELECT max(place) FROM row_order WHERE view = ? AND place < ?', view.key, own);
-  if (next === undefined || next === null) return side === 'after' ? own + 1 : own - 1;
+      ? store.value<number | null>(
+          'SELECT min(place) FROM row_order WHERE view = ? AND place > ?',
+          view.key,
+          own,
+        )
+      : store.value<number | null>(
+          'SELECT max(place) FROM row_order WHERE view = ? AND place < ?',
+          view.key,
+          own,
+        );
+  if (typeof next !== 'number') return side === 'after' ? own + 1 : own - 1;
   const middle = (own + next) / 2;
   if (middle !== own && middle !== next) return middle;
   spread(store, view);
