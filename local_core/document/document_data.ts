@@ -28,28 +28,26 @@ export function readDocument(store: Store, { id: documentId, pageId }: Document)
       .map(({ id, text }) => [id, text]),
   );
 
-  const blocks = new Map<string, object>();
+  const blocks = new Map<string, { childrenId: string }>();
   const childrenMap = new Map<string, { children: string[] }>();
   const textMap = new Map<string, string>();
-  const childrenOf = new Map<string, string[]>();
-
   for (const { id, parentId, type, data, childrenId, textId } of stored) {
-    // The editor draws these ids at random, and two lists must never become one.
-    const listId = childrenMap.has(childrenId) ? id : childrenId;
-    const children: string[] = [];
-    childrenMap.set(listId, { children });
-    childrenOf.set(id, children);
-    blocks.set(id, {
+    const block = {
       id,
       ty: type,
       data,
       parentId: parentId ?? '',
-      childrenId: listId,
+      // The editor draws these ids at random, and two lists must never become one.
+      childrenId: childrenMap.has(childrenId) ? id : childrenId,
       externalId: textId ?? undefined,
       externalType: textId ? 'text' : undefined,
-    });
+    };
+    blocks.set(id, block);
+    childrenMap.set(block.childrenId, { children: [] });
     if (textId) textMap.set(textId, textInData(data) ?? texts.get(textId) ?? '[]');
   }
-  for (const { id, parentId } of stored) if (parentId !== null) childrenOf.get(parentId)!.push(id);
+  for (const { id, parentId } of stored) {
+    if (parentId !== null) childrenMap.get(blocks.get(parentId)!.childrenId)!.children.push(id);
+  }
   return new Encoded(writeMessage(DocumentDataPBSchema, { pageId, blocks, meta: { childrenMap, textMap } }));
 }
