@@ -3,6 +3,13 @@ import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join, sep } from 'node:path';
 import type { Plugin } from 'vite';
 
+/** Builds the service worker that keeps the app on the device. */
+export const offlineFiles = (): Plugin => ({
+  name: 'offline-files',
+  apply: 'build',
+  writeBundle: ({ dir }) => writeAppFiles(dir!),
+});
+
 const serviceWorker = 'service_worker.js';
 
 /** Not part of the running app: only the browser's installer and its tools ask for them. */
@@ -10,29 +17,23 @@ const isLeftOut = (path: string) =>
   path === serviceWorker || /^icons\/.*png$|\.(map|webmanifest)$/.test(path);
 
 /** Tells the service worker which files make up the app, and what each must contain. */
-export function offlineFiles(): Plugin {
-  return {
-    name: 'offline-files',
-    apply: 'build',
-    writeBundle({ dir }) {
-      const folder = dir!;
-      const paths = readdirSync(folder, { recursive: true, withFileTypes: true })
-        .filter((entry) => entry.isFile())
-        .map((entry) =>
-          join(entry.parentPath, entry.name)
-            .slice(folder.length + 1)
-            .replaceAll(sep, '/'),
-        )
-        .filter((path) => !isLeftOut(path))
-        .sort();
-      const hash = (content: string | Buffer) => createHash('sha256').update(content).digest('base64');
-      const hashes = Object.fromEntries(
-        paths.map((path) => [`/${path}`, `sha256-${hash(readFileSync(join(folder, path)))}`]),
-      );
-      const version = hash(JSON.stringify(hashes));
-      const file = join(folder, serviceWorker);
-      const program = readFileSync(file, 'utf8');
-      writeFileSync(file, `const appFiles = ${JSON.stringify({ version, hashes })};\n${program}`);
-    },
-  };
+export function writeAppFiles(folder: string): void {
+  const paths = readdirSync(folder, { recursive: true, withFileTypes: true })
+    .filter((entry) => entry.isFile())
+    .map((entry) =>
+      join(entry.parentPath, entry.name)
+        .slice(folder.length + 1)
+        .replaceAll(sep, '/'),
+    )
+    .filter((path) => !isLeftOut(path))
+    .sort();
+  const hash = (content: string | Buffer) => createHash('sha256').update(content).digest('base64');
+  const hashes = Object.fromEntries(
+    paths.map((path) => [`/${path}`, `sha256-${hash(readFileSync(join(folder, path)))}`]),
+  );
+  const version = hash(JSON.stringify(hashes));
+  const file = join(folder, serviceWorker);
+  // The first line is this list; a folder that has changed can be listed anew.
+  const program = readFileSync(file, 'utf8').replace(/^const appFiles = .*\n/, '');
+  writeFileSync(file, `const appFiles = ${JSON.stringify({ version, hashes })};\n${program}`);
 }

@@ -14,26 +14,34 @@ declare module 'vitest' {
 
 const root = join(import.meta.dirname, '..');
 
+export interface BuiltApp {
+  readonly address: string;
+  /** Holds the files that are served. */
+  readonly folder: string;
+  close(): Promise<void>;
+}
+
 /** Builds the app as it goes to people, and serves it on that port, or on a free one. */
-export async function serveBuiltApp(port = 0): Promise<{ address: string; close: () => Promise<void> }> {
-  const outDir = mkdtempSync(join(tmpdir(), 'nuvex-app-'));
+export async function serveBuiltApp(port = 0): Promise<BuiltApp> {
+  const folder = mkdtempSync(join(tmpdir(), 'nuvex-app-'));
   const vite = join(root, 'node_modules/vite/bin/vite.js');
   execFileSync(
     process.execPath,
-    [vite, 'build', '--outDir', outDir, '--emptyOutDir', '--logLevel', 'error'],
+    [vite, 'build', '--outDir', folder, '--emptyOutDir', '--logLevel', 'error'],
     { cwd: root, stdio: 'inherit', env: { ...process.env, NODE_ENV: 'production' } },
   );
   const server = await preview({
     root,
     logLevel: 'error',
-    build: { outDir },
+    build: { outDir: folder },
     preview: { port, strictPort: port !== 0, host: '127.0.0.1' },
   });
   return {
     address: server.resolvedUrls!.local[0]!.replace(/\/$/, ''),
+    folder,
     close: async () => {
       await server.close();
-      rmSync(outDir, { recursive: true, force: true });
+      rmSync(folder, { recursive: true, force: true });
     },
   };
 }

@@ -6,24 +6,24 @@ const address = inject('address');
 let phone: Phone;
 beforeEach(async () => {
   phone = await Phone.unpack();
-  await phone.page.goto(address);
 });
 afterEach(() => phone.throwAway());
 
 const startButton = (page: Page) => page.getByRole('button', { name: 'Start without an account' });
-const firstPage = (page: Page) => page.getByText('Getting started');
+const firstPage = (page: Page) => page.getByRole('treeitem', { name: 'Getting started' });
+const tryAgain = (page: Page) => page.getByRole('button', { name: 'Try again' });
 const pathOf = (page: Page) => new URL(page.url()).pathname;
 
-/** Signed in and at home. */
+/** Opens the app for the first time, and is at home with one tap. */
 async function start(page: Page): Promise<void> {
+  await page.goto(address);
   await startButton(page).tap();
   await firstPage(page).waitFor();
+  expect(pathOf(page)).toBe('/home');
 }
 
 test('one tap leads home, and the next day opens there', async () => {
   await start(phone.page);
-  expect(pathOf(phone.page)).toBe('/home');
-
   await phone.page.reload();
   await firstPage(phone.page).waitFor();
 
@@ -36,29 +36,26 @@ test('one tap leads home, and the next day opens there', async () => {
 test('who logs out and starts again is the same person with the same pages', async () => {
   const { page } = phone;
   await start(page);
-  await page.goto(`${address}/settings`);
+  await page.getByRole('button', { name: 'New page' }).tap();
+  await page.getByRole('button', { name: 'Back' }).tap();
+  const ownPage = page.getByRole('treeitem', { name: 'Untitled' });
+  await ownPage.waitFor();
+
+  await page.getByRole('button', { name: 'Settings' }).tap();
   await page.getByRole('button', { name: 'Log out' }).tap();
   await page.getByRole('dialog').getByText('Yes').tap();
-  await start(page);
+  await startButton(page).tap();
+  await ownPage.waitFor();
   expect(pathOf(page)).toBe('/home');
 });
 
 test('a second tab says that the app is open elsewhere, and takes over when the first is closed', async () => {
+  await start(phone.page);
   const second = await phone.context.newPage();
-  await startButton(phone.page).waitFor();
   await second.goto(address);
   await second.getByText('Velquist is open elsewhere').waitFor();
   await phone.page.close();
-  await startButton(second).waitFor();
-});
-
-test('after the first visit the app opens without a network', async () => {
-  const { page, context } = phone;
-  await startButton(page).waitFor();
-  await page.evaluate(() => navigator.serviceWorker.ready);
-  await context.setOffline(true);
-  await page.reload();
-  await start(page);
+  await firstPage(second).waitFor();
 });
 
 test('back closes what is on top, and a reload stays on the page', async () => {
@@ -80,5 +77,30 @@ test('back closes what is on top, and a reload stays on the page', async () => {
   expect(pathOf(page)).toBe('/home');
 
   await page.goto(`${address}/no-such-page?id=1`);
+  await firstPage(page).waitFor();
+  expect(pathOf(page)).toBe('/home');
+});
+
+test('whatever keeps the app from starting is said, and can be tried again', async () => {
+  const { page, context } = phone;
+  await context.route(/run_application-.*js$/, (route) => route.abort());
+  await page.goto(address);
+  await page.getByText('The app couldn’t be loaded.').waitFor();
+  await context.unrouteAll();
+
+  await context.route(/\.wasm$/, (route) => route.abort());
+  await page.getByRole('link', { name: 'try again' }).tap();
+  await page.getByText('Your pages could not be opened').waitFor();
+  await context.unrouteAll();
+  await tryAgain(page).tap();
+  await startButton(page).waitFor();
+});
+
+test('a core that dies is missed at once, and another takes its place', async () => {
+  const { page } = phone;
+  await start(page);
+  await page.workers()[0]!.evaluate(() => self.close());
+  await page.getByText('Velquist has stopped').waitFor();
+  await tryAgain(page).tap();
   await firstPage(page).waitFor();
 });

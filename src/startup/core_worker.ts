@@ -1,19 +1,30 @@
 import { connectCore } from '~/bridge/protocol/core_channel.ts';
 import type { NativeCore } from '~/bridge/protocol/native_core.ts';
 
-/** index.html names it, so that the browser fetches it at once. */
-const program = document.querySelector<HTMLLinkElement>('#core-program')!;
+/** Built apart from the screens; index.html names it. */
+const program = document.querySelector<HTMLMetaElement>('meta[name=core-program]')!.content;
 
-let core: NativeCore | undefined;
+let running: { core: NativeCore; worker: Worker } | undefined;
 let tellDeath: (reason: string) => void = () => {};
 
-/** The core in its worker, started on the first call and again after it has died. */
+/** The core in its worker, started on the first call and again after it has ended. */
 export function runningCore(): NativeCore {
-  core ??= connectCore(new Worker(program.href, { type: 'module', name: 'core' }), (reason) => {
-    core = undefined;
-    tellDeath(reason);
-  });
-  return core;
+  if (!running) {
+    const worker = new Worker(program, { type: 'module', name: 'core' });
+    const core = connectCore(worker, (reason) => {
+      if (running?.worker !== worker) return;
+      running = undefined;
+      tellDeath(reason);
+    });
+    running = { core, worker };
+  }
+  return running.core;
+}
+
+/** One that couldn't start may lack a part of its program for good. The next launch gets a new one. */
+export function dropCore(): void {
+  running?.worker.terminate();
+  running = undefined;
 }
 
 export const whenCoreDies = (listener: (reason: string) => void): void => {

@@ -15,6 +15,7 @@ import { ViewCache, viewCacheKey } from '~/workspace/views/view_cache.ts';
 import { LaunchRunner, launchRunnerKey } from './launch/launch_runner.ts';
 import type { LaunchContext } from './launch/launch_task.ts';
 import { NetworkListener, networkListenerKey } from './network_listener.ts';
+import { pageContents } from './page_contents.ts';
 
 /**
  * What all rooms share in one run of the app. Each is made when it is first asked for; a restart
@@ -65,5 +66,9 @@ export async function registerServices(context: LaunchContext): Promise<void> {
     (databases) => databases.dispose(),
   );
   registry.register(expandedViewsKey, () => new ExpandedViews());
-  registry.register(pageTypesKey, () => new PageTypeRegistry());
+  registry.register(pageTypesKey, () => {
+    const pageTypes = new PageTypeRegistry();
+    for (const [layout, content] of pageContents) pageTypes.register(layout, content.draw);
+    return pageTypes;
+  });
 }

@@ -21,6 +21,7 @@ const settings = new Screen(
   async () => (await import('~/mobile/settings/mobile_settings_page.tsx')).MobileSettingsPage,
 );
 const signIn = new Screen(async () => (await import('./sign_in/sign_in_screen.tsx')).SignInScreen);
+const skipLogIn = new Screen(async () => (await import('./sign_in/skip_log_in_screen.tsx')).SkipLogInScreen);
 const workspaceStart = new Screen(
   async () => (await import('./workspace_start/workspace_start_screen.tsx')).WorkspaceStartScreen,
 );
@@ -31,6 +32,7 @@ export const routeTable: RouteTable = {
   routes: [
     { path: '/', page: () => <SplashScreen />, motion: 'none' },
     { path: '/SignInScreen', page: signIn.draw, motion: 'fade' },
+    { path: '/SkipLogInScreen', page: skipLogIn.draw, motion: 'fade' },
     { path: '/WorkspaceStartScreen', page: workspaceStart.draw, motion: 'fade' },
     { path: '/home', page: home.draw, motion: 'fade' },
     { path: '/favorite', page: favorites.draw },

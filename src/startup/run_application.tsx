@@ -2,10 +2,11 @@ import type { ReactNode } from 'react';
 import { flushSync } from 'react-dom';
 import { createRoot, type Root } from 'react-dom/client';
 import { connectTo, disconnect } from '~/bridge/connection.ts';
+import { CoreStartError } from '~/bridge/core_initialisation.ts';
 import { logError } from '~/bridge/log.ts';
 import { applyTheme } from '~/ui_kit/theme/apply_theme.ts';
 import { defaultTheme } from '~/ui_kit/theme/built_in_themes.ts';
-import { runningCore, whenCoreDies } from './core_worker.ts';
+import { dropCore, runningCore, whenCoreDies } from './core_worker.ts';
 import { LogoPage } from './entrance/logo_page.tsx';
 import { launchApp } from './launch/launch_app.ts';
 import { oneAtATime } from './launch/one_at_a_time.ts';
@@ -41,6 +42,7 @@ export const runApplication: () => Promise<void> = oneAtATime(async () => {
     await launchApp(runApplication, launchTasks(show));
   } catch (error) {
     logError(error);
+    if (error instanceof CoreStartError) dropCore();
     showProblem(error);
   }
 });

@@ -7,29 +7,29 @@ import { ExportLogButton } from './problem/export_log_button.tsx';
 import { ProblemButton, ProblemPage } from './problem/problem_page.tsx';
 
 /** A screen whose program is loaded when the screen is first drawn, or before. */
-export class Screen {
-  readonly #load: () => Promise<ComponentType>;
-  program: ComponentType | undefined;
+export class Screen<Props extends object = object> {
+  readonly #load: () => Promise<ComponentType<Props>>;
+  program: ComponentType<Props> | undefined;
 
-  constructor(load: () => Promise<ComponentType>) {
+  constructor(load: () => Promise<ComponentType<Props>>) {
     this.#load = load;
   }
 
-  async load(): Promise<ComponentType> {
+  async load(): Promise<ComponentType<Props>> {
     this.program ??= await this.#load();
     return this.program;
   }
 
   /** When the screen can't be loaded or drawn, its place says so, and the other pages go on. */
-  readonly draw = (): ReactNode => (
+  readonly draw = (props = {} as Props): ReactNode => (
     <ErrorBoundary fallback={(_, tryAgain) => <ScreenProblem tryAgain={tryAgain} />}>
-      <ScreenPlace screen={this} />
+      <ScreenPlace screen={this} props={props} />
     </ErrorBoundary>
   );
 }
 
 /** React's own way to wait would hold the screen back for 300 ms after its program has come. */
-function ScreenPlace({ screen }: { screen: Screen }) {
+function ScreenPlace<Props extends object>({ screen, props }: { screen: Screen<Props>; props: Props }) {
   const [Program, setProgram] = useState(() => screen.program);
   const [failure, setFailure] = useState<{ error: unknown }>();
   useEffect(() => {
@@ -40,7 +40,7 @@ function ScreenPlace({ screen }: { screen: Screen }) {
     );
   }, [screen, Program]);
   if (failure) throw failure.error;
-  return Program && <Program />;
+  return Program && <Program {...props} />;
 }
 
 function ScreenProblem({ tryAgain }: { tryAgain: () => void }) {

@@ -8,6 +8,9 @@ import { enterWorkspace } from './enter_workspace.ts';
 import { LogoPage } from './logo_page.tsx';
 import { SplashBloc } from './splash_bloc.ts';
 
+/** The one page for people who aren't signed in that an outside link can name. */
+const quickStart = '/SkipLogInScreen';
+
 /** What every launch begins with: shows the logo until it is known who is here, and leads them on. */
 export function SplashScreen() {
   const bloc = useOwnBloc(() => new SplashBloc(services.get(authServiceKey)), []);
@@ -20,7 +23,7 @@ export function SplashScreen() {
         void enterWorkspace(tryAgain);
         break;
       case 'unauthenticated':
-        void navigate('/SignInScreen');
+        void navigate(location.pathname === quickStart ? quickStart : '/SignInScreen');
         break;
       case 'failed':
         void handleOpenWorkspaceError(auth.error, tryAgain);

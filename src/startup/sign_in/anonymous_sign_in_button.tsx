@@ -6,11 +6,21 @@ import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { AnonUserBloc, type AnonUserState } from '~/user/auth/anon_user_bloc.ts';
 
+interface AnonymousSignInButtonProps {
+  newGuestLabel: string;
+  earlierGuestLabel?: string;
+  onNewGuest: () => void;
+}
+
 /**
  * Starts without an account. Whoever has been a guest on this device comes back to their own pages,
  * so the button waits until that is known.
  */
-export function AnonymousSignInButton({ onNewGuest }: { onNewGuest: () => void }) {
+export function AnonymousSignInButton({
+  newGuestLabel,
+  earlierGuestLabel = newGuestLabel,
+  onNewGuest,
+}: AnonymousSignInButtonProps) {
   const bloc = useOwnBloc(() => new AnonUserBloc(), []);
   const state = useBloc(bloc);
   useEffect(() => {
@@ -22,9 +32,14 @@ export function AnonymousSignInButton({ onNewGuest }: { onNewGuest: () => void }
     none: onNewGuest,
     found: () => bloc.add({ type: 'openAnonUser' }),
   };
+  const labels: Partial<Record<AnonUserState['type'], string>> = {
+    unknown: t('button.tryAgain'),
+    found: earlierGuestLabel,
+    opening: earlierGuestLabel,
+  };
   return (
     <RoundedTextButton
-      title={state.type === 'unknown' ? t('button.tryAgain') : t('signIn.loginStartWithAnonymous')}
+      title={labels[state.type] ?? newGuestLabel}
       height={56}
       radius={8}
       onPressed={actions[state.type]}

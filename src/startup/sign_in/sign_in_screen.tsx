@@ -1,44 +1,28 @@
-import { useEffect } from 'react';
-import { useBlocSelector, useOwnBloc } from '~/base/react.ts';
+import { useBlocSelector } from '~/base/react.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { PlainTextButton } from '~/ui_kit/elements/text_buttons.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { push } from '~/ui_kit/stack/navigation.ts';
 import { t } from '~/ui_kit/translations/index.ts';
-import { SignInBloc } from '~/user/auth/sign_in_bloc.ts';
+import type { SignInBloc } from '~/user/auth/sign_in_bloc.ts';
 import { ThirdPartySignInButtons } from '~/user/auth/third_party_sign_in_buttons.tsx';
 import { isCloudSyncEnabled } from '~/user/cloud/cloud_env.ts';
-import { enterWorkspace } from '../entrance/enter_workspace.ts';
-import { handleOpenWorkspaceError } from '../workspace_error/handle_open_workspace_error.tsx';
 import { AnonymousSignInButton } from './anonymous_sign_in_button.tsx';
 import { Hills } from './hills.tsx';
 import css from './sign_in_screen.module.css';
 import { SigningInView } from './signing_in_view.tsx';
+import { useSignIn } from './use_sign_in.ts';
 
 /** Lets people in: with one tap and no account, or with the account that they have elsewhere. */
 export function SignInScreen() {
-  const bloc = useOwnBloc(() => new SignInBloc(), []);
+  const bloc = useSignIn();
   const isSubmitting = useBlocSelector(bloc, (state) => state.isSubmitting);
-  useSignedIn(bloc);
   return (
     <>
       <SignInView bloc={bloc} />
       {isSubmitting && <SigningInView onCancel={() => bloc.add({ type: 'cancel' })} />}
     </>
   );
-}
-
-/** Leads on whoever has just signed in. */
-function useSignedIn(bloc: SignInBloc): void {
-  const outcome = useBlocSelector(bloc, (state) => state.successOrFail);
-  useEffect(() => {
-    if (outcome?.kind === 'success') {
-      const enter = () => void enterWorkspace(enter);
-      enter();
-    } else if (outcome) {
-      void handleOpenWorkspaceError(outcome.failure, () => {});
-    }
-  }, [outcome]);
 }
 
 function SignInView({ bloc }: { bloc: SignInBloc }) {
@@ -53,7 +37,10 @@ function SignInView({ bloc }: { bloc: SignInBloc }) {
           {t('welcomeTo')} <span className={css.name}>{t('appName')}</span>
         </h1>
         <div className={css.air} style={{ flexGrow: 2 }} />
-        <AnonymousSignInButton onNewGuest={() => bloc.add({ type: 'signedInAsGuest' })} />
+        <AnonymousSignInButton
+          newGuestLabel={t('signIn.loginStartWithAnonymous')}
+          onNewGuest={() => bloc.add({ type: 'signedInAsGuest' })}
+        />
         {canSync ? (
           <>
             <div className={css.or}>

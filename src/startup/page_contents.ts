@@ -1,0 +1,11 @@
+import type { PageContentProps } from '~/workspace/pages/page_types.tsx';
+import { ViewLayoutPB } from '~proto/folder_pb.ts';
+import { Screen } from './screen.tsx';
+
+/** What draws each kind of page. */
+export const pageContents = new Map<ViewLayoutPB, Screen<PageContentProps>>([
+  [
+    ViewLayoutPB.Document,
+    new Screen(async () => (await import('~/document/page/document_page.tsx')).DocumentPage),
+  ],
+]);
