@@ -44,7 +44,11 @@ export function followView(viewId: string, queue: ChangeQueue<ViewData>): () => 
       ...data,
       groups: changeGroups(data.groups, changes),
     })),
-    DidUpdateLayoutSettings: on((layoutSetting) => (data) => ({ ...data, layoutSetting })),
+    // A view keeps settings for the layouts that it doesn't have at present, too.
+    DidUpdateLayoutSettings: on(
+      (layoutSetting) => (data) =>
+        layoutSetting.layoutType === data.layout ? { ...data, layoutSetting } : data,
+    ),
   });
   // A group's rows are reported under the group's own id.
   const stopListeningToGroups = listenToAll({

@@ -1,5 +1,10 @@
 import type { DatabaseViewSettingPB } from '~proto/database_pb.ts';
-import type { DatabaseFieldChangesetPB, FieldPB, FieldSettingsPB } from '~proto/field_pb.ts';
+import {
+  type DatabaseFieldChangesetPB,
+  type FieldPB,
+  type FieldSettingsPB,
+  FieldVisibilityPB,
+} from '~proto/field_pb.ts';
 import type {
   FilterChangesetNotificationPB,
   FilterPB,
@@ -35,10 +40,16 @@ export function changeFields(
   return { ...newSettings.reduce(changeFieldSettings, view), fields };
 }
 
-export const changeFieldSettings = (view: ViewFields, changed: FieldSettingsPB): ViewFields => ({
-  ...view,
-  settings: [...view.settings.filter(({ fieldId }) => fieldId !== changed.fieldId), changed],
-});
+/** A field's own message repeats the column's width, and whether there is one. */
+export function changeFieldSettings(view: ViewFields, changed: FieldSettingsPB): ViewFields {
+  const { fieldId, width } = changed;
+  const visibility = changed.visibility !== FieldVisibilityPB.AlwaysHidden;
+  return {
+    ...view,
+    fields: view.fields.map((field) => (field.id === fieldId ? { ...field, width, visibility } : field)),
+    settings: [...view.settings.filter((settings) => settings.fieldId !== fieldId), changed],
+  };
+}
 
 export function changeFilters(
   view: ViewFields,

@@ -1,0 +1,129 @@
+import fc from 'fast-check';
+import { expect, test } from 'vitest';
+import { send } from '~/bridge/dispatch.ts';
+import { settled } from '~/workspace/testing/workspace_in_memory.ts';
+import { FieldType, FieldVisibilityPB } from '~proto/field_pb.ts';
+import { ViewLayoutPB } from '~proto/folder_pb.ts';
+import { answerOf, DatabaseInMemory } from '../testing/database_in_memory.ts';
+import { readCellData } from './cells/cell_data.ts';
+import type { CellContext } from './cells/cell_mem_cache.ts';
+import { DatabaseController } from './database_controller.ts';
+
+/** Everything that the steps below choose from. */
+interface Table {
+  readonly view: DatabaseController;
+  readonly viewId: string;
+  readonly row: string;
+  readonly otherRow: string;
+  readonly field: string;
+  readonly otherField: string;
+  readonly number: number;
+}
+
+const statusOf = ({ view }: Table) =>
+  view.state.fields.find(({ field }) => field.fieldType === FieldType.SingleSelect)?.field.id ?? '';
+
+/** What people do to a table, through the one view or the other. What the core refuses changes nothing. */
+const steps = {
+  createRow: ({ viewId }: Table) => send('CreateRow', { viewId }),
+  duplicateRow: ({ viewId, row }: Table) => send('DuplicateRow', { viewId, rowId: row }),
+  deleteRow: ({ viewId, row }: Table) => send('DeleteRow', { viewId, rowId: row }),
+  moveRow: ({ view, row, otherRow }: Table) => view.moveRow(row, otherRow),
+  setIcon: ({ viewId, row, number }: Table) =>
+    send('UpdateRowMeta', { viewId, id: row, iconUrl: `${number}` }),
+  write: ({ viewId, row, field, number }: Table) =>
+    send('UpdateCell', { viewId, rowId: row, fieldId: field, cellChangeset: `${number}` }),
+  createField: ({ viewId, number }: Table) => send('CreateField', { viewId, fieldType: number % 10 }),
+  duplicateField: ({ viewId, field }: Table) => send('DuplicateField', { viewId, fieldId: field }),
+  deleteField: ({ viewId, field }: Table) => send('DeleteField', { viewId, fieldId: field }),
+  renameField: ({ viewId, field, number }: Table) =>
+    send('UpdateField', { viewId, fieldId: field, name: `As ${number}` }),
+  changeType: ({ viewId, field, number }: Table) =>
+    send('UpdateFieldType', { viewId, fieldId: field, fieldType: number % 10 }),
+  moveField: ({ view, field, otherField }: Table) => view.moveField(field, otherField),
+  hideField: ({ viewId, field }: Table) =>
+    send('UpdateFieldSettings', { viewId, fieldId: field, visibility: FieldVisibilityPB.AlwaysHidden }),
+  widenField: ({ viewId, field, number }: Table) =>
+    send('UpdateFieldSettings', { viewId, fieldId: field, width: number }),
+  createGroup: ({ viewId, number }: Table) => send('CreateGroup', { viewId, name: `Group ${number}` }),
+  choose: async (table: Table) => {
+    const { viewId, row, number } = table;
+    const cellIdentifier = { viewId, rowId: row, fieldId: statusOf(table) };
+    const answer = await send('GetSelectOptionCellData', cellIdentifier);
+    const options = answer.kind === 'success' ? answer.value.options : [];
+    const insertOptionIds = options.slice(number % 4).map(({ id }) => id);
+    return send('UpdateSelectOptionCell', { cellIdentifier, insertOptionIds: insertOptionIds.slice(0, 1) });
+  },
+  hideUngrouped: ({ viewId }: Table) =>
+    send('SetLayoutSetting', { viewId, board: { hideUngroupedColumn: true } }),
+};
+
+const someSteps = fc.array(
+  fc.record({
+    kind: fc.constantFrom(...(Object.keys(steps) as (keyof typeof steps)[])),
+    onBoard: fc.boolean(),
+    numbers: fc.array(fc.nat({ max: 30 }), { minLength: 4, maxLength: 4 }),
+    /** Otherwise the next one is sent without waiting for the answer. */
+    isAwaited: fc.boolean(),
+  }),
+  { minLength: 5, maxLength: 25 },
+);
+
+test('whatever two views do at once, each shows what a fresh reading shows', async () => {
+  await fc.assert(
+    fc.asyncProperty(someSteps, async (taken) => {
+      const database = await DatabaseInMemory.start();
+      const views = [database.grid, await database.addView(ViewLayoutPB.Board)] as const;
+      const cells = new Map<string, CellContext>();
+      const stops = [] as (() => void)[];
+      const followCells = () => {
+        for (const { rowId } of database.grid.state.rows) {
+          for (const { field } of database.grid.state.fields) {
+            const key = `${rowId}:${field.id}`;
+            if (cells.has(key)) continue;
+            cells.set(key, { rowId, fieldId: field.id });
+            stops.push(database.grid.cells.subscribe({ rowId, fieldId: field.id }, () => {}));
+          }
+        }
+      };
+
+      for (const { kind, onBoard, numbers, isAwaited } of taken) {
+        const view = views[onBoard ? 1 : 0];
+        const { rows, fields } = view.state;
+        const [row = '', otherRow = ''] = numbers.map((at) => rows[at % rows.length]?.rowId);
+        const [, , field = '', otherField = ''] = numbers.map((at) => fields[at % fields.length]?.field.id);
+        const done = steps[kind]({
+          view,
+          viewId: view.viewId,
+          row,
+          otherRow,
+          field,
+          otherField,
+          number: numbers[3]!,
+        });
+        if (isAwaited) await done;
+        followCells();
+      }
+      await settled();
+      followCells();
+      await new Promise((resolve) => setTimeout(resolve, 15));
+      await settled();
+
+      for (const view of views) {
+        const fresh = new DatabaseController(view.viewId);
+        answerOf(await fresh.open());
+        expect(view.state).toEqual(fresh.state);
+      }
+      const { viewId } = database.grid;
+      for (const { rowId } of database.grid.state.rows) {
+        for (const { field } of database.grid.state.fields) {
+          const cell = { rowId, fieldId: field.id };
+          const stored = readCellData(answerOf(await send('GetCell', { viewId, ...cell })));
+          expect(database.grid.cells.get(cell)).toEqual(stored);
+        }
+      }
+      for (const stop of stops) stop();
+    }),
+    { numRuns: 40, seed: 7 },
+  );
+}, 60_000);
