@@ -1,0 +1,114 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import react from '@vitejs/plugin-react';
+import { type Browser, type CDPSession, chromium, type Page } from 'playwright-core';
+import { build, preview } from 'vite';
+import { alias } from '../vite.shared.ts';
+import { type Measurement, median } from './measurement.ts';
+
+const root = join(import.meta.dirname, 'typing');
+
+/** Builds the pages that are typed into as they would go to people, and serves them. */
+async function servePages(): Promise<{ address: string; close: () => Promise<void> }> {
+  const outDir = mkdtempSync(join(tmpdir(), 'nuvex-typing-'));
+  const input = { editor: join(root, 'editor.html'), codemirror: join(root, 'codemirror.html') };
+  const shared = { root, configFile: false, logLevel: 'error' } as const;
+  process.env.NODE_ENV = 'production';
+  await build({
+    ...shared,
+    plugins: [react()],
+    resolve: { alias },
+    build: { outDir, emptyOutDir: true, target: 'es2022', rollupOptions: { input } },
+  });
+  const server = await preview({ ...shared, build: { outDir }, preview: { port: 0 } });
+  const { port } = server.httpServer.address() as AddressInfo;
+  return {
+    address: `http://localhost:${port}`,
+    close: async () => {
+      await server.close();
+      rmSync(outDir, { recursive: true, force: true });
+    },
+  };
+}
+
+/** A page with a text in it and the caret in its fourth line. */
+class TypedPage {
+  readonly opening: number;
+  readonly #page: Page;
+  readonly #devtools: CDPSession;
+
+  private constructor(page: Page, devtools: CDPSession, opening: number) {
+    this.#page = page;
+    this.#devtools = devtools;
+    this.opening = opening;
+  }
+
+  static async open(browser: Browser, address: string): Promise<TypedPage> {
+    const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
+    const devtools = await page.context().newCDPSession(page);
+    await devtools.send('Performance.enable');
+    await page.goto(address);
+    await page.waitForSelector('[data-opened]');
+    const opening = Number(await page.getAttribute('body', 'data-opened'));
+    // What a page does on the side is over by then.
+    await page.waitForTimeout(3000);
+    await page.mouse.click(150, 130);
+    return new TypedPage(page, devtools, opening);
+  }
+
+  /** Main-thread milliseconds for each of some letters, typed as fast as people do. */
+  async type(letters = 40): Promise<number> {
+    await this.#page.bringToFront();
+    await this.#page.keyboard.type('warm up');
+    await this.#page.waitForTimeout(500);
+    const before = await this.#busyTime();
+    for (let letter = 0; letter < letters; letter++) {
+      await this.#page.keyboard.press(letter % 6 === 5 ? ' ' : 'e');
+      await this.#page.waitForTimeout(30);
+    }
+    return ((await this.#busyTime()) - before) / letters;
+  }
+
+  slowDown(times: number): Promise<unknown> {
+    return this.#devtools.send('Emulation.setCPUThrottlingRate', { rate: times });
+  }
+
+  async #busyTime(): Promise<number> {
+    const { metrics } = await this.#devtools.send('Performance.getMetrics');
+    return metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000;
+  }
+}
+
+export default async function measureTyping(): Promise<Measurement[]> {
+  const pages = await servePages();
+  const browser = await chromium.launch({ executablePath: process.env.CHROMIUM });
+  try {
+    const open = (name: string, blocks: number) =>
+      TypedPage.open(browser, `${pages.address}/${name}.html?blocks=${blocks}`);
+    const short = await open('editor', 100);
+    const long = await open('editor', 10_000);
+    const other = await open('codemirror', 10_000);
+    const times = { short: [] as number[], long: [] as number[], other: [] as number[] };
+    for (let round = 0; round < 5; round++) {
+      times.short.push(await short.type());
+      times.long.push(await long.type());
+      times.other.push(await other.type());
+    }
+    const [few, many, rival] = [times.short, times.long, times.other].map(median);
+    await long.slowDown(4);
+    const slowed = await long.type();
+    return [
+      { name: 'a key in 100 blocks', value: few!, unit: 'ms' },
+      { name: 'a key in 10,000 blocks', value: many!, unit: 'ms', limit: Math.min(1.5 * few!, rival!) },
+      { name: 'a key in CodeMirror with the same 10,000 lines', value: rival!, unit: 'ms' },
+      { name: 'a key in 10,000 blocks, processor four times slower', value: slowed, unit: 'ms', limit: 50 },
+      { name: 'opening 10,000 blocks, until the first screen', value: long.opening, unit: 'ms', limit: 500 },
+      { name: 'opening the same in CodeMirror', value: other.opening, unit: 'ms' },
+    ];
+  } finally {
+    await browser.close();
+    await pages.close();
+  }
+}
