@@ -9,4 +9,6 @@ export const selectionExtraInfo = {
   doNotAttachTextService: 'selectionExtraInfoDoNotAttachTextService',
   /** True shows no toolbar beside the selection. */
   disableFloatingToolbar: 'disableFloatingToolbar',
+  /** True hides the phone's toolbar, such as while a sheet asks for a colour. */
+  disableMobileToolbar: 'disableMobileToolbar',
 } as const;

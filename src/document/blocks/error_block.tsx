@@ -1,0 +1,45 @@
+import type { Node } from '~/editor/core/node.ts';
+import {
+  type BlockComponentBuilder,
+  type BlockComponentConfiguration,
+  standardConfiguration,
+} from '~/editor/services/blocks/block_component_builder.ts';
+import { useBlockBox } from '~/editor/services/blocks/use_drawn_block.ts';
+import { writeClipboard } from '~/platform/clipboard.ts';
+import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
+import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
+import { showMessage } from '~/ui_kit/message_bar/messages.ts';
+import { t } from '~/ui_kit/translations/index.ts';
+import css from './error_block.module.css';
+
+/** Stands in for a block that this version can't draw. The block itself stays as it is stored. */
+export function errorBlockComponentBuilder(own: {
+  configuration?: Partial<BlockComponentConfiguration>;
+}): BlockComponentBuilder {
+  const { padding } = { ...standardConfiguration, ...own.configuration };
+  return {
+    build: ({ node }) => (
+      <div style={{ padding: padding(node) }}>
+        <ErrorBlock node={node} />
+      </div>
+    ),
+    takesChildren: false,
+    isSelectable: true,
+  };
+}
+
+function ErrorBlock({ node }: { node: Node }) {
+  const copy = async () => {
+    const isCopied = await writeClipboard({ text: JSON.stringify(node.toJson()) });
+    showMessage(t(isCopied ? 'document.errorBlock.blockContentHasBeenCopied' : 'message.failed'));
+  };
+  return (
+    <div ref={useBlockBox(node)} className={css.block}>
+      <TapArea className={css.button} onTap={() => void copy()}>
+        <StyledText color="var(--text-2)" maxLines={2}>
+          {t('document.errorBlock.theBlockIsNotSupported')}
+        </StyledText>
+      </TapArea>
+    </div>
+  );
+}

@@ -1,0 +1,41 @@
+import { showMobileConfirmDialog } from '~/ui_kit/dialog/mobile_confirm_dialog.tsx';
+import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
+import { PlainTextButton } from '~/ui_kit/elements/text_buttons.tsx';
+import { t } from '~/ui_kit/translations/index.ts';
+import type { DocumentBloc } from '../session/document_bloc.ts';
+import css from './document_deleted_banner.module.css';
+
+/** Says that the page is in the trash, and offers both ways out of it. */
+export function DocumentDeletedBanner({ name, bloc }: { name: string; bloc: DocumentBloc }) {
+  const deleteForGood = async () => {
+    const isSure = await showMobileConfirmDialog({
+      title: t('trash.confirmDelete.title', { name }),
+      caption: t('trash.confirmDelete.caption'),
+      confirmLabel: t('trash.delete'),
+      confirmColor: 'var(--danger)',
+    });
+    if (isSure) bloc.add({ type: 'deletePermanently' });
+  };
+  return (
+    <section className={css.banner} role="status">
+      <StyledText fontWeight={500} maxLines={2} textAlign="center" color="var(--text-strong)">
+        {t('deletePagePrompt.text')}
+      </StyledText>
+      <div className={css.buttons}>
+        <PlainTextButton
+          text={t('deletePagePrompt.restore')}
+          className={css.button}
+          fontWeight={500}
+          onPressed={() => bloc.add({ type: 'restorePage' })}
+        />
+        <PlainTextButton
+          text={t('deletePagePrompt.deletePermanent')}
+          className={css.button}
+          fontWeight={500}
+          fontColor="var(--danger)"
+          onPressed={() => void deleteForGood()}
+        />
+      </div>
+    </section>
+  );
+}

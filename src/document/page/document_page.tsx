@@ -1,0 +1,69 @@
+import { useEffect, useState } from 'react';
+import { useBlocSelector, useOwnBloc } from '~/base/react.ts';
+import { logError } from '~/bridge/log.ts';
+import { ErrorView } from '~/ui_kit/elements/error_view.tsx';
+import { ProgressRing } from '~/ui_kit/elements/progress_ring.tsx';
+import { RoundedTextButton } from '~/ui_kit/elements/text_buttons.tsx';
+import { useIsOnTop, usePage } from '~/ui_kit/stack/use_page.ts';
+import { t } from '~/ui_kit/translations/index.ts';
+import type { PageContentProps } from '~/workspace/pages/page_types.tsx';
+import { viewName } from '~/workspace/views/view_icon.tsx';
+import { DocumentBloc } from '../session/document_bloc.ts';
+import { DocumentDeletedBanner } from './document_deleted_banner.tsx';
+import css from './document_page.module.css';
+import { EditorPage } from './editor_page.tsx';
+import { SaveNotice } from './save_notice.tsx';
+
+/** A page that people write on. */
+export function DocumentPage({ view }: PageContentProps) {
+  const [attempt, setAttempt] = useState(1);
+  const bloc = useOwnBloc(() => new DocumentBloc(view), [view.id, attempt]);
+  useEffect(() => bloc.add({ type: 'initial' }), [bloc]);
+  const isLoading = useBlocSelector(bloc, (state) => state.isLoading);
+  const editorState = useBlocSelector(bloc, (state) => state.editorState);
+  const error = useBlocSelector(bloc, (state) => state.error);
+  const isDeleted = useBlocSelector(bloc, (state) => state.isDeleted);
+  const isGone = useBlocSelector(bloc, (state) => state.forceClose);
+  useLeavingOnce(isGone);
+
+  useEffect(() => {
+    if (error) logError(error);
+  }, [error]);
+
+  if (isGone) return null;
+  if (isLoading) {
+    return (
+      <div className={css.waiting}>
+        <ProgressRing />
+      </div>
+    );
+  }
+  if (!editorState) {
+    return (
+      <div className={css.failed}>
+        <ErrorView message={error?.msg ?? t('error.loadingViewError')} />
+        <RoundedTextButton
+          title={t('button.tryAgain')}
+          height={44}
+          onPressed={() => setAttempt(attempt + 1)}
+        />
+      </div>
+    );
+  }
+  return (
+    <div className={css.document}>
+      {isDeleted && <DocumentDeletedBanner name={viewName(view)} bloc={bloc} />}
+      <SaveNotice bloc={bloc} />
+      <EditorPage editorState={editorState} name={viewName(view)} editable={!isDeleted} />
+    </div>
+  );
+}
+
+/** Closes the page when there is nothing left to show, but never from under another one. */
+function useLeavingOnce(isGone: boolean): void {
+  const page = usePage();
+  const isOnTop = useIsOnTop();
+  useEffect(() => {
+    if (isGone && isOnTop) void page.close();
+  }, [isGone, isOnTop, page]);
+}

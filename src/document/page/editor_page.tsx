@@ -1,0 +1,57 @@
+import { useMemo, useState } from 'react';
+import { useBloc, useBlocSelector } from '~/base/react.ts';
+import { services } from '~/base/services.ts';
+import { standardCharacterShortcuts } from '~/editor/commands/standard_character_shortcuts.ts';
+import { standardCommandShortcuts } from '~/editor/commands/standard_command_shortcuts.ts';
+import type { EditorState } from '~/editor/core/editor_state.ts';
+import { EditorWidget } from '~/editor/services/view/editor_widget.tsx';
+import { appearanceSettingsKey } from '~/settings/appearance_settings_bloc.ts';
+import { documentAppearanceKey } from '~/settings/document_appearance_bloc.ts';
+import { blockComponentBuilderMap } from '../style/block_component_builder_map.ts';
+import { customizeEditorStyle } from '../style/editor_style_customizer.ts';
+import { MobileToolbar } from '../toolbar/mobile_toolbar.tsx';
+import css from './editor_page.module.css';
+import { initialEditorFocus } from './initial_editor_focus.ts';
+import { moveCaretToDocumentEnd } from './move_caret_to_document_end.ts';
+
+interface EditorPageProps {
+  editorState: EditorState;
+  /** What a screen reader calls the text. */
+  name: string;
+  editable: boolean;
+}
+
+/** A document as the app shows it: with its own looks and blocks, and with the toolbar on the keyboard. */
+export function EditorPage({ editorState, name, editable }: EditorPageProps) {
+  const appearance = useBloc(services.get(documentAppearanceKey));
+  const editorStyle = useMemo(() => customizeEditorStyle(appearance), [appearance]);
+  const layout = useBlocSelector(services.get(appearanceSettingsKey), (state) => state.layoutDirection);
+  const [firstSelection] = useState(() => initialEditorFocus(editorState.document));
+  return (
+    <div className={css.page}>
+      <div className={css.text}>
+        <EditorWidget
+          editorState={editorState}
+          name={name}
+          editable={editable}
+          blockComponentBuilders={blockComponentBuilderMap}
+          editorStyle={editorStyle}
+          commandShortcuts={standardCommandShortcuts}
+          characterShortcuts={standardCharacterShortcuts}
+          layoutDirection={layout === 'rtlLayout' ? 'rtl' : 'ltr'}
+          autoFocus={firstSelection !== null}
+          focusedSelection={firstSelection}
+          footer={<BelowTheText onTap={() => moveCaretToDocumentEnd(editorState)} />}
+        />
+      </div>
+      {editable && <MobileToolbar editorState={editorState} />}
+    </div>
+  );
+}
+
+/** The free room below the last line is for writing on. With keys, the arrows lead there. */
+const BelowTheText = ({ onTap }: { onTap: () => void }) => (
+  // biome-ignore lint/a11y/noStaticElementInteractions: only fingers and mice need it
+  // biome-ignore lint/a11y/useKeyWithClickEvents: only fingers and mice need it
+  <div className={css.below} onClick={onTap} />
+);

@@ -1,0 +1,25 @@
+import { useBlocSelector } from '~/base/react.ts';
+import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
+import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
+import { t } from '~/ui_kit/translations/index.ts';
+import type { DocumentBloc } from '../session/document_bloc.ts';
+import css from './save_notice.module.css';
+
+/** Tells people that their latest words aren't stored yet. It goes by itself when they are. */
+export function SaveNotice({ bloc }: { bloc: DocumentBloc }) {
+  const isNotSaved = useBlocSelector(bloc, (state) => state.saveState === 'notSaved');
+  return (
+    <div className={css.place} role="status">
+      {isNotSaved && (
+        <div className={css.notice}>
+          <StyledText fontWeight={500}>{t('document.notSaved')}</StyledText>
+          <TapArea className={css.button} onTap={() => bloc.add({ type: 'retrySaving' })}>
+            <StyledText fontWeight={600} color="var(--accent-text)">
+              {t('button.tryAgain')}
+            </StyledText>
+          </TapArea>
+        </div>
+      )}
+    </div>
+  );
+}

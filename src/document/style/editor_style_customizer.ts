@@ -1,0 +1,46 @@
+import type { CSSProperties } from 'react';
+import { type EditorStyle, standardEditorStyle } from '~/editor/services/blocks/editor_style.ts';
+import type { DocumentAppearance } from '~/settings/document_appearance_bloc.ts';
+import { fontStyleWithFallback } from '~/ui_kit/theme/font_style.ts';
+import { type Argb, cssColor } from '~/ui_kit/theme/hex_color.ts';
+import { tintColor, tintOfId } from '~/ui_kit/theme/nuvex_tint.ts';
+import { linkSpan } from './link_span.tsx';
+
+/** The size that the person has chosen for documents. Headings are set larger by it. */
+export const documentFontSize = 'var(--document-font-size)';
+
+/** How the text of documents looks on this device. `padding` is the room beside it, as CSS padding. */
+export function customizeEditorStyle(appearance: DocumentAppearance, padding = '0 20px'): EditorStyle {
+  const { fontSize, fontFamily, cursorColor, selectionColor, defaultTextDirection } = appearance;
+  const color = (chosen: Argb | undefined, usual: string) =>
+    chosen === undefined ? usual : cssColor(chosen);
+  const { attributes } = standardEditorStyle;
+  return {
+    ...standardEditorStyle,
+    padding,
+    text: {
+      ...fontStyleWithFallback(fontFamily, { fontSize, lineHeight: 1.5, color: 'var(--text)' }),
+      '--document-font-size': `${fontSize}px`,
+    } as CSSProperties,
+    attributes: {
+      ...attributes,
+      bold: { ...attributes.bold, color: 'var(--bold-ink, var(--text-strong))' },
+      code: {
+        fontFamily: 'var(--font-mono)',
+        fontSize: Math.max(0, fontSize - 2),
+        fontStyle: 'italic',
+        fontWeight: 400,
+        color: 'light-dark(#c0271c, #ff8a80)',
+        background: 'rgb(158 158 158 / 30%)',
+      },
+    },
+    textSpanDecorator: linkSpan,
+    blockBackgroundColorResolver: (_, stored) => {
+      const tint = tintOfId(stored);
+      return tint ? tintColor(tint) : null;
+    },
+    defaultTextDirection,
+    cursorColor: color(cursorColor, standardEditorStyle.cursorColor),
+    selectionColor: color(selectionColor, standardEditorStyle.selectionColor),
+  };
+}

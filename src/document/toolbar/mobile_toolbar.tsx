@@ -1,0 +1,49 @@
+import { useEffect, useState, useSyncExternalStore } from 'react';
+import type { EditorState } from '~/editor/core/editor_state.ts';
+import { selectionExtraInfo } from '~/editor/services/selection/selection_extra_info.ts';
+import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
+import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { t } from '~/ui_kit/translations/index.ts';
+import css from './mobile_toolbar.module.css';
+import { MobileToolbarService } from './mobile_toolbar_service.ts';
+import { ToolbarItemList } from './toolbar_item_list.tsx';
+
+/**
+ * The phone's toolbar. It stands on the keyboard, or at the lower edge of the page, while something is
+ * selected. A selection with `disableMobileToolbar` hides it.
+ */
+export function MobileToolbar({ editorState: state }: { editorState: EditorState }) {
+  const isShown = useSyncExternalStore(
+    state.selectionNotifier.subscribe,
+    () => !!state.selection && state.selectionExtraInfo?.[selectionExtraInfo.disableMobileToolbar] !== true,
+  );
+  return isShown && <MobileToolbarPanel state={state} />;
+}
+
+function MobileToolbarPanel({ state }: { state: EditorState }) {
+  const [service] = useState(() => new MobileToolbarService(state));
+  useEffect(() => service.attach(), [service]);
+  const { openItem, height } = useSyncExternalStore(service.place.subscribe, () => service.place.value);
+  const Menu = openItem?.menu;
+  return (
+    // A button that took the focus would take the selection along.
+    <div className={css.toolbar} onMouseDownCapture={(event) => event.preventDefault()}>
+      <div className={css.row} role="toolbar" aria-label={t('editor.toolbar')}>
+        <ToolbarItemList state={state} service={service} openItem={openItem} />
+        <TapArea
+          className={css.keyboard}
+          label={t(openItem ? 'editor.showKeyboard' : 'editor.hideKeyboard')}
+          onTap={() => (openItem ? service.closeItemMenu() : service.leave())}
+        >
+          <SvgIcon
+            icon={openItem ? '16x/m_toolbar_show_keyboard' : '16x/m_toolbar_hide_keyboard'}
+            size={20}
+          />
+        </TapArea>
+      </div>
+      <div className={css.below} style={{ blockSize: height }}>
+        {Menu && <Menu editorState={state} service={service} />}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,112 @@
+import { Observed } from '~/editor/core/broadcast.ts';
+import type { EditorState } from '~/editor/core/editor_state.ts';
+import { type Selection, selectionEquals } from '~/editor/core/selection.ts';
+import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
+import { selectionExtraInfo } from '~/editor/services/selection/selection_extra_info.ts';
+import { type SoftKeyboard, softKeyboard, watchSoftKeyboard } from '~/platform/soft_keyboard.ts';
+import type { MobileToolbarItem } from './mobile_toolbar_item.ts';
+
+export interface ToolbarPlace {
+  /** The item whose menu stands in the keyboard's place. */
+  readonly openItem: MobileToolbarItem | null;
+  /** How far the toolbar stands above the page's lower edge. */
+  readonly height: number;
+}
+
+/** A menu can be read also where no keyboard has shown its height. */
+const leastMenuHeight = 260;
+
+/** By then the keyboard is up again, or it isn't coming. */
+const keyboardReturn = 500;
+
+/** Keeps the toolbar on the soft keyboard, and lets the two make room for each other. */
+export class MobileToolbarService {
+  readonly place = new Observed<ToolbarPlace>({ openItem: null, height: softKeyboard().covered });
+  readonly #state: EditorState;
+  #selection: Selection | null;
+  /** As it was when it last stood there alone; 0 for people who write on real keys. */
+  #keyboardHeight = softKeyboard().height;
+  /** Runs while the keyboard comes back. Its place is kept until then. */
+  #returning: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(state: EditorState) {
+    this.#state = state;
+    this.#selection = state.selection;
+  }
+
+  /** Answers with the end of it. */
+  attach(): () => void {
+    const stops = [
+      watchSoftKeyboard((keyboard) => this.#followKeyboard(keyboard)),
+      this.#state.selectionNotifier.subscribe((selection) => this.#followSelection(selection)),
+    ];
+    return () => {
+      clearTimeout(this.#returning);
+      for (const stop of stops) stop();
+    };
+  }
+
+  /** The menu takes the keyboard's place; a second tap gives it back. */
+  toggleMenu(item: MobileToolbarItem): void {
+    if (this.place.value.openItem === item) {
+      this.closeItemMenu();
+      return;
+    }
+    this.#place(item);
+    // Real keys go on to write, whatever is open.
+    if (softKeyboard().height > 0) this.#keyboard?.closeKeyboard();
+  }
+
+  /** Brings the keyboard back in place of the open menu. */
+  closeItemMenu(): void {
+    if (!this.place.value.openItem) return;
+    if (this.#keyboardHeight > 0) {
+      clearTimeout(this.#returning);
+      this.#returning = setTimeout(() => this.#arrive(), keyboardReturn);
+    }
+    this.#place(null);
+    this.#keyboard?.focus();
+  }
+
+  /** Ends the writing: caret, keyboard and toolbar go. */
+  leave(): void {
+    this.#state.selection = null;
+  }
+
+  get #keyboard() {
+    return this.#state.services.get(EditorServiceKeys.keyboardService);
+  }
+
+  #place(openItem = this.place.value.openItem): void {
+    const { height, covered } = softKeyboard();
+    // Some systems shorten the page by the keyboard: that much of its place is no longer ours.
+    const kept = Math.max(leastMenuHeight, this.#keyboardHeight) - (height - covered);
+    this.place.value = { openItem, height: openItem || this.#returning ? kept : covered };
+  }
+
+  #arrive(): void {
+    clearTimeout(this.#returning);
+    this.#returning = undefined;
+    this.#place();
+  }
+
+  #followKeyboard({ height }: SoftKeyboard): void {
+    const isMenuOpen = this.place.value.openItem !== null;
+    if (height > 0 && !isMenuOpen) {
+      this.#keyboardHeight = height;
+      this.#arrive();
+    } else if (isMenuOpen || this.#returning || this.#keyboardHeight === 0) this.#place();
+    // The person has put the keyboard away.
+    else this.leave();
+  }
+
+  /** A menu is for what was selected when it opened. */
+  #followSelection(selection: Selection | null): void {
+    const isSame = selectionEquals(selection, this.#selection);
+    this.#selection = selection;
+    const { selectionUpdateReason, selectionExtraInfo: extraInfo } = this.#state;
+    const isTapped =
+      selectionUpdateReason === 'uiEvent' && !extraInfo?.[selectionExtraInfo.doNotAttachTextService];
+    if (selection && (!isSame || isTapped)) this.closeItemMenu();
+  }
+}

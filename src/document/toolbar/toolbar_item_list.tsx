@@ -1,0 +1,85 @@
+import { useEffect, useRef } from 'react';
+import type { EditorState } from '~/editor/core/editor_state.ts';
+import { isCollapsed } from '~/editor/core/selection.ts';
+import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
+import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import css from './mobile_toolbar.module.css';
+import type { MobileToolbarItem } from './mobile_toolbar_item.ts';
+import type { MobileToolbarService } from './mobile_toolbar_service.ts';
+import { toolbarItems } from './toolbar_items.ts';
+import { useEditorFact } from './use_editor_fact.ts';
+
+interface ToolbarItemListProps {
+  state: EditorState;
+  service: MobileToolbarService;
+  openItem: MobileToolbarItem | null;
+}
+
+/** The buttons in a row that scrolls. */
+export function ToolbarItemList({ state, service, openItem }: ToolbarItemListProps) {
+  const list = useRef<HTMLDivElement>(null);
+  useEffect(() => showUsefulItems(state, list.current!), [state]);
+  return (
+    <div ref={list} className={css.list}>
+      {toolbarItems.map((item) => (
+        <ItemButton key={item.icon} state={state} item={item} service={service} isOpen={item === openItem} />
+      ))}
+    </div>
+  );
+}
+
+interface ItemButtonProps {
+  state: EditorState;
+  item: MobileToolbarItem;
+  service: MobileToolbarService;
+  isOpen: boolean;
+}
+
+function ItemButton({ state, item, service, isOpen }: ItemButtonProps) {
+  const { icon, label, menu, onTap, isSelected, isEnabled } = item;
+  const isOn = useEditorFact(state, (now) => isSelected?.(now) ?? false);
+  const isPossible = useEditorFact(state, (now) => isEnabled?.(now) ?? true);
+  const tap = () => {
+    onTap?.(state);
+    if (menu) service.toggleMenu(item);
+    else service.closeItemMenu();
+  };
+  return (
+    <TapArea
+      className={css.item}
+      label={label()}
+      onTap={tap}
+      disabled={!isPossible}
+      aria-pressed={isSelected && isOn}
+      aria-expanded={menu && isOpen}
+    >
+      <SvgIcon icon={icon} size={20} />
+    </TapArea>
+  );
+}
+
+const waitBeforeScrolling = 250;
+
+/** For a caret the first buttons are the useful ones, for a range the last. Answers with the end of it. */
+function showUsefulItems(state: EditorState, list: HTMLElement): () => void {
+  let shownFor: 'caret' | 'range' | undefined;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const scroll = () => {
+    if (!state.selection) return;
+    const now = isCollapsed(state.selection) ? 'caret' : 'range';
+    if (now === shownFor) return;
+    shownFor = now;
+    const towardsEnd = list.matches(':dir(rtl)') ? -1 : 1;
+    list.scrollTo({ left: now === 'range' ? towardsEnd * list.scrollWidth : 0 });
+  };
+  const scrollLater = () => {
+    clearTimeout(timer);
+    timer = setTimeout(scroll, waitBeforeScrolling);
+  };
+  scrollLater();
+  const stop = state.selectionNotifier.subscribe(scrollLater);
+  return () => {
+    clearTimeout(timer);
+    stop();
+  };
+}

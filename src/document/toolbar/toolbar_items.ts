@@ -1,0 +1,53 @@
+import { convertBlockTo } from '~/editor/commands/convert_block.ts';
+import { isStyleOn, toggleAttribute } from '~/editor/commands/text_formats.ts';
+import type { EditorState } from '~/editor/core/editor_state.ts';
+import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
+import { selectionExtraInfo } from '~/editor/services/selection/selection_extra_info.ts';
+import type { IconName } from '~/ui_kit/icons/svg_icon.tsx';
+import { t } from '~/ui_kit/translations/index.ts';
+import type { MobileToolbarItem } from './mobile_toolbar_item.ts';
+import { isSelectionInBlockType } from './selected_block.ts';
+import { TextDecorationMenu } from './text_decoration_menu.tsx';
+
+/** The toolbar is at hand: what it does needs no second one beside the text. */
+export const withoutFloatingToolbar = { [selectionExtraInfo.disableFloatingToolbar]: true };
+
+const run = (command: string) => (state: EditorState) =>
+  void state.services.get(EditorServiceKeys.commandDispatcher)?.run(command);
+
+const styleItem = (style: string, icon: IconName, label: () => string): MobileToolbarItem => ({
+  icon,
+  label,
+  onTap: (state) => toggleAttribute(state, style, { selectionExtraInfo: withoutFloatingToolbar }),
+  isSelected: (state) => isStyleOn(state, style),
+});
+
+/** The buttons on the phone's keyboard, in their order. */
+export const toolbarItems: readonly MobileToolbarItem[] = [
+  {
+    icon: '16x/m_toolbar_undo',
+    label: () => t('editor.undo'),
+    onTap: run('undo'),
+    isEnabled: ({ undoManager }) => undoManager.undoStack.length > 0,
+  },
+  {
+    icon: '16x/m_toolbar_redo',
+    label: () => t('editor.redo'),
+    onTap: run('redo'),
+    isEnabled: ({ undoManager }) => undoManager.redoStack.length > 0,
+  },
+  {
+    icon: '16x/m_toolbar_checkbox',
+    label: () => t('editor.checkbox'),
+    onTap: (state) => convertBlockTo(state, 'todo_list', { attributes: { checked: false } }),
+    isSelected: (state) => isSelectionInBlockType(state, 'todo_list'),
+  },
+  {
+    icon: '16x/m_toolbar_aa',
+    label: () => t('editor.textStyle'),
+    menu: TextDecorationMenu,
+  },
+  styleItem('bold', '16x/m_toolbar_bold', () => t('editor.bold')),
+  styleItem('italic', '16x/m_toolbar_italic', () => t('editor.italic')),
+  styleItem('underline', '16x/m_toolbar_underline', () => t('editor.underline')),
+];
