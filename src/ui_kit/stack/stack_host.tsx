@@ -44,10 +44,16 @@ function Stack({ stack }: { stack: PageStack }) {
   const { top } = stack;
   const shell = stack.table.tabs?.shell;
   const isCovered = layers.some(coversBelow);
+  const isBeneath = layers.some(isOpen);
   return (
     <>
       {tab !== undefined && shell && (
-        <div className={styles.layer} data-covered={isCovered || undefined} inert={layers.some(isOpen)}>
+        <div
+          className={styles.layer}
+          data-covered={isCovered || undefined}
+          inert={isBeneath}
+          aria-hidden={isBeneath || undefined}
+        >
           {shell({
             selected: tab,
             select: (path) => void stack.selectTab(path),
@@ -126,6 +132,7 @@ function LayerView({ stack, layer, phase, isOnTop, isCovered }: LayerViewProps) 
           data-layer={layer.id}
           data-covered={isCovered || undefined}
           inert={!isOnTop}
+          aria-hidden={!isOnTop || undefined}
           tabIndex={-1}
         >
           {wasInSight.current && content}

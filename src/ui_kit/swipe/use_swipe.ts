@@ -81,7 +81,7 @@ export function useSwipe(row: RefObject<HTMLElement | null>, share: number): Swi
       pull = undefined;
       const width = Number.parseFloat(element.style.getPropertyValue('--swiped')) || 0;
       const isOpening = Math.abs(speed) > quick ? speed > 0 : width > greatest() / 2;
-      void settle(event.type === 'pointerup' && isOpening ? greatest() : 0);
+      void settle(isOpening ? greatest() : 0);
     };
     element.addEventListener('pointerdown', onDown);
     element.addEventListener('pointermove', onMove);
@@ -102,7 +102,8 @@ export function useSwipe(row: RefObject<HTMLElement | null>, share: number): Swi
     // A touch elsewhere only puts the actions away: it opens nothing by accident.
     const onDown = (event: PointerEvent) => {
       const target = event.target as Element;
-      if (target.closest('[data-swipe-actions]')) return;
+      const isLeaving = rest.current === 0;
+      if (isLeaving || target.closest('[data-swipe-actions]')) return;
       spendTap(close);
       if (!element.contains(target)) close();
     };

@@ -1,0 +1,56 @@
+import type { CDPSession, Locator, Page } from 'playwright-core';
+
+interface Point {
+  readonly x: number;
+  readonly y: number;
+}
+
+/** A real finger: it can rest on a thing, which taps can't. */
+export class Finger {
+  readonly #page: Page;
+  readonly #session: CDPSession;
+
+  private constructor(page: Page, session: CDPSession) {
+    this.#page = page;
+    this.#session = session;
+  }
+
+  static async on(page: Page): Promise<Finger> {
+    return new Finger(page, await page.context().newCDPSession(page));
+  }
+
+  /** Lifts a thing by a long press and lets go of it when the middle of it is `offset` below that of the other. */
+  async drag(thing: Locator, target: Locator, offset = 0): Promise<void> {
+    const [from, to] = [await middleOf(thing), await middleOf(target)];
+    await this.#touch('touchStart', from);
+    await this.#page.waitForTimeout(650);
+    await this.#moveTo(from, { x: from.x, y: to.y + offset });
+    // The place shows itself before a person lets go.
+    await this.#page.waitForTimeout(100);
+    await this.#touch('touchEnd');
+  }
+
+  async swipe(thing: Locator, along: number): Promise<void> {
+    const from = await middleOf(thing);
+    await this.#touch('touchStart', from);
+    await this.#moveTo(from, { x: from.x + along, y: from.y });
+    await this.#touch('touchEnd');
+  }
+
+  async #moveTo(from: Point, to: Point): Promise<void> {
+    for (let step = 1; step <= 10; step++) {
+      const at = (start: number, end: number) => start + ((end - start) * step) / 10;
+      await this.#touch('touchMove', { x: at(from.x, to.x), y: at(from.y, to.y) });
+      await this.#page.waitForTimeout(16);
+    }
+  }
+
+  #touch(type: 'touchStart' | 'touchMove' | 'touchEnd', at?: Point): Promise<unknown> {
+    return this.#session.send('Input.dispatchTouchEvent', { type, touchPoints: at ? [at] : [] });
+  }
+}
+
+async function middleOf(thing: Locator): Promise<Point> {
+  const { x, y, width, height } = (await thing.boundingBox())!;
+  return { x: x + width / 2, y: y + height / 2 };
+}
