@@ -2,6 +2,7 @@ import fc from 'fast-check';
 import { expect, test } from 'vitest';
 import { send } from '~/bridge/dispatch.ts';
 import { settled } from '~/workspace/testing/workspace_in_memory.ts';
+import { DatabaseLayoutPB } from '~proto/database_pb.ts';
 import { FieldType, FieldVisibilityPB } from '~proto/field_pb.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import { answerOf, DatabaseInMemory } from '../testing/database_in_memory.ts';
@@ -54,6 +55,19 @@ const steps = {
     const insertOptionIds = options.slice(number % 4).map(({ id }) => id);
     return send('UpdateSelectOptionCell', { cellIdentifier, insertOptionIds: insertOptionIds.slice(0, 1) });
   },
+  moveCard: ({ view, viewId, row, otherRow }: Table) => {
+    const groupOf = (rowId: string) =>
+      view.state.groups.find(({ rows }) => rows.some(({ id }) => id === rowId))?.groupId;
+    return send('MoveGroupRow', {
+      viewId,
+      fromRowId: row,
+      fromGroupId: groupOf(row),
+      toGroupId: groupOf(otherRow),
+      toRowId: otherRow,
+    });
+  },
+  /** Others go on while the view is read. */
+  openAgain: ({ view }: Table) => view.open(),
   hideUngrouped: ({ viewId }: Table) =>
     send('SetLayoutSetting', { viewId, board: { hideUngroupedColumn: true } }),
 };
@@ -127,3 +141,13 @@ test('whatever two views do at once, each shows what a fresh reading shows', asy
     { numRuns: 40, seed: 7 },
   );
 }, 60_000);
+
+test('a view that becomes a board has groups, and the settings of a board', async () => {
+  const { grid } = await DatabaseInMemory.start();
+  await send('UpdateView', { viewId: grid.viewId, layout: ViewLayoutPB.Board });
+  await settled();
+  await settled();
+  expect(grid.state.layout).toBe(DatabaseLayoutPB.Board);
+  expect(grid.state.groups).toHaveLength(4);
+  expect(grid.state.layoutSetting?.board).toBeDefined();
+});

@@ -27,8 +27,9 @@ export async function readView(viewId: string, queue: ChangeQueue<ViewData>): Pr
     rows: rows.map(rowOf),
   }));
   if (database.kind === 'failure') return database;
-  const { fields: fieldIds, layoutType: layout } = database.value;
-  const fields = await take(send('GetFields', { viewId, fieldIds: { items: fieldIds } }), (data, { items }) =>
+  const { layoutType: layout } = database.value;
+  // All there are by now: one may have come since the database was read.
+  const fields = await take(send('GetFields', { viewId }), (data, { items }) =>
     withFields(data, { fields: items }),
   );
   if (fields.kind === 'failure') return fields;
