@@ -24,11 +24,25 @@ const unreadable = "The stored data couldn't be read. Please try again.";
  * Sends a request to the core and waits, however long it takes, for its answer. Whatever goes wrong
  * on the way is a failure, never an exception.
  */
-export async function send<Event extends CoreEvent>(
+export function send<Event extends CoreEvent>(
+  event: Event,
+  ...payload: Payload<Event>
+): Promise<CoreResult<AnswerOf<Event>>> {
+  const schema = coreEvents[event].answer;
+  return sendAndRead(
+    (answer) => (schema ? fromBinary(schema, answer) : undefined) as AnswerOf<Event>,
+    event,
+    ...payload,
+  );
+}
+
+/** As `send`, with a reader of one's own for an answer that would take long to unpack whole. */
+export async function sendAndRead<Event extends CoreEvent, Answer>(
+  read: (answer: Uint8Array) => Answer,
   event: Event,
   ...[payload]: Payload<Event>
-): Promise<CoreResult<AnswerOf<Event>>> {
-  const { payload: payloadSchema, answer: answerSchema } = coreEvents[event];
+): Promise<CoreResult<Answer>> {
+  const { payload: payloadSchema } = coreEvents[event];
   let request: Uint8Array;
   try {
     const message = create(FFIRequestSchema, { event });
@@ -45,9 +59,7 @@ export async function send<Event extends CoreEvent>(
     const response = fromBinary(FFIResponseSchema, answer);
     switch (response.code) {
       case FFIStatusCode.Ok:
-        return makeSuccess(
-          (answerSchema ? fromBinary(answerSchema, response.payload) : undefined) as AnswerOf<Event>,
-        );
+        return makeSuccess(read(response.payload));
       case FFIStatusCode.Err:
         return makeFailure(fromBinary(NuvexErrorSchema, response.payload));
       case FFIStatusCode.Internal:

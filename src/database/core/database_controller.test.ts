@@ -9,6 +9,7 @@ import { answerOf, DatabaseInMemory } from '../testing/database_in_memory.ts';
 import { readCellData } from './cells/cell_data.ts';
 import type { CellContext } from './cells/cell_mem_cache.ts';
 import { DatabaseController } from './database_controller.ts';
+import type { DatabaseState } from './database_state.ts';
 
 /** Everything that the steps below choose from. */
 interface Table {
@@ -72,6 +73,12 @@ const steps = {
     send('SetLayoutSetting', { viewId, board: { hideUngroupedColumn: true } }),
 };
 
+/** Rows may be unpacked or not. */
+const readable = ({ rows, ...state }: DatabaseState) => ({
+  ...state,
+  rows: rows.map(({ rowMeta }) => rowMeta),
+});
+
 const someSteps = fc.array(
   fc.record({
     kind: fc.constantFrom(...(Object.keys(steps) as (keyof typeof steps)[])),
@@ -126,7 +133,7 @@ test('whatever two views do at once, each shows what a fresh reading shows', asy
       for (const view of views) {
         const fresh = new DatabaseController(view.viewId);
         answerOf(await fresh.open());
-        expect(view.state).toEqual(fresh.state);
+        expect(readable(view.state)).toEqual(readable(fresh.state));
       }
       const { viewId } = database.grid;
       for (const { rowId } of database.grid.state.rows) {

@@ -1,8 +1,8 @@
 import { makeSuccess } from '~/base/result.ts';
-import { type CoreResult, send } from '~/bridge/dispatch.ts';
+import { type CoreResult, send, sendAndRead } from '~/bridge/dispatch.ts';
 import { logError } from '~/bridge/log.ts';
 import type { ChangeQueue } from './change_queue.ts';
-import { rowOf } from './rows/row_list.ts';
+import { readDatabase } from './rows/packed_rows.ts';
 import { type ViewData, withFields } from './view_data.ts';
 
 /**
@@ -21,13 +21,12 @@ export async function readView(viewId: string, queue: ChangeQueue<ViewData>): Pr
     return answer;
   };
 
-  const database = await take(send('GetDatabase', view), (data, { layoutType, rows }) => ({
-    ...data,
-    layout: layoutType,
-    rows: rows.map(rowOf),
-  }));
+  const database = await take(
+    sendAndRead(readDatabase, 'GetDatabase', view),
+    (data, { database: { layoutType: layout }, rows }) => ({ ...data, layout, rows }),
+  );
   if (database.kind === 'failure') return database;
-  const { layoutType: layout } = database.value;
+  const { layoutType: layout } = database.value.database;
   // All there are by now: one may have come since the database was read.
   const fields = await take(send('GetFields', { viewId }), (data, { items }) =>
     withFields(data, { fields: items }),

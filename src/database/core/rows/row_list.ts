@@ -19,6 +19,8 @@ export function changeRows(rows: Rows, { deletedRows, insertedRows, updatedRows 
 
 export function deleteRows(rows: Rows, rowIds: readonly string[]): Rows {
   if (rowIds.length === 0) return rows;
+  // One row is mostly all, and in a long table a look into the set takes longer than comparing.
+  if (rowIds.length === 1) return rows.filter(({ rowId }) => rowId !== rowIds[0]);
   const deleted = new Set(rowIds);
   return rows.filter(({ rowId }) => !deleted.has(rowId));
 }
