@@ -30,7 +30,7 @@ export function TextInput({ commandShortcuts: commands, characterShortcuts: char
     const service = new TextInputService(state, field.current!, dispatcher);
     const stops = [
       service.listen(),
-      state.services.put(EditorServiceKeys.keyboardService, service),
+      state.services.put(EditorServiceKeys.keyboardService, service.focus),
       state.services.put(EditorServiceKeys.commandDispatcher, dispatcher),
     ];
     return () => {

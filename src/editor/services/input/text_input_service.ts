@@ -3,11 +3,11 @@ import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { pathEquals } from '~/editor/core/path.ts';
 import { caretAt, selectionIn } from '~/editor/core/selection.ts';
-import { watchSoftKeyboard } from '~/platform/soft_keyboard.ts';
 import { firstSelectable } from '../blocks/block_rules.ts';
 import type { CommandDispatcher } from '../keyboard/command_dispatcher.ts';
 import { keyPressOf } from '../keyboard/key_press.ts';
 import { selectionExtraInfo } from '../selection/selection_extra_info.ts';
+import { FieldFocus } from './field_focus.ts';
 import {
   type FieldValue,
   fieldTextOf,
@@ -17,7 +17,6 @@ import {
   type TextEdit,
   textEditBetween,
 } from './field_value.ts';
-import type { KeyboardService } from './keyboard_service.ts';
 import { applyTyping, applyTypingElsewhere } from './typing.ts';
 
 /**
@@ -25,28 +24,26 @@ import { applyTyping, applyTypingElsewhere } from './typing.ts';
  * the document at once; what else changes the document is written to the field, but never while a word is
  * being composed: the browser would enter it twice.
  */
-export class TextInputService implements KeyboardService {
+export class TextInputService {
+  readonly focus: FieldFocus;
   readonly #state: EditorState;
   readonly #field: HTMLTextAreaElement;
   readonly #dispatcher: CommandDispatcher;
   /** What the field held when both sides last met. */
   #known: FieldValue;
-  #isComposing = false;
   /** The block that the field stands for. */
   #block: Node | null = null;
+  #isTyping = false;
+  #isComposing = false;
   /** Where a word is still being composed although the selection has gone elsewhere. */
   #leftBlock: Node | null = null;
-  #isTyping = false;
-  #movesFocus = false;
-  /** The user has put the soft keyboard away. It comes back only for a field that is entered anew. */
-  #isKeyboardHidden = false;
-  readonly #focusKeepers = new Set<object>();
 
   constructor(state: EditorState, field: HTMLTextAreaElement, dispatcher: CommandDispatcher) {
     this.#state = state;
     this.#field = field;
     this.#dispatcher = dispatcher;
     this.#known = this.#read();
+    this.focus = new FieldFocus(field);
   }
 
   /** Answers with the end of it. */
@@ -57,58 +54,17 @@ export class TextInputService implements KeyboardService {
     field.addEventListener('keydown', this.#pressed, { signal });
     field.addEventListener('beforeinput', this.#intended, { signal });
     field.addEventListener('input', this.#typed, { signal });
-    field.addEventListener('compositionstart', () => (this.#isComposing = true), { signal });
-    field.addEventListener('compositionend', this.#composed, { signal });
-    field.addEventListener('focus', this.#focused, { signal });
-    field.addEventListener('blur', this.#blurred, { signal });
+    field.addEventListener('compositionstart', this.#wordBegun, { signal });
+    field.addEventListener('compositionend', this.#wordDone, { signal });
+    field.addEventListener('focus', this.#entered, { signal });
+    field.addEventListener('blur', this.#left, { signal });
     document.addEventListener('selectionchange', this.#caretMoved, { signal });
-    const stops = [
-      this.#state.selectionNotifier.subscribe(this.#selected),
-      watchSoftKeyboard(({ height }) => {
-        this.#isKeyboardHidden = height === 0;
-      }),
-    ];
+    const stops = [this.focus.listen(), this.#state.selectionNotifier.subscribe(this.#selected)];
     this.#write();
     return () => {
       listening.abort();
       for (const stop of stops) stop();
     };
-  }
-
-  focus(): void {
-    if (!this.#hasFocus || this.#isKeyboardHidden) this.#enterField();
-  }
-
-  closeKeyboard(): void {
-    this.#field.blur();
-  }
-
-  keepFocus(): () => void {
-    const keeper = {};
-    this.#focusKeepers.add(keeper);
-    return () => {
-      if (this.#focusKeepers.delete(keeper)) this.#takeFocus();
-    };
-  }
-
-  #takeFocus(): void {
-    if (!this.#hasFocus && this.#focusKeepers.size === 0) this.#enterField();
-  }
-
-  get #hasFocus(): boolean {
-    return document.activeElement === this.#field;
-  }
-
-  /** Enters the field, anew if need be. A word that was being composed in it is then done. */
-  #enterField(): void {
-    this.#movesFocus = true;
-    this.#field.blur();
-    this.#field.focus({ preventScroll: true });
-    this.#movesFocus = false;
-    this.#isKeyboardHidden = false;
-    this.#isComposing = false;
-    this.#leftBlock = null;
-    this.#write();
   }
 
   #read(): FieldValue {
@@ -126,7 +82,7 @@ export class TextInputService implements KeyboardService {
     else if (isSameCaret(value, known)) return;
     EditorLog.debug('input', () => `attach text editing value: ${JSON.stringify(value)}`);
     // Some browsers would move the focus here.
-    if (this.#hasFocus) this.#field.setSelectionRange(value.start, value.end);
+    if (this.focus.isHere) this.#field.setSelectionRange(value.start, value.end);
     this.#known = this.#read();
   }
 
@@ -161,15 +117,23 @@ export class TextInputService implements KeyboardService {
       this.#write();
     }
     // The blank is gone, and the next Backspace needs it.
-    if (this.#isComposing && edit.text === '' && edit.start === edit.end) this.#enterField();
+    if (this.#isComposing && edit.text === '' && edit.start === edit.end) this.focus.enterAnew();
   }
 
-  readonly #composed = () => {
+  readonly #wordBegun = () => {
+    this.#isComposing = true;
+  };
+
+  readonly #wordDone = () => {
     this.#receive();
+    this.#endWord();
+  };
+
+  #endWord(): void {
     this.#isComposing = false;
     this.#leftBlock = null;
     this.#write();
-  };
+  }
 
   readonly #selected = () => {
     if (this.#isTyping) return;
@@ -177,8 +141,8 @@ export class TextInputService implements KeyboardService {
     const isByUser = selectionUpdateReason === 'uiEvent';
     if (this.#isComposing) this.#leaveWord(isByUser);
     this.#write();
-    if (!selection) this.closeKeyboard();
-    else if (isByUser && !extraInfo?.[doNotAttachTextService]) this.#takeFocus();
+    if (!selection) this.focus.closeKeyboard();
+    else if (isByUser && !extraInfo?.[doNotAttachTextService]) this.focus.take();
   };
 
   /**
@@ -192,12 +156,12 @@ export class TextInputService implements KeyboardService {
     if (isHere && isSameCaret(fieldValueOf(this.#state), this.#known)) return;
     // A block that has been exchanged for one of another type has taken the word along.
     this.#leftBlock = block?.root === document.root ? block : null;
-    if (isByUser) this.#enterField();
+    if (isByUser) this.focus.enterAnew();
   }
 
   /** The caret has been moved in the field itself, as phones let people do on the space bar. */
   readonly #caretMoved = () => {
-    if (!this.#hasFocus || this.#isComposing) return;
+    if (!this.focus.isHere || this.#isComposing) return;
     const value = this.#read();
     if (value.text !== this.#known.text || isSameCaret(value, this.#known)) return;
     this.#known = value;
@@ -211,7 +175,7 @@ export class TextInputService implements KeyboardService {
   readonly #pressed = (event: KeyboardEvent) => {
     // The input method takes the key.
     if (event.isComposing || event.keyCode === 229) return;
-    this.#isComposing = false;
+    if (this.#isComposing) this.#endWord();
     if (event.repeat && !repeatingKeys.test(event.key)) return;
     const press = keyPressOf(event);
     let result = this.#dispatcher.press(press);
@@ -230,18 +194,16 @@ export class TextInputService implements KeyboardService {
     this.#dispatcher.run(command);
   };
 
-  readonly #focused = () => {
-    if (this.#movesFocus) return;
-    // By the tab key or a screen reader, which have no place to point at.
-    const first = this.#state.selection ? null : firstSelectable(this.#state);
+  readonly #entered = () => {
+    // The tab key and screen readers have no place to point at.
+    const first = this.focus.isMoving || this.#state.selection ? null : firstSelectable(this.#state);
     if (first) void this.#state.updateSelectionWithReason(caretAt(first.path), { reason: 'uiEvent' });
     this.#known = this.#read();
-    this.#write();
+    this.#endWord();
   };
 
-  readonly #blurred = ({ relatedTarget }: FocusEvent) => {
-    EditorLog.debug('editor', 'keyboard service - focus changed');
-    if (this.#movesFocus || this.#focusKeepers.size > 0) return;
+  readonly #left = ({ relatedTarget }: FocusEvent) => {
+    if (this.focus.isMoving || this.focus.isKept) return;
     // Blocks may have fields of their own.
     const isOutside = relatedTarget instanceof Element && !this.#field.parentElement?.contains(relatedTarget);
     if (isOutside) this.#state.selection = null;

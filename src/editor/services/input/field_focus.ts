@@ -1,0 +1,62 @@
+import { watchSoftKeyboard } from '~/platform/soft_keyboard.ts';
+import type { KeyboardService } from './keyboard_service.ts';
+
+/** Whether the hidden text field has the focus, and with it the phone its keyboard. */
+export class FieldFocus implements KeyboardService {
+  /** The focus goes and comes back at once: nobody has left the text. */
+  isMoving = false;
+  readonly #field: HTMLTextAreaElement;
+  readonly #keepers = new Set<object>();
+  /** The user has put the soft keyboard away. It comes back only for a field that is entered anew. */
+  #isKeyboardHidden = false;
+
+  constructor(field: HTMLTextAreaElement) {
+    this.#field = field;
+  }
+
+  /** Answers with the end of it. */
+  listen(): () => void {
+    return watchSoftKeyboard(({ height }) => {
+      this.#isKeyboardHidden = height === 0;
+    });
+  }
+
+  get isHere(): boolean {
+    return document.activeElement === this.#field;
+  }
+
+  /** Whether a menu has it for a while. */
+  get isKept(): boolean {
+    return this.#keepers.size > 0;
+  }
+
+  /** Takes it back, unless a menu has it. */
+  take(): void {
+    if (!this.isHere && !this.isKept) this.enterAnew();
+  }
+
+  /** Leaves the field if need be, and enters it. A word that was being composed in it is then done. */
+  enterAnew(): void {
+    this.isMoving = true;
+    this.#field.blur();
+    this.#field.focus({ preventScroll: true });
+    this.isMoving = false;
+    this.#isKeyboardHidden = false;
+  }
+
+  focus(): void {
+    if (!this.isHere || this.#isKeyboardHidden) this.enterAnew();
+  }
+
+  closeKeyboard(): void {
+    this.#field.blur();
+  }
+
+  keepFocus(): () => void {
+    const keeper = {};
+    this.#keepers.add(keeper);
+    return () => {
+      if (this.#keepers.delete(keeper)) this.take();
+    };
+  }
+}
