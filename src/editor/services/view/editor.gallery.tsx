@@ -1,4 +1,6 @@
 import { useState } from 'react';
+import { standardCharacterShortcuts } from '~/editor/commands/standard_character_shortcuts.ts';
+import { standardCommandShortcuts } from '~/editor/commands/standard_command_shortcuts.ts';
 import { Delta } from '~/editor/core/delta.ts';
 import { Document } from '~/editor/core/document.ts';
 import { EditorState } from '~/editor/core/editor_state.ts';
@@ -81,6 +83,8 @@ export default function Editor() {
         editorState={state}
         name="Studio move"
         blockComponentBuilders={standardBlockComponentBuilders}
+        commandShortcuts={standardCommandShortcuts}
+        characterShortcuts={standardCharacterShortcuts}
         layoutDirection={document.documentElement.dir === 'rtl' ? 'rtl' : 'ltr'}
       />
     </div>
