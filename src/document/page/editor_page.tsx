@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { useBloc, useBlocSelector } from '~/base/react.ts';
 import { services } from '~/base/services.ts';
 import { standardCharacterShortcuts } from '~/editor/commands/standard_character_shortcuts.ts';
@@ -27,6 +27,9 @@ export function EditorPage({ editorState, name, editable }: EditorPageProps) {
   const editorStyle = useMemo(() => customizeEditorStyle(appearance), [appearance]);
   const layout = useBlocSelector(services.get(appearanceSettingsKey), (state) => state.layoutDirection);
   const [firstSelection] = useState(() => initialEditorFocus(editorState.document));
+  useEffect(() => {
+    if (!editable) editorState.selection = null;
+  }, [editable, editorState]);
   return (
     <div className={css.page}>
       <div className={css.text}>
@@ -41,6 +44,7 @@ export function EditorPage({ editorState, name, editable }: EditorPageProps) {
           layoutDirection={layout === 'rtlLayout' ? 'rtl' : 'ltr'}
           autoFocus={firstSelection !== null}
           focusedSelection={firstSelection}
+          header={<div className={css.above} />}
           footer={<BelowTheText onTap={() => moveCaretToDocumentEnd(editorState)} />}
         />
       </div>

@@ -1,4 +1,6 @@
 import type { CSSProperties } from 'react';
+import { attributeOf } from '~/editor/core/attributes.ts';
+import type { Node } from '~/editor/core/node.ts';
 import type { BlockComponentConfiguration } from '~/editor/services/blocks/block_component_builder.ts';
 import {
   type BlockComponentBuilders,
@@ -36,11 +38,17 @@ function headingStyle(level: number): CSSProperties {
   };
 }
 
+/** What is done recedes as a whole, its bold words too. */
+const todoStyle = ({ attributes }: Node): CSSProperties =>
+  attributeOf(attributes, 'checked') === true ? ({ '--bold-ink': 'currentColor' } as CSSProperties) : {};
+
 /** All blocks that a document can show, by their type. What isn't here is shown as not supported. */
 export const blockComponentBuilderMap: BlockComponentBuilders = {
   ...standardBlockComponentBuilders,
   paragraph: paragraphBlockComponentBuilder({ configuration }),
-  todo_list: todoListBlockComponentBuilder({ configuration }),
+  todo_list: todoListBlockComponentBuilder({
+    configuration: { ...configuration, textStyle: todoStyle },
+  }),
   bulleted_list: bulletedListBlockComponentBuilder({ configuration }),
   numbered_list: numberedListBlockComponentBuilder({ configuration }),
   quote: quoteBlockComponentBuilder({

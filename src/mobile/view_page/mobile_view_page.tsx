@@ -33,6 +33,7 @@ function ViewPage({ id, title, arguments: pageArguments }: ViewPageParameters) {
   useEffect(() => bloc.add({ type: 'initial' }), [bloc]);
   const state = useBloc(bloc);
   const view = state.type === 'open' ? state.view : undefined;
+  const isInTrash = state.type === 'open' && state.isInTrash;
   const leave = () => {
     // It keeps its look on its way out, whatever is told of it meanwhile.
     void bloc.close();
@@ -42,7 +43,7 @@ function ViewPage({ id, title, arguments: pageArguments }: ViewPageParameters) {
     <main className={css.page}>
       <NuvexAppBar
         title={view ? <ViewTitle view={view} /> : <Title>{titleOf(state) ?? title}</Title>}
-        actions={view && <AppBarMoreButton onTap={() => void openViewActions(view, leave)} />}
+        actions={view && !isInTrash && <AppBarMoreButton onTap={() => void openViewActions(view, leave)} />}
       />
       <div className={css.body}>
         {state.type === 'open' && <PageContent view={state.view} arguments={pageArguments} />}

@@ -4,13 +4,14 @@ import { send } from '~/bridge/dispatch.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { type View, viewCacheKey } from '~/workspace/views/view_cache.ts';
 import { ErrorCode, type NuvexError } from '~proto/envelope_pb.ts';
-import type { TrashPB } from '~proto/folder_pb.ts';
+import { type TrashPB, ViewLayoutPB } from '~proto/folder_pb.ts';
 
 export type OpenViewEvent = { readonly type: 'initial' } | { readonly type: 'restore' };
 
 export type OpenViewState =
   | { readonly type: 'loading' }
-  | { readonly type: 'open'; readonly view: View }
+  /** A document that goes to the trash while it is open stays open, and says so itself. */
+  | { readonly type: 'open'; readonly view: View; readonly isInTrash?: boolean }
   | { readonly type: 'inTrash'; readonly trash: TrashPB }
   | { readonly type: 'failed'; readonly failure: NuvexError };
 
@@ -49,6 +50,8 @@ export class OpenViewBloc extends Bloc<OpenViewEvent, OpenViewState> {
   readonly #follow = (): void => {
     const view = this.#cache.view(this.#viewId);
     if (view) this.emit({ type: 'open', view });
-    else if (this.state.type === 'open') void this.#load();
+    else if (this.state.type !== 'open') return;
+    else if (this.state.view.layout === ViewLayoutPB.Document) this.emit({ ...this.state, isInTrash: true });
+    else void this.#load();
   };
 }
