@@ -44,6 +44,8 @@ test('who logs out and starts again is the same person with the same pages', asy
   await page.getByRole('button', { name: 'Settings' }).tap();
   await page.getByRole('button', { name: 'Log out' }).tap();
   await page.getByRole('dialog').getByText('Yes').tap();
+  await startButton(page).waitFor();
+  await page.goForward();
   await startButton(page).tap();
   await ownPage.waitFor();
   expect(pathOf(page)).toBe('/home');

@@ -1,8 +1,9 @@
 import { useEffect } from 'react';
 import { MobileHomeShell, tabPaths } from '~/mobile/shell/mobile_home_shell.tsx';
 import { navigate } from '~/ui_kit/stack/navigation.ts';
-import type { RouteTable } from '~/ui_kit/stack/route_table.ts';
+import type { Route, RouteTable } from '~/ui_kit/stack/route_table.ts';
 import { viewRoutePaths } from '~/workspace/pages/view_address.ts';
+import { isInside } from './entrance/enter_workspace.ts';
 import { SplashScreen } from './entrance/splash_screen.tsx';
 import { Screen } from './screen.tsx';
 
@@ -26,6 +27,22 @@ const workspaceStart = new Screen(
   async () => (await import('./workspace_start/workspace_start_screen.tsx')).WorkspaceStartScreen,
 );
 
+/** The pages of somebody who is signed in. */
+const insideRoutes: readonly Route[] = [
+  { path: '/home', page: home.draw, motion: 'fade' },
+  { path: '/favorite', page: favorites.draw },
+  { path: '/notifications', page: notifications.draw },
+  { path: '/trash', page: trash.draw },
+  ...Object.values(viewRoutePaths).map((path) => ({ path, page: viewPage.draw })),
+  { path: '/settings', page: settings.draw },
+];
+
+/** The browser's way forward may still lead to pages from before a log-out. */
+const keepInside = (route: Route): Route => ({
+  ...route,
+  page: (address) => (isInside() ? route.page(address) : <Lead to="/SignInScreen" />),
+});
+
 /** All addresses of the app. */
 export const routeTable: RouteTable = {
   entrance: '/',
@@ -34,15 +51,10 @@ export const routeTable: RouteTable = {
     { path: '/SignInScreen', page: signIn.draw, motion: 'fade' },
     { path: '/SkipLogInScreen', page: skipLogIn.draw, motion: 'fade' },
     { path: '/WorkspaceStartScreen', page: workspaceStart.draw, motion: 'fade' },
-    { path: '/home', page: home.draw, motion: 'fade' },
-    { path: '/favorite', page: favorites.draw },
-    { path: '/notifications', page: notifications.draw },
-    { path: '/trash', page: trash.draw },
-    ...Object.values(viewRoutePaths).map((path) => ({ path, page: viewPage.draw })),
-    { path: '/settings', page: settings.draw },
+    ...insideRoutes.map(keepInside),
   ],
   tabs: { paths: tabPaths, shell: (tabs) => <MobileHomeShell {...tabs} /> },
-  missing: () => <LeadHome />,
+  missing: () => <Lead to="/home" />,
 };
 
 /** Loads what will come first, while the core still starts: the page that the address names, or the home. */
@@ -51,8 +63,8 @@ export const loadFirstScreen = (): Promise<unknown> => {
   return (isViewPage ? viewPage : home).load();
 };
 
-/** An old link, or a page of another version of the app. */
-function LeadHome() {
-  useEffect(() => void navigate('/home'), []);
+/** Stands where there is nothing to see, and leads on. */
+function Lead({ to }: { to: string }) {
+  useEffect(() => void navigate(to), [to]);
   return null;
 }

@@ -1,4 +1,5 @@
 import { makeNuvexError, send } from '~/bridge/dispatch.ts';
+import { keepStorage } from '~/platform/persistent_storage.ts';
 import { navigate, pushForResult, resume } from '~/ui_kit/stack/navigation.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
@@ -6,6 +7,15 @@ import { handleOpenWorkspaceError } from '../workspace_error/handle_open_workspa
 
 /** Pages for people who aren't in yet. Whoever is in has nothing to do there. */
 const startAddresses = ['/', '/SignInScreen', '/SkipLogInScreen', '/WorkspaceStartScreen'];
+
+let hasEntered = false;
+/** Whether the person of this launch has been led to their pages. */
+export const isInside = (): boolean => hasEntered;
+
+/** Each launch begins outside. */
+export const waitOutside = (): void => {
+  hasEntered = false;
+};
 
 /** Leads a signed-in person to their pages. Whatever stands in the way is shown; `tryAgain` is offered there. */
 export async function enterWorkspace(tryAgain: () => void): Promise<void> {
@@ -30,8 +40,9 @@ export async function enterWorkspace(tryAgain: () => void): Promise<void> {
 
 /** Opens what a reload interrupted, or the page that the address names, or else the home. */
 function openPages(): void {
+  hasEntered = true;
   // There is now something to lose: the browser must not throw it away when space runs short.
-  void navigator.storage?.persist?.();
+  void keepStorage();
   if (startAddresses.includes(location.pathname)) void navigate('/home');
   else resume(location.pathname + location.search);
 }

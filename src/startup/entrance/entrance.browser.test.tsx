@@ -68,7 +68,7 @@ test('a workspace that can’t be read is left or emptied, and a failure of that
   const reset = async () => {
     await userEvent.click(page.getByText('Reset workspace'));
     await userEvent.click(page.getByText('OK'));
-    await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+    await expect.element(page.getByText('OK')).not.toBeInTheDocument();
   };
   await reset();
   await expect.element(page.getByRole('status')).toHaveTextContent('No ResetWorkspace.');
@@ -110,7 +110,7 @@ test('a log-out that the core refuses is said, and restarts nothing', async () =
   const logOut = async () => {
     await userEvent.click(page.getByRole('button', { name: 'Log out' }));
     await userEvent.click(page.getByText('Yes'));
-    await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+    await expect.element(page.getByText('Yes')).not.toBeInTheDocument();
   };
   await logOut();
   await expect.element(page.getByRole('status')).toHaveTextContent('No SignOut.');

@@ -4,7 +4,7 @@ import { services } from '~/base/services.ts';
 import { navigate } from '~/ui_kit/stack/navigation.ts';
 import { authServiceKey } from '~/user/auth/auth_service.ts';
 import { handleOpenWorkspaceError } from '../workspace_error/handle_open_workspace_error.tsx';
-import { enterWorkspace } from './enter_workspace.ts';
+import { enterWorkspace, waitOutside } from './enter_workspace.ts';
 import { LogoPage } from './logo_page.tsx';
 import { SplashBloc } from './splash_bloc.ts';
 
@@ -15,7 +15,10 @@ const quickStart = '/SkipLogInScreen';
 export function SplashScreen() {
   const bloc = useOwnBloc(() => new SplashBloc(services.get(authServiceKey)), []);
   const { auth } = useBloc(bloc);
-  useEffect(() => bloc.add({ type: 'getUser' }), [bloc]);
+  useEffect(() => {
+    waitOutside();
+    bloc.add({ type: 'getUser' });
+  }, [bloc]);
   useEffect(() => {
     const tryAgain = () => bloc.add({ type: 'getUser' });
     switch (auth.type) {
