@@ -7,6 +7,21 @@ import type { RowInfo } from '../core/rows/row_info.ts';
 /** Where a cell stands that can be edited. */
 export type EditableCellStyle = 'desktopGrid' | 'desktopRowDetail' | 'mobileGrid' | 'mobileRowDetail';
 
+export interface CellProps {
+  readonly database: DatabaseController;
+  readonly field: FieldInfo;
+  readonly row: RowInfo;
+}
+
+export interface CellValueProps extends CellProps {
+  readonly style: EditableCellStyle | 'card';
+}
+
+export interface EditableCellProps extends CellProps {
+  readonly style: EditableCellStyle;
+  readonly ref?: Ref<CellHandle> | undefined;
+}
+
 /** What the place around a cell can ask of it. */
 export interface CellHandle {
   /**
@@ -16,16 +31,13 @@ export interface CellHandle {
   requestFocus(): void;
 }
 
-export interface EditableCellProps {
-  readonly database: DatabaseController;
-  readonly field: FieldInfo;
-  readonly row: RowInfo;
-  readonly style: EditableCellStyle;
-  readonly ref?: Ref<CellHandle>;
-}
-
-/** How the cells of a type of field look and are edited. */
+/** How the cells of a type of field look, and how they are edited. */
 export interface CellKind {
   readonly icon: IconName;
-  readonly Editable: ComponentType<EditableCellProps>;
+  /** What the cell holds, drawn the same wherever it is only looked at. Draws nothing for an empty cell. */
+  readonly Value: ComponentType<CellValueProps>;
+  /** Takes the value's place where it can be edited. Without it a tap on the cell does nothing. */
+  readonly Editable?: ComponentType<EditableCellProps>;
+  /** Takes the value's place on a card. */
+  readonly Card?: ComponentType<CellProps>;
 }

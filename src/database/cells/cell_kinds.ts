@@ -1,27 +1,37 @@
 import type { IconName } from '~/ui_kit/icons/svg_icon.tsx';
 import { FieldType } from '~proto/field_pb.ts';
 import type { CellKind } from './cell_kind.ts';
-import { EditableCheckboxCell } from './checkbox/checkbox_cell.tsx';
-import { EditableChecklistCell } from './checklist/checklist_cell.tsx';
-import { EditableDateCell } from './date/date_cell.tsx';
-import { EditableTimestampCell } from './date/timestamp_cell.tsx';
-import { EditableNumberCell } from './number/number_cell.tsx';
-import { EditableSelectOptionCell } from './select_option/select_option_cell.tsx';
-import { EditableTextCell } from './text/text_cell.tsx';
-import { EditableURLCell } from './url/url_cell.tsx';
+import { CardCheckboxCell, CheckboxValue, EditableCheckboxCell } from './checkbox/checkbox_cell.tsx';
+import { ChecklistValue } from './checklist/checklist_value.tsx';
+import { DateValue } from './date/date_value.tsx';
+import { TimestampValue } from './date/timestamp_value.tsx';
+import { EditableNumberCell, NumberValue } from './number/number_cell.tsx';
+import { SelectOptionValue } from './select_option/select_option_value.tsx';
+import { CardTextCell, EditableTextCell, TextValue } from './text/text_cell.tsx';
+import { URLValue } from './url/url_value.tsx';
 
-/** All types of field. A new one is a row here. */
+/** All types of field. */
 export const cellKinds: Record<FieldType, CellKind> = {
-  [FieldType.RichText]: { icon: '16x/text', Editable: EditableTextCell },
-  [FieldType.Number]: { icon: '16x/number', Editable: EditableNumberCell },
-  [FieldType.DateTime]: { icon: '16x/date', Editable: EditableDateCell },
-  [FieldType.SingleSelect]: { icon: '16x/single_select', Editable: EditableSelectOptionCell },
-  [FieldType.MultiSelect]: { icon: '16x/multiselect', Editable: EditableSelectOptionCell },
-  [FieldType.Checkbox]: { icon: '16x/checkbox', Editable: EditableCheckboxCell },
-  [FieldType.URL]: { icon: '16x/url', Editable: EditableURLCell },
-  [FieldType.Checklist]: { icon: '16x/checklist', Editable: EditableChecklistCell },
-  [FieldType.LastEditedTime]: { icon: '16x/last_modified', Editable: EditableTimestampCell },
-  [FieldType.CreatedTime]: { icon: '16x/created_at', Editable: EditableTimestampCell },
+  [FieldType.RichText]: {
+    icon: '16x/text',
+    Value: TextValue,
+    Editable: EditableTextCell,
+    Card: CardTextCell,
+  },
+  [FieldType.Number]: { icon: '16x/number', Value: NumberValue, Editable: EditableNumberCell },
+  [FieldType.DateTime]: { icon: '16x/date', Value: DateValue },
+  [FieldType.SingleSelect]: { icon: '16x/single_select', Value: SelectOptionValue },
+  [FieldType.MultiSelect]: { icon: '16x/multiselect', Value: SelectOptionValue },
+  [FieldType.Checkbox]: {
+    icon: '16x/checkbox',
+    Value: CheckboxValue,
+    Editable: EditableCheckboxCell,
+    Card: CardCheckboxCell,
+  },
+  [FieldType.URL]: { icon: '16x/url', Value: URLValue },
+  [FieldType.Checklist]: { icon: '16x/checklist', Value: ChecklistValue },
+  [FieldType.LastEditedTime]: { icon: '16x/last_modified', Value: TimestampValue },
+  [FieldType.CreatedTime]: { icon: '16x/created_at', Value: TimestampValue },
 };
 
 export const fieldTypeIcon = (fieldType: FieldType): IconName => cellKinds[fieldType].icon;

@@ -4,7 +4,9 @@ import type { FieldType } from '~proto/field_pb.ts';
 import { type CellDataOf, cellValue } from './cells/cell_data.ts';
 import type { DatabaseController } from './database_controller.ts';
 import type { DatabaseState } from './database_state.ts';
+import type { FieldInfo } from './fields/field_info.ts';
 import { openDatabasesKey } from './open_databases.ts';
+import type { RowInfo } from './rows/row_info.ts';
 
 /** The database behind a grid, board or calendar, open for as long as the element is there. */
 export function useDatabase(viewId: string): DatabaseController {
@@ -27,10 +29,12 @@ export const useDatabaseState = <Part>(
  * read yet. The element is drawn again only when this cell changes.
  */
 export function useCellData<Type extends FieldType>(
-  { cells }: DatabaseController,
-  { rowId, fieldId }: { readonly rowId: string; readonly fieldId: string },
+  cell: { readonly database: DatabaseController; readonly field: FieldInfo; readonly row: RowInfo },
   ...types: Type[]
 ): CellDataOf<Type> | undefined {
+  const { cells } = cell.database;
+  const { rowId } = cell.row;
+  const { id: fieldId } = cell.field.field;
   const subscribe = useCallback(
     (listener: () => void) => cells.subscribe({ rowId, fieldId }, listener),
     [cells, rowId, fieldId],

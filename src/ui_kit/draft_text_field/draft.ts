@@ -18,7 +18,10 @@ export class Draft {
   #isClosed = false;
 
   /** `show` gets the text to show in place of the stored one; undefined when that can be shown again. */
-  constructor(private readonly show: (typed: string | undefined) => void) {}
+  constructor(
+    private readonly show: (typed: string | undefined) => void,
+    private readonly savesInPauses: boolean,
+  ) {}
 
   readonly change = (text: string, save: SaveDraft): void => {
     this.#unsaved = { text, save };
@@ -84,7 +87,7 @@ export class Draft {
 
   #schedule(): void {
     clearTimeout(this.#timer);
-    if (!this.#isComposing) this.#timer = setTimeout(this.flush, pause);
+    if (this.savesInPauses && !this.#isComposing) this.#timer = setTimeout(this.flush, pause);
   }
 
   #settle(): void {

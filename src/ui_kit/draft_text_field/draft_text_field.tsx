@@ -11,6 +11,8 @@ interface Shared {
   readonly text: string;
   /** Stores it. The text is handed on as typed; trim it here where the stored one has no outer blanks. */
   readonly onSave: SaveDraft;
+  /** False for what makes no sense half typed: it is stored when the field is left, or on Enter. */
+  readonly savesInPauses?: boolean;
   /** Hears of every letter at once, as for a counter or a preview. */
   readonly onTextChanged?: (text: string) => void;
   /** Enter, or "done" on a phone's keyboard, once the text is on its way to be stored. */
@@ -34,13 +36,14 @@ type ParagraphProps = Shared & { lines: 'any'; ref?: Ref<HTMLTextAreaElement> } 
 export function DraftTextField({
   text,
   onSave,
+  savesInPauses,
   onTextChanged,
   onSubmitted,
   lines = 1,
   className,
   ...rest
 }: LineProps | ParagraphProps) {
-  const { text: shownText, draft } = useDraft(text);
+  const { text: shownText, draft } = useDraft(text, savesInPauses);
   const shared = {
     className: classes(css.field, lines === 'any' && css.paragraph, className),
     value: shownText,

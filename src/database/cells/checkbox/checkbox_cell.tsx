@@ -1,9 +1,62 @@
+import { useImperativeHandle } from 'react';
+import { classes } from '~/ui_kit/elements/classes.ts';
+import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { FieldType } from '~proto/field_pb.ts';
 import { useCellData } from '../../core/use_database.ts';
 import { CellFrame } from '../cell_frame.tsx';
-import type { EditableCellProps } from '../cell_kind.ts';
+import type { CellProps, CellValueProps, EditableCellProps } from '../cell_kind.ts';
+import css from './checkbox_cell.module.css';
 
-export function EditableCheckboxCell({ database, field, row, style }: EditableCellProps) {
-  const cell = { rowId: row.rowId, fieldId: field.field.id };
-  return <CellFrame style={style}>{useCellData(database, cell, FieldType.Checkbox)}</CellFrame>;
+export const CheckboxValue = (props: CellValueProps) => <Checkbox {...useTick(props)} {...props} isPassive />;
+
+/** On a phone's grid the whole place around the tick takes the tap. */
+export function EditableCheckboxCell(props: EditableCellProps) {
+  const tick = useTick(props);
+  const { ref, style } = props;
+  useImperativeHandle(ref, () => ({ requestFocus: tick.toggle }));
+  return (
+    <CellFrame style={style}>
+      <Checkbox {...tick} {...props} isPassive={style === 'mobileGrid'} />
+    </CellFrame>
+  );
 }
+
+export const CardCheckboxCell = (props: CellProps) => (
+  <span className={css.card}>
+    <Checkbox {...useTick(props)} {...props} />
+    {props.field.field.name}
+  </span>
+);
+
+function useTick(props: CellProps) {
+  const isSelected = useCellData(props, FieldType.Checkbox) === 'Yes';
+  const toggle = () => {
+    const cell = { rowId: props.row.rowId, fieldId: props.field.field.id };
+    void props.database.cells.save(cell, isSelected ? 'No' : 'Yes');
+  };
+  return { isSelected, toggle };
+}
+
+interface CheckboxProps extends Pick<CellProps, 'field'> {
+  readonly isSelected: boolean;
+  readonly toggle: () => void;
+  /** Shows the tick and leaves taps to the place around it. */
+  readonly isPassive?: boolean;
+}
+
+const Checkbox = ({ field, isSelected, toggle, isPassive = false }: CheckboxProps) => (
+  <span className={classes(css.box, isPassive && css.passive)}>
+    <input
+      type="checkbox"
+      aria-label={field.field.name}
+      checked={isSelected}
+      tabIndex={isPassive ? -1 : undefined}
+      onChange={isPassive ? () => {} : toggle}
+    />
+    <SvgIcon
+      icon={isSelected ? '16x/check_filled' : '16x/uncheck'}
+      size={24}
+      color={isSelected ? undefined : 'var(--icon-2)'}
+    />
+  </span>
+);

@@ -1,9 +1,17 @@
 import { FieldType } from '~proto/field_pb.ts';
 import { useCellData } from '../../core/use_database.ts';
-import { CellFrame } from '../cell_frame.tsx';
-import type { EditableCellProps } from '../cell_kind.ts';
+import type { CellValueProps, EditableCellProps } from '../cell_kind.ts';
+import { CellTextField } from '../cell_text_field.tsx';
 
-export function EditableNumberCell({ database, field, row, style }: EditableCellProps) {
-  const cell = { rowId: row.rowId, fieldId: field.field.id };
-  return <CellFrame style={style}>{useCellData(database, cell, FieldType.Number)}</CellFrame>;
+export const NumberValue = (props: CellValueProps) => useCellData(props, FieldType.Number);
+
+/** The core reads what is typed, and shows it in the field's format. */
+export function EditableNumberCell(props: EditableCellProps) {
+  const text = useCellData(props, FieldType.Number) ?? '';
+  return (
+    <CellTextField {...props} text={text} lines={1} savesInPauses={false} inputMode={numberKeyboard()} />
+  );
 }
+
+/** An iPhone's keyboard for numbers has no minus sign. */
+const numberKeyboard = () => (/iPhone|iPad/.test(navigator.userAgent) ? 'text' : 'decimal');

@@ -1,6 +1,6 @@
 import type { NuvexTint } from '~/ui_kit/theme/nuvex_tint.ts';
 import { SelectOptionColorPB, type SelectOptionPB } from '~proto/type_option_pb.ts';
-import css from './select_option_tag.module.css';
+import css from './select_option.module.css';
 
 const tints: Record<SelectOptionColorPB, NuvexTint> = {
   [SelectOptionColorPB.Purple]: 'tint1',

@@ -1,9 +1,39 @@
+import { EmojiText } from '~/ui_kit/emoji/emoji_text.tsx';
+import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { t } from '~/ui_kit/translations/index.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { useCellData } from '../../core/use_database.ts';
-import { CellFrame } from '../cell_frame.tsx';
-import type { EditableCellProps } from '../cell_kind.ts';
+import type { CellProps, CellValueProps, EditableCellProps } from '../cell_kind.ts';
+import { CellTextField } from '../cell_text_field.tsx';
+import css from './text_cell.module.css';
 
-export function EditableTextCell({ database, field, row, style }: EditableCellProps) {
-  const cell = { rowId: row.rowId, fieldId: field.field.id };
-  return <CellFrame style={style}>{useCellData(database, cell, FieldType.RichText)}</CellFrame>;
+export const TextValue = (props: CellValueProps) => useCellData(props, FieldType.RichText);
+
+export function EditableTextCell(props: EditableCellProps) {
+  const text = useCellData(props, FieldType.RichText) ?? '';
+  const { style } = props;
+  const emoji = props.field.field.isPrimary && props.row.rowMeta.icon;
+  const showsEmoji = emoji && (style === 'mobileGrid' || style === 'desktopGrid');
+  return (
+    <CellTextField
+      {...props}
+      text={text}
+      lines={style === 'mobileGrid' ? 1 : 'any'}
+      mark={showsEmoji && <EmojiText emoji={emoji} size={16} />}
+    />
+  );
+}
+
+/** A card begins with its row's name, even when that is empty, and tells whether the row has notes. */
+export function CardTextCell(props: CellProps) {
+  const text = useCellData(props, FieldType.RichText);
+  if (!props.field.field.isPrimary) return text;
+  return (
+    <span className={css.title}>
+      {!props.row.rowMeta.isDocumentEmpty && (
+        <SvgIcon icon="16x/notes" color="var(--icon-2)" label={t('board.notesTooltip')} />
+      )}
+      {text || <span className={css.untitled}>{t('grid.row.titlePlaceholder')}</span>}
+    </span>
+  );
 }

@@ -1,0 +1,7 @@
+import { FieldType } from '~proto/field_pb.ts';
+import { useCellData } from '../../core/use_database.ts';
+import type { CellValueProps } from '../cell_kind.ts';
+
+/** When the row was made or last changed. Only the core writes it. */
+export const TimestampValue = (props: CellValueProps) =>
+  useCellData(props, FieldType.CreatedTime, FieldType.LastEditedTime)?.dateTime;
