@@ -8,4 +8,5 @@ export const pageContents = new Map<ViewLayoutPB, Screen<PageContentProps>>([
     ViewLayoutPB.Document,
     new Screen(async () => (await import('~/document/page/document_page.tsx')).DocumentPage),
   ],
+  [ViewLayoutPB.Grid, new Screen(async () => (await import('~/database/views/grid/grid_page.tsx')).GridPage)],
 ]);

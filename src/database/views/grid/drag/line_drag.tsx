@@ -1,0 +1,171 @@
+import {
+  type Active,
+  type Announcements,
+  DndContext,
+  type KeyboardCoordinateGetter,
+  type Modifier,
+  useDraggable,
+} from '@dnd-kit/core';
+import { type CSSProperties, type ReactNode, type SyntheticEvent, useRef, useState } from 'react';
+import { giveHaptic } from '~/platform/haptics.ts';
+import { edgeScrolling, useDragSensors } from '~/ui_kit/drag/drag_sensors.ts';
+import { t } from '~/ui_kit/translations/index.ts';
+import type { Lift } from './lift.ts';
+
+type Axis = 'x' | 'y';
+
+interface Line {
+  /** Rows lie along y, columns along x. */
+  axis: Axis;
+  /** The room that each item takes along the line. */
+  size: number;
+  count: number;
+  /** Items before this place are fixed. */
+  firstPlace?: number;
+  lift: Lift | undefined;
+  /** Undefined once the item is let go. */
+  onLift: (lift: Lift | undefined) => void;
+  /** The item is put down at another place. */
+  onMoved: (lift: Lift) => void;
+}
+
+/**
+ * Lets the items of a long line change places. All are of one size, so their places are known without
+ * measuring them: only those in sight need to be drawn.
+ */
+export function LineDrag({ children, ...line }: Line & { children: ReactNode }) {
+  const latest = useRef(line);
+  latest.current = line;
+  const [parts] = useState(() => ({
+    step: stepAlong(() => latest.current),
+    announcements: announce(() => latest.current),
+    modifiers: [keepOn[line.axis]],
+    autoScroll: { ...edgeScrolling, threshold: { ...edgeScrolling.threshold, [across[line.axis]]: 0 } },
+  }));
+  // New ones each time would draw every item again.
+  const { current: sensors } = useRef(useDragSensors(parts.step));
+
+  return (
+    <DndContext
+      sensors={sensors}
+      modifiers={parts.modifiers}
+      autoScroll={parts.autoScroll}
+      accessibility={{
+        announcements: parts.announcements,
+        screenReaderInstructions: { draggable: t('drag.howTo') },
+        container: document.body,
+      }}
+      onDragStart={({ active }) => {
+        const { place } = dataOf(active);
+        giveHaptic('impact');
+        line.onLift({ id: String(active.id), from: place, to: place });
+      }}
+      onDragMove={({ delta }) => {
+        const { lift, axis, size } = latest.current;
+        if (!lift) return;
+        const to = within(latest.current, lift.from + Math.round((delta[axis] * forward(axis)) / size));
+        if (to !== lift.to) line.onLift({ ...lift, to });
+      }}
+      onDragCancel={() => line.onLift(undefined)}
+      onDragEnd={() => {
+        const { lift } = latest.current;
+        line.onLift(undefined);
+        if (lift && lift.from !== lift.to) line.onMoved(lift);
+      }}
+    >
+      {children}
+    </DndContext>
+  );
+}
+
+interface ItemData {
+  readonly place: number;
+  /** What a screen reader calls the item. */
+  readonly nameOf: () => string;
+}
+
+/** What an item of the line needs: put `ref` and `listeners` on it, and `handleRef` on what the keyboard lifts it by. */
+export function useLineItem(id: string, data: ItemData, isFixed = false) {
+  const { setNodeRef, setActivatorNodeRef, listeners, transform, attributes } = useDraggable({
+    id,
+    data,
+    disabled: isFixed,
+  });
+  const style: CSSProperties | undefined = transform
+    ? { transform: `translate(${transform.x}px, ${transform.y}px)` }
+    : undefined;
+  return {
+    ref: setNodeRef,
+    handleRef: setActivatorNodeRef,
+    listeners: listeners && unlessTyping(listeners),
+    /** Where the finger has taken it. */
+    style,
+    /** Names the text that tells how to move it. */
+    describedBy: isFixed ? undefined : attributes['aria-describedby'],
+  };
+}
+
+type Listeners = NonNullable<ReturnType<typeof useDraggable>['listeners']>;
+
+/** In a text that is being edited, fingers and keys select and write. */
+const unlessTyping = (listeners: Listeners): Listeners =>
+  Object.fromEntries(
+    Object.entries(listeners).map(([name, listener]) => [
+      name,
+      (event: SyntheticEvent) => {
+        const field = (event.target as Element).closest('input, textarea, [contenteditable]');
+        if (!field || field !== document.activeElement) listener(event);
+      },
+    ]),
+  );
+
+const dataOf = (active: Active) => active.data.current as ItemData;
+
+const across = { x: 'y', y: 'x' } as const;
+
+const keepOn: Record<Axis, Modifier> = {
+  x: ({ transform }) => ({ ...transform, y: 0 }),
+  y: ({ transform }) => ({ ...transform, x: 0 }),
+};
+
+/** Columns are numbered the way people read. */
+const forward = (axis: Axis) => (axis === 'x' && document.documentElement.dir === 'rtl' ? -1 : 1);
+
+const within = ({ count, firstPlace = 0 }: Line, place: number) =>
+  Math.min(count - 1, Math.max(firstPlace, place));
+
+const arrows: Record<Axis, Record<string, number>> = {
+  x: { ArrowLeft: -1, ArrowRight: 1 },
+  y: { ArrowUp: -1, ArrowDown: 1 },
+};
+
+/** The arrow keys take a lifted item from place to place. */
+const stepAlong =
+  (line: () => Line): KeyboardCoordinateGetter =>
+  (event, { currentCoordinates }) => {
+    const { axis, size, lift } = line();
+    const step = arrows[axis][event.code];
+    if (!step || !lift) return undefined;
+    event.preventDefault();
+    const next = lift.to + step * forward(axis);
+    if (next !== within(line(), next)) return undefined;
+    return { ...currentCoordinates, [axis]: currentCoordinates[axis] + step * size };
+  };
+
+function announce(line: () => Line): Announcements {
+  let said: number | undefined;
+  const say = (text: 'drag.lifted' | 'drag.moved' | 'drag.dropped', active: Active, place: number) => {
+    said = place;
+    return t(text, { name: dataOf(active).nameOf(), place: place + 1, count: line().count });
+  };
+  return {
+    onDragStart: ({ active }) => say('drag.lifted', active, dataOf(active).place),
+    onDragMove: ({ active }) => {
+      const to = line().lift?.to;
+      return to === undefined || to === said ? undefined : say('drag.moved', active, to);
+    },
+    onDragOver: () => undefined,
+    onDragEnd: ({ active }) => say('drag.dropped', active, said ?? dataOf(active).place),
+    onDragCancel: ({ active }) => t('drag.cancelled', { name: dataOf(active).nameOf() }),
+  };
+}

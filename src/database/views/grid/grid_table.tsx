@@ -1,0 +1,132 @@
+import { type CSSProperties, useEffect, useMemo, useRef, useState } from 'react';
+import { send } from '~/bridge/dispatch.ts';
+import { runCommand } from '~/ui_kit/command/run_command.ts';
+import { classes } from '~/ui_kit/elements/classes.ts';
+import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
+import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { t } from '~/ui_kit/translations/index.ts';
+import type { DatabaseController } from '../../core/database_controller.ts';
+import { isVisible } from '../../core/fields/field_info.ts';
+import { useDatabaseState } from '../../core/use_database.ts';
+import { type Lift, withLift } from './drag/lift.ts';
+import { LineDrag } from './drag/line_drag.tsx';
+import { measures } from './grid_measures.ts';
+import css from './grid_table.module.css';
+import { GridHeader } from './header/grid_header.tsx';
+import { NewPropertyButton } from './header/new_property_button.tsx';
+import { useCellFocus } from './keyboard/use_cell_focus.ts';
+import { NewRowButton } from './new_row_button.tsx';
+import { GridRows } from './rows/grid_rows.tsx';
+
+interface GridTableProps {
+  readonly database: DatabaseController;
+  /** The view's name, which a screen reader says. */
+  readonly name: string;
+  readonly isEmbedded: boolean;
+  /** The row to go to first. */
+  readonly rowId: string | undefined;
+}
+
+const { edge, rowHeight, columnWidth, headerHeight } = measures;
+const sizes = {
+  '--edge': `${edge}px`,
+  '--row-height': `${rowHeight}px`,
+  '--column-width': `${columnWidth}px`,
+  '--header-height': `${headerHeight}px`,
+} as CSSProperties;
+
+/** An open grid: one surface that scrolls both ways, with the fields' names in place. */
+export function GridTable({ database, name, isEmbedded, rowId }: GridTableProps) {
+  const storedRows = useDatabaseState(database, ({ rows }) => rows);
+  const allFields = useDatabaseState(database, ({ fields }) => fields);
+  const isSorted = useDatabaseState(database, ({ sorts }) => sorts.length > 0);
+  const shownFields = useMemo(() => allFields.filter(isVisible), [allFields]);
+  const [rowLift, setRowLift] = useState<Lift>();
+  const [fieldLift, setFieldLift] = useState<Lift>();
+  const rows = useMemo(() => withLift(storedRows, rowLift, (row) => row.rowId), [storedRows, rowLift]);
+  const fields = useMemo(
+    () => withLift(shownFields, fieldLift, ({ field }) => field.id),
+    [shownFields, fieldLift],
+  );
+
+  const grid = useRef<HTMLTableElement>(null);
+  const newRow = useRef<HTMLButtonElement>(null);
+  const { focused, focusCell, handlers } = useCellFocus(grid, rows, fields);
+
+  const [awaited, setAwaited] = useState(rowId === undefined ? undefined : { rowId, isNew: false });
+  useEffect(() => {
+    const row = awaited ? rows.findIndex((one) => one.rowId === awaited.rowId) : -1;
+    if (row < 0) return;
+    setAwaited(undefined);
+    const cell = focusCell({ row, column: 0 });
+    if (awaited?.isNew) cell?.click();
+  });
+
+  const { viewId } = database;
+  const createRow = async () => {
+    const created = await runCommand(send('CreateRow', { viewId }));
+    return created.kind === 'success' ? created.value.id : undefined;
+  };
+
+  return (
+    <div className={classes(css.place, isEmbedded && css.embedded)}>
+      <div className={css.scroller} data-lifted={rowLift || fieldLift ? '' : undefined} style={sizes}>
+        <div className={css.table} style={{ inlineSize: (fields.length + 1) * columnWidth + 2 * edge }}>
+          <table
+            ref={grid}
+            // biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: a table that one walks through
+            role="grid"
+            className={css.grid}
+            aria-label={name}
+            aria-rowcount={rows.length + 1}
+            aria-colcount={fields.length}
+            {...handlers}
+          >
+            <LineDrag
+              axis="x"
+              size={columnWidth}
+              count={fields.length}
+              firstPlace={1}
+              lift={fieldLift}
+              onLift={setFieldLift}
+              onMoved={({ id, to }) => void database.moveField(id, shownFields[to]!.field.id)}
+            >
+              <GridHeader fields={fields} lift={fieldLift} />
+            </LineDrag>
+            <LineDrag
+              axis="y"
+              size={rowHeight}
+              count={rows.length}
+              lift={rowLift}
+              onLift={setRowLift}
+              onMoved={({ id, to }) => void database.moveRow(id, storedRows[to]!.rowId)}
+            >
+              <GridRows
+                database={database}
+                rows={rows}
+                fields={fields}
+                lift={rowLift}
+                isMovable={!isSorted}
+                focused={focused}
+              />
+            </LineDrag>
+          </table>
+          <NewPropertyButton onTap={() => void runCommand(send('CreateField', { viewId }))} />
+          <NewRowButton ref={newRow} onTap={() => void createRow()} />
+        </div>
+      </div>
+      {!isEmbedded && (
+        <TapArea
+          className={css.add}
+          label={t('grid.row.add')}
+          onTap={async () => {
+            const created = await createRow();
+            if (created) setAwaited({ rowId: created, isNew: true });
+          }}
+        >
+          <SvgIcon icon="16x/add" size={24} />
+        </TapArea>
+      )}
+    </div>
+  );
+}

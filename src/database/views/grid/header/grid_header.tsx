@@ -1,0 +1,68 @@
+import { memo, type ReactNode } from 'react';
+import { classes } from '~/ui_kit/elements/classes.ts';
+import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { fieldTypeIcon } from '../../../cells/cell_kinds.ts';
+import type { FieldInfo } from '../../../core/fields/field_info.ts';
+import type { Lift } from '../drag/lift.ts';
+import { useLineItem } from '../drag/line_drag.tsx';
+import { measures } from '../grid_measures.ts';
+import css from './grid_header.module.css';
+
+interface GridHeaderProps {
+  readonly fields: readonly FieldInfo[];
+  readonly lift: Lift | undefined;
+}
+
+/** The fields' names. They stay in place while the rows scroll below them. */
+export const GridHeader = ({ fields, lift }: GridHeaderProps) => (
+  <thead className={css.header}>
+    <tr aria-rowindex={1} className={css.fields}>
+      {fields.map((field, column) => (
+        <FieldHeader
+          key={field.field.id}
+          field={field}
+          column={column}
+          liftedFrom={lift?.id === field.field.id ? lift.from : undefined}
+        />
+      ))}
+    </tr>
+  </thead>
+);
+
+interface FieldHeaderProps {
+  readonly field: FieldInfo;
+  readonly column: number;
+  readonly liftedFrom: number | undefined;
+}
+
+const FieldHeader = memo(function FieldHeader({ field: { field }, column, liftedFrom }: FieldHeaderProps) {
+  const nameOf = () => field.name;
+  // The first field names the rows, and stays where people look for it.
+  const drag = useLineItem(field.id, { place: column, nameOf }, column === 0);
+  return (
+    <th
+      ref={(element) => {
+        drag.ref(element);
+        drag.handleRef(element);
+      }}
+      scope="col"
+      tabIndex={-1}
+      aria-colindex={column + 1}
+      aria-describedby={drag.describedBy}
+      className={classes(css.field, liftedFrom !== undefined && css.lifted)}
+      style={{ insetInlineStart: (liftedFrom ?? column) * measures.columnWidth, ...drag.style }}
+      {...drag.listeners}
+    >
+      <HeaderLabel icon={<SvgIcon icon={fieldTypeIcon(field.fieldType)} size={18} />}>
+        {field.name}
+      </HeaderLabel>
+    </th>
+  );
+});
+
+export const HeaderLabel = ({ icon, children }: { icon: ReactNode; children: string }) => (
+  <>
+    {icon}
+    <span className={css.name}>{children}</span>
+  </>
+);

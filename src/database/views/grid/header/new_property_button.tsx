@@ -1,0 +1,14 @@
+import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
+import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { t } from '~/ui_kit/translations/index.ts';
+import css from './grid_header.module.css';
+
+/** Stands behind the fields' names. It lies over the grid, not in it: it heads no column. */
+export const NewPropertyButton = ({ onTap }: { onTap: () => void }) => (
+  <div className={css.behind}>
+    <TapArea className={css.newProperty} onTap={onTap}>
+      <SvgIcon icon="16x/add" size={18} />
+      <span className={css.name}>{t('grid.field.newProperty')}</span>
+    </TapArea>
+  </div>
+);

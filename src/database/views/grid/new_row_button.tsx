@@ -1,0 +1,15 @@
+import type { Ref } from 'react';
+import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
+import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { t } from '~/ui_kit/translations/index.ts';
+import css from './new_row_button.module.css';
+
+/** The foot of the table. Its label stays on the screen while the table is scrolled sideways. */
+export const NewRowButton = ({ ref, onTap }: { ref?: Ref<HTMLButtonElement>; onTap: () => void }) => (
+  <TapArea ref={ref} className={css.button} onTap={onTap}>
+    <span className={css.label}>
+      <SvgIcon icon="16x/add" size={18} />
+      {t('grid.row.newRow')}
+    </span>
+  </TapArea>
+);

@@ -1,0 +1,59 @@
+import { memo, type Ref, useRef } from 'react';
+import type { CellHandle } from '../../../cells/cell_kind.ts';
+import { EditableCell } from '../../../cells/editable_cell.tsx';
+import type { DatabaseController } from '../../../core/database_controller.ts';
+import type { FieldInfo } from '../../../core/fields/field_info.ts';
+import type { RowInfo } from '../../../core/rows/row_info.ts';
+import { measures } from '../grid_measures.ts';
+import css from './grid_row.module.css';
+
+interface GridCellProps {
+  readonly database: DatabaseController;
+  readonly row: RowInfo;
+  readonly field: FieldInfo;
+  readonly column: number;
+  /** For the cell by which the keyboard lifts the row: the text that tells how. */
+  readonly describedBy?: string | undefined;
+  readonly ref?: Ref<HTMLTableCellElement>;
+}
+
+/** The place of a cell: shows whether it has the focus, and turns taps into what its type makes of them. */
+export const GridCell = memo(function GridCell({
+  database,
+  row,
+  field,
+  column,
+  describedBy,
+  ref,
+}: GridCellProps) {
+  const cell = useRef<CellHandle>(null);
+  return (
+    <td
+      ref={ref}
+      tabIndex={-1}
+      aria-colindex={column + 1}
+      aria-describedby={describedBy}
+      className={css.cell}
+      style={{ insetInlineStart: column * measures.columnWidth }}
+      onClick={({ currentTarget, target }) => {
+        const { activeElement } = document;
+        const isEdited = activeElement !== currentTarget && currentTarget.contains(activeElement);
+        // What opens from a cell lies elsewhere on the page, and keeps its taps.
+        if (!isEdited && currentTarget.contains(target as Node)) cell.current?.requestFocus();
+      }}
+      onKeyDown={(event) => {
+        const { currentTarget, target, key, nativeEvent } = event;
+        if (target !== currentTarget) {
+          // What ends the writing leads back to the cell, and the arrow keys go on from there.
+          if ((key === 'Enter' || key === 'Escape') && !nativeEvent.isComposing) currentTarget.focus();
+        } else if (key === 'Enter' || (key === ' ' && !describedBy)) {
+          // The field that opens would take the key for typing.
+          event.preventDefault();
+          cell.current?.requestFocus();
+        }
+      }}
+    >
+      <EditableCell ref={cell} database={database} row={row} field={field} style="mobileGrid" />
+    </td>
+  );
+});

@@ -1,0 +1,70 @@
+import { memo } from 'react';
+import { classes } from '~/ui_kit/elements/classes.ts';
+import { t } from '~/ui_kit/translations/index.ts';
+import { FieldType } from '~proto/field_pb.ts';
+import { cellValue } from '../../../core/cells/cell_data.ts';
+import type { DatabaseController } from '../../../core/database_controller.ts';
+import type { FieldInfo } from '../../../core/fields/field_info.ts';
+import type { RowInfo } from '../../../core/rows/row_info.ts';
+import { useLineItem } from '../drag/line_drag.tsx';
+import { measures } from '../grid_measures.ts';
+import { GridCell } from './grid_cell.tsx';
+import css from './grid_row.module.css';
+import { openRowActions } from './row_actions.tsx';
+
+interface GridRowProps {
+  readonly database: DatabaseController;
+  readonly row: RowInfo;
+  /** Those with a column, in their order. */
+  readonly fields: readonly FieldInfo[];
+  readonly index: number;
+  /** Where it was lifted, while it is dragged. */
+  readonly liftedFrom: number | undefined;
+  readonly isMovable: boolean;
+  readonly firstColumn: number;
+  readonly endColumn: number;
+  /** A column that is drawn wherever the grid is scrolled to, as it has the focus. */
+  readonly keptColumn: number;
+}
+
+function rowName({ cells }: DatabaseController, { rowId }: RowInfo, fields: readonly FieldInfo[]): string {
+  const fieldId = fields.find(({ field }) => field.isPrimary)?.field.id ?? '';
+  const name = cellValue(cells.get({ rowId, fieldId }), [FieldType.RichText]);
+  return name || t('grid.row.titlePlaceholder');
+}
+
+/** One row, with the cells that are in sight. */
+export const GridRow = memo(function GridRow(props: GridRowProps) {
+  const { database, row, fields, index, liftedFrom, isMovable, firstColumn, endColumn, keptColumn } = props;
+  const nameOf = () => rowName(database, row, fields);
+  const drag = useLineItem(row.rowId, { place: index, nameOf }, !isMovable);
+  const isDrawn = (column: number) => (column >= firstColumn && column < endColumn) || column === keptColumn;
+  return (
+    <tr
+      ref={drag.ref}
+      aria-rowindex={index + 2}
+      className={classes(css.row, liftedFrom !== undefined && css.lifted)}
+      style={{ insetBlockStart: (liftedFrom ?? index) * measures.rowHeight, ...drag.style }}
+      {...drag.listeners}
+      onContextMenu={(event) => {
+        event.preventDefault();
+        // A finger that rests on a row lifts it.
+        if ((event.nativeEvent as PointerEvent).pointerType !== 'touch') void openRowActions(database, row);
+      }}
+    >
+      {fields.map((field, column) =>
+        isDrawn(column) ? (
+          <GridCell
+            key={field.field.id}
+            ref={column === 0 ? drag.handleRef : undefined}
+            describedBy={column === 0 ? drag.describedBy : undefined}
+            database={database}
+            row={row}
+            field={field}
+            column={column}
+          />
+        ) : null,
+      )}
+    </tr>
+  );
+});

@@ -1,0 +1,65 @@
+import { useMemo, useRef } from 'react';
+import type { DatabaseController } from '../../../core/database_controller.ts';
+import type { FieldInfo } from '../../../core/fields/field_info.ts';
+import type { RowInfo } from '../../../core/rows/row_info.ts';
+import type { Lift } from '../drag/lift.ts';
+import { measures } from '../grid_measures.ts';
+import type { FocusedCell } from '../keyboard/use_cell_focus.ts';
+import { useSight } from '../sight.ts';
+import { GridRow } from './grid_row.tsx';
+import css from './grid_rows.module.css';
+
+interface GridRowsProps {
+  readonly database: DatabaseController;
+  readonly rows: readonly RowInfo[];
+  readonly fields: readonly FieldInfo[];
+  readonly lift: Lift | undefined;
+  readonly isMovable: boolean;
+  /** Stays on the page however far away it is scrolled: people may be writing in it. */
+  readonly focused: FocusedCell | undefined;
+}
+
+/** So many are drawn beyond what is in sight, that people seldom see them come. */
+const rowsAround = 6;
+const columnsAround = 1;
+
+/** All rows. Only those in sight are drawn. */
+export function GridRows({ database, rows, fields, lift, isMovable, focused }: GridRowsProps) {
+  const place = useRef<HTMLTableSectionElement>(null);
+  const sight = useSight(place);
+  const focusedRow = useMemo(() => indexOf(rows, focused?.rowId), [rows, focused?.rowId]);
+  const liftedRow = useMemo(() => indexOf(rows, lift?.id), [rows, lift?.id]);
+  const focusedColumn = fields.findIndex(({ field }) => field.id === focused?.fieldId);
+
+  const first = Math.max(0, sight.firstRow - rowsAround);
+  const end = Math.min(rows.length, sight.endRow + rowsAround);
+  const indexes = Array.from({ length: Math.max(0, end - first) }, (_, offset) => first + offset);
+  for (const index of new Set([focusedRow, liftedRow])) {
+    if (index >= 0 && (index < first || index >= end)) indexes.push(index);
+  }
+
+  return (
+    <tbody ref={place} className={css.rows} style={{ blockSize: rows.length * measures.rowHeight }}>
+      {indexes.map((index) => {
+        const row = rows[index]!;
+        return (
+          <GridRow
+            key={row.rowId}
+            database={database}
+            row={row}
+            fields={fields}
+            index={index}
+            liftedFrom={index === liftedRow ? lift?.from : undefined}
+            isMovable={isMovable}
+            firstColumn={sight.firstColumn - columnsAround}
+            endColumn={sight.endColumn + columnsAround}
+            keptColumn={index === focusedRow ? focusedColumn : -1}
+          />
+        );
+      })}
+    </tbody>
+  );
+}
+
+const indexOf = (rows: readonly RowInfo[], id: string | undefined) =>
+  id === undefined ? -1 : rows.findIndex(({ rowId }) => rowId === id);
