@@ -2,7 +2,7 @@ import { brotliCompressSync } from 'node:zlib';
 import type { Page, Response } from 'playwright-core';
 import { Phone } from '../journeys/phone.ts';
 import { serveBuiltApp } from '../journeys/serve_app.ts';
-import { serveCorePage } from '../local_core/testing/real_browser.ts';
+import { fillStore } from './fill_store.ts';
 import { type Measurement, median } from './measurement.ts';
 
 const firstPage = 'Getting started';
@@ -11,7 +11,7 @@ const firstPage = 'Getting started';
 export default async function measureStart(): Promise<Measurement[]> {
   const phone = await Phone.unpack();
   try {
-    const port = await fillStore(phone.page);
+    const port = await fillStore(phone.page, 19, 52);
     const app = await serveBuiltApp(port);
     try {
       const bytes = await firstDownload(phone.page, app.address);
@@ -39,29 +39,6 @@ export default async function measureStart(): Promise<Measurement[]> {
   }
 }
 
-/** Signs a guest in and gives them 1,000 pages, without the app. Gives the port: the store belongs to the address. */
-async function fillStore(page: Page): Promise<number> {
-  const corePage = await serveCorePage();
-  try {
-    await page.goto(corePage.address);
-    await page.waitForFunction(() => 'WorkerCore' in window);
-    await page.evaluate(async () => {
-      const core = new window.WorkerCore();
-      await core.init('/nuvex/data');
-      const { workspaceId } = await core.send('SignUp', { name: 'Me', email: 'a@b.c', password: 'x' });
-      const add = (parentViewId: string, name: string) => core.send('CreateView', { parentViewId, name });
-      for (let chapter = 1; chapter < 20; chapter++) {
-        const { id } = await add(workspaceId, `Chapter ${chapter}`);
-        await Promise.all(Array.from({ length: 52 }, (_, n) => add(id, `Page ${n}`)));
-      }
-    });
-    return Number(new URL(corePage.address).port);
-  } finally {
-    await page.goto('about:blank');
-    await corePage.close();
-  }
-}
-
 /** Resolves when the home's first page has been painted; gives the time since the address was opened. */
 async function openHome(page: Page, address: string): Promise<number> {
   await page.goto(address, { waitUntil: 'commit' });
@@ -85,7 +62,9 @@ async function openRepeatedly(page: Page, address: string): Promise<number[]> {
   const times: number[] = [];
   for (let round = 0; round < 9; round++) {
     times.push(await openHome(page, address));
+    // The next day the last run is over; here its core must first have let go of the store.
     await page.goto('about:blank');
+    await page.waitForTimeout(500);
   }
   return times;
 }
