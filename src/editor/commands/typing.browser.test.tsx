@@ -4,7 +4,7 @@ import type { NodeJson } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { caretAt } from '~/editor/core/selection.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
-import { heading } from '../services/testing/stored_blocks.ts';
+import { bullet, heading } from '../services/testing/stored_blocks.ts';
 import { convertBlockTo } from './convert_block.ts';
 import {
   commit,
@@ -193,6 +193,18 @@ test('a letter typed over three blocks leaves one, and the children that were no
   expect(editor.blocks).toEqual([paragraph('onxee', paragraph('kept'))]);
   await userEvent.keyboard('{Control>}z{/Control}');
   expect(editor.texts).toEqual(['one', 'two', 'three', 'kept']);
+});
+
+test('the soft keyboard’s Enter goes on with a list, and its Backspace takes a selection away', async () => {
+  await open([bullet('one'), paragraph('two')], [0], 3);
+  await commit('\n');
+  await commit('x');
+  await editor.checkScreen();
+  expect(editor.blocks).toEqual([bullet('one'), bullet('x'), paragraph('two')]);
+  await editor.select({ start: { path: [0], offset: 2 }, end: { path: [2], offset: 1 } });
+  await deleteBySoftKeyboard();
+  await editor.checkScreen();
+  expect(editor.blocks).toEqual([bullet('onwo')]);
 });
 
 test('letters typed without pause while a block is added are all there', async () => {

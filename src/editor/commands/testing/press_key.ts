@@ -5,7 +5,7 @@ import { keyPressOf } from '../../services/keyboard/key_press.ts';
 import { standardCharacterShortcuts } from '../standard_character_shortcuts.ts';
 import { standardCommandShortcuts } from '../standard_command_shortcuts.ts';
 
-function standardDispatcher(state: EditorState): CommandDispatcher {
+export function standardDispatcher(state: EditorState): CommandDispatcher {
   const dispatcher = new CommandDispatcher(state);
   dispatcher.shortcuts = { commands: standardCommandShortcuts, characters: standardCharacterShortcuts };
   return dispatcher;

@@ -2,6 +2,7 @@ import { describe, expect, test } from 'vitest';
 import type { NodeJson } from '~/editor/core/node.ts';
 import { caretAt, type Selection, selectionIn } from '~/editor/core/selection.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
+import { standardDispatcher } from '../../commands/testing/press_key.ts';
 import { CommandDispatcher } from '../keyboard/command_dispatcher.ts';
 import { editorWith } from '../testing/check_edit.ts';
 import { blockWith, bullet, divider, heading, table } from '../testing/stored_blocks.ts';
@@ -126,5 +127,15 @@ describe('typing', () => {
       { insert: 'd' },
     ]);
     state.undoManager.dispose();
+  });
+
+  test('Enter and Backspace of a soft keyboard do what those keys do, also in a table', () => {
+    const blocks = [table(['a', 'b'], ['c', 'd'])];
+    const state = editorWith(blocks, caretAt([0, 2, 0]));
+    applyTyping(state, standardDispatcher(state), insert(0, ''));
+    expect(state.selection).toEqual(caretAt([0, 2, 0]));
+    applyTyping(state, standardDispatcher(state), insert(0, '\n'));
+    expect(state.selection).toEqual(caretAt([0, 3, 0]));
+    expect(state.document.root.toJson().children).toEqual(blocks);
   });
 });
