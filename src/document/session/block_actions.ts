@@ -1,5 +1,5 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
-import type { RequestOf } from '~/bridge/protocol/events.ts';
+import type { Delta } from '~/editor/core/delta.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { generateNodeId } from '~/editor/core/node_id.ts';
 import { type AppliedOperation, textChangeOf } from '~/editor/core/operation.ts';
@@ -8,13 +8,14 @@ import { type BlockActionPBSchema, BlockActionTypePB } from '~proto/document_pb.
 export type BlockAction = MessageInitShape<typeof BlockActionPBSchema>;
 
 /** A text that must reach the core before the blocks that name it. */
-export type TextRequest = {
+type TextChange = {
   readonly event: 'CreateText' | 'ApplyTextDeltaEvent';
-  readonly payload: Omit<RequestOf<'CreateText'>, 'documentId'> & { textId: string; delta: string };
+  readonly textId: string;
+  delta: Delta;
 };
 
-/** What one edit changes in the store. */
-export type BlockChanges = { readonly texts: TextRequest[]; readonly actions: BlockAction[] };
+/** What one edit changes in the store, or several that follow each other. */
+export type BlockChanges = { readonly texts: TextChange[]; readonly actions: BlockAction[] };
 
 export const noChanges = (): BlockChanges => ({ texts: [], actions: [] });
 
@@ -55,9 +56,29 @@ export function addChangesOf(operation: AppliedOperation, changes: BlockChanges)
   }
 }
 
+/** Joins later changes to those that still wait. Ten typed letters are then as quickly stored as one. */
+export function joinChanges({ texts, actions }: BlockChanges, later: BlockChanges): void {
+  for (const text of later.texts) {
+    const known = texts.findLast(({ textId }) => textId === text.textId);
+    if (known && text.event === 'ApplyTextDeltaEvent') known.delta = known.delta.compose(text.delta);
+    else texts.push(text);
+  }
+  for (const action of later.actions) {
+    if (replaces(action, actions.at(-1))) actions.pop();
+    actions.push(action);
+  }
+}
+
+/** An update holds the whole block, so nobody needs the one right before it. */
+function replaces({ action, payload }: BlockAction, before: BlockAction | undefined): boolean {
+  const { Update } = BlockActionTypePB;
+  if (action !== Update || before?.action !== Update) return false;
+  return payload?.block?.id === before.payload?.block?.id;
+}
+
 /** A block comes before its children, and each child behind the one before it. */
 function addInsert(node: Node, parent: Node, previous: Node | null, changes: BlockChanges): void {
-  const textId = node.delta ? createText(node, changes) : undefined;
+  const textId = node.delta ? createText(node, node.delta, changes) : undefined;
   const block = {
     id: node.id,
     ty: node.type,
@@ -79,18 +100,14 @@ function addTextChange(operation: AppliedOperation & { op: 'update' }, changes: 
   const change = textChangeOf(operation);
   if (!change || !node.delta) return;
   const textId = node.externalData;
-  if (typeof textId !== 'string') createText(node, changes);
-  else {
-    const delta = JSON.stringify(change.toJson());
-    changes.texts.push({ event: 'ApplyTextDeltaEvent', payload: { textId, delta } });
-  }
+  if (typeof textId !== 'string') createText(node, node.delta, changes);
+  else changes.texts.push({ event: 'ApplyTextDeltaEvent', textId, delta: change });
 }
 
-function createText(node: Node, changes: BlockChanges): string {
+function createText(node: Node, delta: Delta, changes: BlockChanges): string {
   const textId = generateNodeId();
   keepTextId(node, textId);
-  const delta = JSON.stringify(node.delta?.toJson() ?? []);
-  changes.texts.push({ event: 'CreateText', payload: { textId, delta } });
+  changes.texts.push({ event: 'CreateText', textId, delta });
   return textId;
 }
 

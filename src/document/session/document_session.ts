@@ -12,11 +12,12 @@ import { SaveQueue } from './save_queue.ts';
 export class DocumentSession {
   readonly documentId: string;
   readonly editorState: EditorState;
-  readonly saveQueue = new SaveQueue();
+  readonly saveQueue: SaveQueue;
 
   constructor(documentId: string, editorState: EditorState) {
     this.documentId = documentId;
     this.editorState = editorState;
+    this.saveQueue = new SaveQueue(documentId);
     this.#saveEdits();
     if (editorState.document.root.children.length === 0) {
       const firstLine = createTransaction(editorState);
@@ -25,20 +26,15 @@ export class DocumentSession {
     }
   }
 
-  /** Turns each edit into requests while it happens, and sends them in its order. */
+  /** Notes what each edit changes while it happens. */
   #saveEdits(): void {
     const { operationStream, transactionStream } = this.editorState;
-    const { documentId, saveQueue } = this;
     let changes = noChanges();
     operationStream.subscribe((operation) => addChangesOf(operation, changes));
     transactionStream.subscribe(({ time }) => {
       if (time === 'before') return;
-      const { texts, actions } = changes;
+      if (changes.actions.length > 0) this.saveQueue.add(changes);
       changes = noChanges();
-      for (const { event, payload } of texts) {
-        saveQueue.add(() => send(event, { documentId, ...payload }));
-      }
-      if (actions.length > 0) saveQueue.add(() => send('ApplyAction', { documentId, actions }));
     });
   }
 }

@@ -1,6 +1,7 @@
-import type { CoreResult } from '~/bridge/dispatch.ts';
+import { type CoreResult, send } from '~/bridge/dispatch.ts';
 import { logError } from '~/bridge/log.ts';
 import { Observed } from '~/editor/core/broadcast.ts';
+import { type BlockChanges, joinChanges } from './block_actions.ts';
 
 /** `notSaved`: the core has refused the oldest change; it is kept and sent again. */
 export type SaveState = 'saved' | 'saving' | 'notSaved';
@@ -11,19 +12,28 @@ const firstPause = 1000;
 const longestPause = 30_000;
 
 /**
- * Sends changes one after the other, each once the one before it is stored. A refused change stays in
- * front and is tried again, so nothing that comes later can overtake it.
+ * Sends a document's changes one after the other, each once the one before it is stored. What waits
+ * meanwhile becomes one change, so that even a slow core is never far behind a fast writer. A refused
+ * change stays in front and is tried again: nothing that comes later can overtake it.
  */
 export class SaveQueue {
   readonly state = new Observed<SaveState>('saved');
+  readonly #documentId: string;
+  /** The change that is on its way, request by request. */
   #requests: Request[] = [];
+  #waiting: BlockChanges | null = null;
   #sending = false;
   #pause = firstPause;
   #timer: ReturnType<typeof setTimeout> | undefined;
   #whenEmpty: (() => void)[] = [];
 
-  add(request: Request): void {
-    this.#requests.push(request);
+  constructor(documentId: string) {
+    this.#documentId = documentId;
+  }
+
+  add(changes: BlockChanges): void {
+    if (this.#waiting) joinChanges(this.#waiting, changes);
+    else this.#waiting = changes;
     if (this.state.value === 'saved') this.#show('saving');
     if (!this.#sending && this.#timer === undefined) void this.#send();
   }
@@ -41,6 +51,7 @@ export class SaveQueue {
     clearTimeout(this.#timer);
     this.#timer = undefined;
     this.#requests = [];
+    this.#waiting = null;
     if (!this.#sending) this.#finish();
   }
 
@@ -52,7 +63,7 @@ export class SaveQueue {
 
   async #send(): Promise<void> {
     this.#sending = true;
-    for (let request = this.#requests[0]; request; request = this.#requests[0]) {
+    for (let request = this.#first(); request; request = this.#first()) {
       const result = await request();
       // Dropped meanwhile: the answer no longer matters.
       if (this.#requests[0] !== request) continue;
@@ -66,10 +77,28 @@ export class SaveQueue {
       }
       this.#pause = firstPause;
       this.#requests.shift();
-      if (this.#requests.length > 0) this.#show('saving');
+      if (this.#requests.length > 0 || this.#waiting) this.#show('saving');
     }
     this.#sending = false;
     this.#finish();
+  }
+
+  /** The request to send next. The texts of a change come before the blocks that name them. */
+  #first(): Request | undefined {
+    const changes = this.#waiting;
+    if (this.#requests.length === 0 && changes) {
+      const documentId = this.#documentId;
+      this.#waiting = null;
+      this.#requests = [
+        ...changes.texts.map(
+          ({ event, textId, delta }) =>
+            () =>
+              send(event, { documentId, textId, delta: JSON.stringify(delta.toJson()) }),
+        ),
+        () => send('ApplyAction', { documentId, actions: changes.actions }),
+      ];
+    }
+    return this.#requests[0];
   }
 
   #finish(): void {
