@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import { send } from '~/bridge/dispatch.ts';
 import { settled } from '~/workspace/testing/workspace_in_memory.ts';
 import { DatabaseLayoutPB } from '~proto/database_pb.ts';
+import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType, FieldVisibilityPB } from '~proto/field_pb.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import { answerOf, DatabaseInMemory } from '../testing/database_in_memory.ts';
@@ -157,4 +158,23 @@ test('a view that becomes a board has groups, and the settings of a board', asyn
   expect(grid.state.layout).toBe(DatabaseLayoutPB.Board);
   expect(grid.state.groups).toHaveLength(4);
   expect(grid.state.layoutSetting?.board).toBeDefined();
+});
+
+const order = ({ state }: DatabaseController) => state.rows.map(({ rowId }) => rowId);
+
+test('a moved row takes the place of the other at once, and goes back when the core refuses', async () => {
+  const { core, grid } = await DatabaseInMemory.start();
+  const [a, b, c] = order(grid) as [string, string, string];
+  const moved = grid.moveRow(a, c);
+  expect(order(grid)).toEqual([b, c, a]);
+  await moved;
+  expect(order(grid)).toEqual([b, c, a]);
+  await grid.open();
+  expect(order(grid)).toEqual([b, c, a]);
+
+  core.refuse('MoveRow', ErrorCode.Internal);
+  const refused = grid.moveRow(b, a);
+  expect(order(grid)).toEqual([c, a, b]);
+  await refused;
+  expect(order(grid)).toEqual([b, c, a]);
 });

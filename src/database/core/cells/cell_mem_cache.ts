@@ -2,6 +2,7 @@ import { equals } from '~/base/equals.ts';
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
 import { logError } from '~/bridge/log.ts';
 import { listen } from '~/bridge/notifications.ts';
+import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { type CellData, readCellData } from './cell_data.ts';
 
 /** Names one cell of a view. */
@@ -58,10 +59,15 @@ export class CellMemCache {
     };
   }
 
-  /** Stores a text, a number, a link, or a tick as "Yes" or "No". When it is done, the cell shows what the core now holds. */
+  /**
+   * Stores a text, a number, a link, or a tick as "Yes" or "No", and tells the person when that fails. When
+   * it is done, the cell shows what the core now holds.
+   */
   async save(context: CellContext, cellChangeset: string): Promise<CoreResult<void>> {
     const { fieldId, rowId } = context;
-    const saved = await send('UpdateCell', { viewId: this.viewId, fieldId, rowId, cellChangeset });
+    const saved = await runCommand(
+      send('UpdateCell', { viewId: this.viewId, fieldId, rowId, cellChangeset }),
+    );
     const cell = this.#cells.get(keyOf(context));
     if (cell?.listeners.size) await this.#load(cell);
     return saved;
@@ -118,14 +124,13 @@ export class CellMemCache {
     cell.timer = undefined;
     const { fieldId, rowId } = cell;
     const answer = await send('GetCell', { viewId: this.viewId, fieldId, rowId });
+    // Where nothing can be read, the former value stays: an empty cell would invite to write over it.
+    if (answer.kind === 'failure') return logError(answer.failure);
     let data: CellData | undefined;
-    if (answer.kind === 'failure') logError(answer.failure);
-    else {
-      try {
-        data = readCellData(answer.value);
-      } catch (error) {
-        logError(`The cell's content can't be read: ${error instanceof Error ? error.name : ''}`);
-      }
+    try {
+      data = readCellData(answer.value);
+    } catch (error) {
+      return logError(`parser cellData failed: ${error instanceof Error ? error.name : ''}`);
     }
     cell.isCurrent = true;
     if (equals(cell.data, data)) return;

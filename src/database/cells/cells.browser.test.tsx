@@ -1,0 +1,168 @@
+import { useRef } from 'react';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { send } from '~/bridge/dispatch.ts';
+import { writeTypeOption } from '~/bridge/protocol/type_options.ts';
+import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
+import { ErrorCode } from '~proto/envelope_pb.ts';
+import { FieldType } from '~proto/field_pb.ts';
+import { NumberFormatPB } from '~proto/type_option_pb.ts';
+import type { DatabaseController } from '../core/database_controller.ts';
+import type { FieldInfo } from '../core/fields/field_info.ts';
+import type { RowInfo } from '../core/rows/row_info.ts';
+import { useDatabaseState } from '../core/use_database.ts';
+import { answerOf, DatabaseInMemory } from '../testing/database_in_memory.ts';
+import type { CellHandle, EditableCellStyle } from './cell_kind.ts';
+import { EditableCell } from './editable_cell.tsx';
+
+let database: DatabaseInMemory;
+let hide = () => {};
+beforeEach(async () => {
+  database = await DatabaseInMemory.start();
+});
+afterEach(() => hide());
+
+/** The cells of the first row, each in a place that hands taps on. */
+function FirstRow({ grid, style }: { grid: DatabaseController; style: EditableCellStyle }) {
+  const [row] = useDatabaseState(grid, ({ rows }) => rows);
+  const fields = useDatabaseState(grid, ({ fields }) => fields);
+  return (
+    <table>
+      <tbody>
+        <tr>
+          {fields.map((field) => (
+            <Place key={field.field.id} grid={grid} row={row!} field={field} style={style} />
+          ))}
+        </tr>
+      </tbody>
+    </table>
+  );
+}
+
+function Place({
+  grid,
+  ...cell
+}: {
+  grid: DatabaseController;
+  row: RowInfo;
+  field: FieldInfo;
+  style: EditableCellStyle;
+}) {
+  const handle = useRef<CellHandle>(null);
+  return (
+    // biome-ignore lint/a11y/useKeyWithClickEvents: only taps are tested
+    <td aria-label={cell.field.field.name} onClick={() => handle.current?.requestFocus()}>
+      <EditableCell ref={handle} database={grid} {...cell} />
+    </td>
+  );
+}
+
+const show = (style: EditableCellStyle = 'mobileGrid') => {
+  hide = showInTest(<FirstRow grid={database.grid} style={style} />);
+};
+const cell = (name: string) => page.getByRole('cell', { name, exact: true });
+const firstRow = () => database.grid.state.rows[0]!.rowId;
+const fieldId = (name: string) =>
+  database.grid.state.fields.find(({ field }) => field.name === name)!.field.id;
+const write = (name: string, cellChangeset: string) =>
+  send('UpdateCell', {
+    viewId: database.grid.viewId,
+    rowId: firstRow(),
+    fieldId: fieldId(name),
+    cellChangeset,
+  });
+async function stored(name: string): Promise<string> {
+  const id = { viewId: database.grid.viewId, rowId: firstRow(), fieldId: fieldId(name) };
+  return new TextDecoder().decode(answerOf(await send('GetCell', id)).data);
+}
+const leave = () => userEvent.click(document.body, { position: { x: 200, y: 600 } });
+
+test('a text is stored as it is typed, and at once when its cell goes away', async () => {
+  show();
+  await cell('Name').click();
+  await userEvent.keyboard('ab');
+  await expect.poll(() => stored('Name')).toBe('ab');
+  await userEvent.keyboard('c');
+  hide();
+  await expect.poll(() => stored('Name')).toBe('abc');
+  show();
+  await expect.element(cell('Name')).toHaveTextContent('abc');
+});
+
+test('what others write shows at once, but never in the place of what is being typed', async () => {
+  show();
+  await write('Name', 'Theirs');
+  await expect.element(cell('Name')).toHaveTextContent('Theirs');
+  await cell('Name').click();
+  await userEvent.keyboard('!');
+  await write('Name', 'Theirs again');
+  await expect.poll(() => stored('Name')).toBe('Theirs!');
+  await leave();
+  await expect.element(cell('Name')).toHaveTextContent('Theirs!');
+});
+
+test('a number shows as its field writes it, also when it was refused', async () => {
+  const { viewId } = database.grid;
+  const option = { format: NumberFormatPB.EUR };
+  const typeOptionData = writeTypeOption(FieldType.Number, option);
+  await send('CreateField', { viewId, fieldType: FieldType.Number, fieldName: 'Cost', typeOptionData });
+  show();
+  await cell('Cost').click();
+  await userEvent.keyboard('1234,50{Enter}');
+  await expect.element(cell('Cost')).toHaveTextContent('€1,234.50');
+  await cell('Cost').click();
+  await userEvent.keyboard(' or so');
+  await leave();
+  await expect.element(page.getByRole('status')).toHaveTextContent(/number/);
+  await expect.element(cell('Cost')).toHaveTextContent('€1,234.50');
+  await expect.element(cell('Cost').getByRole('textbox')).not.toBeInTheDocument();
+});
+
+test('a tap anywhere on its place ticks a checkbox', async () => {
+  const { viewId } = database.grid;
+  await send('CreateField', { viewId, fieldType: FieldType.Checkbox, fieldName: 'Done' });
+  show();
+  const tick = cell('Done').getByRole('checkbox', { name: 'Done' });
+  await expect.element(tick).not.toBeChecked();
+  await cell('Done').click();
+  await expect.element(tick).toBeChecked();
+  await userEvent.click(tick, { force: true });
+  await expect.element(tick).not.toBeChecked();
+});
+
+test('a write that fails says so, and leaves the words while their field is open', async () => {
+  await write('Name', 'Stored');
+  show('mobileRowDetail');
+  const field = cell('Name').getByRole('textbox', { name: 'Name' });
+  await expect.element(field).toHaveValue('Stored');
+  database.core.refuse('UpdateCell', ErrorCode.Internal);
+  await userEvent.type(field, ' words');
+  await expect.element(page.getByRole('status')).toHaveTextContent('No UpdateCell.');
+  await expect.element(field).toHaveValue('Stored words');
+  database.core.allow('UpdateCell');
+  await leave();
+  await expect.poll(() => stored('Name')).toBe('Stored words');
+});
+
+test('every type of field shows its value', async () => {
+  const { viewId } = database.grid;
+  const rowId = firstRow();
+  const create = async (fieldType: FieldType, fieldName: string) =>
+    answerOf(await send('CreateField', { viewId, fieldType, fieldName })).id;
+  const checklist = { viewId, rowId, fieldId: await create(FieldType.Checklist, 'Steps') };
+  await send('UpdateChecklistCell', { ...checklist, insertOptions: ['One', 'Two', 'Three'] });
+  await create(FieldType.URL, 'Link');
+  await create(FieldType.CreatedTime, 'Created');
+  await write('Link', 'example.com');
+  const date = { viewId, rowId, fieldId: fieldId('Date') };
+  await send('UpdateDateCell', { cellId: date, date: 1_789_560_000n });
+  const status = { viewId, rowId, fieldId: fieldId('Status') };
+  const { options } = answerOf(await send('GetSelectOptionCellData', status));
+  await send('UpdateSelectOptionCell', { cellIdentifier: status, insertOptionIds: [options[1]!.id] });
+  show();
+  await expect.element(cell('Steps')).toHaveTextContent('0%');
+  await expect.element(cell('Link')).toHaveTextContent('example.com');
+  await expect.element(cell('Created')).toHaveTextContent(/20\d\d/);
+  await expect.element(cell('Date')).toHaveTextContent('Sep 16, 2026');
+  await expect.element(cell('Status')).toHaveTextContent('In progress');
+});

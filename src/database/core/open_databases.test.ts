@@ -1,0 +1,44 @@
+import { expect, test } from 'vitest';
+import { settled } from '~/workspace/testing/workspace_in_memory.ts';
+import { ErrorCode } from '~proto/envelope_pb.ts';
+import { DatabaseInMemory } from '../testing/database_in_memory.ts';
+import { OpenDatabases } from './open_databases.ts';
+
+test('all who hold a view share one, which is open from the first to the last', async () => {
+  const { core, grid } = await DatabaseInMemory.start();
+  const databases = new OpenDatabases();
+  const requests = () =>
+    ['GetDatabase', 'CloseView'].map((event) => core.requests.filter((each) => each.event === event).length);
+  const [opened, closed] = requests() as [number, number];
+
+  const releaseFirst = databases.hold(grid.viewId);
+  const releaseSecond = databases.hold(grid.viewId);
+  releaseFirst();
+  await settled();
+  expect(requests()).toEqual([opened + 1, closed]);
+  expect(databases.get(grid.viewId).state.rows).toHaveLength(3);
+
+  releaseSecond();
+  // The page that takes over holds it a moment later.
+  const releaseThird = databases.hold(grid.viewId);
+  await settled();
+  expect(requests()).toEqual([opened + 1, closed]);
+
+  releaseThird();
+  await settled();
+  expect(requests()).toEqual([opened + 1, closed + 1]);
+  databases.hold(grid.viewId);
+  await settled();
+  expect(databases.get(grid.viewId).state.rows).toHaveLength(3);
+});
+
+test('a view that could not be opened says why, and can be opened again', async () => {
+  const { core, grid } = await DatabaseInMemory.start();
+  core.refuse('GetDatabase', ErrorCode.Internal);
+  await grid.open();
+  expect(grid.state.loadingState).toMatchObject({ successOrFail: { failure: { msg: 'No GetDatabase.' } } });
+  core.allow('GetDatabase');
+  await grid.open();
+  expect(grid.state.loadingState).toMatchObject({ successOrFail: { kind: 'success' } });
+  expect(grid.state.rows).toHaveLength(3);
+});
