@@ -4,6 +4,12 @@ import { ErrorCode } from '~proto/envelope_pb.ts';
 import { DatabaseInMemory } from '../testing/database_in_memory.ts';
 import { OpenDatabases } from './open_databases.ts';
 
+/** Long enough for whoever takes over, and for all that follows from it. */
+async function aMoment(): Promise<void> {
+  await new Promise((resolve) => setTimeout(resolve, 5));
+  await settled();
+}
+
 test('all who hold a view share one, which is open from the first to the last', async () => {
   const { core, grid } = await DatabaseInMemory.start();
   const databases = new OpenDatabases();
@@ -14,21 +20,21 @@ test('all who hold a view share one, which is open from the first to the last', 
   const releaseFirst = databases.hold(grid.viewId);
   const releaseSecond = databases.hold(grid.viewId);
   releaseFirst();
-  await settled();
+  await aMoment();
   expect(requests()).toEqual([opened + 1, closed]);
   expect(databases.get(grid.viewId).state.rows).toHaveLength(3);
 
   releaseSecond();
   // The page that takes over holds it a moment later.
   const releaseThird = databases.hold(grid.viewId);
-  await settled();
+  await aMoment();
   expect(requests()).toEqual([opened + 1, closed]);
 
   releaseThird();
-  await settled();
+  await aMoment();
   expect(requests()).toEqual([opened + 1, closed + 1]);
   databases.hold(grid.viewId);
-  await settled();
+  await aMoment();
   expect(databases.get(grid.viewId).state.rows).toHaveLength(3);
 });
 

@@ -96,46 +96,40 @@ export function fieldInfosOf(view: ViewFields, before: readonly FieldInfo[]): re
       field,
       fieldSettings: view.settings.find(isOfField),
       isGroupField: view.groupSettings.some(isOfField),
-      hasFilter: view.filters.some(isOfField),
-      hasSort: view.sorts.some(isOfField),
+      hasFilter: view.filters.some((filter) => isOn(filter, field)),
+      hasSort: view.sorts.some((sort) => isOn(sort, field)),
     };
   });
   return keepEqual(before, infos, ({ field }) => field.id);
 }
 
-/** A filter whose field is gone, or has another type by now, doesn't count. */
-export const filterInfosOf = (
+export function filterInfosOf(
   { filters }: ViewFields,
   fields: readonly FieldInfo[],
   before: readonly FilterInfo[],
-): readonly FilterInfo[] =>
-  keepEqual(
-    before,
-    filters.flatMap((filter) => {
-      const fieldInfo = fields.find(isFieldOf(filter));
-      return fieldInfo ? [{ filter, fieldInfo }] : [];
-    }),
-    ({ filter }) => filter.id,
-  );
+): readonly FilterInfo[] {
+  const infos = filters.flatMap((filter) => {
+    const fieldInfo = fields.find(({ field }) => isOn(filter, field));
+    return fieldInfo ? [{ filter, fieldInfo }] : [];
+  });
+  return keepEqual(before, infos, ({ filter }) => filter.id);
+}
 
-export const sortInfosOf = (
+export function sortInfosOf(
   { sorts }: ViewFields,
   fields: readonly FieldInfo[],
   before: readonly SortInfo[],
-): readonly SortInfo[] =>
-  keepEqual(
-    before,
-    sorts.flatMap((sort) => {
-      const fieldInfo = fields.find(isFieldOf(sort));
-      return fieldInfo ? [{ sort, fieldInfo }] : [];
-    }),
-    ({ sort }) => sort.id,
-  );
+): readonly SortInfo[] {
+  const infos = sorts.flatMap((sort) => {
+    const fieldInfo = fields.find(({ field }) => isOn(sort, field));
+    return fieldInfo ? [{ sort, fieldInfo }] : [];
+  });
+  return keepEqual(before, infos, ({ sort }) => sort.id);
+}
 
-const isFieldOf =
-  ({ fieldId, fieldType }: FilterPB | SortPB) =>
-  ({ field }: FieldInfo) =>
-    field.id === fieldId && field.fieldType === fieldType;
+/** A filter or sort whose field is gone, or has another type by now, doesn't count. */
+const isOn = ({ fieldId, fieldType }: FilterPB | SortPB, field: FieldPB) =>
+  fieldId === field.id && fieldType === field.fieldType;
 
 interface WithId {
   readonly id: string;
