@@ -1,4 +1,5 @@
 import type { Node } from '~/editor/core/node.ts';
+import type { PageDrawing } from './page_drawing.ts';
 import type { TextDirection } from './text_direction.ts';
 
 /** What of a block the caret moves in: its text, or its whole picture. */
@@ -8,13 +9,6 @@ export interface BlockContent {
   readonly direction: TextDirection;
 }
 
-/** The top-level blocks of a page, section by section. */
-export interface DrawnPage {
-  readonly sections: readonly { readonly place: HTMLElement; readonly nodes: readonly Node[] }[];
-  /** Draws a top-level block that is still only a gap on a long page. */
-  readonly drawNow: (node: Node) => void;
-}
-
 /** Which elements show which blocks of one editor. Blocks enter and leave it as they are drawn. */
 export class DrawnBlocks {
   readonly #frames = new WeakMap<Node, HTMLElement>();
@@ -22,7 +16,7 @@ export class DrawnBlocks {
   readonly #contents = new WeakMap<Node, BlockContent>();
   readonly #watchers = new WeakMap<Node, () => void>();
   /** Null while no page is on the screen. */
-  page: DrawnPage | null = null;
+  page: PageDrawing | null = null;
 
   /** `frame` holds the whole block with its children. Answers with what takes it away again. */
   addFrame(node: Node, frame: HTMLElement): () => void {

@@ -36,22 +36,15 @@ export function EditorRichText({
   const runs = text ? runsOf(node, text, editorStyle) : [];
   const last = text?.operations.at(-1);
   const endsOpen = !isInsert(last) || last.insert.endsWith('\n');
-  const hasPlaceholder = runs.length === 0 && Boolean(placeholder);
   return (
-    <div
-      ref={useBlockText(node, direction)}
-      id={id}
-      className={hasPlaceholder ? `${css.text} ${css.empty}` : css.text}
-      dir={direction}
-      style={style}
-    >
+    <div ref={useBlockText(node, direction)} id={id} className={css.text} dir={direction} style={style}>
+      {runs.length === 0 && placeholder && (
+        <span className={css.placeholder} aria-hidden="true" data-outside-text>
+          {placeholder}
+        </span>
+      )}
       {runs}
       {endsOpen && <br />}
-      {hasPlaceholder && (
-        <div className={css.placeholder} aria-hidden="true" data-outside-text>
-          {placeholder}
-        </div>
-      )}
     </div>
   );
 }

@@ -3,8 +3,17 @@ import type { Node } from '~/editor/core/node.ts';
 import { useEditorView } from '../editor_context.ts';
 import type { BlockComponentBuilder } from './block_component_builder.ts';
 import css from './page_block.module.css';
-import { divideIntoSections, type PageSection } from './page_sections.ts';
-import { SectionDrawing } from './section_drawing.ts';
+import { PageDrawing } from './page_drawing.ts';
+import { divideIntoSections, type Section } from './page_sections.ts';
+
+/**
+ * A long page is drawn in sections of blocks, and those in chapters. Off the screen the browser passes
+ * over both, but for each one that it passes over it needs a little time at every key.
+ */
+const sectionSize = 25;
+const chapterSize = 20;
+
+type Blocks = Section<Node>;
 
 /** The body of a page: all its blocks, and what the app puts above and below them. */
 export const pageBlockComponentBuilder = (): BlockComponentBuilder => ({
@@ -15,67 +24,80 @@ export const pageBlockComponentBuilder = (): BlockComponentBuilder => ({
 
 function PageBody({ node, header, footer }: { node: Node; header?: ReactNode; footer?: ReactNode }) {
   const { drawnBlocks } = useEditorView();
-  const [drawing] = useState(() => new SectionDrawing());
-  const before = useRef<readonly PageSection[]>([]);
-  const sections = divideIntoSections(node.children, before.current);
-  const [places] = useState(() => new Map<number, HTMLElement>());
+  const [drawing] = useState(() => new PageDrawing());
+  const before = useRef<{ sections: readonly Blocks[]; chapters: readonly Section<Blocks>[] }>(null);
+  const sections = divideIntoSections(node.children, sectionSize, before.current?.sections);
+  const chapters = divideIntoSections(sections, chapterSize, before.current?.chapters);
   useLayoutEffect(() => {
-    before.current = sections;
-    drawnBlocks.page = {
-      sections: sections.map(({ key, nodes }) => ({ nodes, place: places.get(key)! })),
-      drawNow: (block) => drawing.drawNow(block),
-    };
-  }, [sections, places, drawnBlocks, drawing]);
+    before.current = { sections, chapters };
+  }, [sections, chapters]);
+  useLayoutEffect(() => {
+    drawnBlocks.page = drawing;
+  }, [drawnBlocks, drawing]);
   useEffect(() => () => drawing.close(), [drawing]);
   return (
     <>
       {header && <BesideThePage>{header}</BesideThePage>}
-      {sections.map((section) => (
-        <Section key={section.key} section={section} places={places} drawing={drawing} />
+      {chapters.map((chapter) => (
+        <Chapter key={chapter.key} sections={chapter.items} drawing={drawing} />
       ))}
       {footer && <BesideThePage>{footer}</BesideThePage>}
     </>
   );
 }
 
-const Section = memo(function Section({
-  section,
-  places,
-  drawing,
-}: {
-  section: PageSection;
-  places: Map<number, HTMLElement>;
-  drawing: SectionDrawing;
-}) {
-  const { renderer, style } = useEditorView();
+interface ChapterProps {
+  sections: readonly Blocks[];
+  drawing: PageDrawing;
+}
+
+const Chapter = memo(function Chapter({ sections, drawing }: ChapterProps) {
+  const count = sections.reduce((sum, { items }) => sum + items.length, 0);
   const place = useRef<HTMLDivElement>(null);
-  const [isDrawn, setDrawn] = useState(section.atOnce);
-  const { key, nodes } = section;
+  useLayoutEffect(() => drawing.addChapter(place.current!), [drawing]);
+  return (
+    <div ref={place} className={css.skippable} style={{ containIntrinsicBlockSize: heightOf(count) }}>
+      {sections.map((section) => (
+        <BlockSection key={section.key} section={section} drawing={drawing} />
+      ))}
+    </div>
+  );
+});
+
+interface BlockSectionProps {
+  section: Blocks;
+  drawing: PageDrawing;
+}
+
+const BlockSection = memo(function BlockSection({ section, drawing }: BlockSectionProps) {
+  const { renderer, style } = useEditorView();
+  const { items: nodes, atOnce } = section;
+  const place = useRef<HTMLDivElement>(null);
+  const [isDrawn, setDrawn] = useState(atOnce);
+  useLayoutEffect(() => drawing.addSection(place.current!, nodes), [drawing, nodes]);
   useLayoutEffect(() => {
-    places.set(key, place.current!);
-    return () => {
-      places.delete(key);
-    };
-  }, [places, key]);
-  useLayoutEffect(() => {
-    if (!isDrawn) return drawing.await(place.current!, { nodes, draw: () => setDrawn(true) });
-  }, [isDrawn, drawing, nodes]);
-  // A guess until the browser has laid it out once and remembers.
-  const height = nodes.length * 36;
+    if (!isDrawn) return drawing.await(place.current!, () => setDrawn(true));
+  }, [drawing, isDrawn]);
   return (
     <div
       ref={place}
-      className={css.section}
+      className={css.skippable}
       style={{
         padding: style.padding,
-        containIntrinsicBlockSize: `auto ${height}px`,
-        minBlockSize: isDrawn ? undefined : height,
+        containIntrinsicBlockSize: heightOf(nodes.length),
+        minBlockSize: isDrawn ? undefined : guessedHeight * nodes.length,
       }}
     >
       {isDrawn && nodes.map((node) => renderer.build(node))}
     </div>
   );
 });
+
+/** Of a block that has never been laid out. */
+const guessedHeight = 36;
+
+/** Once it has been laid out, the browser remembers the true height. */
+const heightOf = (blocks: number) => `auto ${guessedHeight * blocks}px`;
 
 /** A tap above or below the text leaves the text; what stands there answers it afterwards. */
 function BesideThePage({ children }: { children: ReactNode }) {

@@ -1,13 +1,15 @@
 import { describe, expect, test } from 'vitest';
 import { Node } from '~/editor/core/node.ts';
-import { divideIntoSections, type PageSection, sectionSize } from './page_sections.ts';
+import { divideIntoSections, type Section } from './page_sections.ts';
+
+const sectionSize = 50;
 
 const blocks = (count: number) => Array.from({ length: count }, () => new Node({ type: 'paragraph' }));
-const flat = (sections: readonly PageSection[]) => sections.flatMap(({ nodes }) => nodes);
+const flat = (sections: readonly Section<Node>[]) => sections.flatMap(({ items }) => items);
 
 describe('a page in sections', () => {
   const long = blocks(20 * sectionSize);
-  const sections = divideIntoSections(long);
+  const sections = divideIntoSections(long, sectionSize);
   const at = 7 * sectionSize + 3;
 
   test.each([
@@ -20,24 +22,24 @@ describe('a page in sections', () => {
     { edit: 'a whole section gone', children: long.toSpliced(at, sectionSize), redrawn: 1 },
     { edit: 'nothing', children: [...long], redrawn: 0 },
   ])('$edit: all others stay as they are', ({ children, redrawn }) => {
-    const after = divideIntoSections(children, sections);
+    const after = divideIntoSections(children, sectionSize, sections);
     expect(flat(after)).toEqual(children);
     expect(after.filter((section) => !sections.includes(section)).length).toBeLessThanOrEqual(redrawn);
   });
 
   test('writing line after line never makes a section too large or many tiny ones', () => {
     let children: Node[] = [];
-    let written = divideIntoSections(children);
+    let written = divideIntoSections(children, sectionSize);
     for (let line = 0; line < 1000; line++) {
       children = [...children, ...blocks(1)];
-      written = divideIntoSections(children, written);
+      written = divideIntoSections(children, sectionSize, written);
     }
     expect(flat(written)).toEqual(children);
-    expect(written.every(({ nodes }) => nodes.length <= 2 * sectionSize)).toBe(true);
+    expect(written.every(({ items }) => items.length <= 2 * sectionSize)).toBe(true);
     expect(written.length).toBeLessThanOrEqual(1000 / sectionSize + 1);
   });
 
   test('an emptied page has none', () => {
-    expect(divideIntoSections([], sections)).toEqual([]);
+    expect(divideIntoSections([], sectionSize, sections)).toEqual([]);
   });
 });

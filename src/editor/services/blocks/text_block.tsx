@@ -41,6 +41,18 @@ export function TextBlock({
   const background = blockBackgroundColor(node, editorStyle);
   const padding = configuration.padding(node);
   const hasChildren = node.childAt(0) !== null;
+  const richText = (
+    <EditorRichText
+      node={node}
+      direction={direction}
+      text={text}
+      id={textId}
+      style={{ ...style, padding, ...(isAlignment(align) && { textAlign: align }) }}
+      placeholder={placeholder && <span style={configuration.placeholderTextStyle(node)}>{placeholder}</span>}
+    />
+  );
+  // Most blocks are no more than this. Each element less is felt at every key.
+  if (!marker && !background && !hasChildren) return richText;
   return (
     <div className={marker ? `${css.block} ${css.marked}` : css.block} dir={direction}>
       {background && (
@@ -50,18 +62,7 @@ export function TextBlock({
         />
       )}
       {marker && <div style={{ padding }}>{marker}</div>}
-      <div className={css.text} style={{ padding }}>
-        <EditorRichText
-          node={node}
-          direction={direction}
-          text={text}
-          id={textId}
-          style={isAlignment(align) ? { ...style, textAlign: align } : style}
-          placeholder={
-            placeholder && <span style={configuration.placeholderTextStyle(node)}>{placeholder}</span>
-          }
-        />
-      </div>
+      {richText}
       {hasChildren && <BlockIndentedChildren node={node} configuration={configuration} />}
     </div>
   );

@@ -70,7 +70,11 @@ function holdsSelection({ selection }: EditorState, node: Node): boolean {
 export function quoteBlockComponentBuilder({ configuration }: TextBlockOptions = {}): BlockComponentBuilder {
   const full = configured(() => t('blockPlaceholders.quote'), configuration);
   return {
-    build: ({ node }) => <TextBlock node={node} configuration={full} marker={<QuoteIcon />} />,
+    build: ({ node }) => (
+      <blockquote style={{ margin: 0 }}>
+        <TextBlock node={node} configuration={full} marker={<QuoteIcon />} />
+      </blockquote>
+    ),
     validate: hasText,
     takesChildren: false,
     isSelectable: true,

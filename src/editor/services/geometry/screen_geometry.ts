@@ -109,39 +109,19 @@ export class ScreenGeometry implements EditorGeometry {
     return this.#nodesNear(y - margin, y + margin).map((node) => this.#drawn.frameOf(node)!);
   }
 
-  /** Only the sections there are measured, however long the page is. */
   #nodesNear(top: number, bottom: number): Node[] {
-    return this.#sectionsNear(top, bottom)
-      .flatMap((section) => section.nodes)
-      .filter((node) => {
-        this.#drawTopLevel(node);
-        const frame = this.#drawn.frameOf(node)?.getBoundingClientRect();
-        return frame && frame.bottom > top && frame.top < bottom;
-      });
-  }
-
-  #sectionsNear(top: number, bottom: number) {
-    const sections = this.#drawn.page?.sections ?? [];
-    const boxAt = (index: number) => sections[index]!.place.getBoundingClientRect();
-    let low = 0;
-    let high = sections.length;
-    while (low < high) {
-      const at = (low + high) >> 1;
-      if (boxAt(at).bottom > top) high = at;
-      else low = at + 1;
-    }
-    const first = Math.min(low, sections.length - 1);
-    let end = first + 1;
-    while (end < sections.length && boxAt(end).top < bottom) end++;
-    return sections.slice(Math.max(first, 0), end);
+    const near = this.#drawn.page?.blocksNear(top, bottom) ?? [];
+    return near.filter((node) => {
+      this.#drawTopLevel(node);
+      const frame = this.#drawn.frameOf(node)?.getBoundingClientRect();
+      return frame && frame.bottom > top && frame.top < bottom;
+    });
   }
 
   /** The place nearest to the point in the node or in what it contains. */
   #positionIn(node: Node, point: Point): Position | null {
     const content = this.#drawn.contentOf(node);
-    const inner = node.parent
-      ? node.children
-      : this.#sectionsNear(point.y, point.y).flatMap(({ nodes }) => nodes);
+    const inner = node.parent ? node.children : (this.#drawn.page?.blocksNear(point.y, point.y) ?? []);
     let nearest: Node | null = null;
     let distance = Number.POSITIVE_INFINITY;
     for (const child of inner) {

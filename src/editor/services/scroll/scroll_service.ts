@@ -1,7 +1,7 @@
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { isCollapsed, type Selection } from '~/editor/core/selection.ts';
-import { scrollingParent } from '../blocks/section_drawing.ts';
+import { scrollingParent } from '../blocks/page_drawing.ts';
 import type { Point } from '../geometry/editor_geometry.ts';
 import type { ScreenGeometry } from '../geometry/screen_geometry.ts';
 import { selectionExtraInfo } from '../selection/selection_extra_info.ts';
