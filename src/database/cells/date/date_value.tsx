@@ -10,16 +10,19 @@ export function DateValue(props: CellValueProps) {
   const data = useCellData(props, FieldType.DateTime);
   const text = dateCellText(data);
   const showsReminder = data?.reminderId && props.style !== 'mobileRowDetail' && props.style !== 'card';
-  return showsReminder ? (
-    <span className={css.date}>
-      <SvgIcon
-        icon="16x/clock_alarm"
-        color="var(--accent-icon)"
-        label={t('grid.field.reminderOnDateTooltip')}
-      />
-      {text}
-    </span>
-  ) : (
-    text
+  return (
+    (text || showsReminder) && (
+      <span>
+        {showsReminder && (
+          <SvgIcon
+            icon="16x/clock_alarm"
+            color="var(--accent-icon)"
+            className={css.reminder}
+            label={t('grid.field.reminderOnDateTooltip')}
+          />
+        )}
+        {text}
+      </span>
+    )
   );
 }

@@ -3,5 +3,7 @@ import { useCellData } from '../../core/use_database.ts';
 import type { CellValueProps } from '../cell_kind.ts';
 
 /** When the row was made or last changed. Only the core writes it. */
-export const TimestampValue = (props: CellValueProps) =>
-  useCellData(props, FieldType.CreatedTime, FieldType.LastEditedTime)?.dateTime;
+export function TimestampValue(props: CellValueProps) {
+  const data = useCellData(props, FieldType.CreatedTime, FieldType.LastEditedTime);
+  return data?.dateTime && <span>{data.dateTime}</span>;
+}

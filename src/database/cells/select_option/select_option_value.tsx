@@ -9,11 +9,11 @@ export function SelectOptionValue(props: CellValueProps) {
   const chosen = useCellData(props, FieldType.SingleSelect, FieldType.MultiSelect)?.selectOptions;
   return (
     !!chosen?.length && (
-      <span className={classes(css.tags, css[props.style])}>
+      <div className={classes(css.tags, css[props.style])}>
         {chosen.map((option) => (
           <SelectOptionTag key={option.id} option={option} />
         ))}
-      </span>
+      </div>
     )
   );
 }
