@@ -18,6 +18,9 @@ const trash = new Screen(async () => (await import('~/mobile/trash/mobile_trash_
 const viewPage = new Screen(
   async () => (await import('~/mobile/view_page/mobile_view_page.tsx')).MobileViewPage,
 );
+const emojiPicker = new Screen(
+  async () => (await import('~/mobile/emoji_picker/mobile_emoji_picker_page.tsx')).MobileEmojiPickerPage,
+);
 const settings = new Screen(
   async () => (await import('~/mobile/settings/mobile_settings_page.tsx')).MobileSettingsPage,
 );
@@ -34,6 +37,7 @@ const insideRoutes: readonly Route[] = [
   { path: '/notifications', page: notifications.draw },
   { path: '/trash', page: trash.draw },
   ...Object.values(viewRoutePaths).map((path) => ({ path, page: viewPage.draw })),
+  { path: '/emoji_picker', page: emojiPicker.draw },
   { path: '/settings', page: settings.draw },
 ];
 

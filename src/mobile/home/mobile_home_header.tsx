@@ -1,8 +1,9 @@
 import { useEffect } from 'react';
-import { useBlocSelector, useOwnBloc } from '~/base/react.ts';
+import { useBloc, useOwnBloc } from '~/base/react.ts';
 import { HoverIconButton } from '~/ui_kit/elements/icon_buttons.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { push } from '~/ui_kit/stack/navigation.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { SettingsUserBloc } from '~/user/settings_user_bloc.ts';
@@ -16,7 +17,10 @@ export function MobileHomeHeader() {
   const { userProfile } = useSignedIn();
   const user = useOwnBloc(() => new SettingsUserBloc(userProfile), [userProfile]);
   useEffect(() => user.add({ type: 'initial' }), [user]);
-  const profile = useBlocSelector(user, (state) => state.userProfile);
+  const { userProfile: profile, successOrFailure: saved } = useBloc(user);
+  useEffect(() => {
+    if (saved.kind === 'failure') showMessage(saved.failure);
+  }, [saved]);
   return (
     <header className={css.header}>
       <UserAvatar

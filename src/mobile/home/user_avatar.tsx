@@ -1,4 +1,5 @@
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
+import type { EmojiPickerResult } from '~/ui_kit/emoji/icon_picker.tsx';
 import { pushForResult } from '~/ui_kit/stack/navigation.ts';
 import { addressOf } from '~/ui_kit/stack/route_table.ts';
 import { t } from '~/ui_kit/translations/index.ts';
@@ -13,10 +14,10 @@ interface UserAvatarProps {
 /** The person's own picture. A tap chooses another one. */
 export function UserAvatar({ icon, onPicked }: UserAvatarProps) {
   const pick = async () => {
-    const picked = await pushForResult<{ readonly emoji: string }>(
+    const picked = await pushForResult<EmojiPickerResult>(
       addressOf('/emoji_picker', { title: t('titleBar.userIcon') }),
     );
-    if (picked) onPicked(picked.emoji);
+    if (picked) onPicked(picked.text);
   };
   return (
     <TapArea className={css.avatar} label={t('titleBar.userIcon')} shrinks onTap={pick}>
