@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, readlinkSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type BrowserContext, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
@@ -36,6 +36,16 @@ export class Phone {
   /** Ends the browser and starts it again; what it has stored stays. */
   async restart(): Promise<void> {
     await this.#context.close();
+    await this.#switchOn();
+  }
+
+  /** The battery is empty from one moment to the next. The phone is then switched on again. */
+  async losePower(): Promise<void> {
+    const closed = new Promise((resolve) => this.#context.once('close', resolve));
+    // Chromium's lock names the process that holds the profile: "host-1234".
+    const [, pid] = readlinkSync(join(this.#profile, 'SingletonLock')).match(/-(\d+)$/)!;
+    process.kill(Number(pid), 'SIGKILL');
+    await closed;
     await this.#switchOn();
   }
 

@@ -53,8 +53,7 @@ export class MobileToolbarService {
       return;
     }
     this.#place(item);
-    // Real keys go on to write, whatever is open.
-    if (softKeyboard().height > 0) this.#keyboard?.closeKeyboard();
+    this.#hideKeyboard();
   }
 
   /** Brings the keyboard back in place of the open menu. */
@@ -71,6 +70,11 @@ export class MobileToolbarService {
   /** Ends the writing: caret, keyboard and toolbar go. */
   leave(): void {
     this.#state.selection = null;
+  }
+
+  /** Only one that shows: real keys go on to write, whatever is open. */
+  #hideKeyboard(): void {
+    if (softKeyboard().height > 0) this.#keyboard?.closeKeyboard();
   }
 
   get #keyboard() {
@@ -92,8 +96,10 @@ export class MobileToolbarService {
 
   #followKeyboard({ height }: SoftKeyboard): void {
     const isMenuOpen = this.place.value.openItem !== null;
-    if (height > 0 && !isMenuOpen) {
+    if (height > 0) {
       this.#keyboardHeight = height;
+      // It was still on its way up when the menu took its place.
+      if (isMenuOpen) this.#hideKeyboard();
       this.#arrive();
     } else if (isMenuOpen || this.#returning || this.#keyboardHeight === 0) this.#place();
     // The person has put the keyboard away.

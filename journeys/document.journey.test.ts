@@ -1,0 +1,190 @@
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, inject, test } from 'vitest';
+import { changeInCore, holdCoreLine, letCoreGoOn, makeCoreBusy } from './core_line.ts';
+import { Phone } from './phone.ts';
+import { makeCoreRefusable, refuse } from './refusing_core.ts';
+import { giveSoftKeyboard, keyboardHeight } from './soft_keyboard.ts';
+
+const address = inject('address');
+let phone: Phone;
+let page: Page;
+beforeEach(async () => {
+  phone = await Phone.unpack();
+  page = phone.page;
+  await giveSoftKeyboard(page);
+  await makeCoreRefusable(page);
+  await holdCoreLine(page);
+  await page.goto(address);
+  await button('Start without an account').tap();
+  await button('New page').tap();
+  await toolbar().waitFor();
+});
+afterEach(() => phone.throwAway());
+
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const toolbar = () => page.getByRole('toolbar');
+const article = () => page.getByRole('article');
+const type = (text: string) => page.keyboard.type(text);
+const press = async (...keys: string[]) => {
+  for (const key of keys) await page.keyboard.press(key);
+};
+/** What a person hears who can't see the page: blocks, their kinds and their texts. */
+const content = () => article().ariaSnapshot();
+const aMoment = () => page.waitForTimeout(300);
+
+async function reload(): Promise<void> {
+  await aMoment();
+  await page.reload();
+  await article().waitFor();
+}
+
+/** All that is on the page, down to the last pixel. */
+async function picture(): Promise<string> {
+  await page.evaluate(() => document.fonts.ready);
+  return (await article().screenshot()).toString('base64');
+}
+
+/** Puts the keyboard away, opens the page anew, and makes sure that it looks as before. */
+async function checkThatAllIsKept(): Promise<void> {
+  await button('Hide keyboard').tap();
+  await toolbar().waitFor({ state: 'detached' });
+  await aMoment();
+  const before = await picture();
+  await page.reload();
+  await article().waitFor();
+  await expect.poll(async () => (await picture()) === before).toBe(true);
+}
+
+const written = `- article "Untitled":
+  - heading "Plan" [level=1]
+  - img "•": ●
+  - text: one
+  - img "•": ◯
+  - text: two
+  - img "•": □
+  - text: three
+  - checkbox "buy milk"
+  - text: buy milk
+  - blockquote: Rest.`;
+
+test('a page is written with the keys alone, and kept', async () => {
+  await type('# Plan');
+  await press('Enter');
+  await type('- one');
+  await press('Enter', 'Tab');
+  await type('two');
+  await press('Enter', 'Tab');
+  await type('three');
+  await press('Enter', 'Enter', 'Enter', 'Enter');
+  await type('[] buy milk');
+  await press('Enter', 'Enter');
+  await type('" Rest.');
+  expect(await content()).toBe(written);
+  await checkThatAllIsKept();
+  expect(await content()).toBe(written);
+});
+
+test('the same page is written with the toolbar', async () => {
+  const choose = async (...names: string[]) => {
+    await button('Text style').tap();
+    for (const name of names) await button(name).tap();
+  };
+  const nextLine = async (text: string) => {
+    await button('Show keyboard').tap();
+    await press('Enter');
+    await type(text);
+  };
+  await type('Plan');
+  await choose('Heading 1');
+  await nextLine('one');
+  await choose('Bulleted list');
+  await nextLine('two');
+  await choose('Indent');
+  await press('Enter');
+  await type('three');
+  await choose('Indent');
+  await press('Enter');
+  await choose('Outdent');
+  await choose('Outdent');
+  await type('buy milk');
+  await button('Checkbox').tap();
+  await press('Enter');
+  await type('Rest.');
+  await choose('Quote');
+  expect(await content()).toBe(written);
+  await button('Show keyboard').tap();
+  await checkThatAllIsKept();
+});
+
+test('the toolbar stands on the keyboard, and its menu takes the keyboard’s place', async () => {
+  const bottom = async () => {
+    const box = await toolbar().boundingBox();
+    return box!.y + box!.height;
+  };
+  const onKeyboard = 844 - keyboardHeight;
+  await expect.poll(bottom).toBe(onKeyboard);
+  await type('Bold ');
+  await button('Text style').tap();
+  await button('Bold').last().tap();
+  await aMoment();
+  expect(await bottom()).toBe(onKeyboard);
+  await button('Show keyboard').tap();
+  await type('words');
+  await expect.poll(bottom).toBe(onKeyboard);
+  const weight = await page
+    .getByText('words', { exact: true })
+    .evaluate((text) => getComputedStyle(text).fontWeight);
+  expect(weight).toBe('600');
+
+  await aMoment();
+  await page.evaluate(() => window.hideSoftKeyboard());
+  await toolbar().waitFor({ state: 'detached' });
+  await page.getByText('words').tap();
+  await expect.poll(bottom).toBe(onKeyboard);
+});
+
+test('an open page follows itself into the trash, back, and away for good', async () => {
+  await type('Still here');
+  const id = new URL(page.url()).searchParams.get('id')!;
+  const moveToTrash = () => changeInCore(page, 'DeleteView', { items: [id] });
+  await moveToTrash();
+  await button('Restore page').tap();
+  await button('Restore page').waitFor({ state: 'detached' });
+  await page.getByText('Still here').tap();
+  await type('!');
+  await moveToTrash();
+  await button('Delete forever').tap();
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).tap();
+  await page.getByRole('tree').waitFor();
+  // Left once: home is still there, and back would leave the app.
+  await aMoment();
+  expect(new URL(page.url()).pathname).toBe('/home');
+  expect(await page.getByRole('treeitem').allTextContents()).toEqual(['Getting started']);
+});
+
+test('a phone that loses power keeps the last letter', async () => {
+  const link = page.url();
+  await type('Every lett');
+  await page.keyboard.type('er', { delay: 80 });
+  await page.waitForTimeout(500);
+  await phone.losePower();
+  await phone.page.goto(link);
+  await phone.page.getByText('Every letter', { exact: true }).waitFor();
+});
+
+test('while the core is busy or refuses, writing goes on, and nothing is lost', async () => {
+  await makeCoreBusy(page);
+  await type('Busy');
+  await page.getByText('Busy', { exact: true }).waitFor();
+  await letCoreGoOn(page);
+
+  await refuse(page, 'ApplyAction');
+  await type(' and refusing');
+  await page.getByText('Not saved yet').waitFor();
+  await type(', but kind');
+  await page.getByText('Busy and refusing, but kind').waitFor();
+  await refuse(page);
+  await page.getByText('Not saved yet').waitFor({ state: 'detached' });
+  await reload();
+  await page.getByText('Busy and refusing, but kind').waitFor();
+});
