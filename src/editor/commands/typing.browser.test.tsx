@@ -4,7 +4,7 @@ import type { NodeJson } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { caretAt } from '~/editor/core/selection.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
-import { bullet, heading } from '../services/testing/stored_blocks.ts';
+import { bullet, divider, heading } from '../services/testing/stored_blocks.ts';
 import { convertBlockTo } from './convert_block.ts';
 import {
   commit,
@@ -44,6 +44,46 @@ test('after every key, text and caret on the screen are those of the document', 
     await editor.checkScreen();
   }
   expect(editor.texts).toEqual(['a bcxdy']);
+});
+
+test('the same through keys in any order', async () => {
+  await open([heading('title'), paragraph('one two', bullet('x')), divider, paragraph('end')], [1], 3);
+  const keys = [
+    ...[
+      'a',
+      'b',
+      ' ',
+      '-',
+      '#',
+      '*',
+      '1',
+      '.',
+      '{Enter}',
+      '{Backspace}',
+      '{Delete}',
+      '{Tab}',
+      '{Home}',
+      '{End}',
+    ],
+    ...['{Shift>}{Tab}{/Shift}', '{Control>}z{/Control}', '{Control>}y{/Control}', '{Control>}b{/Control}'],
+    ...['Left', 'Right', 'Up', 'Down'].flatMap((way) => [
+      `{Arrow${way}}`,
+      `{Shift>}{Arrow${way}}{/Shift}`,
+      `{Control>}{Arrow${way}}{/Control}`,
+    ]),
+  ];
+  const pressed: string[] = [];
+  for (let step = 0, seed = 11; step < 100; step++) {
+    seed = (seed * 48271) % 2147483647;
+    const key = keys[seed % keys.length]!;
+    pressed.push(key);
+    if (key === 'a') await commit('lines\nof text');
+    else if (key === 'b') await deleteBySoftKeyboard();
+    else await userEvent.keyboard(key);
+    await editor.checkScreen().catch((error) => {
+      throw new Error(`After ${pressed.join(' ')}`, { cause: error });
+    });
+  }
 });
 
 describe('a composed word arrives once and in place', () => {

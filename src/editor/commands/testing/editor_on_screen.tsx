@@ -71,14 +71,15 @@ export class EditorOnScreen {
     const { selection } = this.state;
     if (!selection || !isCollapsed(selection)) return;
     const node = this.state.getNodeAtPath(selection.start.path)!;
+    expect(this.field.value).toBe(` ${node.delta?.toPlainText() ?? ''}`);
+    if (!node.delta) return;
+    expect(this.field.selectionStart).toBe(selection.start.offset + 1);
     const textNodes = [...nodesBetween(this.state.document.root)].filter(({ delta }) => delta);
     const line = lines[textNodes.indexOf(node)]!;
     const caret = document.querySelector('[class*="_caret_"]')!.getBoundingClientRect();
     const place = boxAt(line, selection.start.offset);
     expect(Math.abs(caret.left + 1 - place.left), 'the caret beside its letter').toBeLessThan(2);
     expect(caret.top < place.bottom && caret.bottom > place.top, 'the caret on its line').toBe(true);
-    expect(this.field.value).toBe(` ${node.delta!.toPlainText()}`);
-    expect(this.field.selectionStart).toBe(selection.start.offset + 1);
   }
 }
 

@@ -56,6 +56,15 @@ test('the focus comes with a gesture, goes with the selection, and waits while a
   expect(editor.state.selection).toBeNull();
 });
 
+test('the tab key never leads out of the text, and Escape does', async () => {
+  editor = new EditorOnScreen([paragraph('a'), paragraph('b')]);
+  await editor.select({ start: { path: [0], offset: 0 }, end: { path: [1], offset: 1 } });
+  await userEvent.keyboard('{Tab}');
+  expect(hasFocus()).toBe(true);
+  await userEvent.keyboard('{Escape}');
+  expect([hasFocus(), editor.state.selection]).toEqual([false, null]);
+});
+
 test('a tap brings back the soft keyboard that the user has put away', async () => {
   const viewport = window.visualViewport!;
   const height = vi.spyOn(viewport, 'height', 'get');

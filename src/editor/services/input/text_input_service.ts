@@ -183,7 +183,8 @@ export class TextInputService {
     if (result === 'ignored' && press.meta && isApple()) {
       result = this.#dispatcher.press({ ...press, meta: false, control: true });
     }
-    if (result === 'handled') event.preventDefault();
+    // Who writes never leaves the text by the tab key, whatever is selected: Escape is the way out.
+    if (result === 'handled' || event.key === 'Tab') event.preventDefault();
   };
 
   /** The field's own history knows nothing of the document. */
