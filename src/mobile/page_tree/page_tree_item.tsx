@@ -85,7 +85,8 @@ function MobileViewItem({ view, row, isDraggable, ...props }: PageTreeItemProps 
     className: css.row,
     style: {
       insetBlockStart: `calc(${props.line} * var(--row-height))`,
-      '--level-start': `${row.level * props.indent}px`,
+      // However deep a page lies, its name keeps some room.
+      '--level-start': `min(${row.level * props.indent}px, 40%)`,
     } as object,
     onClick: ({ target }) => {
       if (!(target as Element).closest('button')) void pushViewPage(view);

@@ -27,8 +27,12 @@ export function useCover(view: View, card: RefObject<HTMLElement | null>): CSSPr
   useEffect(() => listen(view.id, { DidReceiveUpdate: () => setChanges((count) => count + 1) }), [view.id]);
   useEffect(() => {
     if (!isInSight || !isOnTop || readAt.current >= changes) return;
-    readAt.current = changes;
-    void readPageCover(view.id).then(setCover);
+    // A long document takes a while to read: first the page that lay on top glides away.
+    const timer = setTimeout(() => {
+      readAt.current = changes;
+      void readPageCover(view.id).then(setCover);
+    }, 300);
+    return () => clearTimeout(timer);
   }, [view.id, changes, isInSight, isOnTop]);
 
   return cover && styleOf(cover);
