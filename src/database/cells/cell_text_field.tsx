@@ -1,4 +1,11 @@
-import { type HTMLAttributes, type ReactNode, useImperativeHandle, useRef, useState } from 'react';
+import {
+  type HTMLAttributes,
+  type ReactNode,
+  type RefObject,
+  useImperativeHandle,
+  useRef,
+  useState,
+} from 'react';
 import { flushSync } from 'react-dom';
 import { DraftTextField } from '~/ui_kit/draft_text_field/draft_text_field.tsx';
 import { classes } from '~/ui_kit/elements/classes.ts';
@@ -16,64 +23,84 @@ interface CellTextFieldProps extends EditableCellProps {
   readonly mark?: ReactNode;
 }
 
+type Input = HTMLInputElement & HTMLTextAreaElement;
+
 /**
  * A cell whose text is edited in its place. A grid has hundreds of them, so there it is plain text until
  * someone edits it.
  */
 export function CellTextField(props: CellTextFieldProps) {
-  const { database, field, row, style, ref, text, lines, savesInPauses, inputMode, mark } = props;
+  const { field, style, ref, text, mark } = props;
   const [isEditing, setEditing] = useState(false);
-  const input = useRef<HTMLInputElement & HTMLTextAreaElement>(null);
-  const saving = useRef<Promise<unknown>>(undefined);
-  const hasFocus = () => document.activeElement === input.current;
-
+  const input = useRef<Input>(null);
   useImperativeHandle(ref, () => ({
     requestFocus() {
       flushSync(() => setEditing(true));
-      if (hasFocus()) return;
-      input.current?.focus();
-      input.current?.setSelectionRange(text.length, text.length);
+      if (!input.current || hasFocus(input)) return;
+      input.current.focus();
+      const end = input.current.value.length;
+      input.current.setSelectionRange(end, end);
     },
   }));
+  const className = classes(css.text, field.field.isPrimary && css.name);
+  return (
+    <CellFrame style={style}>
+      {mark}
+      {isEditing || isInRowDetail(style) ? (
+        <Field {...props} className={className} input={input} onLeft={() => setEditing(false)} />
+      ) : (
+        text && <span className={className}>{text}</span>
+      )}
+    </CellFrame>
+  );
+}
+
+interface FieldProps extends CellTextFieldProps {
+  readonly className: string;
+  readonly input: RefObject<Input | null>;
+  /** The field has lost the focus, and what was typed is stored. */
+  readonly onLeft: () => void;
+}
+
+function Field(props: FieldProps) {
+  const { database, field, row, style, text, lines, savesInPauses, inputMode, className, input, onLeft } =
+    props;
+  const saving = useRef<Promise<unknown>>(undefined);
+  // What is stored may change between the last letter and its saving.
+  const stored = useRef(text);
+  stored.current = text;
 
   const save = (typed: string) => {
     const changed = typed.trim();
-    if (changed === text && !saving.current) return;
+    if (changed === stored.current && !saving.current) return;
     const saved = database.cells.save({ rowId: row.rowId, fieldId: field.field.id }, changed);
     saving.current = saved;
     return saved.then((result) => {
       if (saving.current === saved) saving.current = undefined;
       // What was refused can be mended as long as the field is open. Then the stored text shows again.
-      return hasFocus() ? result : undefined;
+      return hasFocus(input) ? result : undefined;
     });
   };
-  const leave = async () => {
-    // Until the text is stored, the field is the only one that has it.
-    await saving.current;
-    if (!hasFocus()) setEditing(false);
-  };
 
-  const className = classes(css.text, field.field.isPrimary && css.name);
   const shared = {
     'aria-label': field.field.name || t('grid.row.titlePlaceholder'),
+    placeholder: isInRowDetail(style) ? t('grid.row.textPlaceholder') : undefined,
     className,
     inputMode,
     text,
     onSave: save,
     savesInPauses,
-    onBlur: leave,
-    placeholder: isInRowDetail(style) ? t('grid.row.textPlaceholder') : undefined,
+    onBlur: async () => {
+      await saving.current;
+      if (!hasFocus(input)) onLeft();
+    },
   };
-  return (
-    <CellFrame style={style}>
-      {mark}
-      {!isEditing && !isInRowDetail(style) ? (
-        text && <span className={className}>{text}</span>
-      ) : lines === 'any' ? (
-        <DraftTextField {...shared} ref={input} lines="any" />
-      ) : (
-        <DraftTextField {...shared} ref={input} onSubmitted={() => input.current?.blur()} />
-      )}
-    </CellFrame>
+  return lines === 'any' ? (
+    <DraftTextField {...shared} ref={input} lines="any" />
+  ) : (
+    <DraftTextField {...shared} ref={input} onSubmitted={() => input.current?.blur()} />
   );
 }
+
+const hasFocus = (input: RefObject<Input | null>) =>
+  input.current !== null && document.activeElement === input.current;

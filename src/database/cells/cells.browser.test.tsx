@@ -1,5 +1,5 @@
 import { useRef } from 'react';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { send } from '~/bridge/dispatch.ts';
 import { writeTypeOption } from '~/bridge/protocol/type_options.ts';
@@ -75,7 +75,7 @@ async function stored(name: string): Promise<string> {
   const id = { viewId: database.grid.viewId, rowId: firstRow(), fieldId: fieldId(name) };
   return new TextDecoder().decode(answerOf(await send('GetCell', id)).data);
 }
-const leave = () => userEvent.click(document.body, { position: { x: 200, y: 600 } });
+const leave = () => userEvent.keyboard('{Tab}');
 
 test('a text is stored as it is typed, and at once when its cell goes away', async () => {
   show();
@@ -87,6 +87,22 @@ test('a text is stored as it is typed, and at once when its cell goes away', asy
   await expect.poll(() => stored('Name')).toBe('abc');
   show();
   await expect.element(cell('Name')).toHaveTextContent('abc');
+});
+
+test('a letter that is taken back while it is being stored is gone', async () => {
+  const { cells } = database.grid;
+  const save = cells.save.bind(cells);
+  const slowly = vi.spyOn(cells, 'save').mockImplementation(async (...change) => {
+    await new Promise((resolve) => setTimeout(resolve, 150));
+    return save(...change);
+  });
+  show();
+  await cell('Name').click();
+  await userEvent.keyboard('a');
+  await vi.waitFor(() => expect(slowly).toHaveBeenCalledOnce());
+  await userEvent.keyboard('{Backspace}');
+  await vi.waitFor(() => expect(slowly).toHaveBeenCalledTimes(2));
+  await expect.poll(() => stored('Name')).toBe('');
 });
 
 test('what others write shows at once, but never in the place of what is being typed', async () => {
