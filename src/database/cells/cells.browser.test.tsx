@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { send } from '~/bridge/dispatch.ts';
 import { writeTypeOption } from '~/bridge/protocol/type_options.ts';
+import { currentMessage, dismissMessage } from '~/ui_kit/message_bar/messages.ts';
 import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
@@ -20,7 +21,10 @@ let hide = () => {};
 beforeEach(async () => {
   database = await DatabaseInMemory.start();
 });
-afterEach(() => hide());
+afterEach(() => {
+  hide();
+  for (let message = currentMessage(); message; message = currentMessage()) dismissMessage(message);
+});
 
 /** The cells of the first row, each in a place that hands taps on. */
 function FirstRow({ grid, style }: { grid: DatabaseController; style: EditableCellStyle }) {
