@@ -1,0 +1,37 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { openSheet } from '../sheet/open_sheet.tsx';
+import { showInTest } from '../stack/show_in_test.tsx';
+import { LinkEditSheet } from './link_edit_sheet.tsx';
+import { RenameSheetEditor } from './rename_sheet_editor.tsx';
+
+let hide = () => {};
+afterEach(() => hide());
+
+async function show() {
+  hide = showInTest(<p>Beneath</p>);
+  await expect.element(page.getByText('Beneath')).toBeVisible();
+}
+
+test('typing replaces the old name; enter and the button both give the new one', async () => {
+  const renamed = vi.fn();
+  await show();
+  void openSheet(() => <RenameSheetEditor name="Old name" onRename={renamed} />);
+  await expect.element(page.getByRole('textbox')).toHaveFocus();
+  await userEvent.keyboard('New{Enter}');
+  await userEvent.click(page.getByRole('button', { name: 'Edit' }));
+  expect(renamed.mock.calls).toEqual([['New'], ['New']]);
+});
+
+test('a link is given back as edited, and each field is cleared alone', async () => {
+  const edited = vi.fn();
+  await show();
+  void openSheet(() => <LinkEditSheet text="Ada" href="https://ada.example" onEdit={edited} />);
+  await userEvent.click(page.getByRole('button', { name: 'Clear' }).first());
+  await userEvent.fill(page.getByRole('textbox', { name: 'Link text' }), 'Ben');
+  await userEvent.click(page.getByRole('button', { name: 'Done' }));
+  expect(edited.mock.calls).toEqual([['Ben', 'https://ada.example']]);
+  await userEvent.click(page.getByRole('button', { name: 'Close' }));
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  expect(edited).toHaveBeenCalledOnce();
+});
