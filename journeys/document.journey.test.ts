@@ -57,11 +57,11 @@ async function checkThatAllIsKept(): Promise<void> {
 
 const written = `- article "Untitled":
   - heading "Plan" [level=1]
-  - img "•": ●
+  - img "•"
   - text: one
-  - img "•": ◯
+  - img "•"
   - text: two
-  - img "•": □
+  - img "•"
   - text: three
   - checkbox "buy milk"
   - text: buy milk

@@ -11,6 +11,7 @@ export interface ToolbarMenuProps {
 /** One button of the phone's toolbar. It either does something or opens a menu. */
 export interface MobileToolbarItem {
   readonly icon: IconName;
+  readonly iconSize?: number;
   readonly label: () => string;
   readonly onTap?: (state: EditorState) => void;
   /** Stands in the keyboard's place while it is open. */

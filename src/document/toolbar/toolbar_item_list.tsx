@@ -36,7 +36,7 @@ interface ItemButtonProps {
 }
 
 function ItemButton({ state, item, service, isOpen }: ItemButtonProps) {
-  const { icon, label, menu, onTap, isSelected, isEnabled } = item;
+  const { icon, iconSize = 20, label, menu, onTap, isSelected, isEnabled } = item;
   const isOn = useEditorFact(state, (now) => isSelected?.(now) ?? false);
   const isPossible = useEditorFact(state, (now) => isEnabled?.(now) ?? true);
   const tap = () => {
@@ -53,7 +53,7 @@ function ItemButton({ state, item, service, isOpen }: ItemButtonProps) {
       aria-pressed={isSelected && isOn}
       aria-expanded={menu && isOpen}
     >
-      <SvgIcon icon={icon} size={20} />
+      <SvgIcon icon={icon} size={iconSize} />
     </TapArea>
   );
 }

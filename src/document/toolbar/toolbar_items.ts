@@ -44,6 +44,7 @@ export const toolbarItems: readonly MobileToolbarItem[] = [
   },
   {
     icon: '16x/m_toolbar_aa',
+    iconSize: 25,
     label: () => t('editor.textStyle'),
     menu: TextDecorationMenu,
   },

@@ -16,7 +16,8 @@ interface MobileToolbarMenuButtonProps {
   icon?: IconName;
   text?: string;
   fontFamily?: string;
-  isSelected?: boolean;
+  /** Left out for a button that does something and stays as it is. */
+  isSelected?: boolean | undefined;
   /** False greys the button out and ignores its taps; true shows the icon's own colours. */
   iconState?: boolean;
   backgroundColor?: string;
@@ -38,7 +39,7 @@ export function MobileToolbarMenuButton({
   icon,
   text,
   fontFamily,
-  isSelected = false,
+  isSelected,
   iconState,
   backgroundColor = 'var(--toolbar-7)',
   corners = ['topLeft', 'topRight', 'bottomRight', 'bottomLeft'],

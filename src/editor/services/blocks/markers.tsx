@@ -4,16 +4,14 @@ import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import css from './markers.module.css';
 import { countAncestors, numberedListLabel } from './numbered_list_label.ts';
 
-const bullets = ['●', '◯', '□'];
+/** Drawn, as every phone has its own idea of such signs. */
+const bullets = [css.disc, css.circle, css.square];
 
 export function BulletedListIcon({ node, textStyle }: { node: Node; textStyle: CSSProperties }) {
   const bullet = bullets[countAncestors(node, 'bulleted_list') % bullets.length];
   return (
     <div className={css.marker} style={textStyle}>
-      {/* Read out as a bullet, whichever way it is drawn. */}
-      <span className={css.bullet} role="img" aria-label="•">
-        {bullet}
-      </span>
+      <span className={`${css.bullet} ${bullet}`} role="img" aria-label="•" />
     </div>
   );
 }

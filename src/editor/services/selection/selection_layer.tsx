@@ -58,6 +58,7 @@ export function SelectionLayer() {
       {areas.map((area) => (
         <div
           key={`${area.left} ${area.top}`}
+          className={css.area}
           data-mark
           style={{ ...at(area), background: style.selectionColor }}
         />
