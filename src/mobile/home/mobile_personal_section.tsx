@@ -27,17 +27,19 @@ export function MobilePersonalSection({ viewIds, loading, menu }: MobilePersonal
   return (
     <section className={css.personal}>
       <div className={css.sectionHeader}>
-        <TapArea
-          className={css.fold}
-          pressReach={10}
-          aria-expanded={isExpanded}
-          onTap={() => folder.add({ type: 'expandOrUnExpand' })}
-        >
-          <StyledText as="h2" fontSize={20} lineHeight={28} fontWeight={600}>
-            {t('sideBar.personal')}
-          </StyledText>
-          <SvgIcon icon="24x/drop_menu_hide" size={20} />
-        </TapArea>
+        <h2>
+          <TapArea
+            className={css.fold}
+            pressReach={10}
+            aria-expanded={isExpanded}
+            onTap={() => folder.add({ type: 'expandOrUnExpand' })}
+          >
+            <StyledText fontSize={20} lineHeight={28} fontWeight={600}>
+              {t('sideBar.personal')}
+            </StyledText>
+            <SvgIcon icon="24x/drop_menu_hide" size={20} />
+          </TapArea>
+        </h2>
         <TapArea
           className={css.newPage}
           label={t('pageTree.newPage')}

@@ -28,6 +28,6 @@ export function UserAvatar({ icon, onPicked }: UserAvatarProps) {
 
 /** Some accounts name their picture by its code points, such as "1F9DD-200D-2642-FE0F". */
 export function avatarEmoji(icon: string): string {
-  if (!/^[\dA-F]{4,5}(-[\dA-F]{4,5})*$/.test(icon)) return icon || '🐻';
+  if (!/^1F[\dA-F]{3}(-[\dA-F]{4,5})*$/.test(icon)) return icon || '🐻';
   return String.fromCodePoint(...icon.split('-').map((code) => Number.parseInt(code, 16)));
 }

@@ -8,7 +8,7 @@ import {
 } from '@dnd-kit/core';
 
 /** How long a finger rests on a thing before it lifts it: a shorter touch taps or scrolls. */
-const longPress = 500;
+const longPress = 400;
 
 /** Enter stays free to open what it stands on. */
 const keyboardCodes = { start: ['Space'], end: ['Space', 'Enter'], cancel: ['Escape'] };
