@@ -5,6 +5,7 @@ import type { Route, RouteTable } from '~/ui_kit/stack/route_table.ts';
 import { viewRoutePaths } from '~/workspace/pages/view_address.ts';
 import { isInside } from './entrance/enter_workspace.ts';
 import { SplashScreen } from './entrance/splash_screen.tsx';
+import { pageContents } from './page_contents.ts';
 import { Screen } from './screen.tsx';
 
 const home = new Screen(async () => (await import('~/mobile/home/mobile_home_page.tsx')).MobileHomePage);
@@ -63,9 +64,15 @@ export const routeTable: RouteTable = {
 
 /** Loads what will come first, while the core still starts: the page that the address names, or the home. */
 export const loadFirstScreen = (): Promise<unknown> => {
-  const isViewPage = Object.values(viewRoutePaths).some((path) => path === location.pathname);
-  return (isViewPage ? viewPage : home).load();
+  const { pathname } = location;
+  if (!Object.values(viewRoutePaths).includes(pathname)) return home.load();
+  const contents = [...pageContents].filter(([layout]) => viewRoutePaths[layout] === pathname);
+  return Promise.all([viewPage.load(), ...contents.map(([, content]) => content.load())]);
 };
+
+/** Loads what people open from the home, so that it is there before the first tap. */
+export const loadPages = (): Promise<unknown> =>
+  Promise.all([viewPage, ...pageContents.values()].map((screen) => screen.load()));
 
 /** Stands where there is nothing to see, and leads on. */
 function Lead({ to }: { to: string }) {

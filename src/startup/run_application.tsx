@@ -12,7 +12,7 @@ import { launchApp } from './launch/launch_app.ts';
 import { oneAtATime } from './launch/one_at_a_time.ts';
 import { ErrorBoundary } from './problem/error_boundary.tsx';
 import { CoreLostError, LaunchProblem } from './problem/launch_problem.tsx';
-import { loadFirstScreen } from './route_table.tsx';
+import { loadFirstScreen, loadPages } from './route_table.tsx';
 import { launchTasks } from './tasks/launch_tasks.ts';
 
 /** Undefined until the first call; the page then still shows what index.html holds. */
@@ -29,6 +29,9 @@ const show = (content: ReactNode) => {
 const drawProblem = (error: unknown) => <LaunchProblem error={error} launchAgain={runApplication} />;
 const showProblem = (error: unknown) => show(drawProblem(error));
 
+/** The home is on the screen by then, and nobody has tapped on a page yet. */
+const restAfterStart = 1000;
+
 /**
  * Starts the app, and starts it afresh after a sign-in, a sign-out or a change of the cloud. Two
  * launches never interleave: one that is asked for meanwhile follows. A failure is shown, not thrown.
@@ -40,6 +43,7 @@ export const runApplication: () => Promise<void> = oneAtATime(async () => {
     // The log works from here on; requests once the core has started.
     connectTo(runningCore());
     await launchApp(runApplication, launchTasks(show));
+    setTimeout(() => loadPages().catch(() => {}), restAfterStart);
   } catch (error) {
     logError(error);
     if (error instanceof CoreStartError) dropCore();
