@@ -1,6 +1,8 @@
 import { useLayoutEffect, useRef } from 'react';
 import css from './selection_layer.module.css';
 
+const blinkTime = 500;
+
 interface EditorCursorProps {
   /** From the document's top left. */
   caret: DOMRect;
@@ -11,18 +13,14 @@ interface EditorCursorProps {
 /** The caret. It shows whenever it has just been drawn, and goes on to blink from there. */
 export function EditorCursor({ caret, color, blinks }: EditorCursorProps) {
   const element = useRef<HTMLDivElement>(null);
-  const blinking = useRef<Animation | null>(null);
   useLayoutEffect(() => {
+    const { style } = element.current!;
+    if (style.opacity) style.opacity = '';
     if (!blinks) return;
-    const steps = [{ opacity: 1 }, { opacity: 1, offset: 0.5 }, { opacity: 0, offset: 0.5 }, { opacity: 0 }];
-    blinking.current = element.current!.animate(steps, {
-      duration: 1000,
-      iterations: Number.POSITIVE_INFINITY,
-    });
-    return () => blinking.current?.cancel();
-  }, [blinks]);
-  useLayoutEffect(() => {
-    if (blinking.current) blinking.current.currentTime = 0;
+    const timer = setInterval(() => {
+      style.opacity = style.opacity ? '' : '0';
+    }, blinkTime);
+    return () => clearInterval(timer);
   });
   const { left, top, height } = caret;
   return (
