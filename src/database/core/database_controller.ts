@@ -86,8 +86,9 @@ export class DatabaseController {
   #followLayout(): () => void {
     return listen(this.viewId, {
       DidUpdateView: (view) => {
-        const layout = view.kind === 'success' ? layouts[view.value.layout] : undefined;
-        if (this.#data.layout !== undefined && layout !== this.#data.layout) void this.open();
+        const { layout } = this.#data;
+        if (view.kind === 'failure' || layout === undefined) return;
+        if (layouts[view.value.layout] !== layout) void this.open();
       },
     });
   }
