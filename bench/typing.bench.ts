@@ -48,7 +48,8 @@ class TypedPage {
   static async open(browser: Browser, address: string): Promise<TypedPage> {
     const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
     const devtools = await page.context().newCDPSession(page);
-    await devtools.send('Performance.enable');
+    // The thread's own time: what else the machine does at the moment isn't in it.
+    await devtools.send('Performance.enable', { timeDomain: 'threadTicks' });
     await page.goto(address);
     await page.waitForSelector('[data-opened]');
     const opening = Number(await page.getAttribute('body', 'data-opened'));
