@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useState, useSyncExternalStore } from 'react';
 import { standardCharacterShortcuts } from '~/editor/commands/standard_character_shortcuts.ts';
 import { standardCommandShortcuts } from '~/editor/commands/standard_command_shortcuts.ts';
 import { Delta } from '~/editor/core/delta.ts';
@@ -75,7 +75,15 @@ function everyBlock(): Document {
   );
 }
 
+/** The gallery's switch turns the whole page round. */
+function watchDirection(changed: () => void) {
+  const page = new MutationObserver(changed);
+  page.observe(document.documentElement, { attributeFilter: ['dir'] });
+  return () => page.disconnect();
+}
+
 export default function Editor() {
+  const direction = useSyncExternalStore(watchDirection, () => document.documentElement.dir);
   const [state] = useState(() => new EditorState(everyBlock()));
   return (
     <div style={{ blockSize: 812 }}>
@@ -85,7 +93,7 @@ export default function Editor() {
         blockComponentBuilders={standardBlockComponentBuilders}
         commandShortcuts={standardCommandShortcuts}
         characterShortcuts={standardCharacterShortcuts}
-        layoutDirection={document.documentElement.dir === 'rtl' ? 'rtl' : 'ltr'}
+        layoutDirection={direction === 'rtl' ? 'rtl' : 'ltr'}
       />
     </div>
   );
