@@ -45,7 +45,7 @@ export function MobilePersonalSection({ viewIds, loading, menu }: MobilePersonal
           label={t('pageTree.newPage')}
           onTap={() => menu.add({ type: 'createApp' })}
         >
-          <SvgIcon icon="16x/add" size={28} />
+          <SvgIcon icon="16x/add" size={26} />
         </TapArea>
       </div>
       {isExpanded && (

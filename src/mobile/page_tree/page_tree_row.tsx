@@ -57,7 +57,7 @@ export function ViewTreeRow({ row, view, isTabStop, onToggle, onAdd, onMore }: V
         <span className={css.button} />
       ) : (
         <TapArea className={css.button} label={t('pageTree.addInside')} tabIndex={tabIndex} onTap={onAdd}>
-          <SvgIcon icon="16x/add" size={24} />
+          <SvgIcon icon="16x/add" size={22} />
         </TapArea>
       )}
     </div>
