@@ -52,11 +52,11 @@ interface ChapterProps {
 }
 
 const Chapter = memo(function Chapter({ sections, drawing }: ChapterProps) {
-  const count = sections.reduce((sum, { items }) => sum + items.length, 0);
+  const height = sections.reduce((sum, section) => sum + guessedHeight(section), 0);
   const place = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => drawing.addChapter(place.current!), [drawing]);
   return (
-    <div ref={place} className={css.skippable} style={{ containIntrinsicBlockSize: heightOf(count) }}>
+    <div ref={place} className={css.skippable} style={{ containIntrinsicBlockSize: `auto ${height}px` }}>
       {sections.map((section) => (
         <BlockSection key={section.key} section={section} drawing={drawing} />
       ))}
@@ -84,8 +84,8 @@ const BlockSection = memo(function BlockSection({ section, drawing }: BlockSecti
       className={css.skippable}
       style={{
         padding: style.padding,
-        containIntrinsicBlockSize: heightOf(nodes.length),
-        minBlockSize: isDrawn ? undefined : guessedHeight * nodes.length,
+        containIntrinsicBlockSize: `auto ${guessedHeight(section)}px`,
+        minBlockSize: isDrawn ? undefined : guessedHeight(section),
       }}
     >
       {isDrawn && nodes.map((node) => renderer.build(node))}
@@ -93,11 +93,22 @@ const BlockSection = memo(function BlockSection({ section, drawing }: BlockSecti
   );
 });
 
-/** Of a block that has never been laid out. */
-const guessedHeight = 36;
+const guesses = new WeakMap<Blocks, number>();
 
-/** Once it has been laid out, the browser remembers the true height. */
-const heightOf = (blocks: number) => `auto ${guessedHeight * blocks}px`;
+/** Good enough for the scroll bar. Once a section has been laid out, the browser remembers its height. */
+function guessedHeight(section: Blocks): number {
+  let height = guesses.get(section);
+  if (height === undefined) {
+    height = section.items.reduce((sum, node) => sum + guessedBlockHeight(node), 0);
+    guesses.set(section, height);
+  }
+  return height;
+}
+
+const guessedBlockHeight = (node: Node): number => {
+  const lines = 1 + Math.floor((node.delta?.length ?? 0) / 40);
+  return node.children.reduce((sum, child) => sum + guessedBlockHeight(child), 24 * lines + 8);
+};
 
 /** A tap above or below the text leaves the text; what stands there answers it afterwards. */
 function BesideThePage({ children }: { children: ReactNode }) {

@@ -54,7 +54,9 @@ export function SelectionLayer() {
   const hasHandles = service.isTouched && state.selectionUpdateReason === 'uiEvent';
   return (
     <div ref={layer} className={css.layer} aria-hidden="true">
-      {block && <div className={css.block} style={{ ...at(block), background: style.selectionColor }} />}
+      {block && (
+        <div data-mark className={css.block} style={{ ...at(block), background: style.selectionColor }} />
+      )}
       {areas.map((area) => (
         <div
           key={`${area.left} ${area.top}`}
