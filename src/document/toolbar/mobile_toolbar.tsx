@@ -41,7 +41,7 @@ function MobileToolbarPanel({ state }: { state: EditorState }) {
           />
         </TapArea>
       </div>
-      <div className={css.below} style={{ blockSize: height }}>
+      <div className={css.below} style={{ blockSize: height ?? undefined }}>
         {Menu && <Menu editorState={state} service={service} />}
       </div>
     </div>

@@ -9,12 +9,9 @@ import type { MobileToolbarItem } from './mobile_toolbar_item.ts';
 export interface ToolbarPlace {
   /** The item whose menu stands in the keyboard's place. */
   readonly openItem: MobileToolbarItem | null;
-  /** How far the toolbar stands above the page's lower edge. */
-  readonly height: number;
+  /** How high the keyboard's place below the toolbar is; null where a menu decides that for itself. */
+  readonly height: number | null;
 }
-
-/** A menu can be read also where no keyboard has shown its height. */
-const leastMenuHeight = 260;
 
 /** By then the keyboard is up again, or it isn't coming. */
 const keyboardReturn = 500;
@@ -84,8 +81,10 @@ export class MobileToolbarService {
   #place(openItem = this.place.value.openItem): void {
     const { height, covered } = softKeyboard();
     // Some systems shorten the page by the keyboard: that much of its place is no longer ours.
-    const kept = Math.max(leastMenuHeight, this.#keyboardHeight) - (height - covered);
+    const kept = this.#keyboardHeight > 0 ? this.#keyboardHeight - (height - covered) : null;
     this.place.value = { openItem, height: openItem || this.#returning ? kept : covered };
+    // What has come up must not cover the line that is being written.
+    this.#state.services.get(EditorServiceKeys.scrollService)?.revealSelection();
   }
 
   #arrive(): void {
