@@ -52,11 +52,12 @@ test('a new name draws only its row again, a fold only the rows that it concerns
 
   void services.get(expandedViewsKey).setExpanded(plans, true);
   await expect.poll(lines).toEqual(['Getting started', 'Great plans', '- Garden', 'Diary']);
-  expect(takeDrawn()).toEqual(['Garden', 'Great plans', 'tree']);
+  // Pages can now be dropped before the next one, too.
+  expect(takeDrawn()).toEqual(['Diary', 'Garden', 'Great plans', 'tree']);
 
   await send('DeleteView', { items: [plans] });
   await settled();
   await expect.poll(lines).toEqual(['Getting started', 'Diary']);
-  expect(takeDrawn()).not.toContain('Diary');
+  expect(takeDrawn()).not.toContain('Getting started');
   root.unmount();
 });
