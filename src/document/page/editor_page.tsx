@@ -10,6 +10,7 @@ import { documentAppearanceKey } from '~/settings/document_appearance_bloc.ts';
 import { blockComponentBuilderMap } from '../style/block_component_builder_map.ts';
 import { customizeEditorStyle } from '../style/editor_style_customizer.ts';
 import { MobileToolbar } from '../toolbar/mobile_toolbar.tsx';
+import { drawSelectionToolbar } from '../toolbar/selection_toolbar.tsx';
 import css from './editor_page.module.css';
 import { initialEditorFocus } from './initial_editor_focus.ts';
 import { moveCaretToDocumentEnd } from './move_caret_to_document_end.ts';
@@ -42,6 +43,7 @@ export function EditorPage({ editorState, name, editable }: EditorPageProps) {
           commandShortcuts={standardCommandShortcuts}
           characterShortcuts={standardCharacterShortcuts}
           layoutDirection={layout === 'rtlLayout' ? 'rtl' : 'ltr'}
+          floatingToolbar={drawSelectionToolbar}
           autoFocus={firstSelection !== null}
           focusedSelection={firstSelection}
           header={<div className={css.above} />}

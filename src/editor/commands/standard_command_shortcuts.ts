@@ -1,5 +1,6 @@
 import { redoCommand, undoCommand } from '~/editor/core/undo_commands.ts';
 import { CommandShortcutEvent } from '../services/keyboard/command_shortcut_event.ts';
+import { copyCommand, cutCommand, pasteCommand, selectAllCommand } from './clipboard_commands.ts';
 import {
   backspaceCommand,
   convertToParagraphCommand,
@@ -49,4 +50,8 @@ export const standardCommandShortcuts: readonly CommandShortcutEvent[] = [
   exitEditingCommand,
   scrollPageUpCommand,
   scrollPageDownCommand,
+  selectAllCommand,
+  copyCommand,
+  pasteCommand,
+  cutCommand,
 ];

@@ -1,0 +1,49 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { caretAt, position, selectionIn } from '~/editor/core/selection.ts';
+import { paragraph } from '~/editor/core/testing/check_transaction.ts';
+import { EditorServiceKeys } from '../services/editor_service_keys.ts';
+import { EditorOnScreen } from './testing/editor_on_screen.tsx';
+
+let editor: EditorOnScreen;
+let clipboard = '';
+beforeEach(() => {
+  editor = new EditorOnScreen([paragraph('Pack the kettle'), paragraph('last'), paragraph('xyz')]);
+  vi.spyOn(navigator.clipboard, 'writeText').mockImplementation(async (text) => {
+    clipboard = text;
+  });
+  vi.spyOn(navigator.clipboard, 'read').mockImplementation(async () => [
+    new ClipboardItem({ 'text/plain': clipboard }),
+  ]);
+});
+afterEach(() => {
+  vi.restoreAllMocks();
+  editor.close();
+});
+
+const run = (command: string) => editor.state.services.get(EditorServiceKeys.commandDispatcher)!.run(command);
+
+test('what is cut over several blocks comes back as as many lines', async () => {
+  await editor.select({ start: position([0], 5), end: position([1], 2) });
+  run('cut the selected content');
+  await expect.poll(() => editor.texts).toEqual(['Pack st', 'xyz']);
+  expect(clipboard).toBe('the kettle\nla');
+
+  await editor.select(caretAt([1], 2));
+  run('paste the content');
+  await expect.poll(() => editor.texts).toEqual(['Pack st', 'xythe kettle', 'laz']);
+  await editor.checkScreen();
+});
+
+test('what the browser refuses to copy is not cut', async () => {
+  vi.spyOn(navigator.clipboard, 'writeText').mockRejectedValue(new Error('refused'));
+  await editor.select(selectionIn([0], 0, 4));
+  run('cut the selected content');
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(editor.texts[0]).toBe('Pack the kettle');
+});
+
+test('all is selected, from the first letter to the last', async () => {
+  await editor.select(caretAt([1]));
+  run('select all the selectable content');
+  expect(editor.state.selection).toEqual({ start: position([0]), end: position([2], 3) });
+});
