@@ -32,7 +32,7 @@ export class PageDrawing {
     });
     this.#waiting.set(place, draw);
     this.#observer.observe(place);
-    this.#cancelRest ??= whenIdle(() => this.#drawOne());
+    this.#cancelRest ??= whenIdle((left) => this.#drawRest(left));
     return () => {
       this.#waiting.delete(place);
       this.#observer?.unobserve(place);
@@ -70,12 +70,17 @@ export class PageDrawing {
     });
   }
 
-  #drawOne(): void {
-    const [next] = this.#waiting.values();
-    if (next) flushSync(next);
-    this.#cancelRest = this.#waiting.size > 0 ? whenIdle(() => this.#drawOne()) : null;
+  #drawRest(timeLeft: () => number): void {
+    do {
+      const [next] = this.#waiting.values();
+      if (next) flushSync(next);
+    } while (this.#waiting.size > 0 && timeLeft() > timeForSection);
+    this.#cancelRest = this.#waiting.size > 0 ? whenIdle((left) => this.#drawRest(left)) : null;
   }
 }
+
+/** In milliseconds, on a slow phone. */
+const timeForSection = 8;
 
 /** In the order of the page. */
 function near(places: readonly Element[], top: number, bottom: number): readonly Element[] {
@@ -87,12 +92,13 @@ function near(places: readonly Element[], top: number, bottom: number): readonly
     .sort((a, b) => (a.compareDocumentPosition(b) & Node.DOCUMENT_POSITION_FOLLOWING ? -1 : 1));
 }
 
-function whenIdle(work: () => void): () => void {
+/** The work is told how many milliseconds it has left. */
+function whenIdle(work: (timeLeft: () => number) => void): () => void {
   if (!('requestIdleCallback' in window)) {
-    const timer = setTimeout(work, 50);
+    const timer = setTimeout(work, 50, () => 0);
     return () => clearTimeout(timer);
   }
-  const request = requestIdleCallback(work);
+  const request = requestIdleCallback((deadline) => work(() => deadline.timeRemaining()));
   return () => cancelIdleCallback(request);
 }
 
