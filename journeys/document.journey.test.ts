@@ -9,7 +9,7 @@ const address = inject('address');
 let phone: Phone;
 let page: Page;
 beforeEach(async () => {
-  phone = await Phone.unpack();
+  phone = await Phone.unpack({ permissions: ['clipboard-read', 'clipboard-write'] });
   page = phone.page;
   await giveSoftKeyboard(page);
   await makeCoreRefusable(page);
@@ -141,6 +141,21 @@ test('the toolbar stands on the keyboard, and its menu takes the keyboard’s pl
   await toolbar().waitFor({ state: 'detached' });
   await page.getByText('words').tap();
   await expect.poll(bottom).toBe(onKeyboard);
+});
+
+test('a word is copied with the finger, and put in place of another', async () => {
+  await type('hello');
+  await press('Enter');
+  await type('goodbye');
+  const select = async (word: string) => {
+    // Handles lie over the text, and let taps through to it.
+    for (let taps = 0; taps < 2; taps++) await page.getByText(word).tap({ force: true });
+  };
+  await select('hello');
+  await button('Copy').tap();
+  await select('goodbye');
+  await button('Paste').tap();
+  await expect.poll(() => article().innerText()).toBe('hello\nhello');
 });
 
 test('an open page follows itself into the trash, back, and away for good', async () => {
