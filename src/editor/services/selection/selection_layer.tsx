@@ -30,10 +30,11 @@ export function SelectionLayer() {
     };
     // Of a long selection only what is near the screen has been measured.
     const scrolled = () => state.selection && !isCollapsed(state.selection) && update();
-    // A picture that has come in, or a font, moves the text beneath it.
+    // A picture that has come in moves the text beneath it, and a font all of it.
     const sizes = new ResizeObserver(update);
     sizes.observe(element.parentElement!.querySelector('article')!);
     document.addEventListener('scroll', scrolled, { capture: true, passive: true });
+    document.fonts.addEventListener('loadingdone', update);
     const stops = [
       state.selectionNotifier.subscribe(update),
       state.transactionStream.subscribe(update),
@@ -43,6 +44,7 @@ export function SelectionLayer() {
       cancelAnimationFrame(frame);
       sizes.disconnect();
       document.removeEventListener('scroll', scrolled, { capture: true });
+      document.fonts.removeEventListener('loadingdone', update);
       for (const stop of stops) stop();
     };
   }, [state, geometry, service]);
