@@ -1,4 +1,5 @@
 import { type DescMessage, fromBinary } from '@bufbuild/protobuf';
+import { describeError } from '~/base/describe_error.ts';
 import { type CoreEvent, coreEvents } from '~/bridge/protocol/events.ts';
 import {
   ErrorCode,
@@ -181,7 +182,7 @@ export class Dispatcher {
       const answer = encode(NuvexErrorSchema, { code, msg, payload });
       return encode(FFIResponseSchema, { code: FFIStatusCode.Err, payload: answer });
     }
-    this.#outlet.logError(`${call.event} failed: ${describe(error)}`, error);
+    this.#outlet.logError(`${call.event} failed: ${describeError(error)}`, error);
     const payload = new TextEncoder().encode(`The core couldn't serve ${call.event}.`);
     return encode(FFIResponseSchema, { code: FFIStatusCode.Internal, payload });
   }
@@ -189,7 +190,7 @@ export class Dispatcher {
   #refusalOfStore(call: Call, error: unknown): Refusal | undefined {
     const failure = storeFailureOf(error);
     if (!failure) return undefined;
-    this.#outlet.logError(`${call.event} met a store that is ${failure}: ${describe(error)}`);
+    this.#outlet.logError(`${call.event} met a store that is ${failure}: ${describeError(error)}`);
     return storeRefusals[failure];
   }
 }
@@ -220,11 +221,4 @@ function decode<Schema extends DescMessage>(schema: Schema, bytes: Uint8Array | 
   } catch {
     return refuse(ErrorCode.ProtobufSerde, "The request couldn't be read.");
   }
-}
-
-/** The error's kind and place. Its message is left out, as it may quote what the user has written. */
-function describe(error: unknown): string {
-  if (!(error instanceof Error)) return typeof error;
-  const place = error.stack?.split('\n').filter((line) => /^\s+at /.test(line));
-  return [error.name, ...(place ?? [])].join('\n');
 }

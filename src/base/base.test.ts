@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { Bloc } from './bloc.ts';
+import { describeError } from './describe_error.ts';
 import { equals } from './equals.ts';
 import { moveTo } from './move_to.ts';
 import { makeFailure, makeSuccess } from './result.ts';
@@ -76,6 +77,15 @@ test('the text form masks secrets at every depth and shows the rest', () => {
   expect(text).toBe(
     'Right(signedIn(profile: UserProfilePB(name: Ada, token: •••, openaiKey: ), rows: [1, null], bytes: 3 bytes))',
   );
+});
+
+test('the text form of an error tells its place, and no text that could not be read', async () => {
+  const unreadable = await Promise.resolve('my diary')
+    .then((text) => JSON.parse(text))
+    .catch((error) => error);
+  expect(textOf(unreadable)).toMatch(/^SyntaxError\s+at JSON.parse/);
+  expect(textOf(new RangeError('Too far'))).toContain('Too far');
+  expect(describeError(new Error('I was\n  at home'))).toMatch(/^Error\s+at .*base.test/);
 });
 
 test.each([

@@ -1,3 +1,5 @@
+import { describeError } from './describe_error.ts';
+
 /**
  * Members that are never printed: whatever a person or a server keeps secret goes by one of these
  * names, in messages and in records alike. A test compares the list with the messages' schema.
@@ -25,6 +27,8 @@ export function textOf(value: unknown): string {
 function write(value: unknown, above: Set<object>): string {
   if (typeof value === 'function') return `function ${value.name}`;
   if (typeof value !== 'object' || value === null) return String(value);
+  // One about a text that can't be read quotes it.
+  if (value instanceof SyntaxError) return describeError(value);
   if (value instanceof Error) return value.stack ?? `${value.name}: ${value.message}`;
   if (value instanceof Uint8Array) return `${value.length} bytes`;
   if (above.has(value)) return '…';

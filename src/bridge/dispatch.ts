@@ -1,4 +1,5 @@
 import { create, fromBinary, toBinary } from '@bufbuild/protobuf';
+import { describeError } from '~/base/describe_error.ts';
 import { makeFailure, makeSuccess, type Result } from '~/base/result.ts';
 import {
   ErrorCode,
@@ -50,7 +51,7 @@ export async function sendAndRead<Event extends CoreEvent, Answer>(
       message.payload = toBinary(payloadSchema, create(payloadSchema, (payload ?? {}) as object));
     request = toBinary(FFIRequestSchema, message);
   } catch (error) {
-    logError(`Serial request failed. ${event}: ${describe(error)}`);
+    logError(`Serial request failed. ${event}: ${describeError(error)}`);
     return failure(ErrorCode.ProtobufSerde, "This change couldn't be sent.");
   }
   const answer = await exchange(request);
@@ -70,7 +71,7 @@ export async function sendAndRead<Event extends CoreEvent, Answer>(
         return failure(ErrorCode.Internal, unreadable);
     }
   } catch (error) {
-    logError(`Deserialize response failed. ${event}: ${describe(error)}`);
+    logError(`Deserialize response failed. ${event}: ${describeError(error)}`);
     return failure(ErrorCode.ProtobufSerde, unreadable);
   }
 }
@@ -98,9 +99,3 @@ export const makeNuvexError = (code: ErrorCode, msg: string): NuvexError =>
   create(NuvexErrorSchema, { code, msg });
 
 const failure = (code: ErrorCode, msg: string) => makeFailure(makeNuvexError(code, msg));
-
-/** An error's kind and place; never its message, which may quote what the user wrote. */
-const describe = (error: unknown) =>
-  error instanceof Error
-    ? `${error.name}. Stack trace: ${error.stack?.replace(error.message, '') ?? ''}`
-    : 'unknown';
