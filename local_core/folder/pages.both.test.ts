@@ -189,3 +189,27 @@ describe('refuses', () => {
     expect(await tree.shown()).toBe('A(B(C))');
   });
 });
+
+test('lets no page lie so deep that the tree could no longer be read', async () => {
+  const tree = await TestTree.of('A(B) C');
+  const { core } = tree;
+  const tooDeep = async (request: Promise<unknown>) =>
+    (await core.codeOf(request)) === ErrorCode.InvalidParams;
+  let deepest = tree.id('C');
+  for (let i = 0; i < 150; i++) {
+    const page = core.send('CreateView', { parentViewId: deepest, name: 'D' });
+    deepest = await page.then(({ id }) => id).catch(() => deepest);
+  }
+  expect(await tooDeep(core.send('CreateView', { parentViewId: deepest }))).toBe(true);
+  expect(await tooDeep(core.send('MoveNestedView', { viewId: tree.id('A'), newParentId: deepest }))).toBe(
+    true,
+  );
+
+  // A page that comes back to a parent which has moved down meanwhile.
+  await tree.delete('B');
+  const { parentViewId } = await core.send('GetView', { value: deepest });
+  await core.send('DeleteView', { items: [deepest] });
+  await core.send('MoveNestedView', { viewId: tree.id('A'), newParentId: parentViewId });
+  await core.send('RestoreTrashItem', { id: tree.id('B') });
+  expect(await tree.shown()).toMatch(/^C\(D.*A\)+ B$/);
+});

@@ -13,8 +13,8 @@ import { newId } from '../engine/ids.ts';
 import { refuse } from '../engine/refusal.ts';
 import { currentUser } from '../users/session.ts';
 import { announceToParent, announceUpdate } from './announce.ts';
-import { findParent, placeAtIndex, placeOfDrop, refuseOwnBranch } from './places.ts';
-import { viewWithChildren } from './tree.ts';
+import { findParent, placeAtIndex, placeOfDrop, refuseOwnBranch, refuseTooDeep } from './places.ts';
+import { levelsOf, viewWithChildren } from './tree.ts';
 import { findView, insertView, presentView, type View, viewInTree, viewMessage } from './views.ts';
 
 /** Making, changing and moving pages. */
@@ -23,6 +23,7 @@ export const pages: Handlers = {
     if (initialData.length > 0) refuse(ErrorCode.NotSupportYet, noInitialData);
     const { store } = context;
     const parent = findParent(store, parentViewId);
+    refuseTooDeep(store, parent.id);
     const view = insertView(context, {
       id: newId(),
       workspaceId: parent.workspaceId,
@@ -87,6 +88,7 @@ export const pages: Handlers = {
     const view = viewInTree(store, viewId);
     const parent = findParent(store, newParentId);
     refuseOwnBranch(store, viewId, parent.id);
+    refuseTooDeep(store, parent.id, levelsOf(store, view));
     if (parent.workspaceId !== view.workspaceId) {
       refuse(ErrorCode.InvalidParams, "A page can't move to another workspace.");
     }

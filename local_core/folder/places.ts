@@ -43,13 +43,28 @@ export function placeOfDrop(
     : lastPlace(store, parentId);
 }
 
+/** Pages lie in each other, and so do their messages. Those who read them give up at a hundred. */
+const deepest = 90;
+
+/** Whether there is room below a parent for a page, or for a branch with so many levels. */
+export const hasRoomBelow = (store: Store, parentId: string, levels = 1) =>
+  pathOf(store, parentId).length + levels <= deepest;
+
+export function refuseTooDeep(store: Store, parentId: string, levels?: number): void {
+  if (hasRoomBelow(store, parentId, levels)) return;
+  refuse(ErrorCode.InvalidParams, `Pages can't lie in each other more than ${deepest} deep.`);
+}
+
 /** Refuses a new parent that is the view itself or lies below it: the branch would be cut off. */
 export function refuseOwnBranch(store: Store, id: string, parentId: string): void {
-  let ancestor: string | null | undefined = parentId;
-  while (ancestor) {
-    if (ancestor === id) refuse(ErrorCode.InvalidParams, "A page can't go into itself.");
-    ancestor = findView(store, ancestor)?.parentId;
-  }
+  if (pathOf(store, parentId).includes(id)) refuse(ErrorCode.InvalidParams, "A page can't go into itself.");
+}
+
+/** The id, and those of all that it lies in. */
+function pathOf(store: Store, id: string): string[] {
+  const path: string[] = [];
+  for (let at: string | null | undefined = id; at; at = findView(store, at)?.parentId) path.push(at);
+  return path;
 }
 
 function childrenAsList(parentId: string): OrderedList {

@@ -5,8 +5,8 @@ import type { Context } from '../engine/context.ts';
 import { refuse } from '../engine/refusal.ts';
 import type { Store } from '../store/store.ts';
 import { currentUser } from '../users/session.ts';
-import { lastPlace } from './places.ts';
-import { viewsBelow } from './tree.ts';
+import { hasRoomBelow, lastPlace } from './places.ts';
+import { levelsOf, viewsBelow } from './tree.ts';
 import { findView, type View, viewColumns } from './views.ts';
 
 /**
@@ -28,15 +28,16 @@ export function putInTrash({ store, now }: Context, view: View): View[] {
 }
 
 /**
- * Brings an item back to its old place, or to the end of the top level when its parent is gone or in the
- * trash itself. Gives its views, the topmost first.
+ * Brings an item back to its old place, or to the end of the top level when its parent is gone, in the
+ * trash itself, or has moved too deep. Gives its views, the topmost first.
  */
 export function takeFromTrash(store: Store, item: number): View[] {
   const topId = store.value('DELETE FROM trash_items WHERE number = ? RETURNING view_id', item)!;
   store.run('UPDATE views SET trash_item = NULL WHERE trash_item = ?', item);
-  const { parentId, workspaceId } = findView(store, topId)!;
+  const view = findView(store, topId)!;
+  const { parentId, workspaceId } = view;
   const hasParent = parentId === workspaceId || findView(store, parentId!)?.trashItem === null;
-  if (!hasParent) {
+  if (!hasParent || !hasRoomBelow(store, parentId!, levelsOf(store, view))) {
     const place = lastPlace(store, workspaceId);
     store.run('UPDATE views SET parent_id = ?, place = ? WHERE id = ?', workspaceId, place, topId);
   }

@@ -19,6 +19,13 @@ export function viewsBelow(store: Store, { id, trashItem }: Pick<View, 'id' | 't
   );
 }
 
+/** How many levels of pages a branch has, the view itself being the first. */
+export function levelsOf(store: Store, view: View): number {
+  const levels = new Map([[view.id, 1]]);
+  for (const { id, parentId } of viewsBelow(store, view)) levels.set(id, levels.get(parentId!)! + 1);
+  return [...levels.values()].reduce((deepest, level) => Math.max(deepest, level));
+}
+
 /** The view with its children in order, at every depth. */
 export function viewWithChildren(store: Store, view: View): ViewMessage {
   return viewMessage(view, nest(view.id, viewsBelow(store, view)));
