@@ -1,8 +1,17 @@
 const letters = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_';
+const length = 12;
+
+/** Random bytes for the next ids. To draw them for each id alone takes several times as long. */
+const pool = new Uint8Array(length * 256);
+let used = pool.length;
 
 /** A new random id: 12 characters that need no escaping anywhere. Unique over all kinds of things. */
 export function newId(): string {
+  if (used === pool.length) {
+    crypto.getRandomValues(pool);
+    used = 0;
+  }
   let id = '';
-  for (const byte of crypto.getRandomValues(new Uint8Array(12))) id += letters[byte & 63];
+  for (const end = used + length; used < end; used++) id += letters[pool[used]! & 63];
   return id;
 }
