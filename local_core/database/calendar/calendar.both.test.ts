@@ -47,6 +47,18 @@ it('moves an event with its end', async () => {
   expect(await table.shown('A', 'Date')).toBe('May 10, 2027 09:00 AM → May 12, 2027 05:00 PM');
 });
 
+it('moves events of every age, but none out of time', async () => {
+  const inYear = (year: number, day: number) => BigInt(new Date(2000, 2, day).setFullYear(year) / 1000);
+  const range = { cellId: cellId(), date: inYear(50, 4), endDate: inYear(50, 6), isRange: true };
+  await table.core.send('UpdateDateCell', range);
+  await table.core.send('MoveCalendarEvent', { cellPath: cellId(), timestamp: inYear(50, 10) });
+  expect(await table.shown('A', 'Date')).toBe('Mar 10, 50 → Mar 12, 50');
+
+  await table.core.send('UpdateDateCell', { cellId: cellId(), endDate: inYear(5000, 1) });
+  const tooFar = table.core.send('MoveCalendarEvent', { cellPath: cellId(), timestamp: inYear(9000, 1) });
+  expect(await table.core.codeOf(tooFar)).toBe(ErrorCode.InvalidParams);
+});
+
 type Change = Partial<Omit<DateChangesetPB, 'cellId' | '$typeName' | '$unknown'>>;
 
 it.each<[string, Change[], string]>([

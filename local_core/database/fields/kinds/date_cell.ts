@@ -48,12 +48,13 @@ export function changeDate(cell: DateCell, change: DateChangesetPB): DateCell {
 export function moveDate(cell: DateCell, to: bigint): DateCell {
   const start = checkTime(to);
   if (cell.start === undefined || cell.end === undefined) return { ...cell, start };
-  const distance = wallClock(start) - wallClock(cell.start);
-  return { ...cell, start, end: fromWallClock(wallClock(cell.end) + distance) };
+  const end = dateOf(cell.end);
+  end.setSeconds(end.getSeconds() + wallClock(start) - wallClock(cell.start));
+  return { ...cell, start, end: checkTime(timeOf(end)) };
 }
 
 /** The number of a time that can be shown; refuses others. */
-export function checkTime(time: bigint | string): number {
+export function checkTime(time: bigint | number | string): number {
   const number = Number(time);
   return isTime(number) ? number : refuse(ErrorCode.InvalidParams, 'This date lies too far away.');
 }
@@ -61,18 +62,4 @@ export function checkTime(time: bigint | string): number {
 /** The local day and time of day as if there were no time zones, so that summer time doesn't shift it. */
 function wallClock(time: number): number {
   return time - dateOf(time).getTimezoneOffset() * 60;
-}
-
-function fromWallClock(wall: number): number {
-  const date = dateOf(wall);
-  return timeOf(
-    new Date(
-      date.getUTCFullYear(),
-      date.getUTCMonth(),
-      date.getUTCDate(),
-      date.getUTCHours(),
-      date.getUTCMinutes(),
-      date.getUTCSeconds(),
-    ),
-  );
 }
