@@ -1,6 +1,8 @@
 import { afterEach, describe, expect, test } from 'vitest';
 import type { NodeJson } from '~/editor/core/node.ts';
 import { position } from '~/editor/core/selection.ts';
+import { TextAtom } from '../blocks/editor_rich_text.tsx';
+import { standardEditorStyle } from '../blocks/editor_style.ts';
 import { showEditor } from '../testing/show_editor.tsx';
 import { block, blockWith, bullet, divider } from '../testing/stored_blocks.ts';
 
@@ -41,6 +43,23 @@ describe('a tap where the caret stands gives the caret’s place again', () => {
     );
     expect(found).toEqual(places);
   });
+});
+
+test('what stands in place of a few letters is passed in one step', () => {
+  const mention = { insert: '$$$', attributes: { mention: { page: 'plan' } } };
+  editor = showEditor([rich({ insert: 'see ' }, mention, { insert: ' soon' })], {
+    editorStyle: {
+      ...standardEditorStyle,
+      textSpanDecorator: ({ insert }) =>
+        insert.attributes?.mention ? <TextAtom length={3}>The floor plan</TextAtom> : undefined,
+    },
+  });
+  const caretLeft = (offset: number) => editor.geometry.caretRect(position([0], offset))!.left;
+  expect(document.querySelector('article')!.textContent).toBe('see The floor plan soon');
+  expect(caretLeft(7) - caretLeft(4)).toBeGreaterThan(60);
+  const { top, height } = editor.geometry.caretRect(position([0], 0))!;
+  const tapped = (x: number) => editor.geometry.positionAt({ x, y: top + height / 2 })!.offset;
+  expect([tapped(caretLeft(4) + 10), tapped(caretLeft(7) - 10)]).toEqual([4, 7]);
 });
 
 test('a tap beside the text goes to the nearest line, a block’s own or that of one inside it', () => {

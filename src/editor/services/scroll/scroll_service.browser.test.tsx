@@ -1,6 +1,6 @@
 import { afterEach, expect, test } from 'vitest';
 import { caretAt, position } from '~/editor/core/selection.ts';
-import { nextFrame, showEditor, wait } from '../testing/show_editor.tsx';
+import { finger, nextFrame, showEditor, wait } from '../testing/show_editor.tsx';
 import { block } from '../testing/stored_blocks.ts';
 
 let editor: ReturnType<typeof showEditor>;
@@ -47,6 +47,27 @@ test('goes no further than the ends, and to whole blocks', async () => {
   await nextFrame();
   scroll.jumpToBlock(block);
   expect(scroll.visibleRange!.first).toBe(70);
+});
+
+test('a finger that drags the selection to the edge takes the text along', async () => {
+  open();
+  const { left, top } = editor.geometry.caretRect(position([5], 2))!;
+  await finger.tap({ x: left, y: top + 10 }, [0, 100]);
+  const end = () => document.querySelector('[data-handle=right]');
+  await expect.poll(end).not.toBeNull();
+  const grip = end()!.getBoundingClientRect();
+  await finger.drag(
+    { x: grip.left + 22, y: grip.bottom - 10 },
+    { x: grip.left + 22, y: window.innerHeight - 5 },
+  );
+  await expect.poll(() => editor.scroll.dy).toBeGreaterThan(200);
+  const reached = editor.state.selection!.end.path[0]!;
+  await expect.poll(() => editor.state.selection!.end.path[0]).toBeGreaterThan(reached + 3);
+  await finger.up();
+  expect(editor.state.selection!.start).toEqual(position([5], 0));
+  const { dy } = editor.scroll;
+  await wait(400);
+  expect(editor.scroll.dy).toBe(dy);
 });
 
 test('an empty document has no visible blocks', () => {

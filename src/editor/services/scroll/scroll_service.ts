@@ -91,14 +91,16 @@ export class ScrollService {
 
   /** Scrolls just so far that the selection's moving end shows, with some room around it. */
   revealSelection(): void {
-    const { selection } = this.#state;
-    const caret = selection && this.#geometry.caretRect(selection.end);
+    const { selection, selectionExtraInfo: info } = this.#state;
+    const dragMode = info?.[selectionExtraInfo.dragMode];
+    const isHeld = dragMode !== undefined && dragMode !== 'none';
+    // Under a finger that drags, the text moves only at the screen's edge.
+    const caret = selection && !isHeld && this.#geometry.caretRect(selection.end);
     if (!caret) return;
     const { top, bottom } = this.visiblePart;
     const isInSight = (box: DOMRect | null) => box && box.top >= top && box.bottom <= bottom;
     // What a finger has just selected stays where it is as long as one of its ends shows.
-    const isGesture = selectionExtraInfo.dragMode in (this.#state.selectionExtraInfo ?? {});
-    if (isGesture && !isCollapsed(selection)) {
+    if (dragMode !== undefined && !isCollapsed(selection)) {
       if (isInSight(caret) || isInSight(this.#geometry.caretRect(selection.start))) return;
     }
     const middle = (caret.top + caret.bottom) / 2;
@@ -112,7 +114,7 @@ export class ScrollService {
     const { top, bottom } = this.visiblePart;
     const beyond = y < top + 40 ? y - top - 40 : y > bottom - 40 ? y - bottom + 40 : 0;
     const before = this.dy;
-    // Half the way that the finger has gone into the edge: slow near the text, fast far out.
+    // Slow near the text, fast far out.
     if (beyond !== 0) this.jumpTo(before + Math.sign(beyond) * Math.ceil(Math.min(Math.abs(beyond), 80) / 4));
     return this.dy !== before;
   }
