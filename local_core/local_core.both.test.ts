@@ -1,6 +1,9 @@
 import { describe, expect, it } from 'vitest';
 import { CoreStart } from '~/bridge/protocol/native_core.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
+import { MemoryPlace } from './store/memory_place.ts';
+import { loadSqlite } from './store/sqlite.ts';
+import { MemoryHost } from './testing/memory_host.ts';
 import { TestCore } from './testing/test_core.ts';
 
 const reminder = { id: 'r', title: 'Water the plants' };
@@ -40,13 +43,31 @@ describe('starting', () => {
     const bytes = core.core.store!.bytes();
     await core.core.stop();
     await expect(TestCore.start(bytes, core.host)).rejects.toThrow(`start: ${CoreStart.TooNew}`);
-    expect(core.host.places.get('/data')!.keptAside.size).toBe(0);
+    expect(core.host.places.get('/data')!.damaged).toEqual([]);
   });
 
-  it('keeps a damaged file aside, and starts with a new store', async () => {
+  it('puts a damaged store aside, says so, and starts anew the next time', async () => {
     const damaged = crypto.getRandomValues(new Uint8Array(8192));
-    const core = await TestCore.start(damaged);
-    expect([...core.host.places.get('/data')!.keptAside.values()]).toEqual([damaged]);
+    const host = new MemoryHost();
+    host.places.set('/data', new MemoryPlace(await loadSqlite(), damaged));
+    const core = new TestCore(host);
+    expect(await core.init('/data')).toBe(CoreStart.Damaged);
+    expect(await core.codeOf(core.send('GetAnonUser'))).toBe(ErrorCode.RocksdbIOError);
+    expect(await core.init('/data')).toBe(CoreStart.Ready);
     expect(await core.codeOf(core.send('GetAnonUser'))).toBe(ErrorCode.RecordNotFound);
+    expect(host.places.get('/data')!.damaged).toEqual([damaged]);
   });
+
+  it.each(['users', 'session', 'settings'])(
+    'counts a store as damaged whose %s are unreadable',
+    async (table) => {
+      const core = await TestCore.withGuest();
+      const sql = `SELECT rootpage FROM sqlite_schema WHERE name = '${table}'`;
+      const page = core.core.store!.value<number>(sql)!;
+      const size = core.core.store!.value<number>('PRAGMA page_size')!;
+      const bytes = core.core.store!.bytes().fill(7, (page - 1) * size, page * size);
+      await core.core.stop();
+      await expect(TestCore.start(bytes, core.host)).rejects.toThrow(`start: ${CoreStart.Damaged}`);
+    },
+  );
 });

@@ -7,7 +7,7 @@ import { nextTurn } from './engine/next_turn.ts';
 import { makeFeatures } from './features.ts';
 import { schema } from './schema.ts';
 import { openStore } from './store/open_store.ts';
-import type { Store } from './store/store.ts';
+import { Store } from './store/store.ts';
 import { admit } from './users/session.ts';
 
 const warningLevel = 3;
@@ -99,16 +99,11 @@ export class LocalCore implements NativeCore {
       this.#owned = { path, ownership };
     }
     const { sqlite, place } = this.#owned.ownership;
-    const { store, keptAside } = await openStore(sqlite, place, schema);
-    if (keptAside) {
-      this.#host.log(
-        errorLevel,
-        `The store was damaged. It was kept as ${keptAside}, and a new one was made.`,
-      );
-    }
-    if (!store) {
+    const store = await openStore(sqlite, place, schema);
+    if (!(store instanceof Store)) {
+      if (store === CoreStart.Damaged) this.#host.log(errorLevel, 'The store is damaged and was put aside.');
       this.#letGo();
-      return CoreStart.TooNew;
+      return store;
     }
     this.#store = store;
     this.#dispatcher = new Dispatcher(store, this.#handlers, admit, {

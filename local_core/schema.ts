@@ -11,5 +11,6 @@ export const schema: Schema = {
   migrations: [
     [userTables, settingTables, reminderTables, folderTables, documentTables, databaseTables].join('\n'),
   ],
+  essential: ['users', 'session', 'settings'],
   memory: [documentMemory, databaseMemory].join('\n'),
 };

@@ -57,31 +57,44 @@ it('gives a store one owner at a time', async () => {
   expect(await newCore().init(path)).toBe(CoreStart.Ready);
 });
 
-it('keeps a damaged file aside, and starts with a new store', async () => {
+it('keeps every damaged store, and starts anew without it', async () => {
   const path = newPath();
-  let core = newCore();
-  await core.init(path);
-  await core.send('SignUp', ann);
-  core.kill();
-  await whenStoreIsFree(path);
-
-  const root = await navigator.storage.getDirectory();
-  const folder = await root.getDirectoryHandle(`store-${encodeURIComponent(path)}`);
-  const pool = await folder.getDirectoryHandle('.opaque');
-  for await (const file of pool.values()) {
-    const stream = await (file as FileSystemFileHandle).createWritable({ keepExistingData: true });
-    await stream.write({ type: 'write', position: 4096, data: new Uint8Array(8192).fill(7) });
-    await stream.close();
+  for (const name of ['Ann', 'Ben']) {
+    const core = newCore();
+    expect(await core.init(path)).toBe(CoreStart.Ready);
+    await core.send('SignUp', { ...ann, name });
+    core.kill();
+    await whenStoreIsFree(path);
+    for (const file of await filesOf(path)) {
+      const stream = await file.createWritable({ keepExistingData: true });
+      await stream.write({ type: 'write', position: 4096, data: new Uint8Array(8192).fill(7) });
+      await stream.close();
+    }
+    const next = newCore();
+    expect(await next.init(path)).toBe(CoreStart.Damaged);
+    next.kill();
+    await whenStoreIsFree(path);
   }
-
-  core = newCore();
+  const core = newCore();
   expect(await core.init(path)).toBe(CoreStart.Ready);
   expect(await core.codeOf(core.send('GetAnonUser'))).toBe(ErrorCode.RecordNotFound);
-  const names: string[] = [];
-  for await (const name of folder.keys()) names.push(name);
-  const keptAside = names.filter((name) => name.startsWith('damaged-')).sort();
-  expect(keptAside).toEqual([expect.stringMatching(/\.sqlite$/), expect.stringMatching(/\.sqlite-wal$/)]);
+
+  const texts = await Promise.all((await filesOf(path)).map(async (file) => (await file.getFile()).text()));
+  const damaged = texts.filter((text) => text.includes('\u0007'.repeat(8192)));
+  const names = damaged.map((text) => text.slice(0, text.indexOf('\0')));
+  expect(names).toEqual(expect.arrayContaining(['/store.sqlite', '/store1.sqlite']));
 });
+
+/** The files in which the engine keeps a store. Each begins with the name that the engine gives it. */
+async function filesOf(path: string): Promise<FileSystemFileHandle[]> {
+  const root = await navigator.storage.getDirectory();
+  const folder = await root.getDirectoryHandle(`store-${encodeURIComponent(path)}`);
+  const files: FileSystemFileHandle[] = [];
+  for await (const file of (await folder.getDirectoryHandle('.opaque')).values()) {
+    files.push(file as FileSystemFileHandle);
+  }
+  return files;
+}
 
 it('writes log lines to files that can be read meanwhile, also before the start', async () => {
   const core = newCore();

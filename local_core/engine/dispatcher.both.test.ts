@@ -48,8 +48,8 @@ interface Setting {
 
 async function setUp(): Promise<Setting> {
   const sqlite = await loadSqlite();
-  const schema = { migrations: ['CREATE TABLE words (word)'], memory: '' };
-  const store = (await openStore(sqlite, new MemoryPlace(sqlite), schema)).store!;
+  const schema = { migrations: ['CREATE TABLE words (word)'], essential: [], memory: '' };
+  const store = (await openStore(sqlite, new MemoryPlace(sqlite), schema)) as Store;
   const posted: string[] = [];
   const log: string[] = [];
   const dispatcher = new Dispatcher(store, handlers, () => {}, {

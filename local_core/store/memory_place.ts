@@ -6,8 +6,8 @@ import type { Sqlite } from './sqlite.ts';
 export class MemoryPlace implements StorePlace {
   readonly #sqlite: Sqlite;
   #bytes: Uint8Array | undefined;
-  /** The files that couldn't be read, by name. */
-  readonly keptAside = new Map<string, Uint8Array>();
+  /** The files that couldn't be read. */
+  readonly damaged: Uint8Array[] = [];
 
   constructor(sqlite: Sqlite, bytes?: Uint8Array) {
     this.#sqlite = sqlite;
@@ -31,10 +31,8 @@ export class MemoryPlace implements StorePlace {
     return database;
   }
 
-  async keepAside(): Promise<string> {
-    const name = `damaged-${this.keptAside.size + 1}.sqlite`;
-    if (this.#bytes) this.keptAside.set(name, this.#bytes);
+  async putAside(): Promise<void> {
+    if (this.#bytes) this.damaged.push(this.#bytes);
     this.#bytes = undefined;
-    return name;
   }
 }

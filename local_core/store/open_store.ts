@@ -1,4 +1,5 @@
 import type { Database } from '@sqlite.org/sqlite-wasm';
+import { CoreStart } from '~/bridge/protocol/native_core.ts';
 import type { Sqlite } from './sqlite.ts';
 import { Store } from './store.ts';
 import { storeFailureOf } from './store_failure.ts';
@@ -7,8 +8,8 @@ import { storeFailureOf } from './store_failure.ts';
 export interface StorePlace {
   /** Opens the file, an empty one when there is none yet. */
   open(): Promise<Database>;
-  /** Moves a file that can't be read under another name, and gives that name. */
-  keepAside(): Promise<string>;
+  /** Keeps the file for those who may rescue something from it. From now on another one is opened. */
+  putAside(): Promise<void>;
 }
 
 export interface Schema {
@@ -17,29 +18,31 @@ export interface Schema {
    * what comes later is a further step.
    */
   migrations: readonly string[];
+  /** Tables without which nobody gets into the app. All others may have unreadable parts. */
+  essential: readonly string[];
   /** Temporary tables, which hold what lasts only until the core stops. */
   memory: string;
 }
 
-export interface Opening {
-  /** Null when a newer version of the app has written the store, which is then left as it is. */
-  store: Store | null;
-  /** The name under which a damaged file was kept; `store` is a fresh one then. */
-  keptAside?: string;
-}
-
-/** Opens the store and brings it to the newest version. */
-export async function openStore(sqlite: Sqlite, place: StorePlace, schema: Schema): Promise<Opening> {
+/**
+ * Opens the store and brings it to the newest version. One that a newer version of the app has written is
+ * left as it is, and a damaged one put aside.
+ */
+export async function openStore(
+  sqlite: Sqlite,
+  place: StorePlace,
+  schema: Schema,
+): Promise<Store | typeof CoreStart.TooNew | typeof CoreStart.Damaged> {
   try {
-    return { store: open(sqlite, await place.open(), schema) };
+    return open(sqlite, await place.open(), schema) ?? CoreStart.TooNew;
   } catch (error) {
     if (storeFailureOf(error) !== 'damaged') throw error;
-    const keptAside = await place.keepAside();
-    return { store: open(sqlite, await place.open(), schema), keptAside };
+    await place.putAside();
+    return CoreStart.Damaged;
   }
 }
 
-function open(sqlite: Sqlite, database: Database, schema: Schema): Store | null {
+function open(sqlite: Sqlite, database: Database, schema: Schema): Store | undefined {
   const store = new Store(sqlite, database);
   // Closing moves the journal into the file and deletes it. Not so while it is unsure whose file this is.
   const keepJournal = (isKept: 0 | 1) =>
@@ -51,7 +54,7 @@ function open(sqlite: Sqlite, database: Database, schema: Schema): Store | null 
     const version = store.value<number>('PRAGMA user_version')!;
     if (version > schema.migrations.length) {
       store.close();
-      return null;
+      return undefined;
     }
     store.script(`
       PRAGMA journal_mode = wal;
@@ -61,6 +64,7 @@ function open(sqlite: Sqlite, database: Database, schema: Schema): Store | null 
       PRAGMA cache_size = -32000;
     `);
     migrate(store, version, schema.migrations);
+    for (const table of schema.essential) store.rows(`SELECT * FROM ${table}`);
     if (schema.memory) store.script(schema.memory);
     keepJournal(0);
     return store;

@@ -2,19 +2,20 @@ import type { Database, SAHPoolUtil } from '@sqlite.org/sqlite-wasm';
 import type { StorePlace } from './open_store.ts';
 import type { Sqlite } from './sqlite.ts';
 
-const fileName = '/store.sqlite';
-const journalName = `${fileName}-wal`;
+/** Each damaged store stays in the pool, and the one in use is the last. */
+const nameOf = (number: number) => `/store${number || ''}.sqlite`;
+
+/** The store, its journal, and some to spare. */
+const filesNeeded = 4;
 
 /**
  * A store in the browser's private file system. SQLite's pool opens its files ahead, so that reading and
  * writing need no waiting. It works only in a worker, and only one pool at a time may hold a folder.
  */
 export class PoolPlace implements StorePlace {
-  readonly #folder: string;
   readonly #pool: SAHPoolUtil;
 
-  private constructor(folder: string, pool: SAHPoolUtil) {
-    this.#folder = folder;
+  private constructor(pool: SAHPoolUtil) {
     this.#pool = pool;
   }
 
@@ -24,45 +25,34 @@ export class PoolPlace implements StorePlace {
     const options = {
       name: folder,
       directory: folder,
-      initialCapacity: 4,
+      initialCapacity: filesNeeded,
       // Or a start after a failed one would be given the same failure again.
       forceReinitIfPreviouslyFailed: true,
     };
     const pool = await sqlite.installOpfsSAHPoolVfs(options);
     await pool.unpauseVfs();
-    return new PoolPlace(folder, pool);
+    return new PoolPlace(pool);
   }
 
   async open(): Promise<Database> {
-    return new this.#pool.OpfsSAHPoolDb(fileName);
+    return new this.#pool.OpfsSAHPoolDb(nameOf(this.#lastNumber()));
   }
 
-  async keepAside(): Promise<string> {
-    const name = `damaged-${new Date().toISOString().replaceAll(':', '-')}.sqlite`;
-    const root = await navigator.storage.getDirectory();
-    const folder = await root.getDirectoryHandle(this.#folder);
-    const present = this.#pool.getFileNames();
-    for (const [from, to] of [
-      [fileName, name],
-      [journalName, `${name}-wal`],
-    ] as const) {
-      if (present.includes(from)) await writeFile(folder, to, this.#pool.exportFile(from));
-    }
-    // Only now that the copies are safely written.
-    this.#pool.unlink(fileName);
-    this.#pool.unlink(journalName);
-    return name;
+  /** Nothing is copied or moved, since there may be no room for it. */
+  async putAside(): Promise<void> {
+    await this.#pool.reserveMinimumCapacity(this.#pool.getFileNames().length + filesNeeded);
+    new this.#pool.OpfsSAHPoolDb(nameOf(this.#lastNumber() + 1)).close();
   }
 
   /** Lets go of the files. The store must be closed. */
   release(): void {
     this.#pool.pauseVfs();
   }
-}
 
-async function writeFile(folder: FileSystemDirectoryHandle, name: string, bytes: Uint8Array): Promise<void> {
-  const file = await folder.getFileHandle(name, { create: true });
-  const stream = await file.createWritable();
-  await stream.write(bytes as Uint8Array<ArrayBuffer>);
-  await stream.close();
+  #lastNumber(): number {
+    const names = this.#pool.getFileNames();
+    let number = 0;
+    while (names.includes(nameOf(number + 1))) number++;
+    return number;
+  }
 }

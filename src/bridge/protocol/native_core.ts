@@ -10,6 +10,8 @@ export const CoreStart = {
   InUse: 2,
   /** The store was written by a newer version of the app. */
   TooNew: 3,
+  /** The store is damaged. It was put aside, and the next start makes a new one. */
+  Damaged: 4,
 } as const;
 
 /** The five ways into the core. Everything else travels through them as bytes. */

@@ -29,6 +29,14 @@ export function LaunchProblem({ error, launchAgain }: LaunchProblemProps) {
       </ProblemPage>
     );
   }
+  if (code === CoreStart.Damaged) {
+    return (
+      <ProblemPage title={t('start.damaged')} message={t('start.damagedHint')}>
+        <ProblemButton label={t('start.startAnew')} onTap={launchAgain} />
+        <ExportLogButton />
+      </ProblemPage>
+    );
+  }
   const kind =
     code === CoreStart.Failed ? 'storeFailed' : error instanceof CoreLostError ? 'coreLost' : 'failed';
   return (
