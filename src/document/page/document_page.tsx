@@ -45,6 +45,7 @@ export function DocumentPage({ view }: PageContentProps) {
         <RoundedTextButton
           title={t('button.tryAgain')}
           height={44}
+          radius={12}
           onPressed={() => setAttempt(attempt + 1)}
         />
       </div>

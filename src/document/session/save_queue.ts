@@ -107,6 +107,12 @@ export class SaveQueue {
   }
 
   #show(state: SaveState): void {
-    if (this.state.value !== state) this.state.value = state;
+    if (this.state.value === state) return;
+    this.state.value = state;
+    // A window that closes now would take the refused words along. Node has no windows.
+    if (state === 'notSaved') globalThis.addEventListener?.('beforeunload', this.#askBeforeClosing);
+    else globalThis.removeEventListener?.('beforeunload', this.#askBeforeClosing);
   }
+
+  readonly #askBeforeClosing = (event: Event) => event.preventDefault();
 }
