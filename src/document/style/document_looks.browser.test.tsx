@@ -1,0 +1,64 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import type { NodeJson } from '~/editor/core/node.ts';
+import { caretAt } from '~/editor/core/selection.ts';
+import { showEditor } from '~/editor/services/testing/show_editor.tsx';
+import { blockWith } from '~/editor/services/testing/stored_blocks.ts';
+import type { DocumentAppearance } from '~/settings/document_appearance_bloc.ts';
+import { blockComponentBuilderMap } from './block_component_builder_map.ts';
+import { customizeEditorStyle } from './editor_style_customizer.ts';
+
+let editor: ReturnType<typeof showEditor>;
+afterEach(() => {
+  vi.restoreAllMocks();
+  editor.close();
+});
+
+function show(blocks: readonly NodeJson[], appearance: Partial<DocumentAppearance> = {}) {
+  editor = showEditor(blocks, {
+    blockComponentBuilders: blockComponentBuilderMap,
+    editorStyle: customizeEditorStyle({ fontSize: 16, fontFamily: 'Poppins', ...appearance }),
+  });
+}
+
+const styleOf = (text: string) => getComputedStyle(page.getByText(text, { exact: true }).element());
+
+test('headings grow with the size that the person has chosen', () => {
+  const levels = [1, 2, 3, 4, 5, 6, 7];
+  show(
+    levels.map((level) => blockWith('heading', `Level ${level}`, { level })),
+    { fontSize: 20 },
+  );
+  expect(levels.map((level) => styleOf(`Level ${level}`).fontSize)).toEqual(
+    [36, 32, 28, 24, 22, 20, 20].map((size) => `${size}px`),
+  );
+});
+
+test('a font that nobody knows leaves the words in the usual one', () => {
+  show([blockWith('paragraph', 'Words', {})], { fontFamily: 'Nobody’s "font' });
+  expect(styleOf('Words').fontFamily).toMatch(/^"Nobody’s \\"font", Poppins/);
+});
+
+test.each([
+  ['an unknown type', { type: 'poem', data: { verses: 3 } }],
+  ['a heading without a level', blockWith('heading', 'Plan', { level: '2' })],
+])('%s is said to be not supported, stays as it is, and can be copied', async (_, block) => {
+  show([block]);
+  const copied = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
+  await userEvent.click(page.getByRole('button', { name: /can't show this block/ }));
+  expect(JSON.parse(copied.mock.lastCall![0])).toEqual(editor.state.document.root.toJson().children![0]);
+});
+
+test('a link opens for those who read, and takes the caret of those who write', async () => {
+  const opened = vi.spyOn(window, 'open').mockReturnValue(null);
+  const text = [{ insert: 'the ' }, { insert: 'plan', attributes: { href: 'example.com' } }];
+  show([{ type: 'paragraph', data: { delta: text } }]);
+  await userEvent.click(page.getByRole('link', { name: 'plan' }));
+  expect(opened).toHaveBeenCalledWith('http://example.com/', '_blank', 'noopener');
+  expect(editor.state.selection).toBeNull();
+
+  editor.state.selection = caretAt([0], 0);
+  await userEvent.click(page.getByText('plan'));
+  expect(opened).toHaveBeenCalledOnce();
+  expect(editor.state.selection!.start.offset).toBeGreaterThan(3);
+});
