@@ -13,6 +13,8 @@ export default defineConfig({
   preview: { headers: crossOriginIsolation },
   build: {
     target: 'es2022',
+    // For older browsers the build would take `:dir(rtl)` for a question of the language, not of the layout.
+    cssTarget: ['chrome123', 'firefox121', 'safari17.5'],
     sourcemap: true,
     // Only a page can preload; the core's worker has no document.
     modulePreload: { resolveDependencies: (_, files, { hostId }) => (isCore(hostId) ? [] : files) },

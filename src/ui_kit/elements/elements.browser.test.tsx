@@ -9,6 +9,7 @@ import { HoverIconButton } from './icon_buttons.tsx';
 import { ObscurableTextField } from './obscurable_text_field.tsx';
 import { RowButton } from './row_button.tsx';
 import { SeparatedColumn } from './spaces.tsx';
+import { StyledText } from './styled_text.tsx';
 import { StyledTextField } from './styled_text_field.tsx';
 
 applyTheme(defaultTheme, 'light');
@@ -132,6 +133,35 @@ test('a secret starts hidden, and its eye shows once there is something to show'
   await field.fill('s3cret');
   await page.getByRole('button', { name: 'Show what you typed' }).click();
   await expect.element(field).toHaveAttribute('type', 'text');
+});
+
+test.each([
+  ['ltr', 'كتاب الوصفات لمائدة كاملة'],
+  ['rtl', 'Recipes for a full table'],
+])('in a page that reads %s, "%s" is cut off at its end and stands where the others do', (dir, name) => {
+  const draw = (text: string) => <StyledText overflow="ellipsis">{text}</StyledText>;
+  show(
+    <div dir={dir} style={{ inlineSize: 100 }}>
+      {draw(name)}
+      {draw(name.slice(0, 4))}
+    </div>,
+  );
+  const [long, short] = [...document.querySelectorAll('span')].map((text) => {
+    const first = document.createRange();
+    first.setStart(text.firstChild!, 0);
+    first.setEnd(text.firstChild!, 1);
+    const letters = document.createRange();
+    letters.selectNodeContents(text);
+    return {
+      first: first.getBoundingClientRect(),
+      all: letters.getBoundingClientRect(),
+      box: text.getBoundingClientRect(),
+    };
+  });
+  expect(long!.first.left).toBeGreaterThanOrEqual(long!.box.left);
+  expect(long!.first.right).toBeLessThanOrEqual(long!.box.right);
+  const edge = dir === 'ltr' ? 'left' : 'right';
+  expect(short!.all[edge]).toBeCloseTo(short!.box[edge], 0);
 });
 
 test('separators stand only between children', () => {

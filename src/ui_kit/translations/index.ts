@@ -35,7 +35,8 @@ export async function setLocale(locale: string): Promise<void> {
     texts.addResourceBundle(locale, 'translation', await load());
   }
   await texts.changeLanguage(locale);
-  if (typeof document !== 'undefined') document.documentElement.lang = locale;
+  // A screen reader reads the texts aloud in the language that this names.
+  if (typeof document !== 'undefined') document.documentElement.lang = load ? locale : 'en';
 }
 
 export const currentLocale = (): string => texts.language;
