@@ -31,23 +31,33 @@ export function turnBlocks(
 
   const places = new Map<Node, Path>();
   const added = new Map<Node, number>();
-  for (const node of blocks) {
-    if (isBeneath(node, chosen)) continue;
-    const { path, parent } = node;
-    const nodes = turn(node);
+  for (const run of runsOf(blocks.filter((node) => !isBeneath(node, chosen)))) {
+    const { path, parent } = run[0]!;
+    const nodes = run.flatMap(turn);
     transaction.add({ op: 'insert', path, nodes });
-    transaction.deleteNodesAtPath(path);
+    transaction.deleteNodesAtPath(path, run.length);
     const before = added.get(parent!) ?? 0;
     nodes.forEach((one, index) => {
       places.set(one, [...path.slice(0, -1), path.at(-1)! + before + index]);
     });
-    added.set(parent!, before + nodes.length - 1);
+    added.set(parent!, before + nodes.length - run.length);
   }
   return (node) => {
     const block = turned.get(node);
     if (!block) return node.path;
     return [...places.get(block.root)!, ...block.path];
   };
+}
+
+/** Siblings without a gap between them go in one step, however many there are. */
+function runsOf(blocks: readonly Node[]): Node[][] {
+  const runs: Node[][] = [];
+  for (const node of blocks) {
+    const run = runs.at(-1);
+    if (run && run.at(-1)!.next === node) run.push(node);
+    else runs.push([node]);
+  }
+  return runs;
 }
 
 function isBeneath(node: Node, chosen: ReadonlySet<Node>): boolean {

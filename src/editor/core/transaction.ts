@@ -75,7 +75,10 @@ export class Transaction {
   add(operation: Operation, transform = true): void {
     let mapped = [operation];
     if (transform) {
-      for (const earlier of this.#operations) mapped = mapped.flatMap((one) => mapOperation(one, earlier));
+      for (const earlier of this.#operations) {
+        // Updates move nothing, and there may be thousands of them.
+        if (earlier.op !== 'update') mapped = mapped.flatMap((one) => mapOperation(one, earlier));
+      }
     }
     this.#operations.push(...mapped);
     if (operation.op === 'update' && transform) this.#remember(operation);
