@@ -21,7 +21,6 @@ afterAll(async () => {
 async function openAndCheck(page: Page): Promise<number> {
   return page.evaluate(async () => {
     const core = new window.WorkerCore();
-    Object.assign(window, { core });
     const code = await core.init('/kill');
     if (code !== 0) throw new Error(`The store doesn't open: ${code}`);
     await core.send('OpenAnonUser').catch(() => core.send('SignUp', { email: 'a@b.c', password: 'x' }));
@@ -31,10 +30,24 @@ async function openAndCheck(page: Page): Promise<number> {
       throw new Error(`Half done: ${name} ${email} ${iconUrl}`);
     const reminders = (await core.send('GetAllReminders')).items.map(({ id }) => Number(id));
     if (reminders.some((id, place) => id !== place + 1)) throw new Error(`Missing among ${reminders}`);
-    // Profile and reminder are written in turn.
-    if (![0, 1].includes(reminders.length - Number(name))) {
-      throw new Error(`${name} profiles, ${reminders.length} reminders`);
+
+    const [page] = (await core.send('ReadCurrentWorkspace')).views;
+    const tables = page!.childViews;
+    // Those before were whole at the last start.
+    for (const { id: value } of tables.slice(-10)) {
+      const { fields, rows } = await core.send('GetDatabase', { value });
+      if (fields.length !== 3 || rows.length !== 3) throw new Error('Half a table');
+      for (const { id: rowId } of rows) {
+        for (const { fieldId } of fields) await core.send('GetCell', { viewId: value, rowId, fieldId });
+      }
     }
+
+    // They are written in turn.
+    const [reminder, table, profile] = [reminders.length, Number(tables.at(-1)?.name ?? 0), Number(name)];
+    if (reminder < table || table < profile || reminder > profile + 1) {
+      throw new Error(`Written out of turn: ${reminder} ${table} ${profile}`);
+    }
+    Object.assign(window, { core, pageId: page!.id });
     return reminders.length;
   });
 }
@@ -42,11 +55,12 @@ async function openAndCheck(page: Page): Promise<number> {
 /** Writes without end, with several requests under way, and reports the last acknowledged one. */
 function write(page: Page, from: number): void {
   const writing = page.evaluate(async (first) => {
-    const { core, acknowledge } = window as unknown as Writing;
+    const { core, pageId, acknowledge } = window as unknown as Writing;
     const { id } = await core.send('GetUserProfile');
     const writeOne = async (n: number) => {
       const text = `${n}`;
       core.send('CreateReminder', { id: text });
+      core.send('CreateView', { parentViewId: pageId, name: text, layout: 1 });
       await core.send('UpdateUserProfile', { id, name: text, email: text, iconUrl: text });
       acknowledge(n);
     };
@@ -58,6 +72,8 @@ function write(page: Page, from: number): void {
 
 interface Writing {
   core: InstanceType<Window['WorkerCore']>;
+  /** The page that holds the tables. */
+  pageId: string;
   acknowledge(n: number): void;
 }
 
