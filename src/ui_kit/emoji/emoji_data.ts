@@ -79,7 +79,7 @@ export function arrangeEmojis(source: readonly SourceEmoji[], names: SourceNames
 
 let loading: Promise<EmojiData> | undefined;
 
-/** All emojis, read when they are first needed. */
+/** All emojis, read when they are first needed. Newer lists have some that many phones can't draw yet. */
 export function loadEmojis(): Promise<EmojiData> {
   loading ??= Promise.all([
     import('emojibase-data/en/compact.json'),
