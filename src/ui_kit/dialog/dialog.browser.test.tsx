@@ -20,7 +20,9 @@ test('only a confirmation confirms', async () => {
   expect(await answer).toBe(false);
 
   answer = showMobileConfirmDialog({ caption: 'It is gone for good.', confirmLabel: 'Delete' });
-  await userEvent.click(page.getByRole('dialog', { name: 'Delete' }).getByText('Cancel'));
+  const dialog = page.getByRole('dialog', { name: 'It is gone for good.' });
+  await expect.element(dialog).toHaveFocus();
+  await userEvent.click(dialog.getByText('Cancel'));
   expect(await answer).toBe(false);
 
   answer = showMobileConfirmDialog({ caption: 'It is gone for good.', confirmLabel: 'Delete' });

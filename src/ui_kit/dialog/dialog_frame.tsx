@@ -23,6 +23,7 @@ export function DialogFrame({ label, onDismiss, children }: DialogFrameProps) {
           className={css.dialog}
           data-phase={phase}
           role="dialog"
+          tabIndex={-1}
           aria-modal="true"
           aria-label={label}
         >

@@ -1,4 +1,3 @@
-import type { ReactNode } from 'react';
 import { StyledText } from '../elements/styled_text.tsx';
 import { TapArea } from '../elements/tap_area.tsx';
 import { t } from '../translations/index.ts';
@@ -7,7 +6,7 @@ import { openDialog } from './open_dialog.tsx';
 
 interface MobileConfirmDialogProps {
   title?: string;
-  caption: ReactNode;
+  caption: string;
   confirmLabel: string;
   /** Any CSS colour: var(--danger) for what can't be undone. */
   confirmColor?: string;
@@ -47,7 +46,7 @@ export const MobileConfirmDialog = ({
 /** Asks before something that matters, and says what it will do. True only when the person confirms. */
 export async function showMobileConfirmDialog(dialog: MobileConfirmDialogProps): Promise<boolean> {
   const answer = await openDialog<boolean>((close) => <MobileConfirmDialog {...dialog} onAnswer={close} />, {
-    label: dialog.title ?? dialog.confirmLabel,
+    label: [dialog.title, dialog.caption].filter(Boolean).join(' '),
   });
   return answer === true;
 }

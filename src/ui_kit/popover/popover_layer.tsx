@@ -70,6 +70,7 @@ export function PopoverLayer({
           maxBlockSize: `calc(100% - ${windowPadding.top + windowPadding.bottom}px)`,
         }}
         role="dialog"
+        tabIndex={-1}
         aria-modal="true"
         aria-label={label}
       >

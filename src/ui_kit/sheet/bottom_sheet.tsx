@@ -77,6 +77,7 @@ export function BottomSheet({
         style={style}
         data-phase={phase}
         role="dialog"
+        tabIndex={-1}
         aria-modal="true"
         aria-label={title}
       >

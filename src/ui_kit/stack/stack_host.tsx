@@ -115,10 +115,11 @@ function LayerView({ stack, layer, phase, isOnTop, isCovered }: LayerViewProps) 
   const content = useMemo(() => (layer.isPage ? <PageFrame layer={layer} /> : layer.draw()), [layer]);
 
   useLayoutEffect(() => {
-    const { activeElement } = document;
-    if (isOnTop && phase === 'opening' && !root.current?.contains(activeElement)) {
-      root.current?.focus({ preventScroll: true });
-    }
+    const element = root.current!;
+    if (!isOnTop || phase !== 'opening' || element.contains(document.activeElement)) return;
+    // On a dialog itself, so that a screen reader says its name.
+    const dialog = element.querySelector<HTMLElement>('[role="dialog"]');
+    (dialog ?? element).focus({ preventScroll: true });
   }, [isOnTop, phase]);
 
   useOwnTapsOnly(root);
