@@ -1,6 +1,6 @@
 import { Observed } from '~/editor/core/broadcast.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
-import { type Selection, selectionEquals } from '~/editor/core/selection.ts';
+import { isCollapsed, type Selection, selectionEquals } from '~/editor/core/selection.ts';
 import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
 import { selectionExtraInfo } from '~/editor/services/selection/selection_extra_info.ts';
 import { type SoftKeyboard, softKeyboard, watchSoftKeyboard } from '~/platform/soft_keyboard.ts';
@@ -51,6 +51,7 @@ export class MobileToolbarService {
     }
     this.#place(item);
     this.#hideKeyboard();
+    this.#hideFloatingToolbar();
   }
 
   /** Brings the keyboard back in place of the open menu. */
@@ -72,6 +73,14 @@ export class MobileToolbarService {
   /** Only one that shows: real keys go on to write, whatever is open. */
   #hideKeyboard(): void {
     if (softKeyboard().height > 0) this.#keyboard?.closeKeyboard();
+  }
+
+  /** What one does in the menu is seen better without it. */
+  #hideFloatingToolbar(): void {
+    const { selection } = this.#state;
+    if (!selection || isCollapsed(selection)) return;
+    const extraInfo = { [selectionExtraInfo.disableFloatingToolbar]: true };
+    void this.#state.updateSelectionWithReason(selection, { extraInfo });
   }
 
   get #keyboard() {
