@@ -34,6 +34,18 @@ test('what is cut over several blocks comes back as as many lines', async () => 
   await editor.checkScreen();
 });
 
+test('what is pasted takes the place of a selection over several blocks, and of nothing else', async () => {
+  clipboard = 'cup';
+  for (const [start, end, texts] of [
+    [position([0], 9), position([1], 2), ['Pack the cupst', 'xyz']],
+    [position([0], 1), position([1], 3), ['Pcup']],
+  ] as const) {
+    await editor.select({ start, end });
+    run('paste the content');
+    await expect.poll(() => editor.texts).toEqual(texts);
+  }
+});
+
 test('what the browser refuses to copy is not cut', async () => {
   vi.spyOn(navigator.clipboard, 'writeText').mockRejectedValue(new Error('refused'));
   await editor.select(selectionIn([0], 0, 4));

@@ -1,5 +1,5 @@
 import type { EditorState } from '~/editor/core/editor_state.ts';
-import { isCollapsed, normalized } from '~/editor/core/selection.ts';
+import { isCollapsed } from '~/editor/core/selection.ts';
 import { readClipboard, writeClipboard } from '~/platform/clipboard.ts';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { t } from '~/ui_kit/translations/index.ts';
@@ -7,6 +7,7 @@ import { firstSelectable } from '../services/blocks/block_rules.ts';
 import { EditorServiceKeys } from '../services/editor_service_keys.ts';
 import { endOf, startOf } from '../services/geometry/block_edges.ts';
 import { deleteSelection } from '../services/input/delete_selection.ts';
+import { fieldValueOf, selectionOf } from '../services/input/field_value.ts';
 import { applyTyping } from '../services/input/typing.ts';
 import { CommandShortcutEvent } from '../services/keyboard/command_shortcut_event.ts';
 import { selectedTexts } from './text_formats.ts';
@@ -30,13 +31,12 @@ async function cut(state: EditorState): Promise<void> {
   if ((await copy(state)) && state.selection === selection) deleteSelection(state);
 }
 
-/** Goes in as if it were typed at once. */
+/** Goes in as if it were typed into the text field at once. */
 async function paste(state: EditorState): Promise<void> {
   const text = (await readClipboard())?.text.replaceAll('\r\n', '\n');
   const dispatcher = state.services.get(EditorServiceKeys.commandDispatcher);
   if (!text || !state.selection || !dispatcher) return;
-  const { start, end } = normalized(state.selection);
-  applyTyping(state, dispatcher, { start: start.offset, end: end.offset, text });
+  applyTyping(state, dispatcher, { ...selectionOf(fieldValueOf(state)), text });
 }
 
 const whileSelecting =
