@@ -4,6 +4,7 @@ import type { NodeJson } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { caretAt } from '~/editor/core/selection.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
+import { EditorServiceKeys } from '../services/editor_service_keys.ts';
 import { bullet, divider, heading } from '../services/testing/stored_blocks.ts';
 import { convertBlockTo } from './convert_block.ts';
 import {
@@ -155,6 +156,18 @@ describe('a composed word arrives once and in place', () => {
       await editor.checkScreen();
       expect(editor.texts).toEqual([text]);
     }
+  });
+
+  test('and is done when it is taken back: the next one begins anew', async () => {
+    await open([paragraph('one ')], [0], 4);
+    await compose('helo');
+    editor.state.services.get(EditorServiceKeys.commandDispatcher)!.run('undo');
+    await editor.checkScreen();
+    expect(editor.texts).toEqual(['one ']);
+    await compose('h');
+    await commit('hello');
+    await editor.checkScreen();
+    expect(editor.texts).toEqual(['one hello']);
   });
 
   test('and is done when the user goes on elsewhere', async () => {

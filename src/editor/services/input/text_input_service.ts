@@ -147,16 +147,18 @@ export class TextInputService {
 
   /**
    * The selection changes in the middle of a word. When the user has put it elsewhere, the word is done: the
-   * next letter belongs to the new place. Otherwise the word goes on where it was begun.
+   * next letter belongs to the new place. So it is when an undo has changed the word itself, of which the
+   * phone knows nothing. Otherwise the word goes on where it was begun.
    */
   #leaveWord(isByUser: boolean): void {
     const block = this.#leftBlock ?? this.#block;
     const { selection, document } = this.#state;
     const isHere = selection && this.#state.getNodeAtPath(selection.start.path) === block;
-    if (isHere && isSameCaret(fieldValueOf(this.#state), this.#known)) return;
+    const isChanged = block !== null && fieldTextOf(block) !== this.#known.text;
+    if (isHere && !isChanged && isSameCaret(fieldValueOf(this.#state), this.#known)) return;
     // A block that has been exchanged for one of another type has taken the word along.
     this.#leftBlock = block?.root === document.root ? block : null;
-    if (isByUser) this.focus.enterAnew();
+    if (isByUser || isChanged) this.focus.enterAnew();
   }
 
   /** The caret has been moved in the field itself, as phones let people do on the space bar. */
