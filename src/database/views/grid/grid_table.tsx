@@ -27,9 +27,10 @@ interface GridTableProps {
   readonly rowId: string | undefined;
 }
 
-const { edge, rowHeight, columnWidth, headerHeight } = measures;
+const { edge, topGap, rowHeight, columnWidth, headerHeight } = measures;
 const sizes = {
   '--edge': `${edge}px`,
+  '--top-gap': `${topGap}px`,
   '--row-height': `${rowHeight}px`,
   '--column-width': `${columnWidth}px`,
   '--header-height': `${headerHeight}px`,
@@ -111,6 +112,13 @@ export function GridTable({ database, name, isEmbedded, rowId }: GridTableProps)
               />
             </LineDrag>
           </table>
+          {/* Where scrolling sideways comes to rest. In the header, which stays in place, it would cost more. */}
+          <div className={css.stops}>
+            {fields.map(({ field }) => (
+              <i key={field.id} />
+            ))}
+            <i />
+          </div>
           <NewPropertyButton onTap={() => void runCommand(send('CreateField', { viewId }))} />
           <NewRowButton ref={newRow} onTap={() => void createRow()} />
         </div>

@@ -7,6 +7,7 @@ import {
   useDraggable,
 } from '@dnd-kit/core';
 import { type CSSProperties, type ReactNode, type SyntheticEvent, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { giveHaptic } from '~/platform/haptics.ts';
 import { edgeScrolling, useDragSensors } from '~/ui_kit/drag/drag_sensors.ts';
 import { t } from '~/ui_kit/translations/index.ts';
@@ -66,36 +67,50 @@ export function LineDrag({ children, ...line }: Line & { children: ReactNode }) 
         const to = within(latest.current, lift.from + Math.round((delta[axis] * forward(axis)) / size));
         if (to !== lift.to) line.onLift({ ...lift, to });
       }}
-      onDragCancel={() => line.onLift(undefined)}
-      onDragEnd={() => {
-        const { lift } = latest.current;
-        line.onLift(undefined);
-        if (lift && lift.from !== lift.to) line.onMoved(lift);
-      }}
+      onDragCancel={({ active }) => glide(dataOf(active).element.current, () => line.onLift(undefined))}
+      onDragEnd={({ active }) =>
+        glide(dataOf(active).element.current, () => {
+          const { lift } = latest.current;
+          line.onLift(undefined);
+          if (lift && lift.from !== lift.to) line.onMoved(lift);
+        })
+      }
     >
       {children}
     </DndContext>
   );
 }
 
-interface ItemData {
+interface Item {
+  readonly id: string;
   readonly place: number;
   /** What a screen reader calls the item. */
   readonly nameOf: () => string;
+  readonly isFixed: boolean;
+}
+
+interface ItemData extends Item {
+  readonly element: { readonly current: HTMLElement | null };
 }
 
 /** What an item of the line needs: put `ref` and `listeners` on it, and `handleRef` on what the keyboard lifts it by. */
-export function useLineItem(id: string, data: ItemData, isFixed = false) {
+export function useLineItem(item: Item) {
+  const { id, isFixed } = item;
+  const element = useRef<HTMLElement>(null);
+  const data: ItemData = { ...item, element };
   const { setNodeRef, setActivatorNodeRef, listeners, transform, attributes } = useDraggable({
     id,
-    data,
+    data: { ...data },
     disabled: isFixed,
   });
   const style: CSSProperties | undefined = transform
     ? { transform: `translate(${transform.x}px, ${transform.y}px)` }
     : undefined;
   return {
-    ref: setNodeRef,
+    ref: (node: HTMLElement | null) => {
+      element.current = node;
+      setNodeRef(node);
+    },
     handleRef: setActivatorNodeRef,
     listeners: listeners && unlessTyping(listeners),
     /** Where the finger has taken it. */
@@ -118,6 +133,22 @@ const unlessTyping = (listeners: Listeners): Listeners =>
       },
     ]),
   );
+
+/** Lets go of an element, which then takes its way to the place that the change gives it. */
+function glide(element: HTMLElement | null, change: () => void): void {
+  const from = element?.getBoundingClientRect();
+  flushSync(change);
+  const to = element?.getBoundingClientRect();
+  if (!from || !to || matchMedia('(prefers-reduced-motion: reduce)').matches) return;
+  const translate = `${from.left - to.left}px ${from.top - to.top}px`;
+  element?.animate(
+    [
+      { translate, zIndex: 1 },
+      { translate: '0px 0px', zIndex: 1 },
+    ],
+    { duration: 200, easing: 'cubic-bezier(0.2, 0, 0, 1)' },
+  );
+}
 
 const dataOf = (active: Active) => active.data.current as ItemData;
 

@@ -16,7 +16,7 @@ interface GridHeaderProps {
 /** The fields' names. They stay in place while the rows scroll below them. */
 export const GridHeader = ({ fields, lift }: GridHeaderProps) => (
   <thead className={css.header}>
-    <tr aria-rowindex={1} className={css.fields}>
+    <tr aria-rowindex={1} className={classes(css.fields, lift && css.moving)}>
       {fields.map((field, column) => (
         <FieldHeader
           key={field.field.id}
@@ -36,9 +36,13 @@ interface FieldHeaderProps {
 }
 
 const FieldHeader = memo(function FieldHeader({ field: { field }, column, liftedFrom }: FieldHeaderProps) {
-  const nameOf = () => field.name;
-  // The first field names the rows, and stays where people look for it.
-  const drag = useLineItem(field.id, { place: column, nameOf }, column === 0);
+  const drag = useLineItem({
+    id: field.id,
+    place: column,
+    nameOf: () => field.name,
+    // The first field names the rows, and stays where people look for it.
+    isFixed: column === 0,
+  });
   return (
     <th
       ref={(element) => {

@@ -12,6 +12,8 @@ interface GridCellProps {
   readonly row: RowInfo;
   readonly field: FieldInfo;
   readonly column: number;
+  /** Columns between this cell and the one before it that aren't drawn. */
+  readonly gap: number;
   /** For the cell by which the keyboard lifts the row: the text that tells how. */
   readonly describedBy?: string | undefined;
   readonly ref?: Ref<HTMLTableCellElement>;
@@ -23,6 +25,7 @@ export const GridCell = memo(function GridCell({
   row,
   field,
   column,
+  gap,
   describedBy,
   ref,
 }: GridCellProps) {
@@ -34,7 +37,7 @@ export const GridCell = memo(function GridCell({
       aria-colindex={column + 1}
       aria-describedby={describedBy}
       className={css.cell}
-      style={{ insetInlineStart: column * measures.columnWidth }}
+      style={gap ? { marginInlineStart: gap * measures.columnWidth } : undefined}
       onClick={({ currentTarget, target }) => {
         const { activeElement } = document;
         const isEdited = activeElement !== currentTarget && currentTarget.contains(activeElement);

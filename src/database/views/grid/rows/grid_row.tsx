@@ -1,5 +1,4 @@
 import { memo } from 'react';
-import { classes } from '~/ui_kit/elements/classes.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { cellValue } from '../../../core/cells/cell_data.ts';
@@ -36,14 +35,21 @@ function rowName({ cells }: DatabaseController, { rowId }: RowInfo, fields: read
 /** One row, with the cells that are in sight. */
 export const GridRow = memo(function GridRow(props: GridRowProps) {
   const { database, row, fields, index, liftedFrom, isMovable, firstColumn, endColumn, keptColumn } = props;
-  const nameOf = () => rowName(database, row, fields);
-  const drag = useLineItem(row.rowId, { place: index, nameOf }, !isMovable);
-  const isDrawn = (column: number) => (column >= firstColumn && column < endColumn) || column === keptColumn;
+  const drag = useLineItem({
+    id: row.rowId,
+    place: index,
+    nameOf: () => rowName(database, row, fields),
+    isFixed: !isMovable,
+  });
+  const columns = fields.flatMap((_, column) =>
+    (column >= firstColumn && column < endColumn) || column === keptColumn ? column : [],
+  );
   return (
     <tr
       ref={drag.ref}
       aria-rowindex={index + 2}
-      className={classes(css.row, liftedFrom !== undefined && css.lifted)}
+      className={css.row}
+      data-lifted={liftedFrom === undefined ? undefined : ''}
       style={{ insetBlockStart: (liftedFrom ?? index) * measures.rowHeight, ...drag.style }}
       {...drag.listeners}
       onContextMenu={(event) => {
@@ -52,19 +58,18 @@ export const GridRow = memo(function GridRow(props: GridRowProps) {
         if ((event.nativeEvent as PointerEvent).pointerType !== 'touch') void openRowActions(database, row);
       }}
     >
-      {fields.map((field, column) =>
-        isDrawn(column) ? (
-          <GridCell
-            key={field.field.id}
-            ref={column === 0 ? drag.handleRef : undefined}
-            describedBy={column === 0 ? drag.describedBy : undefined}
-            database={database}
-            row={row}
-            field={field}
-            column={column}
-          />
-        ) : null,
-      )}
+      {columns.map((column, drawn) => (
+        <GridCell
+          key={fields[column]!.field.id}
+          ref={column === 0 ? drag.handleRef : undefined}
+          describedBy={column === 0 ? drag.describedBy : undefined}
+          database={database}
+          row={row}
+          field={fields[column]!}
+          column={column}
+          gap={column - (columns[drawn - 1] ?? -1) - 1}
+        />
+      ))}
     </tr>
   );
 });

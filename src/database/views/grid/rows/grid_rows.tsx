@@ -1,4 +1,5 @@
 import { useMemo, useRef } from 'react';
+import { classes } from '~/ui_kit/elements/classes.ts';
 import type { DatabaseController } from '../../../core/database_controller.ts';
 import type { FieldInfo } from '../../../core/fields/field_info.ts';
 import type { RowInfo } from '../../../core/rows/row_info.ts';
@@ -39,7 +40,11 @@ export function GridRows({ database, rows, fields, lift, isMovable, focused }: G
   }
 
   return (
-    <tbody ref={place} className={css.rows} style={{ blockSize: rows.length * measures.rowHeight }}>
+    <tbody
+      ref={place}
+      className={classes(css.rows, lift && css.moving)}
+      style={{ blockSize: rows.length * measures.rowHeight }}
+    >
       {indexes.map((index) => {
         const row = rows[index]!;
         return (
