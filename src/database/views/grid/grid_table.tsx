@@ -92,7 +92,7 @@ export function GridTable({ database, name, isEmbedded, rowId }: GridTableProps)
               onLift={setFieldLift}
               onMoved={({ id, to }) => void database.moveField(id, shownFields[to]!.field.id)}
             >
-              <GridHeader fields={fields} lift={fieldLift} />
+              <GridHeader database={database} fields={fields} lift={fieldLift} />
             </LineDrag>
             <LineDrag
               axis="y"

@@ -2,24 +2,28 @@ import { memo, type ReactNode } from 'react';
 import { classes } from '~/ui_kit/elements/classes.ts';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { fieldTypeIcon } from '../../../cells/cell_kinds.ts';
+import type { DatabaseController } from '../../../core/database_controller.ts';
 import type { FieldInfo } from '../../../core/fields/field_info.ts';
 import type { Lift } from '../drag/lift.ts';
 import { useLineItem } from '../drag/line_drag.tsx';
 import { measures } from '../grid_measures.ts';
+import { openFieldActions } from './field_actions.tsx';
 import css from './grid_header.module.css';
 
 interface GridHeaderProps {
+  readonly database: DatabaseController;
   readonly fields: readonly FieldInfo[];
   readonly lift: Lift | undefined;
 }
 
 /** The fields' names. They stay in place while the rows scroll below them. */
-export const GridHeader = ({ fields, lift }: GridHeaderProps) => (
+export const GridHeader = ({ database, fields, lift }: GridHeaderProps) => (
   <thead className={css.header}>
     <tr aria-rowindex={1} className={classes(css.fields, lift && css.moving)}>
       {fields.map((field, column) => (
         <FieldHeader
           key={field.field.id}
+          database={database}
           field={field}
           column={column}
           liftedFrom={lift?.id === field.field.id ? lift.from : undefined}
@@ -30,12 +34,20 @@ export const GridHeader = ({ fields, lift }: GridHeaderProps) => (
 );
 
 interface FieldHeaderProps {
+  readonly database: DatabaseController;
   readonly field: FieldInfo;
   readonly column: number;
   readonly liftedFrom: number | undefined;
 }
 
-const FieldHeader = memo(function FieldHeader({ field: { field }, column, liftedFrom }: FieldHeaderProps) {
+const FieldHeader = memo(function FieldHeader({
+  database,
+  field: info,
+  column,
+  liftedFrom,
+}: FieldHeaderProps) {
+  const { field } = info;
+  const open = () => void openFieldActions({ database, field: info });
   const drag = useLineItem({
     id: field.id,
     place: column,
@@ -56,6 +68,11 @@ const FieldHeader = memo(function FieldHeader({ field: { field }, column, lifted
       className={classes(css.field, liftedFrom !== undefined && css.lifted)}
       style={{ insetInlineStart: (liftedFrom ?? column) * measures.columnWidth, ...drag.style }}
       {...drag.listeners}
+      onKeyDown={(event) => {
+        if (event.key === 'Enter') open();
+        else drag.listeners?.onKeyDown?.(event);
+      }}
+      onClick={open}
     >
       <HeaderLabel icon={<SvgIcon icon={fieldTypeIcon(field.fieldType)} size={18} />}>
         {field.name}
