@@ -97,6 +97,38 @@ describe('undo and redo', () => {
     expect([textOf(state), state.undoManager.undoStack.length]).toEqual(['a', 1]);
   });
 
+  test('leave a caret to whoever writes, also for what was done without one', () => {
+    const state = open([paragraph('a'), paragraph('bc')]);
+    const mark = createTransaction(state);
+    mark.updateNode(state.getNodeAtPath([1])!, { checked: true });
+    state.apply(mark, { updateSelection: false });
+    state.selection = caretAt([0], 1);
+    state.undoManager.undo();
+    expect(state.selection).toEqual(caretAt([1], 2));
+    state.undoManager.redo();
+    expect(state.selection).toEqual(caretAt([1], 2));
+
+    state.undoManager.seal();
+    state.selection = null;
+    const add = createTransaction(state);
+    add.insertNode([2], paragraphNode());
+    state.apply(add, { updateSelection: false });
+    state.selection = caretAt([2]);
+    state.undoManager.undo();
+    expect(state.selection).toEqual(caretAt([1], 2));
+  });
+
+  test('know the selection that an edit has left as it was', () => {
+    const state = open([paragraph('a'), paragraph('b')]);
+    state.selection = caretAt([0], 1);
+    const mark = createTransaction(state);
+    mark.updateNode(state.getNodeAtPath([1])!, { checked: true });
+    state.apply(mark, { updateSelection: false });
+    state.undoManager.undo();
+    state.undoManager.redo();
+    expect(state.selection).toEqual(caretAt([0], 1));
+  });
+
   test('the commands need a selection', () => {
     const state = open([paragraph('')]);
     type(state, 'a');

@@ -8,7 +8,7 @@ import type { Node } from './node.ts';
 import { nodesBetween } from './node_iterator.ts';
 import { type AppliedOperation, applyOperation, operationToJson } from './operation.ts';
 import type { Path } from './path.ts';
-import { isBackward, normalized, type Selection } from './selection.ts';
+import { caretAt, isBackward, normalized, type Selection } from './selection.ts';
 import { Transaction } from './transaction.ts';
 import { UndoManager } from './undo_manager.ts';
 
@@ -72,12 +72,13 @@ export class EditorState {
       const transaction = new Transaction(document, before);
       for (const operation of operations) transaction.add(operation, false);
       transaction.afterSelection = after;
-      this.#run(transaction, () => {
-        const applied = this.#change(transaction);
-        record(applied);
-        return applied;
+      const applied = this.#run(transaction, () => {
+        const changes = this.#change(transaction);
+        record(changes);
+        return changes;
       });
-      this.#selectAfter(transaction, after);
+      // What was done without a caret must not take it from somebody who writes.
+      this.#selectAfter(transaction, after ?? (this.selection && caretAtChange(applied)));
     }, options.historyLimit);
   }
 
@@ -108,7 +109,7 @@ export class EditorState {
   /** Changes the document, records the change for undo and moves the selection. */
   apply(transaction: Transaction, { recordUndo = true, updateSelection = true }: ApplyOptions = {}): void {
     if (!this.editable) return;
-    let selection = transaction.afterSelection;
+    let selection = updateSelection ? transaction.afterSelection : this.selection;
     this.#run(transaction, () => {
       const applied = this.#change(transaction);
       if (applied.length > 0 && this.#options.completeEdit) {
@@ -146,7 +147,7 @@ export class EditorState {
     this.toggledStyles.close();
   }
 
-  #run(transaction: Transaction, change: () => readonly AppliedOperation[]): void {
+  #run(transaction: Transaction, change: () => readonly AppliedOperation[]): readonly AppliedOperation[] {
     if (this.#applying) throw new Error('A transaction was applied in the middle of another one');
     this.#applying = true;
     let applied: readonly AppliedOperation[];
@@ -157,6 +158,7 @@ export class EditorState {
       this.#applying = false;
     }
     this.transactionStream.emit({ time: 'after', transaction, applied });
+    return applied;
   }
 
   #change(transaction: Transaction): AppliedOperation[] {
@@ -176,6 +178,15 @@ export class EditorState {
     if (transaction.selectionExtraInfo) this.selectionExtraInfo = transaction.selectionExtraInfo;
     this.selection = selection;
   }
+}
+
+/** The end of what has changed last, or of what stands before a gap. */
+function caretAtChange(applied: readonly AppliedOperation[]): Selection | null {
+  const last = applied.at(-1);
+  if (!last) return null;
+  const changed = last.op === 'update' ? last.node : last.op === 'insert' ? last.nodes.at(-1) : null;
+  const node = changed ?? last.previousSibling ?? last.parent?.childAt(0);
+  return node ? caretAt(node.path, node.delta?.length) : null;
 }
 
 /** A transaction on the state's document that begins at its present selection. */

@@ -53,10 +53,10 @@ export function checkTransaction({
 
   state.undoManager.undo();
   compare('taken back', start);
-  if (state.undoManager.redoStack.length > 0) expect(state.selection).toEqual(selection);
+  if (selection && state.undoManager.redoStack.length > 0) expect(state.selection).toEqual(selection);
   state.undoManager.redo();
   compare('done again', result);
-  expect(state.selection).toEqual(selected);
+  if (selected) expect(state.selection).toEqual(selected);
 
   const elsewhere = new EditorState(open(before));
   elsewhere.apply(transactionFromJson(elsewhere.document, JSON.parse(written)));
