@@ -1,16 +1,16 @@
 import { useEffect } from 'react';
-import type { LoadingState } from '~/base/loading_state.ts';
+import { failureOf, type LoadingState } from '~/base/loading_state.ts';
 import { useBlocSelector, useOwnBloc } from '~/base/react.ts';
 import { ProgressRing } from '~/ui_kit/elements/progress_ring.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
-import { RoundedTextButton } from '~/ui_kit/elements/text_buttons.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { FolderBloc } from '~/workspace/tree/folder_bloc.ts';
 import type { MenuBloc } from '~/workspace/tree/menu_bloc.ts';
 import type { NuvexError } from '~proto/envelope_pb.ts';
 import { PageTree } from '../page_tree/page_tree.tsx';
+import { LoadFailure } from '../shell/load_failure.tsx';
 import css from './home.module.css';
 
 interface MobilePersonalSectionProps {
@@ -60,37 +60,24 @@ interface PagesProps extends Omit<MobilePersonalSectionProps, 'menu'> {
 }
 
 function Pages({ viewIds, loading, onRetry }: PagesProps) {
-  // What is known already shows at once, whatever becomes of the loading.
-  if (viewIds.length > 0 || (loading.type === 'finish' && loading.successOrFail.kind === 'success')) {
-    return (
-      <PageTree
-        rootIds={viewIds}
-        label={t('sideBar.personal')}
-        indent={16}
-        isDraggable
-        actions={['delete', 'favorite', 'more']}
-      />
-    );
-  }
-  if (loading.type === 'loading') {
+  const failure = failureOf(loading);
+  const isEmpty = viewIds.length === 0;
+  if (isEmpty && failure) return <LoadFailure failure={failure} onRetry={onRetry} />;
+  if (isEmpty && loading.type === 'loading') {
     return (
       <div className={css.waiting}>
         <ProgressRing />
       </div>
     );
   }
+  // What is known already shows, whatever becomes of the loading.
   return (
-    <div className={css.failure} role="alert">
-      <StyledText as="p" textAlign="center" maxLines={5}>
-        {loading.successOrFail.kind === 'failure' && loading.successOrFail.failure.msg}
-      </StyledText>
-      <RoundedTextButton
-        title={t('button.tryAgain')}
-        width={160}
-        height={44}
-        radius={12}
-        onPressed={onRetry}
-      />
-    </div>
+    <PageTree
+      rootIds={viewIds}
+      label={t('sideBar.personal')}
+      indent={16}
+      isDraggable
+      actions={['delete', 'favorite', 'more']}
+    />
   );
 }

@@ -2,8 +2,8 @@ import { createContext, type ReactNode, useContext, useEffect } from 'react';
 import { useBloc, useOwnBloc } from '~/base/react.ts';
 import { ProgressRing } from '~/ui_kit/elements/progress_ring.tsx';
 import { UserProfileBloc, type UserProfileState } from '~/workspace/user_profile_bloc.ts';
-import { WorkspaceFailedToLoadPage } from '../home/workspace_failed_to_load_page.tsx';
 import css from './home_shell.module.css';
+import { WorkspaceFailedToLoadPage } from './workspace_failed_to_load_page.tsx';
 
 type SignedInState = Extract<UserProfileState, { type: 'success' }>;
 
@@ -21,7 +21,9 @@ export function SignedIn({ children }: { children: ReactNode }) {
   const bloc = useOwnBloc(() => new UserProfileBloc(), []);
   useEffect(() => bloc.add({ type: 'started' }), [bloc]);
   const state = useBloc(bloc);
-  if (state.type === 'workspaceFailure') return <WorkspaceFailedToLoadPage />;
+  if (state.type === 'workspaceFailure') {
+    return <WorkspaceFailedToLoadPage onRetry={() => bloc.add({ type: 'started' })} />;
+  }
   if (state.type !== 'success') {
     return (
       <div className={css.waiting}>

@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { failureOf } from '~/base/loading_state.ts';
 import { useBloc, useOwnBloc } from '~/base/react.ts';
 import { ActionRow, IconLabelActionButton } from '~/ui_kit/action_sheet/action_list.tsx';
 import { AppBarMoreButton } from '~/ui_kit/app_bar/app_bar_buttons.tsx';
@@ -9,6 +10,7 @@ import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { MobileStateContainer } from '~/ui_kit/state_container/mobile_state_container.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { TrashBloc } from '~/workspace/lists/trash_bloc.ts';
+import { LoadFailure } from '../shell/load_failure.tsx';
 import { MobileTrashList } from './mobile_trash_list.tsx';
 import css from './trash.module.css';
 
@@ -19,6 +21,8 @@ export function MobileTrashPage() {
   const trash = useOwnBloc(() => new TrashBloc(), []);
   useEffect(() => trash.add({ type: 'initial' }), [trash]);
   const { objects, loading } = useBloc(trash);
+  const isEmpty = objects.length === 0 && loading.type === 'finish';
+  const failure = failureOf(loading);
 
   const chooseAction = async () => {
     const action = await openSheet<TrashActionType>(
@@ -56,7 +60,10 @@ export function MobileTrashPage() {
         actions={objects.length > 0 && <AppBarMoreButton onTap={chooseAction} />}
       />
       {objects.length > 0 && <MobileTrashList objects={objects} trash={trash} />}
-      {objects.length === 0 && loading.type === 'finish' && (
+      {isEmpty && failure && (
+        <LoadFailure failure={failure} onRetry={() => trash.add({ type: 'loadAgain' })} />
+      )}
+      {isEmpty && !failure && (
         <MobileStateContainer.Info
           emoji="🗑️"
           title={t('trash.mobile.empty')}

@@ -6,13 +6,12 @@ import { ProgressRing } from '~/ui_kit/elements/progress_ring.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { navigate } from '~/ui_kit/stack/navigation.ts';
 import { usePage } from '~/ui_kit/stack/use_page.ts';
-import { MobileStateContainer } from '~/ui_kit/state_container/mobile_state_container.tsx';
-import { t } from '~/ui_kit/translations/index.ts';
 import { PageContent } from '~/workspace/pages/page_types.tsx';
 import { readViewAddress, type ViewPageParameters } from '~/workspace/pages/view_address.ts';
 import type { View } from '~/workspace/views/view_cache.ts';
 import { viewEmoji, viewName } from '~/workspace/views/view_icon.tsx';
 import { openViewActions } from '../page_actions/view_action_sheet.tsx';
+import { LoadFailure } from '../shell/load_failure.tsx';
 import { InTrashView } from './in_trash_view.tsx';
 import { OpenViewBloc, type OpenViewState } from './open_view_bloc.ts';
 import css from './view_page.module.css';
@@ -54,12 +53,7 @@ function ViewPage({ id, title, arguments: pageArguments }: ViewPageParameters) {
         )}
         {state.type === 'inTrash' && <InTrashView onRestore={() => bloc.add({ type: 'restore' })} />}
         {state.type === 'failed' && (
-          <MobileStateContainer.Error
-            emoji="😔"
-            title={t('error.weAreSorry')}
-            description={state.failure.msg || t('error.loadingViewError')}
-            errorMessage={`${state.failure.code}`}
-          />
+          <LoadFailure failure={state.failure} onRetry={() => bloc.add({ type: 'loadAgain' })} />
         )}
       </div>
     </main>

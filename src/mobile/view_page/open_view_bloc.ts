@@ -6,7 +6,7 @@ import { type View, viewCacheKey } from '~/workspace/views/view_cache.ts';
 import { ErrorCode, type NuvexError } from '~proto/envelope_pb.ts';
 import { type TrashPB, ViewLayoutPB } from '~proto/folder_pb.ts';
 
-export type OpenViewEvent = { readonly type: 'initial' } | { readonly type: 'restore' };
+export type OpenViewEvent = { readonly type: 'initial' | 'loadAgain' | 'restore' };
 
 export type OpenViewState =
   | { readonly type: 'loading' }
@@ -27,12 +27,18 @@ export class OpenViewBloc extends Bloc<OpenViewEvent, OpenViewState> {
   }
 
   protected override async handle(event: OpenViewEvent): Promise<void> {
-    if (event.type === 'initial') {
-      this.onClose(this.#cache.subscribe(this.#follow));
-      return this.#load();
+    switch (event.type) {
+      case 'initial':
+        this.onClose(this.#cache.subscribe(this.#follow));
+        return this.#load();
+      case 'loadAgain':
+        this.emit({ type: 'loading' });
+        return this.#load();
+      case 'restore': {
+        const restored = await runCommand(send('RestoreTrashItem', { id: this.#viewId }));
+        if (restored.kind === 'success') await this.#load();
+      }
     }
-    const restored = await runCommand(send('RestoreTrashItem', { id: this.#viewId }));
-    if (restored.kind === 'success') await this.#load();
   }
 
   async #load(): Promise<void> {

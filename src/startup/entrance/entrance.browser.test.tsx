@@ -8,6 +8,7 @@ import { ErrorCode } from '~proto/envelope_pb.ts';
 import { AuthTypePB } from '~proto/user_pb.ts';
 import { launchApp } from '../launch/launch_app.ts';
 import { routeTable } from '../route_table.tsx';
+import { AppInfoTask } from '../tasks/app_info_task.ts';
 
 const restart = vi.fn(async () => {});
 let core: CoreInMemory;
@@ -16,7 +17,7 @@ let hide = () => {};
 beforeEach(async () => {
   restart.mockClear();
   core = await CoreInMemory.start();
-  await launchApp(restart, []);
+  await launchApp(restart, [new AppInfoTask()]);
 });
 afterEach(() => {
   hide();
@@ -118,4 +119,20 @@ test('a log-out that the core refuses is said, and restarts nothing', async () =
   core.allow('SignOut');
   await logOut();
   await expect.poll(() => restart.mock.calls.length).toBe(1);
+});
+
+test.each([
+  ['/home', 'ReadWorkspaceViews', 'Getting started'],
+  ['/favorite', 'ReadFavorites', 'No favorites yet'],
+  ['/trash', 'ListTrashItems', 'The trash is empty'],
+  ['/docs?id=x', 'GetView', 'This page no longer exists.'],
+] as const)('%s says that %s failed, and can be loaded again', async (address, request, content) => {
+  await signUp();
+  core.refuse(request, ErrorCode.RocksdbIOError);
+  open(address);
+  await expect.element(page.getByText(`No ${request}.`)).toBeVisible();
+  await expect.element(page.getByText(content)).not.toBeInTheDocument();
+  core.allow(request);
+  await userEvent.click(tryAgain);
+  await expect.element(page.getByText(content)).toBeVisible();
 });

@@ -1,14 +1,8 @@
-import { services } from '~/base/services.ts';
-import { appInfoKey } from '~/platform/app_info.ts';
-import { openLink } from '~/platform/links.ts';
-import { reportIssueUrl } from '../elements/report_issue_url.ts';
 import { StyledText } from '../elements/styled_text.tsx';
 import { RoundedTextButton } from '../elements/text_buttons.tsx';
 import { t } from '../translations/index.ts';
+import { HelpButtons } from './help_buttons.tsx';
 import css from './mobile_state_container.module.css';
-
-/** Where people reach the makers, a setting of the build. */
-const communityChat: string = import.meta.env.VITE_COMMUNITY_CHAT ?? '';
 
 interface InfoProps {
   emoji: string;
@@ -23,42 +17,23 @@ const InfoStateContainer = ({ emoji, title, description }: InfoProps) => (
   </div>
 );
 
-/** Fills a page that couldn't be shown. Each way to get help is there only if the build knows it. */
-function ErrorStateContainer({
-  errorMessage,
-  ...words
-}: InfoProps & {
+interface ErrorProps extends InfoProps {
   /** The error's own words, for a bug report. Never what the person wrote. */
   errorMessage: string;
-}) {
-  const report = reportIssueUrl({
-    title: '[Bug] Mobile: ',
-    version: services.get(appInfoKey).version,
-    os: 'android',
-    context: `Error log: ${errorMessage}`,
-  });
-  return (
-    <div className={css.container} role="alert">
-      <Words {...words} />
-      <div className={css.buttons}>
-        {report && (
-          <RoundedTextButton
-            title={t('workspace.errorActions.reportIssue')}
-            height={44}
-            onPressed={() => openLink(report)}
-          />
-        )}
-        {communityChat && (
-          <RoundedTextButton
-            title={t('workspace.errorActions.reachOut')}
-            height={44}
-            onPressed={() => openLink(communityChat)}
-          />
-        )}
-      </div>
-    </div>
-  );
+  /** Left out where another try would end the same. */
+  onRetry?: (() => void) | undefined;
 }
+
+/** Fills a page that couldn't be shown. */
+const ErrorStateContainer = ({ errorMessage, onRetry, ...words }: ErrorProps) => (
+  <div className={css.container} role="alert">
+    <Words {...words} />
+    <div className={css.buttons}>
+      {onRetry && <RoundedTextButton title={t('button.tryAgain')} height={44} onPressed={onRetry} />}
+      <HelpButtons reportTitle="[Bug] Mobile: " errorMessage={errorMessage} />
+    </div>
+  </div>
+);
 
 const Words = ({ emoji, title, description }: InfoProps) => (
   <>

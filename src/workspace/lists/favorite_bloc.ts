@@ -1,5 +1,6 @@
 import { Bloc } from '~/base/bloc.ts';
 import type { LoadingState } from '~/base/loading_state.ts';
+import { makeSuccess } from '~/base/result.ts';
 import { services } from '~/base/services.ts';
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
 import { logError } from '~/bridge/log.ts';
@@ -10,6 +11,7 @@ import { viewCacheKey } from '../views/view_cache.ts';
 
 export type FavoriteEvent =
   | { readonly type: 'initial' }
+  | { readonly type: 'loadAgain' }
   | { readonly type: 'didFavorite'; readonly favorite: readonly ViewPB[] }
   | { readonly type: 'didUnfavorite'; readonly favorite: readonly ViewPB[] };
 
@@ -30,7 +32,10 @@ export class FavoriteBloc extends Bloc<FavoriteEvent, FavoriteState> {
   protected override async handle(event: FavoriteEvent): Promise<void> {
     switch (event.type) {
       case 'initial':
-        return this.#follow();
+        this.#follow();
+        return this.#load();
+      case 'loadAgain':
+        return this.#load();
       case 'didFavorite': {
         this.#cache.add(event.favorite);
         const ids = event.favorite.map(({ id }) => id);
@@ -44,7 +49,7 @@ export class FavoriteBloc extends Bloc<FavoriteEvent, FavoriteState> {
     }
   }
 
-  async #follow(): Promise<void> {
+  #follow(): void {
     const hear = (type: 'didFavorite' | 'didUnfavorite') => (result: CoreResult<RepeatedViewPB>) => {
       if (result.kind === 'failure') logError(result.failure);
       else this.add({ type, favorite: result.value.items });
@@ -52,6 +57,10 @@ export class FavoriteBloc extends Bloc<FavoriteEvent, FavoriteState> {
     this.onClose(
       listen('favorite', { DidFavoriteView: hear('didFavorite'), DidUnfavoriteView: hear('didUnfavorite') }),
     );
+  }
+
+  async #load(): Promise<void> {
+    this.emit({ ...this.state, loading: { type: 'loading' } });
     const answer = await send('ReadFavorites');
     if (answer.kind === 'failure') {
       logError(answer.failure);
@@ -60,7 +69,7 @@ export class FavoriteBloc extends Bloc<FavoriteEvent, FavoriteState> {
     this.#cache.add(answer.value.items);
     this.emit({
       viewIds: answer.value.items.map(({ id }) => id),
-      loading: { type: 'finish', successOrFail: { kind: 'success', value: undefined } },
+      loading: { type: 'finish', successOrFail: makeSuccess(undefined) },
     });
   }
 }

@@ -13,6 +13,7 @@ import { viewName } from '../views/view_icon.tsx';
 
 export type TrashEvent =
   | { readonly type: 'initial' }
+  | { readonly type: 'loadAgain' }
   | { readonly type: 'didReceiveTrash'; readonly trash: readonly TrashPB[] }
   | { readonly type: 'putback'; readonly trash: TrashPB }
   | { readonly type: 'delete'; readonly trash: TrashPB }
@@ -34,7 +35,10 @@ export class TrashBloc extends Bloc<TrashEvent, TrashState> {
   protected override async handle(event: TrashEvent): Promise<void> {
     switch (event.type) {
       case 'initial':
-        return this.#follow();
+        this.#follow();
+        return this.#load();
+      case 'loadAgain':
+        return this.#load();
       case 'didReceiveTrash':
         return this.emit({ ...this.state, objects: event.trash });
       case 'putback':
@@ -51,7 +55,7 @@ export class TrashBloc extends Bloc<TrashEvent, TrashState> {
     }
   }
 
-  async #follow(): Promise<void> {
+  #follow(): void {
     this.onClose(
       listen('trash', {
         DidUpdateTrash: (result) => {
@@ -60,6 +64,10 @@ export class TrashBloc extends Bloc<TrashEvent, TrashState> {
         },
       }),
     );
+  }
+
+  async #load(): Promise<void> {
+    this.emit({ ...this.state, loading: { type: 'loading' } });
     const answer = await send('ListTrashItems');
     if (answer.kind === 'failure')
       return this.emit({ ...this.state, loading: { type: 'finish', successOrFail: answer } });

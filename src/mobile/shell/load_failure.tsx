@@ -1,0 +1,19 @@
+import { MobileStateContainer } from '~/ui_kit/state_container/mobile_state_container.tsx';
+import { t } from '~/ui_kit/translations/index.ts';
+import { ErrorCode, type NuvexError } from '~proto/envelope_pb.ts';
+
+interface LoadFailureProps {
+  failure: NuvexError;
+  onRetry: () => void;
+}
+
+/** Stands in the place of pages that couldn't be read, and says why. */
+export const LoadFailure = ({ failure, onRetry }: LoadFailureProps) => (
+  <MobileStateContainer.Error
+    emoji="😔"
+    title={t('error.weAreSorry')}
+    description={failure.msg || t('error.loadingViewError')}
+    errorMessage={`${failure.code}`}
+    onRetry={failure.code === ErrorCode.RecordNotFound ? undefined : onRetry}
+  />
+);
