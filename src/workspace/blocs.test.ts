@@ -50,6 +50,8 @@ function takeMessage(): string | undefined {
 
 test('a new page is the first of the tree and opens; one made inside another is its last', async () => {
   menu.add({ type: 'createApp' });
+  // A hasty thumb taps twice, and wants one page.
+  menu.add({ type: 'createApp' });
   await settled();
   const [first] = menu.state.viewIds;
   expect(viewOf(first)?.name).toBe('Untitled');

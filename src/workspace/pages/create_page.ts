@@ -12,13 +12,18 @@ interface NewPage {
   readonly index?: number;
 }
 
-/** Makes a page and opens it. */
+let isMaking = false;
+
+/** Makes a page and opens it. Who taps again before it is there wants that one page. */
 export async function createPage({
   parentViewId,
   layout = ViewLayoutPB.Document,
   index,
 }: NewPage): Promise<void> {
+  if (isMaking) return;
+  isMaking = true;
   const name = t('menuAppHeader.defaultNewPageName');
   const created = await runCommand(send('CreateView', { parentViewId, name, layout, index }));
+  isMaking = false;
   if (created.kind === 'success') await pushViewPage(created.value);
 }
