@@ -24,7 +24,7 @@ it.each([
 
 it('says when there is no date', async () => {
   const core = await TestCore.start();
-  for (const query of ['', 'remember the milk', 'in 999999999999 days']) {
+  for (const query of ['', 'remember the milk', 'in 999999999999 days', 'may '.repeat(2_500_000)]) {
     expect(await core.codeOf(core.send('QueryDate', { query }))).toBe(ErrorCode.InvalidDateTimeFormat);
   }
 });

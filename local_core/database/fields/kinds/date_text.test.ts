@@ -41,3 +41,8 @@ it.each<[string, number | undefined]>([
 ])('reads "%s"', (text, time) => {
   expect(readDateText(text, writing(Local))?.time).toBe(time);
 });
+
+it('gives up on a long text at once', () => {
+  const blanks = ' '.repeat(200_000);
+  expect(readDateText(`${blanks}4 May 2027${blanks}!`, writing(Local))).toBeUndefined();
+});

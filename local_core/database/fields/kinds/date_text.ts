@@ -55,12 +55,17 @@ export function atTimeOfDay(time: number, text: string): number | undefined {
   return timeOf(date);
 }
 
+/** No date is longer, and long texts would take long to be read as one. */
+const longestText = 60;
+
 /** The time that a text stands for which holds nothing but a date, in any way of writing. */
 export function readDateText(
   text: string,
   writing: DateWriting,
 ): { time: number; hasTime: boolean } | undefined {
-  const [, dayText, clock] = /^\s*(.{6,40}?)(?:\s+(\d{1,2}:\d{2}(?:\s*[ap]m)?))?\s*$/i.exec(text) ?? [];
+  const bare = text.trim();
+  if (bare.length > longestText) return undefined;
+  const [, dayText, clock] = /^(.+?)(?:\s+(\d{1,2}:\d{2}(?:\s*[ap]m)?))?$/i.exec(bare) ?? [];
   const parts = dayText && readDay(dayText, writing);
   if (!parts) return undefined;
   const [year, month, day] = parts;
