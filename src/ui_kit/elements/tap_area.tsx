@@ -12,7 +12,7 @@ export interface TapAreaProps
   label?: string | undefined;
   /** For cards: shrinks a little while it is held. */
   shrinks?: boolean;
-  /** How far the ink of a held row reaches past its text on both sides. */
+  /** For rows: how far the ink of a held one reaches past its text on both sides. */
   pressReach?: number;
   style?: CSSProperties | undefined;
   ref?: Ref<HTMLButtonElement>;
@@ -34,7 +34,12 @@ export function TapArea({
     <button
       {...rest}
       type="button"
-      className={classes(css.area, shrinks && css.shrinking, className)}
+      className={classes(
+        css.area,
+        shrinks && css.shrinking,
+        pressReach !== undefined && css.reaching,
+        className,
+      )}
       style={{ ...reach, ...style }}
       aria-label={label}
       onClick={onTap && (() => onTap())}

@@ -29,7 +29,7 @@ function TextOptionTile({ title, textColor, fontFamily, onTap, ...frame }: TextT
   return (
     <OptionTileBox {...frame}>
       {onTap ? (
-        <TapArea className={css.title} onTap={onTap}>
+        <TapArea className={css.title} pressReach={16} onTap={onTap}>
           {text}
         </TapArea>
       ) : (
@@ -63,6 +63,7 @@ function CheckboxOptionTile({
     >
       <TapArea
         className={css.title}
+        pressReach={16}
         role="checkbox"
         aria-checked={isSelected}
         label={content ? title : undefined}
@@ -83,7 +84,13 @@ interface ToggleTileProps extends TitleProps, Pick<TileFrame, 'showTopBorder' | 
 function ToggleOptionTile({ title, value, onChanged, ...frame }: ToggleTileProps) {
   return (
     <OptionTileBox {...frame} trailing={<OptionTileSwitch value={value} />}>
-      <TapArea className={css.title} role="switch" aria-checked={value} onTap={() => onChanged(!value)}>
+      <TapArea
+        className={css.title}
+        pressReach={16}
+        role="switch"
+        aria-checked={value}
+        onTap={() => onChanged(!value)}
+      >
         <Title title={title} />
       </TapArea>
     </OptionTileBox>

@@ -99,7 +99,7 @@ export function BottomSheet({
 function BottomSheetHeader({ title = '', withBackButton, withCloseButton, withDoneButton }: SheetHeader) {
   const page = usePage();
   return (
-    <header className={css.header} data-sheet-grip>
+    <div className={css.header} data-sheet-grip>
       <div>
         {withBackButton && <AppBarBackButton />}
         {withCloseButton && !withBackButton && <AppBarCloseButton />}
@@ -108,6 +108,6 @@ function BottomSheetHeader({ title = '', withBackButton, withCloseButton, withDo
         {title}
       </StyledText>
       <div className={css.end}>{withDoneButton && <AppBarDoneButton onTap={() => page.close()} />}</div>
-    </header>
+    </div>
   );
 }
