@@ -45,7 +45,7 @@ const PlainCover = ({ viewId }: { viewId: string }) => (
     className={css.plain}
     style={{ '--hue': hues[sumOf(viewId) % hues.length] } as object}
     viewBox="0 0 146 90"
-    preserveAspectRatio="none"
+    preserveAspectRatio="xMidYMax slice"
     aria-hidden="true"
   >
     <circle cx="109" cy="27" r="9" />
