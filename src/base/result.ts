@@ -18,16 +18,6 @@ export const fold = <Value, Failure, Out>(
   onFailure: (failure: Failure) => Out,
 ): Out => (result.kind === 'success' ? onSuccess(result.value) : onFailure(result.failure));
 
-export const mapSuccess = <Value, Failure, Other>(
-  result: Result<Value, Failure>,
-  change: (value: Value) => Other,
-): Result<Other, Failure> => (result.kind === 'success' ? makeSuccess(change(result.value)) : result);
-
-export const mapFailure = <Value, Failure, Other>(
-  result: Result<Value, Failure>,
-  change: (failure: Failure) => Other,
-): Result<Value, Other> => (result.kind === 'success' ? result : makeFailure(change(result.failure)));
-
 /** The value, or undefined when there is none: for callers to whom the reason doesn't matter. */
 export const successOrUndefined = <Value, Failure>(result: Result<Value, Failure>): Value | undefined =>
   result.kind === 'success' ? result.value : undefined;

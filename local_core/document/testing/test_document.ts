@@ -46,7 +46,7 @@ export class TestDocument {
 }
 
 /** As `TestDocument.shown`. Throws for a document that isn't sound: each block is reached exactly once. */
-export function shownDocument({ pageId, blocks, meta }: DocumentDataPB): string {
+function shownDocument({ pageId, blocks, meta }: DocumentDataPB): string {
   const reached = new Set<string>();
   const show = (id: string): string => {
     const { childrenId, parentId } = blocks[id]!;

@@ -18,7 +18,7 @@ const schemes = /^(https?|mailto|tel):/i;
 const host = /^(([\p{L}\p{N}_-]+\.)+\p{L}{2,}|(\d{1,3}\.){3}\d{1,3}|localhost)(:\d+)?([/?#]\S*)?$/u;
 
 /** The address that a text can open; empty when it is none. */
-export function addressIn(text: string): string {
+function addressIn(text: string): string {
   const address = text.trim();
   if (schemes.test(address)) return address;
   return host.test(address) ? `http://${address}` : '';
