@@ -122,7 +122,12 @@ function deleteBlock({ store }: Context, document: Document, id: string): void {
 }
 
 function childrenOf(document: Document, parentId: string): OrderedList {
-  return { table: 'blocks', where: 'document_id = ? AND parent_id = ?', values: [document.id, parentId] };
+  return {
+    table: 'blocks',
+    id: 'id',
+    where: 'document_id = ? AND parent_id = ?',
+    values: [document.id, parentId],
+  };
 }
 
 function hasBlock(store: Store, documentId: string, id: string, parentId?: string): boolean {

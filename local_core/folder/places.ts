@@ -68,5 +68,5 @@ function pathOf(store: Store, id: string): string[] {
 }
 
 function childrenAsList(parentId: string): OrderedList {
-  return { table: 'views', where: 'parent_id = ?', values: [parentId] };
+  return { table: 'views', id: 'id', where: 'parent_id = ?', values: [parentId] };
 }

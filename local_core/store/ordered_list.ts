@@ -6,6 +6,8 @@ import type { Bindable, Store } from './store.ts';
  */
 export interface OrderedList {
   table: string;
+  /** The column that names a member. */
+  id: 'id' | 'row';
   /** Which rows belong to the list, with `values` for its `?`. */
   where: string;
   values: Bindable[];
@@ -21,12 +23,12 @@ export function placeAtEnd(store: Store, { table, where, values }: OrderedList):
 }
 
 /** The place right behind the member with that id, or before all others when it is undefined. */
-export function placeBehind(store: Store, list: OrderedList, id: string | undefined): number {
-  const { table, where, values } = list;
+export function placeBehind(store: Store, list: OrderedList, id: string | number | undefined): number {
+  const { table, id: column, where, values } = list;
   const previous =
     id === undefined
       ? undefined
-      : store.value<number>(`SELECT place FROM ${table} WHERE ${where} AND id = ?`, ...values, id);
+      : store.value<number>(`SELECT place FROM ${table} WHERE ${where} AND ${column} = ?`, ...values, id);
   const next = store.value<number | null>(
     `SELECT min(place) FROM ${table} WHERE ${where} AND place > ?`,
     ...values,
@@ -40,13 +42,14 @@ export function placeBehind(store: Store, list: OrderedList, id: string | undefi
   return placeBehind(store, list, id);
 }
 
-/** Makes equal room between all members. */
-function spread(store: Store, { table, where, values }: OrderedList): void {
+/** Makes equal room between all members, behind the present places: no two may share one on the way. */
+function spread(store: Store, { table, id, where, values }: OrderedList): void {
   store.run(
     `WITH spread AS MATERIALIZED (
-       SELECT id AS member, row_number() OVER (ORDER BY place) AS position FROM ${table} WHERE ${where}
+       SELECT ${id} AS member, row_number() OVER (ORDER BY place) + max(place) OVER () AS position
+       FROM ${table} WHERE ${where}
      )
-     UPDATE ${table} SET place = position FROM spread WHERE ${where} AND id = member`,
+     UPDATE ${table} SET place = position FROM spread WHERE ${where} AND ${id} = member`,
     ...values,
     ...values,
   );

@@ -17,7 +17,7 @@ import { type DatabaseView, findView } from '../views/database_view.ts';
 import { copyCells } from './copy_cells.ts';
 import { makeRow } from './new_row.ts';
 import { decodeMeta, encodeMeta, findRow, type Row } from './row.ts';
-import { indexOfRow, moveTo, placeBehind, placeNewRow } from './row_order.ts';
+import { indexOfRow, moveTo, placeNewRow, placeRowBehind } from './row_order.ts';
 
 export const makeRowEvents = (pages: RowPages): Handlers => ({
   CreateRow(context, { viewId, rowPosition, groupId, data }) {
@@ -50,7 +50,7 @@ export const makeRowEvents = (pages: RowPages): Handlers => ({
     const meta = decodeMeta(original.meta);
     const row = makeRow(context, view.database, meta);
     const postGroups = watchBoards(context, view, () => [row.key]);
-    placeBehind(store, view.database, row.key, original.key);
+    placeRowBehind(store, view.database, row.key, original.key);
     const rowDistance = row.key - original.key;
     for (const field of fieldsOf(store, view)) {
       copyCells(store, { from: field, to: field.key, row: original.key, rowDistance });

@@ -45,7 +45,7 @@ const twoDigits = (number: number) => String(number).padStart(2, '0');
 
 /** The same day at the time that a text names, in either way of writing. Undefined when it names none. */
 export function atTimeOfDay(time: number, text: string): number | undefined {
-  const [, hours, minutes, half] = /^\s*(\d{1,2}):(\d{2})\s*([ap]m)?\s*$/i.exec(text) ?? [];
+  const [, hours, minutes, half] = /^\s*(\d{1,2}):(\d{2})\s*(?:([ap]m)\s*)?$/i.exec(text) ?? [];
   let hour = Number(hours);
   if (half && hour <= 12) hour = (hour % 12) + (half.toLowerCase() === 'pm' ? 12 : 0);
   // Not a number compares false, too.
