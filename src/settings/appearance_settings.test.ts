@@ -47,7 +47,7 @@ test('a change shows at once, and the next start has it together with all other 
   bloc.setThemeMode('dark');
   bloc.setFontFamily('Roboto');
   bloc.setLayoutDirection('rtlLayout');
-  void bloc.updateLocale('fr-CA');
+  await bloc.updateLocale('fr-CA');
   expect(bloc.state).toMatchObject({ themeMode: 'dark', font: 'Roboto', locale: 'fr-CA' });
   expect(await read()).toMatchObject({
     themeMode: ThemeModePB.Dark,

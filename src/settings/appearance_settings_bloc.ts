@@ -83,17 +83,16 @@ export class AppearanceSettingsBloc extends Bloc<never, AppearanceSettingsState>
     return this.updateLocale(deviceLocale());
   }
 
-  /** Takes effect at once; resolves when the texts are there. A locale that the app doesn't speak becomes English. */
+  /** Shows as soon as its texts are there. A locale that the app doesn't speak becomes English. */
   async updateLocale(wanted: string): Promise<void> {
     const locale = supported(wanted);
-    const shown = setLocale(locale).catch((error) => logWarning(`Catch error in setLocale: ${error}}`));
     if (locale !== this.state.locale) {
       const [languageCode, countryCode = ''] = locale.split('-');
       this.#settings.locale = create(LocaleSettingsPBSchema, { languageCode, countryCode });
       this.saveAppearanceSettings();
-      this.emit({ ...this.state, locale });
     }
-    await shown;
+    await setLocale(locale).catch((error) => logWarning(`Catch error in setLocale: ${error}`));
+    this.emit({ ...this.state, locale });
   }
 
   setThemeMode(themeMode: ThemeMode): void {

@@ -1,6 +1,6 @@
 import { type KeyboardEvent, type TouchEvent, useRef } from 'react';
 import { TapArea } from '../elements/tap_area.tsx';
-import { useLocale } from '../translations/index.ts';
+import { currentLocale } from '../translations/index.ts';
 import {
   compareDays,
   type DayRange,
@@ -30,7 +30,7 @@ const rowHeight = 48;
 /** The days of a month under the names of the weekdays. A swipe turns to the month beside it. */
 export function MonthCalendar(props: MonthCalendarProps) {
   const { focusedDay, onPageChanged } = props;
-  const locale = useLocale();
+  const locale = currentLocale();
   const month = monthOf(focusedDay);
   const near = [month - 1, month, month + 1].filter((other) => other >= 0 && other <= lastMonth);
   const weekday = new Intl.DateTimeFormat(locale, { weekday: 'short' });

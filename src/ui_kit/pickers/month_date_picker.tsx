@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyledText } from '../elements/styled_text.tsx';
 import { TapArea } from '../elements/tap_area.tsx';
 import { SvgIcon } from '../icons/svg_icon.tsx';
-import { t, useLocale } from '../translations/index.ts';
+import { currentLocale, t } from '../translations/index.ts';
 import { firstDayOf, lastMonth, monthOf } from './calendar_month.ts';
 import css from './month_calendar.module.css';
 import { MonthCalendar, type MonthCalendarProps } from './month_calendar.tsx';
@@ -12,14 +12,13 @@ type MonthDatePickerProps = Omit<MonthCalendarProps, 'focusedDay' | 'onPageChang
 /** The month calendar under the month's name, with buttons to the months beside it. */
 export function MonthDatePicker(props: MonthDatePickerProps) {
   const [focusedDay, setFocusedDay] = useState(props.selectedDay ?? props.range?.start ?? new Date());
-  const locale = useLocale();
   const month = monthOf(focusedDay);
   const turn = (step: number) => () => setFocusedDay(firstDayOf(month + step));
   return (
     <div className={css.picker}>
       <div className={css.header}>
         <StyledText as="h3" fontSize={16} fontWeight={500} color="var(--text-strong)">
-          {new Intl.DateTimeFormat(locale, { year: 'numeric', month: 'long' }).format(focusedDay)}
+          {new Intl.DateTimeFormat(currentLocale(), { year: 'numeric', month: 'long' }).format(focusedDay)}
         </StyledText>
         <TapArea label={t('calendar.navigation.previousMonth')} disabled={month === 0} onTap={turn(-1)}>
           <SvgIcon icon="16x/arrow_left" size={24} />

@@ -1,50 +1,60 @@
-import i18next, { type TOptions } from 'i18next';
-import { useSyncExternalStore } from 'react';
-import english from '../../../assets/translations/en.json';
+import englishTexts from '../../../assets/translations/en.json';
 import type { TextKey } from './text_keys.ts';
 
 export { type SupportedLocale, supportedLocales } from './supported_locales.ts';
 export type { TextKey } from './text_keys.ts';
 
-const texts = i18next.createInstance();
-void texts.init({
-  lng: 'en',
-  fallbackLng: 'en',
-  resources: { en: { translation: english } },
-  initAsync: false,
-  interpolation: { escapeValue: false },
+/** As a file of assets/translations/ holds them: texts in groups. */
+interface Texts {
+  readonly [name: string]: string | Texts;
+}
+
+interface Language {
+  readonly locale: string;
+  readonly texts: Texts;
+  /** Which form of a counted text fits a number. */
+  readonly plural: Intl.PluralRules;
+}
+
+const languageOf = (locale: string, texts: Texts): Language => ({
+  locale,
+  texts,
+  plural: new Intl.PluralRules(locale),
 });
 
-const localeFiles = import.meta.glob<Record<string, unknown>>(
+const english = languageOf('en', englishTexts);
+let current = english;
+
+const localeFiles = import.meta.glob<Texts>(
   ['/assets/translations/*.json', '!/assets/translations/en.json'],
   { import: 'default' },
 );
 
 /**
- * The text of a key in the current language.
+ * The text of a key in the current language; what that lacks is English.
  * Values fill the text's {{names}}; `count` also chooses between its _one and _other form.
  */
-export function t(key: TextKey, values?: TOptions): string {
-  return texts.t(key, values ?? {});
+export function t(key: TextKey, values: Readonly<Record<string, string | number>> = {}): string {
+  const text = find(current, key, values.count) ?? find(english, key, values.count) ?? key;
+  return text.replace(/{{(\w+)}}/g, (_, name: string) => String(values[name] ?? ''));
 }
 
-/** Shows the app in another language. Resolves once its texts are there; what it lacks stays English. */
+function find({ texts, plural }: Language, key: string, count?: string | number): string | undefined {
+  const read = (path: string) => {
+    const found = path
+      .split('.')
+      .reduce<string | Texts | undefined>((part, name) => (part as Texts | undefined)?.[name], texts);
+    return typeof found === 'string' ? found : undefined;
+  };
+  return (typeof count === 'number' ? read(`${key}_${plural.select(count)}`) : undefined) ?? read(key);
+}
+
+/** Puts the app into another language. Resolves once its texts are there: what is drawn from then on has them. */
 export async function setLocale(locale: string): Promise<void> {
   const load = localeFiles[`/assets/translations/${locale}.json`];
-  if (load && !texts.hasResourceBundle(locale, 'translation')) {
-    texts.addResourceBundle(locale, 'translation', await load());
-  }
-  await texts.changeLanguage(locale);
+  current = languageOf(locale, load ? await load() : {});
   // A screen reader reads the texts aloud in the language that this names.
   if (typeof document !== 'undefined') document.documentElement.lang = load ? locale : 'en';
 }
 
-export const currentLocale = (): string => texts.language;
-
-/** The current locale, for elements that must be drawn anew when it changes. */
-export function useLocale(): string {
-  return useSyncExternalStore((changed) => {
-    texts.on('languageChanged', changed);
-    return () => texts.off('languageChanged', changed);
-  }, currentLocale);
-}
+export const currentLocale = (): string => current.locale;
