@@ -49,6 +49,16 @@ describe('a finger', () => {
     expect(editor.state.selection).toEqual(selectionIn([3, 0], 0, 4));
   });
 
+  test('rests beside the caret: the word there', async () => {
+    await finger.tap(at([1], 9));
+    await handle('collapsed');
+    await wait(500);
+    await finger.down(at([1], 10));
+    await wait(600);
+    await finger.up();
+    expect(editor.state.selection).toEqual(selectionIn([1], 8, 13));
+  });
+
   test('scrolls without moving the caret', async () => {
     await finger.tap(at([0], 3));
     await finger.drag(at([3], 3), at([1], 3));

@@ -51,7 +51,9 @@ export function SelectionHandle({ type, caret, isHidden = false }: SelectionHand
       onPointerDown={hold}
     >
       <div className={css.stem} style={{ background, width: dragHandleWidth, height: caret.height }} />
-      <div className={css.ball} style={{ background, width: ball, height: ball }} />
+      <div className={css.grip}>
+        <div className={css.ball} style={{ background, width: ball, height: ball }} />
+      </div>
     </div>
   );
 }
