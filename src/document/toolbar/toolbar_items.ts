@@ -10,7 +10,7 @@ import { isSelectionInBlockType } from './selected_block.ts';
 import { TextDecorationMenu } from './text_decoration_menu.tsx';
 
 /** The toolbar is at hand: what it does needs no second one beside the text. */
-export const withoutFloatingToolbar = { [selectionExtraInfo.disableFloatingToolbar]: true };
+const withoutFloatingToolbar = { [selectionExtraInfo.disableFloatingToolbar]: true };
 
 const run = (command: string) => (state: EditorState) =>
   void state.services.get(EditorServiceKeys.commandDispatcher)?.run(command);
