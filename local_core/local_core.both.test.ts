@@ -58,7 +58,7 @@ describe('starting', () => {
     expect(host.places.get('/data')!.damaged).toEqual([damaged]);
   });
 
-  it.each(['users', 'session', 'settings'])(
+  it.each(['users', 'session', 'settings', 'workspaces', 'views'])(
     'counts a store as damaged whose %s are unreadable',
     async (table) => {
       const core = await TestCore.withGuest();

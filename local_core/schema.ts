@@ -11,6 +11,6 @@ export const schema: Schema = {
   migrations: [
     [userTables, settingTables, reminderTables, folderTables, documentTables, databaseTables].join('\n'),
   ],
-  essential: ['users', 'session', 'settings'],
+  essential: ['users', 'session', 'settings', 'workspaces', 'views'],
   memory: [documentMemory, databaseMemory].join('\n'),
 };

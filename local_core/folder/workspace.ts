@@ -6,7 +6,6 @@ import type { Handlers } from '../engine/handlers.ts';
 import { newId } from '../engine/ids.ts';
 import { refuse } from '../engine/refusal.ts';
 import type { Store } from '../store/store.ts';
-import { storeFailureOf } from '../store/store_failure.ts';
 import { currentUser } from '../users/session.ts';
 import { createFirstPage } from './first_page.ts';
 import { putInTrash } from './trash_items.ts';
@@ -52,7 +51,7 @@ export function createWorkspaceWithFirstPage(context: Context): string {
   return createWorkspace(context, firstName);
 }
 
-/** Makes a damaged workspace usable again, under the same id. Pages that can still be read go to the trash. */
+/** Makes a lost workspace anew, under the same id. Its old pages go to the trash. */
 export function resetWorkspace(context: Context, id: string): void {
   for (const view of childrenOf(context.store, id)) putInTrash(context, view);
   storeWorkspace(context, id, firstName);
@@ -83,15 +82,10 @@ function findWorkspace(store: Store, id: string): Workspace | undefined {
   return store.row<Workspace>(sql, id);
 }
 
-/** The current workspace. When it can't be read, the refusal names it, so that the user can have it reset. */
+/** The current workspace. When it is lost, the refusal names it, so that the user can have it reset. */
 function currentWorkspace(store: Store): Workspace {
   const { userId, workspaceId } = currentUser(store);
-  let workspace: Workspace | undefined;
-  try {
-    workspace = findWorkspace(store, workspaceId);
-  } catch (error) {
-    if (storeFailureOf(error) !== 'damaged') throw error;
-  }
+  const workspace = findWorkspace(store, workspaceId);
   if (workspace) return workspace;
   const folder = encode(UserFolderPBSchema, { uid: BigInt(userId), workspaceId });
   return refuse(ErrorCode.WorkspaceDataNotSync, "Your workspace can't be read.", folder);

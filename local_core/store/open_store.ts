@@ -18,7 +18,7 @@ export interface Schema {
    * what comes later is a further step.
    */
   migrations: readonly string[];
-  /** Tables without which nobody gets into the app. All others may have unreadable parts. */
+  /** Tables without which nobody gets to any page. All others may have unreadable parts. */
   essential: readonly string[];
   /** Temporary tables, which hold what lasts only until the core stops. */
   memory: string;
@@ -64,7 +64,7 @@ function open(sqlite: Sqlite, database: Database, schema: Schema): Store | undef
       PRAGMA cache_size = -32000;
     `);
     migrate(store, version, schema.migrations);
-    for (const table of schema.essential) store.rows(`SELECT * FROM ${table}`);
+    for (const table of schema.essential) store.value(`SELECT count(*) FROM ${table} NOT INDEXED`);
     if (schema.memory) store.script(schema.memory);
     keepJournal(0);
     return store;
