@@ -59,11 +59,12 @@ function open(sqlite: Sqlite, database: Database, schema: Schema): Store | undef
     store.script(`
       PRAGMA journal_mode = wal;
       PRAGMA synchronous = full;
-      PRAGMA foreign_keys = on;
       PRAGMA temp_store = memory;
       PRAGMA cache_size = -32000;
     `);
     migrate(store, version, schema.migrations);
+    // Not sooner: a table that a migration makes anew would take along the rows that refer to it.
+    store.script('PRAGMA foreign_keys = on');
     for (const table of schema.essential) store.value(`SELECT count(*) FROM ${table} NOT INDEXED`);
     if (schema.memory) store.script(schema.memory);
     keepJournal(0);
