@@ -47,4 +47,6 @@ export class KeyValueStorage {
   }
 }
 
-export const keyValueStorageKey = new ServiceKey<KeyValueStorage>('KeyValueStorage');
+export const keyValueStorageKey = new ServiceKey<KeyValueStorage>('KeyValueStorage', {
+  make: () => new KeyValueStorage(),
+});

@@ -1,6 +1,6 @@
 import { Bloc } from '~/base/bloc.ts';
-import { ServiceKey } from '~/base/services.ts';
-import type { KeyValueStorage } from '~/platform/key_value_storage.ts';
+import { ServiceKey, services } from '~/base/services.ts';
+import { type KeyValueStorage, keyValueStorageKey } from '~/platform/key_value_storage.ts';
 import { type Argb, readOptionalColor } from '~/ui_kit/theme/hex_color.ts';
 
 /** How the text of documents looks on this device. */
@@ -53,4 +53,7 @@ export class DocumentAppearanceBloc extends Bloc<DocumentAppearanceEvent, Docume
   }
 }
 
-export const documentAppearanceKey = new ServiceKey<DocumentAppearanceBloc>('DocumentAppearanceBloc');
+export const documentAppearanceKey = new ServiceKey<DocumentAppearanceBloc>('DocumentAppearanceBloc', {
+  make: () => new DocumentAppearanceBloc(services.get(keyValueStorageKey)),
+  dispose: (bloc) => bloc.close(),
+});

@@ -21,4 +21,7 @@ export class NotificationSettingsBloc extends Bloc<{ readonly type: 'load' }, No
   }
 }
 
-export const notificationSettingsKey = new ServiceKey<NotificationSettingsBloc>('NotificationSettingsBloc');
+export const notificationSettingsKey = new ServiceKey<NotificationSettingsBloc>('NotificationSettingsBloc', {
+  make: () => new NotificationSettingsBloc(),
+  dispose: (bloc) => bloc.close(),
+});

@@ -39,4 +39,7 @@ export class NetworkListener {
   }
 }
 
-export const networkListenerKey = new ServiceKey<NetworkListener>('NetworkListener');
+export const networkListenerKey = new ServiceKey<NetworkListener>('NetworkListener', {
+  make: () => new NetworkListener(),
+  dispose: (listener) => listener.dispose(),
+});

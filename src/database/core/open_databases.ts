@@ -53,4 +53,7 @@ export class OpenDatabases {
   };
 }
 
-export const openDatabasesKey = new ServiceKey<OpenDatabases>('OpenDatabases');
+export const openDatabasesKey = new ServiceKey<OpenDatabases>('OpenDatabases', {
+  make: () => new OpenDatabases(),
+  dispose: (databases) => databases.dispose(),
+});

@@ -4,7 +4,7 @@ import type { CoreInMemory } from '~/user/testing/core_in_memory.ts';
 import { settled, WorkspaceInMemory } from '~/workspace/testing/workspace_in_memory.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import type { DatabaseController } from '../core/database_controller.ts';
-import { OpenDatabases, openDatabasesKey } from '../core/open_databases.ts';
+import { openDatabasesKey } from '../core/open_databases.ts';
 
 /** A workspace in memory with an open grid: the fields Name, Status and Date, and three empty rows. */
 export class DatabaseInMemory {
@@ -16,11 +16,6 @@ export class DatabaseInMemory {
 
   static async start(): Promise<DatabaseInMemory> {
     const workspace = await WorkspaceInMemory.start();
-    services.register(
-      openDatabasesKey,
-      () => new OpenDatabases(),
-      (databases) => databases.dispose(),
-    );
     const grid = { parentViewId: workspace.id, name: 'Grid', layout: ViewLayoutPB.Grid };
     const { id } = answerOf(await send('CreateView', grid));
     return new DatabaseInMemory(workspace.core, workspace.id, await open(id));

@@ -6,8 +6,6 @@ import { setCurrentStack } from '~/ui_kit/stack/current_stack.ts';
 import type { PageStack } from '~/ui_kit/stack/page_stack.ts';
 import { CoreInMemory } from '~/user/testing/core_in_memory.ts';
 import { AuthTypePB } from '~proto/user_pb.ts';
-import { ExpandedViews, expandedViewsKey } from '../tree/expanded_views.ts';
-import { ViewCache, viewCacheKey } from '../views/view_cache.ts';
 
 /** A fresh workspace in a core in memory, with the workspace's services, and a stack that keeps what is opened. */
 export class WorkspaceInMemory {
@@ -26,12 +24,6 @@ export class WorkspaceInMemory {
     await services.reset();
     const core = await CoreInMemory.start();
     services.register(keyValueStorageKey, () => new KeyValueStorage(memoryPreferences()));
-    services.register(expandedViewsKey, () => new ExpandedViews());
-    services.register(
-      viewCacheKey,
-      () => new ViewCache(),
-      (cache) => cache.dispose(),
-    );
     const email = 'ada@example.com';
     await send('SignUp', { name: 'Ada', email, password: 'secret', authType: AuthTypePB.Local });
     const setting = await send('GetCurrentWorkspaceSetting');

@@ -55,7 +55,9 @@ export class ExpandedViews {
   }
 }
 
-export const expandedViewsKey = new ServiceKey<ExpandedViews>('ExpandedViews');
+export const expandedViewsKey = new ServiceKey<ExpandedViews>('ExpandedViews', {
+  make: () => new ExpandedViews(),
+});
 
 /** A text that can't be read counts as none: the tree then only looks as it did on the first day. */
 function parse(text: string | undefined): Flags {

@@ -182,4 +182,7 @@ export class ViewCache {
   }
 }
 
-export const viewCacheKey = new ServiceKey<ViewCache>('ViewCache');
+export const viewCacheKey = new ServiceKey<ViewCache>('ViewCache', {
+  make: () => new ViewCache(),
+  dispose: (cache) => cache.dispose(),
+});
