@@ -1,3 +1,4 @@
+import { textOf } from '~/base/text_of.ts';
 import { CoreStart, type NativeCore, type PostObject } from '~/bridge/protocol/native_core.ts';
 import { ErrorCode, FFIResponseSchema, FFIStatusCode, NuvexErrorSchema } from '~proto/envelope_pb.ts';
 import { Dispatcher, type Request } from './engine/dispatcher.ts';
@@ -59,7 +60,7 @@ export class LocalCore implements NativeCore {
       try {
         code = await this.#start(configuration);
       } catch (error) {
-        this.#host.log(errorLevel, `The store can't be opened: ${error}`);
+        this.#host.log(errorLevel, `The store can't be opened: ${textOf(error)}`);
         this.#letGo();
         code = CoreStart.Failed;
       }

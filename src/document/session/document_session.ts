@@ -1,4 +1,5 @@
 import { makeFailure, makeSuccess } from '~/base/result.ts';
+import { textOf } from '~/base/text_of.ts';
 import { type CoreResult, makeNuvexError, send } from '~/bridge/dispatch.ts';
 import { logError } from '~/bridge/log.ts';
 import { createTransaction, EditorState } from '~/editor/core/editor_state.ts';
@@ -105,7 +106,7 @@ async function openDocument(documentId: string): Promise<CoreResult<DocumentSess
       new DocumentSession(documentId, new EditorState(document, { completeEdit: addLastLine })),
     );
   } catch (error) {
-    logError(`create document error: ${error instanceof Error ? error.message : error}`);
+    logError(`create document error: ${textOf(error)}`);
     return makeFailure(
       makeNuvexError(ErrorCode.DocumentDataInvalid, 'This page is damaged and can’t be shown.'),
     );
