@@ -28,7 +28,12 @@ export const MobileConfirmDialog = ({
           {title}
         </StyledText>
       )}
-      <StyledText as="p" lineHeight={20} maxLines={Infinity} color="var(--text-2)">
+      <StyledText
+        as="p"
+        lineHeight={20}
+        maxLines={Infinity}
+        color={title ? 'var(--text-2)' : 'var(--text-strong)'}
+      >
         {caption}
       </StyledText>
     </div>
