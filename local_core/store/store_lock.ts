@@ -1,5 +1,8 @@
-/** How long a start waits for the lock: after a reload the former worker lives until its last call ends. */
-const patience = 3000;
+/**
+ * How long a start waits for the lock: after a reload the former worker lives until its last call ends.
+ * Who waits longer is told why, and goes on as soon as the store is free.
+ */
+const patience = 1500;
 
 const lockName = (path: string) => `nuvex-store:${path}`;
 
