@@ -24,7 +24,7 @@ export class Finger {
     const [from, to] = [await middleOf(thing), await middleOf(target)];
     await this.#touch('touchStart', from);
     await this.#page.waitForTimeout(650);
-    await this.#moveTo(from, { x: from.x, y: to.y + offset });
+    await this.#moveTo(from, { x: to.x, y: to.y + offset });
     // The place shows itself before a person lets go.
     await this.#page.waitForTimeout(100);
     await this.#touch('touchEnd');

@@ -1,4 +1,4 @@
-import { type CSSProperties, useEffect, useMemo, useRef, useState } from 'react';
+import { type CSSProperties, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { send } from '~/bridge/dispatch.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { classes } from '~/ui_kit/elements/classes.ts';
@@ -17,6 +17,7 @@ import { NewPropertyButton } from './header/new_property_button.tsx';
 import { useCellFocus } from './keyboard/use_cell_focus.ts';
 import { NewRowButton } from './new_row_button.tsx';
 import { GridRows } from './rows/grid_rows.tsx';
+import { placeOfRow } from './rows/place_of_row.ts';
 
 interface GridTableProps {
   readonly database: DatabaseController;
@@ -54,20 +55,25 @@ export function GridTable({ database, name, isEmbedded, rowId }: GridTableProps)
   const newRow = useRef<HTMLButtonElement>(null);
   const { focused, focusCell, handlers } = useCellFocus(grid, rows, fields);
 
-  const [awaited, setAwaited] = useState(rowId === undefined ? undefined : { rowId, isNew: false });
-  useEffect(() => {
-    const row = awaited ? rows.findIndex((one) => one.rowId === awaited.rowId) : -1;
-    if (row < 0) return;
-    setAwaited(undefined);
-    const cell = focusCell({ row, column: 0 });
-    if (awaited?.isNew) cell?.click();
-  });
-
   const { viewId } = database;
   const createRow = async () => {
     const created = await runCommand(send('CreateRow', { viewId }));
-    return created.kind === 'success' ? created.value.id : undefined;
+    const row = created.kind === 'success' ? await placeOfRow(database, created.value.id) : undefined;
+    // The button comes along, so that the next tap makes the next row.
+    newRow.current?.scrollIntoView({ block: 'nearest' });
+    return row;
   };
+  const openNewRow = async () => {
+    const row = await createRow();
+    if (row !== undefined) focusCell({ row, column: 0 })?.click();
+  };
+  const showRow = useEffectEvent(async (id: string) => {
+    const row = await placeOfRow(database, id);
+    if (row !== undefined) focusCell({ row, column: 0 });
+  });
+  useEffect(() => {
+    if (rowId !== undefined) void showRow(rowId);
+  }, [rowId]);
 
   return (
     <div className={classes(css.place, isEmbedded && css.embedded)}>
@@ -124,14 +130,7 @@ export function GridTable({ database, name, isEmbedded, rowId }: GridTableProps)
         </div>
       </div>
       {!isEmbedded && (
-        <TapArea
-          className={css.add}
-          label={t('grid.row.add')}
-          onTap={async () => {
-            const created = await createRow();
-            if (created) setAwaited({ rowId: created, isNew: true });
-          }}
-        >
+        <TapArea className={css.add} label={t('grid.row.add')} onTap={() => void openNewRow()}>
           <SvgIcon icon="16x/add" size={24} />
         </TapArea>
       )}

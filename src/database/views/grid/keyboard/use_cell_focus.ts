@@ -1,4 +1,4 @@
-import { type FocusEvent, type KeyboardEvent, type RefObject, useState } from 'react';
+import { type FocusEvent, type KeyboardEvent, type RefObject, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import type { FieldInfo } from '../../../core/fields/field_info.ts';
 import type { RowInfo } from '../../../core/rows/row_info.ts';
@@ -33,9 +33,12 @@ export function useCellFocus(
   fields: readonly FieldInfo[],
 ): CellFocus {
   const [focused, setFocused] = useState<FocusedCell>();
+  // A cell can get the focus some time after it was asked for.
+  const latest = useRef({ rows, fields });
+  latest.current = { rows, fields };
   const cellAt = ({ row, column }: CellPlace): FocusedCell => ({
-    rowId: rows[row]?.rowId,
-    fieldId: fields[column]?.field.id ?? '',
+    rowId: latest.current.rows[row]?.rowId,
+    fieldId: latest.current.fields[column]?.field.id ?? '',
   });
 
   const focusCell = (place: CellPlace) => {

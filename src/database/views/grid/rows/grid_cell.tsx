@@ -12,6 +12,8 @@ interface GridCellProps {
   readonly row: RowInfo;
   readonly field: FieldInfo;
   readonly column: number;
+  /** Otherwise its place is there and empty. */
+  readonly isInSight: boolean;
   /** Columns between this cell and the one before it that aren't drawn. */
   readonly gap: number;
   /** For the cell by which the keyboard lifts the row: the text that tells how. */
@@ -25,6 +27,7 @@ export const GridCell = memo(function GridCell({
   row,
   field,
   column,
+  isInSight,
   gap,
   describedBy,
   ref,
@@ -56,7 +59,9 @@ export const GridCell = memo(function GridCell({
         }
       }}
     >
-      <EditableCell ref={cell} database={database} row={row} field={field} style="mobileGrid" />
+      {isInSight && (
+        <EditableCell ref={cell} database={database} row={row} field={field} style="mobileGrid" />
+      )}
     </td>
   );
 });

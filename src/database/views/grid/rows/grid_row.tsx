@@ -32,6 +32,11 @@ function rowName({ cells }: DatabaseController, { rowId }: RowInfo, fields: read
   return name || t('grid.row.titlePlaceholder');
 }
 
+/** So many columns are drawn beyond those in sight, that people seldom see them come. */
+const columnsAround = 1;
+/** So many have an empty place, which costs little and lets focus and screen readers go there. */
+const placesAround = 4;
+
 /** One row, with the cells that are in sight. */
 export const GridRow = memo(function GridRow(props: GridRowProps) {
   const { database, row, fields, index, liftedFrom, isMovable, firstColumn, endColumn, keptColumn } = props;
@@ -41,9 +46,9 @@ export const GridRow = memo(function GridRow(props: GridRowProps) {
     nameOf: () => rowName(database, row, fields),
     isFixed: !isMovable,
   });
-  const columns = fields.flatMap((_, column) =>
-    (column >= firstColumn && column < endColumn) || column === keptColumn ? column : [],
-  );
+  const isNear = (column: number, around: number) =>
+    (column >= firstColumn - around && column < endColumn + around) || column === keptColumn;
+  const columns = fields.flatMap((_, column) => (isNear(column, placesAround) ? column : []));
   return (
     <tr
       ref={drag.ref}
@@ -67,6 +72,7 @@ export const GridRow = memo(function GridRow(props: GridRowProps) {
           row={row}
           field={fields[column]!}
           column={column}
+          isInSight={isNear(column, columnsAround)}
           gap={column - (columns[drawn - 1] ?? -1) - 1}
         />
       ))}

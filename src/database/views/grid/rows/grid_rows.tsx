@@ -22,7 +22,6 @@ interface GridRowsProps {
 
 /** So many are drawn beyond what is in sight, that people seldom see them come. */
 const rowsAround = 6;
-const columnsAround = 1;
 
 /** All rows. Only those in sight are drawn. */
 export function GridRows({ database, rows, fields, lift, isMovable, focused }: GridRowsProps) {
@@ -56,8 +55,8 @@ export function GridRows({ database, rows, fields, lift, isMovable, focused }: G
             index={index}
             liftedFrom={index === liftedRow ? lift?.from : undefined}
             isMovable={isMovable}
-            firstColumn={sight.firstColumn - columnsAround}
-            endColumn={sight.endColumn + columnsAround}
+            firstColumn={sight.firstColumn}
+            endColumn={sight.endColumn}
             keptColumn={index === focusedRow ? focusedColumn : -1}
           />
         );

@@ -1,0 +1,145 @@
+import type { Locator, Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, inject, test } from 'vitest';
+import { Finger } from './finger.ts';
+import { Phone } from './phone.ts';
+import { makeCoreRefusable, refuse } from './refusing_core.ts';
+
+const address = inject('address');
+let phone: Phone;
+let page: Page;
+let finger: Finger;
+beforeEach(async () => {
+  phone = await Phone.unpack();
+  page = phone.page;
+  finger = await Finger.on(page);
+  await makeCoreRefusable(page);
+  await page.goto(address);
+  await button('Start without an account').tap();
+  await button('Add a page inside', page.getByRole('treeitem')).tap();
+  await button('Grid').tap();
+  await grid().waitFor();
+});
+afterEach(() => phone.throwAway());
+
+const button = (name: string, within: Page | Locator = page) =>
+  within.getByRole('button', { name, exact: true });
+const grid = () => page.getByRole('grid');
+const field = (name: string) => page.getByRole('columnheader', { name, exact: true });
+const cell = (name: string) => page.getByRole('gridcell', { name, exact: true });
+const cellAt = (row: number, column: number) =>
+  page.getByRole('row').nth(row).getByRole('gridcell').nth(column);
+const focused = () => page.evaluate(() => document.activeElement?.textContent);
+const aMoment = () => page.waitForTimeout(300);
+
+/** What the table says, line by line from the top. */
+const lines = () =>
+  page.getByRole('row').evaluateAll((rows) =>
+    rows
+      .sort((a, b) => Number(a.ariaRowIndex) - Number(b.ariaRowIndex))
+      .map((row) =>
+        [...row.children]
+          .map((cell) => cell.textContent)
+          .join(' ')
+          .trim(),
+      ),
+  );
+
+async function write(text: string, into: Locator): Promise<void> {
+  await into.tap();
+  await page.keyboard.type(text);
+  await page.keyboard.press('Enter');
+}
+
+async function nameRows(...names: string[]): Promise<void> {
+  for (const [index, name] of names.entries()) await write(name, cellAt(index + 1, 0));
+  await expect.poll(lines).toEqual(['Name Status Date', ...names]);
+}
+
+async function reload(): Promise<void> {
+  await aMoment();
+  await page.reload();
+  await grid().waitFor();
+}
+
+test('rows are made, named and moved with a finger, and stay so', async () => {
+  await nameRows('A', 'B', 'C');
+  await finger.drag(cell('A'), cell('C'));
+  await expect.poll(lines).toEqual(['Name Status Date', 'B', 'C', 'A']);
+  await button('New row').tap();
+  await write('D', cellAt(4, 0));
+  await button('Add a row').tap();
+  await page.locator('input:focus').waitFor();
+  await page.keyboard.type('E');
+  await reload();
+  await expect.poll(lines).toEqual(['Name Status Date', 'B', 'C', 'A', 'D', 'E']);
+});
+
+test('fields are moved, hidden, made and named, and their cells follow', async () => {
+  await write('text', cellAt(1, 0));
+  await field('Date').scrollIntoViewIfNeeded();
+  await aMoment();
+  await finger.drag(field('Date'), field('Status'));
+  await expect.poll(lines).toMatchObject(['Name Date Status', 'text', '', '']);
+  await field('Date').tap();
+  await button('Hide').tap();
+  await expect.poll(lines).toMatchObject(['Name Status', 'text', '', '']);
+  await button('New property').tap();
+  await write('note', cellAt(1, 2));
+  await field('Text').tap();
+  await page.getByRole('textbox').fill('Notes');
+  await page.keyboard.press('Enter');
+  await reload();
+  await expect.poll(lines).toMatchObject(['Name Status Notes', 'text  note', '', '']);
+  await field('Name').tap();
+  await button('Show 1 hidden property').tap();
+  await expect.poll(lines).toMatchObject(['Name Date Status Notes', 'text', '', '']);
+  await field('Notes').scrollIntoViewIfNeeded();
+  await cell('note').waitFor();
+});
+
+test('a text that is left at once is kept', async () => {
+  await cellAt(1, 0).tap();
+  await page.keyboard.type('ab');
+  await page.waitForTimeout(400);
+  await page.keyboard.type('c');
+  await button('Back').tap();
+  await button('Show the pages inside').tap();
+  await page.getByRole('treeitem', { name: 'Untitled' }).tap();
+  await cell('abc').waitFor();
+});
+
+test('keys walk through the cells, write in them and move rows', async () => {
+  await nameRows('A', 'B', 'C');
+  await page.keyboard.press('Control+Home');
+  for (const key of ['ArrowDown', 'Enter', '2', 'Enter', 'ArrowDown']) await page.keyboard.press(key);
+  expect(await focused()).toBe('C');
+  for (const key of ['Space', 'ArrowUp', 'ArrowUp', 'Space']) {
+    await page.keyboard.press(key);
+    await page.waitForTimeout(100);
+  }
+  await expect.poll(lines).toEqual(['Name Status Date', 'C', 'A', 'B2']);
+});
+
+test('what the core refuses is said, and the stored values show', async () => {
+  await nameRows('A', 'B', 'C');
+  await refuse(page, 'UpdateCell');
+  await write('!', cell('A'));
+  await page.getByRole('status').getByText(/\w/).waitFor();
+  await refuse(page, 'MoveRow');
+  await finger.drag(cell('A'), cell('C'));
+  await refuse(page, 'CreateRow');
+  await button('New row').tap();
+  await aMoment();
+  expect(await lines()).toEqual(['Name Status Date', 'A', 'B', 'C']);
+});
+
+test('a table that can’t be opened says why, and opens on the next try', async () => {
+  await page.addInitScript(() => {
+    window.refusedRequest = 'GetDatabase';
+  });
+  await page.reload();
+  await page.getByRole('alert').getByText(/\w/).first().waitFor();
+  await refuse(page);
+  await button('Try again').tap();
+  await grid().waitFor();
+});
