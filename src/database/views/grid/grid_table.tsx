@@ -52,7 +52,7 @@ export function GridTable({ database, name, isEmbedded, rowId }: GridTableProps)
   );
 
   const grid = useRef<HTMLTableElement>(null);
-  const newRow = useRef<HTMLButtonElement>(null);
+  const newRow = useRef<HTMLSpanElement>(null);
   const { focused, focusCell, handlers } = useCellFocus(grid, rows, fields);
 
   const { viewId } = database;
@@ -126,7 +126,7 @@ export function GridTable({ database, name, isEmbedded, rowId }: GridTableProps)
             <i />
           </div>
           <NewPropertyButton onTap={() => void runCommand(send('CreateField', { viewId }))} />
-          <NewRowButton ref={newRow} onTap={() => void createRow()} />
+          <NewRowButton labelRef={newRow} onTap={() => void createRow()} />
         </div>
       </div>
       {!isEmbedded && (

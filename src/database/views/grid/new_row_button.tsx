@@ -5,9 +5,9 @@ import { t } from '~/ui_kit/translations/index.ts';
 import css from './new_row_button.module.css';
 
 /** The foot of the table. Its label stays on the screen while the table is scrolled sideways. */
-export const NewRowButton = ({ ref, onTap }: { ref?: Ref<HTMLButtonElement>; onTap: () => void }) => (
-  <TapArea ref={ref} className={css.button} onTap={onTap}>
-    <span className={css.label}>
+export const NewRowButton = ({ labelRef, onTap }: { labelRef: Ref<HTMLSpanElement>; onTap: () => void }) => (
+  <TapArea className={css.button} onTap={onTap}>
+    <span ref={labelRef} className={css.label}>
       <SvgIcon icon="16x/add" size={18} />
       {t('grid.row.newRow')}
     </span>

@@ -61,11 +61,10 @@ export function LineDrag({ children, ...line }: Line & { children: ReactNode }) 
         giveHaptic('impact');
         line.onLift({ id: String(active.id), from: place, to: place });
       }}
-      onDragMove={({ delta }) => {
-        const { lift, axis, size } = latest.current;
-        if (!lift) return;
-        const to = within(latest.current, lift.from + Math.round((delta[axis] * forward(axis)) / size));
-        if (to !== lift.to) line.onLift({ ...lift, to });
+      onDragMove={({ active }) => {
+        const { lift } = latest.current;
+        const to = lift && placeUnder(dataOf(active).element.current, latest.current);
+        if (lift && to !== undefined && to !== lift.to) line.onLift({ ...lift, to });
       }}
       onDragCancel={({ active }) => glide(dataOf(active).element.current, () => line.onLift(undefined))}
       onDragEnd={({ active }) =>
@@ -161,6 +160,14 @@ const keepOn: Record<Axis, Modifier> = {
 
 /** Columns are numbered the way people read. */
 const forward = (axis: Axis) => (axis === 'x' && document.documentElement.dir === 'rtl' ? -1 : 1);
+
+/** The place that a lifted element has come to lie on. */
+function placeUnder(element: HTMLElement | null, line: Line): number | undefined {
+  const [item, all] = [element?.getBoundingClientRect(), element?.parentElement?.getBoundingClientRect()];
+  if (!item || !all) return undefined;
+  const start = forward(line.axis) < 0 ? all.right - item.right : item[line.axis] - all[line.axis];
+  return within(line, Math.round(start / line.size));
+}
 
 const within = ({ count, firstPlace = 0 }: Line, place: number) =>
   Math.min(count - 1, Math.max(firstPlace, place));
