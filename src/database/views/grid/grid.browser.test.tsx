@@ -1,0 +1,108 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { send } from '~/bridge/dispatch.ts';
+import { centreOf, pointerInTest, wait } from '~/ui_kit/stack/pointer_in_test.ts';
+import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
+import type { View } from '~/workspace/views/view_cache.ts';
+import { answerOf, DatabaseInMemory } from '../../testing/database_in_memory.ts';
+import { GridPage } from './grid_page.tsx';
+
+let database: DatabaseInMemory;
+let viewId: string;
+let nameId: string;
+beforeEach(async () => {
+  database = await DatabaseInMemory.start();
+  ({ viewId } = database.grid);
+  nameId = database.grid.state.fields[0]!.field.id;
+});
+
+let hide = () => {};
+afterEach(() => hide());
+
+const view = () => ({ id: viewId, name: 'Table' }) as View;
+const cell = (name: string) => page.getByRole('gridcell', { name, exact: true });
+const drawnRows = () => page.getByRole('row').elements().length;
+
+/** Adds rows that are named after their number. */
+async function addRows(count: number): Promise<string[]> {
+  const ids: string[] = [];
+  for (let row = 1; row <= count; row++) {
+    const data = { cellDataByFieldId: { [nameId]: `Row ${row}` } };
+    ids.push(answerOf(await send('CreateRow', { viewId, data })).id);
+  }
+  return ids;
+}
+
+test('only rows in sight are drawn, and a changed cell redraws nothing but itself', async () => {
+  const [id] = await addRows(300);
+  hide = showInTest(<GridPage view={view()} />);
+  // All but the three without a name have been read.
+  const blank = () =>
+    page
+      .getByRole('row')
+      .elements()
+      .filter((row) => !row.textContent).length;
+  await expect.poll(blank).toBe(3);
+  expect(drawnRows()).toBeLessThan(40);
+
+  const changed = new Set<Node | null>();
+  const observer = new MutationObserver((changes) => {
+    for (const { target } of changes)
+      changed.add((target.parentElement ?? (target as Element)).closest('td'));
+  });
+  const grid = page.getByRole('grid').element();
+  observer.observe(grid, { subtree: true, childList: true, characterData: true, attributes: true });
+  await send('UpdateCell', { viewId, rowId: id!, fieldId: nameId, cellChangeset: 'New' });
+  await expect.element(cell('New')).toBeVisible();
+  observer.disconnect();
+  expect([...changed]).toEqual([cell('New').element()]);
+});
+
+test('a page that is asked for a row goes to it', async () => {
+  const ids = await addRows(100);
+  hide = showInTest(<GridPage view={view()} arguments={{ rowId: ids[79]! }} />);
+  await expect.element(cell('Row 80')).toHaveFocus();
+  await expect.element(cell('Row 80')).toBeInViewport();
+});
+
+test('what is being written stays, however far the table is scrolled', async () => {
+  await addRows(200);
+  hide = showInTest(<GridPage view={view()} />);
+  await cell('Row 2').click();
+  await userEvent.keyboard('!');
+  const scroller = page.getByRole('grid').element().parentElement!.parentElement!;
+  scroller.scrollTop = 8000;
+  await expect.element(cell('Row 160')).toBeVisible();
+  await userEvent.keyboard('?');
+  await expect.element(page.getByRole('textbox')).toHaveValue('Row 2!?');
+});
+
+test('in a document the table is as high as its rows, and draws those that the document shows', async () => {
+  await addRows(200);
+  hide = showInTest(
+    <div data-testid="document" style={{ height: 600, overflow: 'auto' }}>
+      <div style={{ height: 1000 }}>Words</div>
+      <GridPage view={view()} isEmbedded />
+    </div>,
+  );
+  await expect.element(page.getByRole('grid')).toBeInTheDocument();
+  const article = page.getByTestId('document').element();
+  expect(article.scrollHeight).toBeGreaterThan(1000 + 200 * 52);
+  article.scrollTop = 1000 + 100 * 52;
+  await expect.element(cell('Row 100')).toBeVisible();
+  expect(drawnRows()).toBeLessThan(40);
+});
+
+test('rows of a sorted table keep their places', async () => {
+  await addRows(3);
+  database.core.answer('GetAllSorts', { items: [{ id: 's', fieldId: nameId }] } as object);
+  await database.grid.open();
+  hide = showInTest(<GridPage view={view()} />);
+  await expect.element(cell('Row 1')).toBeVisible();
+  const pointer = pointerInTest('mouse');
+  await pointer.down(centreOf(cell('Row 1').element()));
+  await pointer.moveTo(centreOf(cell('Row 3').element()));
+  await wait(100);
+  await pointer.up();
+  expect(database.core.requestsOf('MoveRow')).toEqual([]);
+});
