@@ -107,6 +107,13 @@ describe('a finger', () => {
     await expect.poll(handles).toBe(0);
   });
 
+  test('taps the first letter of a to-do, and not the box beside it', async () => {
+    await finger.tap(at([4], 0));
+    await wait(20);
+    expect(document.querySelector('[role=checkbox]')!.getAttribute('aria-checked')).toBe('false');
+    expect(editor.state.selection).toEqual(caretAt([4], 0));
+  });
+
   test('ticks a to-do without moving the caret', async () => {
     await finger.tap(at([1], 4));
     const { left, top } = document.querySelector('[role=checkbox]')!.getBoundingClientRect();
