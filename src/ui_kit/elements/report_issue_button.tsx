@@ -5,21 +5,23 @@ import { reportIssueUrl } from './report_issue_url.ts';
 import { RowButton } from './row_button.tsx';
 import { StyledText } from './styled_text.tsx';
 
-/** Opens an empty bug report. As wide as its content; a place that wants another size sets it from outside. */
+/**
+ * Opens an empty bug report; not there when the build knows no place for them. As wide as its content: a
+ * place that wants another size sets it from outside.
+ */
 export function ReportIssueButton() {
-  const open = () => {
-    const url = reportIssueUrl();
-    if (url) openLink(url);
-  };
+  const url = reportIssueUrl();
   return (
-    <RowButton
-      useIntrinsicWidth
-      label={t('workspace.errorActions.reportIssue')}
-      onTap={open}
-      leftIcon={<SvgIcon icon="login/github-mark" size={24} />}
-      leftIconSize={32}
-    >
-      <StyledText fontWeight={500}>{t('appName')}</StyledText>
-    </RowButton>
+    url && (
+      <RowButton
+        useIntrinsicWidth
+        label={t('workspace.errorActions.reportIssue')}
+        onTap={() => openLink(url)}
+        leftIcon={<SvgIcon icon="login/github-mark" size={24} />}
+        leftIconSize={32}
+      >
+        <StyledText fontWeight={500}>{t('appName')}</StyledText>
+      </RowButton>
+    )
   );
 }
