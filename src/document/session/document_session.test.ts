@@ -92,41 +92,44 @@ describe('a document session', () => {
     expect(await reopened(id)).toEqual(shown);
   });
 
-  test('a refused save is kept in front, and stored in order once the core takes it', async () => {
-    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-    try {
-      const id = await newDocument();
-      const session = await join(id);
-      const { editorState: state, saveQueue } = session;
-      const line = state.document.root.childAt(0)!;
-      core.refused.add('ApplyAction');
-      type(state, line, 0, 'a');
-      type(state, line, 1, 'b');
-      await vi.waitFor(() => expect(saveQueue.state.value).toBe('notSaved'));
-      const insert = createTransaction(state);
-      insert.insertNode([1], todoListNode(true));
-      state.apply(insert);
-      expect(saveQueue.state.value).toBe('notSaved');
+  test.each(['ApplyAction', 'ApplyTextDeltaEvent'] as const)(
+    'a refused %s is kept in front, and stored in order once the core takes it',
+    async (event) => {
+      vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+      try {
+        const id = await newDocument();
+        const session = await join(id);
+        const { editorState: state, saveQueue } = session;
+        const line = state.document.root.childAt(0)!;
+        core.refused.add(event);
+        type(state, line, 0, 'a');
+        type(state, line, 1, 'b');
+        await vi.waitFor(() => expect(saveQueue.state.value).toBe('notSaved'));
+        const insert = createTransaction(state);
+        insert.insertNode([1], todoListNode(true));
+        state.apply(insert);
+        expect(saveQueue.state.value).toBe('notSaved');
 
-      // Left and opened again, it shows the unsaved words, and no second reading of the core.
-      const left = session.leave();
-      core.events.length = 0;
-      const again = await join(id);
-      expect(again.editorState).toBe(state);
-      expect(core.events).toEqual([]);
+        // Left and opened again, it shows the unsaved words, and no second reading of the core.
+        const left = session.leave();
+        core.events.length = 0;
+        const again = await join(id);
+        expect(again.editorState).toBe(state);
+        expect(core.events).toEqual([]);
 
-      core.refused.clear();
-      await vi.advanceTimersByTimeAsync(1000);
-      await saveQueue.whenEmpty();
-      const shown = contentOf(state);
-      await left;
-      await again.leave();
-      expect(core.events.at(-1)).toBe('CloseDocument');
-      expect(await reopened(id)).toEqual(shown);
-    } finally {
-      vi.useRealTimers();
-    }
-  });
+        core.refused.clear();
+        await vi.advanceTimersByTimeAsync(1000);
+        await saveQueue.whenEmpty();
+        const shown = contentOf(state);
+        await left;
+        await again.leave();
+        expect(core.events.at(-1)).toBe('CloseDocument');
+        expect(await reopened(id)).toEqual(shown);
+      } finally {
+        vi.useRealTimers();
+      }
+    },
+  );
 
   test('two pages share one document, and the last to leave closes it', async () => {
     const id = await newDocument();

@@ -19,8 +19,8 @@ const longestPause = 30_000;
 export class SaveQueue {
   readonly state = new Observed<SaveState>('saved');
   readonly #documentId: string;
-  /** The change that is on its way, request by request. */
-  #requests: Request[] = [];
+  /** What is left of the change that is on its way. Only the requests of one batch go out together. */
+  #batches: Request[][] = [];
   #waiting: BlockChanges | null = null;
   #sending = false;
   #pause = firstPause;
@@ -50,7 +50,7 @@ export class SaveQueue {
   drop(): void {
     clearTimeout(this.#timer);
     this.#timer = undefined;
-    this.#requests = [];
+    this.#batches = [];
     this.#waiting = null;
     if (!this.#sending) this.#finish();
   }
@@ -63,12 +63,14 @@ export class SaveQueue {
 
   async #send(): Promise<void> {
     this.#sending = true;
-    for (let request = this.#first(); request; request = this.#first()) {
-      const result = await request();
-      // Dropped meanwhile: the answer no longer matters.
-      if (this.#requests[0] !== request) continue;
-      if (result.kind === 'failure') {
-        logError(`A change of a document was refused: ${result.failure.code} ${result.failure.msg}`);
+    for (let batch = this.#first(); batch; batch = this.#first()) {
+      const results = await Promise.all(batch.map((request) => request()));
+      // Dropped meanwhile: the answers no longer matter.
+      if (this.#batches[0] !== batch) continue;
+      const refused = results.find((result) => result.kind === 'failure');
+      if (refused) {
+        logError(`A change of a document was refused: ${refused.failure.code} ${refused.failure.msg}`);
+        this.#batches[0] = batch.filter((_, index) => results[index]!.kind === 'failure');
         this.#sending = false;
         this.#show('notSaved');
         this.#timer = setTimeout(() => this.retry(), this.#pause);
@@ -76,29 +78,29 @@ export class SaveQueue {
         return;
       }
       this.#pause = firstPause;
-      this.#requests.shift();
-      if (this.#requests.length > 0 || this.#waiting) this.#show('saving');
+      this.#batches.shift();
+      if (this.#batches.length > 0 || this.#waiting) this.#show('saving');
     }
     this.#sending = false;
     this.#finish();
   }
 
-  /** The request to send next. The texts of a change come before the blocks that name them. */
-  #first(): Request | undefined {
+  /** What to send next. The texts of a change come before the blocks that name them. */
+  #first(): Request[] | undefined {
     const changes = this.#waiting;
-    if (this.#requests.length === 0 && changes) {
+    if (this.#batches.length === 0 && changes) {
       const documentId = this.#documentId;
       this.#waiting = null;
-      this.#requests = [
-        ...changes.texts.map(
+      this.#batches = [
+        changes.texts.map(
           ({ event, textId, delta }) =>
             () =>
               send(event, { documentId, textId, delta: JSON.stringify(delta.toJson()) }),
         ),
-        () => send('ApplyAction', { documentId, actions: changes.actions }),
+        [() => send('ApplyAction', { documentId, actions: changes.actions })],
       ];
     }
-    return this.#requests[0];
+    return this.#batches[0];
   }
 
   #finish(): void {
