@@ -191,6 +191,9 @@ test('while the core is busy or refuses, writing goes on, and nothing is lost', 
   await makeCoreBusy(page);
   await type('Busy');
   await page.getByText('Busy', { exact: true }).waitFor();
+  const question = page.waitForEvent('dialog');
+  await page.close({ runBeforeUnload: true });
+  await (await question).dismiss();
   await letCoreGoOn(page);
 
   await refuse(page, 'ApplyAction');

@@ -111,9 +111,9 @@ export class SaveQueue {
   #show(state: SaveState): void {
     if (this.state.value === state) return;
     this.state.value = state;
-    // A window that closes now would take the refused words along. Node has no windows.
-    if (state === 'notSaved') globalThis.addEventListener?.('beforeunload', this.#askBeforeClosing);
-    else globalThis.removeEventListener?.('beforeunload', this.#askBeforeClosing);
+    // A window that closes now would take words along. Node has no windows.
+    if (state === 'saved') globalThis.removeEventListener?.('beforeunload', this.#askBeforeClosing);
+    else globalThis.addEventListener?.('beforeunload', this.#askBeforeClosing);
   }
 
   readonly #askBeforeClosing = (event: Event) => event.preventDefault();
