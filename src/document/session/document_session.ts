@@ -89,14 +89,6 @@ async function closeWhenLeft(documentId: string, open: OpenSession): Promise<voi
   await send('CloseDocument', { documentId });
 }
 
-/** Resolves once every open document is stored: for whoever is about to end or restart the app. */
-export async function whenDocumentsAreSaved(): Promise<void> {
-  for (const { opening } of [...sessions.values()]) {
-    const result = await opening;
-    if (result.kind === 'success') await result.value.saveQueue.whenEmpty();
-  }
-}
-
 async function openDocument(documentId: string): Promise<CoreResult<DocumentSession>> {
   const result = await send('OpenDocument', { documentId });
   if (result.kind === 'failure') return result;
