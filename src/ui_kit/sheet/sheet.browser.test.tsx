@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { pointerInTest, wait } from '../stack/pointer_in_test.ts';
+import { pointerInTest } from '../stack/pointer_in_test.ts';
 import { showInTest } from '../stack/show_in_test.tsx';
 import { openSheet } from './open_sheet.tsx';
 
@@ -52,9 +52,8 @@ test('dragging a sheet down closes it and returns nothing; a small drag does not
   await atRest();
   const { top } = sheet().getBoundingClientRect();
   await swipe({ x: 100, y: top + 40 }, 30);
-  await wait(250);
+  await expect.poll(() => sheet().getBoundingClientRect().top).toBeCloseTo(top, 0);
   expect(result).toBe('open');
-  expect(sheet().getBoundingClientRect().top).toBeCloseTo(top, 0);
   await swipe({ x: 100, y: top + 40 }, 200);
   await expect.poll(() => result).toBeUndefined();
 });
