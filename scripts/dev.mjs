@@ -1,4 +1,4 @@
 import { ensurePackages, stayWith } from './project.mjs';
 
 ensurePackages();
-stayWith('vite', ['--host', '--port', process.env.PORT ?? '5173']);
+stayWith('vite', ['--host', '--bypass-lock', '--port', process.env.PORT ?? '5173']);
