@@ -59,7 +59,7 @@ export const routeTable: RouteTable = {
     ...insideRoutes.map(keepInside),
   ],
   tabs: { paths: tabPaths, shell: (tabs) => <MobileHomeShell {...tabs} /> },
-  missing: () => <Lead to="/home" />,
+  missing: () => <Lead to={isInside() ? '/home' : '/SignInScreen'} />,
 };
 
 /** Loads what will come first, while the core still starts: the page that the address names, or the home. */
