@@ -147,9 +147,11 @@ const NoPagesInside = ({ row, line, indent }: { row: TreeRow; line: number; inde
     className={css.hint}
     style={{
       insetBlockStart: `calc(${line} * var(--row-height))`,
-      paddingInlineStart: (row.level + 2) * indent,
+      paddingInlineStart: `min(${(row.level + 2) * indent}px, 50%)`,
     }}
   >
-    <StyledText fontWeight={500}>{t('pageTree.noPagesInside')}</StyledText>
+    <StyledText fontWeight={500} overflow="ellipsis">
+      {t('pageTree.noPagesInside')}
+    </StyledText>
   </div>
 );
