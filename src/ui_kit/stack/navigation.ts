@@ -25,9 +25,6 @@ export async function pushForResult<T>(
 /** Leaves everything that is open for this page. False when something that was asked would not close. */
 export const navigate = (address: string): Promise<boolean> => currentStack().go(address);
 
-/** Puts a page in the place of the topmost one. */
-export const replace = (address: string): Promise<boolean> => currentStack().replace(address);
-
 /** Closes the topmost thing. False when there is nothing to close or it would not close. */
 export const pop = async (value?: unknown): Promise<boolean> =>
   (await currentStack().top?.close(value)) ?? false;

@@ -156,19 +156,6 @@ export class PageStack {
     return true;
   }
 
-  /** Puts a page in the place of the topmost one. */
-  async replace(address: string): Promise<boolean> {
-    const { top } = this;
-    if (top && top.guards.size > 0 && !(await top.mayClose())) return false;
-    this.#isAtEntrance = false;
-    const next = this.push(address);
-    if (next && top && !this.#isFirstOfTab(top)) {
-      next.returnFocusTo = top.returnFocusTo;
-      this.#retire(top, 'replaced');
-    }
-    return true;
-  }
-
   /** Shows a tab as it was left. The tab that is already selected goes back to its first page. */
   async selectTab(path: string): Promise<void> {
     const { tab, tabs } = this.#state;

@@ -3,7 +3,7 @@ import { afterEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { openSheet } from '../sheet/open_sheet.tsx';
 import { currentStack } from './current_stack.ts';
-import { navigate, pop, push, pushForResult, replace, resume } from './navigation.ts';
+import { navigate, pop, push, pushForResult, resume } from './navigation.ts';
 import type { RouteTable } from './route_table.ts';
 import { showInTest } from './show_in_test.tsx';
 import { useCloseGuard, useClosingWork, usePage } from './use_page.ts';
@@ -188,12 +188,9 @@ test('a page can refuse to close, and saves what is unsaved before its opener go
   await expect.poll(address).toBe('/home');
 });
 
-test('navigate leaves everything, replace only the topmost page', async () => {
+test('navigate leaves everything', async () => {
   await show('/home');
   push('/docs?id=1');
-  await replace('/docs?id=2');
-  await expect.element(page.getByText('Document 2 counted 0')).toBeVisible();
-  await expect.element(page.getByText('Document 1 counted 0')).not.toBeInTheDocument();
   await navigate('/sign-in');
   await expect.poll(() => [address(), history.state.ids.length]).toEqual(['/sign-in', 1]);
   await expect.element(heading('Home')).not.toBeInTheDocument();
@@ -237,7 +234,6 @@ test('after any sequence of steps the history, the address and the screen agree'
     () => pop(),
     () => pop(),
     () => stack.selectTab(below(2) ? '/home' : '/favorite'),
-    () => replace(`/docs?id=${below(100)}`),
     () => stack.path.length > 1 && goBack(),
     () => history.forward(),
   ];
