@@ -17,7 +17,7 @@ afterAll(async () => {
   rmSync(profile, { recursive: true, force: true, maxRetries: 5 });
 });
 
-/** Opens the store, checks that no request is half done, and gives the number of the last stored one. */
+/** Opens the store, checks that no request is half done, and gives the number of the last one that is stored whole. */
 async function openAndCheck(page: Page): Promise<number> {
   return page.evaluate(async () => {
     const core = new window.WorkerCore();
@@ -48,7 +48,7 @@ async function openAndCheck(page: Page): Promise<number> {
       throw new Error(`Written out of turn: ${reminder} ${table} ${profile}`);
     }
     Object.assign(window, { core, pageId: page!.id });
-    return reminders.length;
+    return profile;
   });
 }
 
