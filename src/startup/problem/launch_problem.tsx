@@ -20,6 +20,7 @@ interface LaunchProblemProps {
 
 /** Says why the app isn't there, and offers what helps. */
 export function LaunchProblem({ error, launchAgain }: LaunchProblemProps) {
+  if (!isSecureContext) return <ProblemPage title={t('start.insecure')} message={t('start.insecureHint')} />;
   const code = error instanceof CoreStartError ? error.code : undefined;
   if (code === CoreStart.InUse) return <OpenElsewhere launchAgain={launchAgain} />;
   if (code === CoreStart.TooNew) {
