@@ -1,37 +1,6 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import type { AddressInfo } from 'node:net';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
-import react from '@vitejs/plugin-react';
 import { type Browser, type CDPSession, chromium, type Page } from 'playwright-core';
-import { build, preview } from 'vite';
-import { alias } from '../vite.shared.ts';
+import { serveBuiltPages } from './built_pages.ts';
 import { type Measurement, median } from './measurement.ts';
-
-const root = join(import.meta.dirname, 'typing');
-
-/** Builds the pages that are typed into as they would go to people, and serves them. */
-async function servePages(): Promise<{ address: string; close: () => Promise<void> }> {
-  const outDir = mkdtempSync(join(tmpdir(), 'nuvex-typing-'));
-  const input = { editor: join(root, 'editor.html'), codemirror: join(root, 'codemirror.html') };
-  const shared = { root, configFile: false, logLevel: 'error' } as const;
-  process.env.NODE_ENV = 'production';
-  await build({
-    ...shared,
-    plugins: [react()],
-    resolve: { alias },
-    build: { outDir, emptyOutDir: true, target: 'es2022', rollupOptions: { input } },
-  });
-  const server = await preview({ ...shared, build: { outDir }, preview: { port: 0 } });
-  const { port } = server.httpServer.address() as AddressInfo;
-  return {
-    address: `http://localhost:${port}`,
-    close: async () => {
-      await server.close();
-      rmSync(outDir, { recursive: true, force: true });
-    },
-  };
-}
 
 /** A page with a text in it and the caret in its fourth line. */
 class TypedPage {
@@ -83,7 +52,7 @@ class TypedPage {
 }
 
 export default async function measureTyping(): Promise<Measurement[]> {
-  const pages = await servePages();
+  const pages = await serveBuiltPages('typing');
   const browser = await chromium.launch({ executablePath: process.env.CHROMIUM });
   try {
     const open = (name: string, blocks: number) =>

@@ -1,0 +1,137 @@
+import { type Browser, type CDPSession, chromium, type Page } from 'playwright-core';
+import { serveBuiltPages } from './built_pages.ts';
+import { type Measurement, median } from './measurement.ts';
+
+/** A page whose main thread is watched. Its own time counts, not what other programs take from it. */
+class WatchedPage {
+  private constructor(
+    readonly page: Page,
+    private readonly devtools: CDPSession,
+  ) {}
+
+  static async open(browser: Browser, address: string): Promise<WatchedPage> {
+    const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
+    const devtools = await page.context().newCDPSession(page);
+    await devtools.send('Performance.enable', { timeDomain: 'threadTicks' });
+    await page.goto(address);
+    await page.waitForSelector('[data-opened]');
+    // What a page does on the side is over by then.
+    await page.waitForTimeout(1000);
+    return new WatchedPage(page, devtools);
+  }
+
+  /** From the core's answer, or the start where there is no core, until the first rows were on the screen. */
+  async opening(): Promise<number> {
+    return Number(await this.page.getAttribute('body', 'data-opened'));
+  }
+
+  /** The work a frame while a hand scrolls at this speed, in pixels a second. */
+  async scroll(axis: 'x' | 'y', speed: number): Promise<number> {
+    const rounds: number[] = [];
+    for (let round = 0; round < 5; round++) {
+      const distance = axis === 'y' ? -speed : round % 2 ? 1400 : -1400;
+      const gesture = { x: 195, y: 400, speed, gestureSourceType: 'mouse', preventFling: true } as const;
+      const frames = await this.#frames();
+      const before = await this.#busyTime();
+      await this.devtools.send('Input.synthesizeScrollGesture', {
+        ...gesture,
+        [`${axis}Distance`]: distance,
+      });
+      const after = await this.#busyTime();
+      rounds.push((after - before) / ((await this.#frames()) - frames));
+    }
+    return median(rounds);
+  }
+
+  /** From a key to the end of the frame that shows its letter. */
+  async type(): Promise<number> {
+    await this.page.keyboard.type('warm up');
+    await this.page.evaluate(() => {
+      window.keyTimes = [];
+      window.addEventListener('input', ({ timeStamp }) => {
+        requestAnimationFrame(() => {
+          const painted = new MessageChannel();
+          painted.port1.onmessage = () => window.keyTimes.push(performance.now() - timeStamp);
+          painted.port2.postMessage(null);
+        });
+      });
+    });
+    for (let letter = 0; letter < 100; letter++) {
+      await this.page.keyboard.press('e');
+      await this.page.waitForTimeout(20 + (letter % 10));
+    }
+    return median(await this.page.evaluate(() => window.keyTimes));
+  }
+
+  async #busyTime(): Promise<number> {
+    const { metrics } = await this.devtools.send('Performance.getMetrics');
+    return metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000;
+  }
+
+  /** How many there have been since this was first asked. */
+  #frames(): Promise<number> {
+    return this.page.evaluate(() => {
+      const count = () => {
+        window.drawnFrames = (window.drawnFrames ?? 0) + 1;
+        requestAnimationFrame(count);
+      };
+      if (window.drawnFrames === undefined) count();
+      return window.drawnFrames;
+    });
+  }
+}
+
+declare global {
+  interface Window {
+    drawnFrames: number;
+    keyTimes: number[];
+  }
+}
+
+/** A grid of 100,000 rows with 12 fields, beside a plain virtual table that has its texts at hand. */
+export default async function measureGrid(): Promise<Measurement[]> {
+  const pages = await serveBuiltPages('grid');
+  const browser = await chromium.launch({ executablePath: process.env.CHROMIUM });
+  const open = (name: string) => WatchedPage.open(browser, `${pages.address}/${name}.html`);
+  const figure = (name: string, value: number, limit?: number): Measurement => ({
+    name,
+    value,
+    unit: 'ms',
+    limit,
+  });
+  try {
+    const openings: number[] = [];
+    for (let round = 0; round < 5; round++) {
+      const grid = await open('grid');
+      openings.push(await grid.opening());
+      await grid.page.close();
+    }
+    const [grid, plain, field] = [await open('grid'), await open('plain'), await open('field')];
+    const speeds = { 'a finger that reads': 1000, 'a quick throw': 4000 };
+    const measurements = [figure("first rows, from the core's answer", median(openings), 300)];
+    for (const [name, speed] of Object.entries(speeds)) {
+      measurements.push(
+        figure(`a frame, ${name}`, await grid.scroll('y', speed), 8),
+        figure('  the plain table', await plain.scroll('y', speed)),
+      );
+    }
+    measurements.push(
+      figure('a frame, sideways', await grid.scroll('x', 1500), 8),
+      figure('  the plain table', await plain.scroll('x', 1500)),
+    );
+    await grid.page.bringToFront();
+    await grid.page.mouse.click(100, 300);
+    const key = await grid.type();
+    await field.page.bringToFront();
+    await field.page.click('input');
+    const emptyKey = await field.type();
+    return [
+      ...measurements,
+      figure('from key to frame in a cell', key, Math.round(emptyKey + 5)),
+      figure('  in an empty text field', emptyKey),
+    ];
+  } finally {
+    await browser.close();
+    await pages.close();
+  }
+}
