@@ -1,8 +1,8 @@
 /**
- * How long a start waits for the lock: after a reload the former worker lives until its last call ends.
- * Who waits longer is told why, and goes on as soon as the store is free.
+ * How long a start waits for the lock: after a reload the former worker lives until its last call ends,
+ * on a slow phone for seconds, and nobody should then read that the app is open elsewhere.
  */
-const patience = 1500;
+const patience = 3000;
 
 const lockName = (path: string) => `nuvex-store:${path}`;
 
