@@ -183,7 +183,7 @@ describe('a composed word arrives once and in place', () => {
 const caretLeft = () => document.querySelector('[class*="_caret_"]')!.getBoundingClientRect().left;
 
 test('arrow keys follow what is seen in a text that runs to the left', async () => {
-  await open([{ type: 'paragraph', data: { delta: [{ insert: 'שלום' }], textDirection: 'auto' } }], [0], 1);
+  await open([paragraph('שלום')], [0], 1);
   await editor.checkScreen();
   for (const [key, offset] of [
     ['{ArrowLeft}', 2],

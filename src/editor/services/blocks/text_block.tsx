@@ -83,7 +83,7 @@ export function useTextDirection(node: Node): TextDirection {
   const { style, layoutDirection, drawnBlocks } = useEditorView();
   const last = useRef<TextDirection | null>(null);
   const direction = resolveTextDirection(node, {
-    defaultDirection: style.defaultTextDirection,
+    defaultDirection: style.defaultTextDirection ?? 'auto',
     lastDirection: last.current,
     layoutDirection,
     drawnDirection: (other) => drawnBlocks.contentOf(other)?.direction ?? null,
