@@ -12,8 +12,12 @@ import { alias } from './vite.shared.ts';
  * and in journeys/ x.journey.test.ts: the built app, driven from outside in real Chromium.
  */
 const shared = { resolve: { alias } };
-/** Enough for a slow machine; speed is measured in bench/. */
-const testTimeout = 30_000;
+/** Only what hangs fails by them, however slow and busy the machine is; speed is measured in bench/. */
+const patience = {
+  testTimeout: 180_000,
+  hookTimeout: 180_000,
+  expect: { poll: { timeout: 30_000 } },
+};
 
 export default defineConfig({
   ...shared,
@@ -24,7 +28,7 @@ export default defineConfig({
         test: {
           name: 'node',
           environment: 'node',
-          testTimeout,
+          ...patience,
           include: ['{src,local_core,proto,scripts}/**/*.test.{ts,tsx}'],
           exclude: ['**/*.browser.test.*', '**/node_modules/**'],
         },
@@ -36,7 +40,7 @@ export default defineConfig({
         worker: { format: 'es' as const },
         test: {
           name: 'chromium',
-          testTimeout,
+          ...patience,
           include: ['{src,local_core}/**/*.{browser,both}.test.{ts,tsx}'],
           browser: {
             enabled: true,
@@ -55,8 +59,7 @@ export default defineConfig({
           environment: 'node',
           include: ['journeys/**/*.journey.test.ts'],
           globalSetup: ['journeys/serve_app.ts'],
-          testTimeout: 60_000,
-          hookTimeout: 60_000,
+          ...patience,
         },
       },
     ],
