@@ -1,6 +1,5 @@
-import { PrimaryTextButton } from '~/ui_kit/elements/dialog_buttons.tsx';
-import { ErrorView } from '~/ui_kit/elements/error_view.tsx';
 import { ProgressRing } from '~/ui_kit/elements/progress_ring.tsx';
+import { MobileStateContainer } from '~/ui_kit/state_container/mobile_state_container.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { PageContentProps } from '~/workspace/pages/page_types.tsx';
 import { viewName } from '~/workspace/views/view_icon.tsx';
@@ -21,11 +20,15 @@ export function GridPage({ view, arguments: { rowId } = {}, isEmbedded = false }
   }
   const { successOrFail } = loadingState;
   if (successOrFail.kind === 'failure') {
+    const { msg, code } = successOrFail.failure;
     return (
-      <div className={css.failed}>
-        <ErrorView message={successOrFail.failure.msg} />
-        <PrimaryTextButton label={t('button.tryAgain')} onPressed={() => void database.open()} />
-      </div>
+      <MobileStateContainer.Error
+        emoji="😔"
+        title={t('error.weAreSorry')}
+        description={msg || t('error.loadingViewError')}
+        errorMessage={`${code}`}
+        onRetry={() => void database.open()}
+      />
     );
   }
   return <GridTable database={database} name={viewName(view)} rowId={rowId} isEmbedded={isEmbedded} />;

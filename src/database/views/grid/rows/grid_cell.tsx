@@ -47,6 +47,12 @@ export const GridCell = memo(function GridCell({
         // What opens from a cell lies elsewhere on the page, and keeps its taps.
         if (!isEdited && currentTarget.contains(target as Node)) cell.current?.requestFocus();
       }}
+      onCopy={(event) => {
+        const text = database.cells.get({ rowId: row.rowId, fieldId: field.field.id })?.value;
+        if (event.target !== event.currentTarget || typeof text !== 'string') return;
+        event.preventDefault();
+        event.clipboardData.setData('text/plain', text);
+      }}
       onKeyDown={(event) => {
         const { currentTarget, target, key, nativeEvent } = event;
         if (target !== currentTarget) {
