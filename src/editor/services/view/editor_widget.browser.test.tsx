@@ -1,4 +1,5 @@
 import { afterEach, expect, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import { caretAt, position, selectionIn } from '~/editor/core/selection.ts';
 import { EditorServiceKeys } from '../editor_service_keys.ts';
 import { finger, nextFrame, showEditor } from '../testing/show_editor.tsx';
@@ -57,6 +58,21 @@ test('a block that is selected as a whole is marked with all it contains', async
   const inner = editor.geometry.caretRect(position([1, 0]))!;
   expect(mark.bottom).toBeGreaterThan(inner.bottom);
   expect(mark.top).toBeGreaterThan(editor.geometry.caretRect(position([0]))!.bottom);
+});
+
+test('a document that lies open over itself can be written in there, and then below again', async () => {
+  editor = showEditor(blocks);
+  const { state, place } = editor;
+  place.inert = true;
+  const above = showEditor([], { editorState: state });
+  await state.updateSelectionWithReason(caretAt([0], 5), { reason: 'uiEvent' });
+  await userEvent.keyboard('!');
+  above.close();
+  place.inert = false;
+  state.services.get(EditorServiceKeys.keyboardService)?.focus();
+  await userEvent.keyboard('?');
+  expect(state.getNodeAtPath([0])?.delta?.toPlainText()).toBe('first!?');
+  expect(state.services.get(EditorServiceKeys.geometry)?.caretRect(position([0]))).not.toBeNull();
 });
 
 test('what has gone from the screen no longer serves the document', () => {
