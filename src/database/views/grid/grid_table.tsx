@@ -63,6 +63,7 @@ export function GridTable({ database, name, isEmbedded, rowId }: GridTableProps)
     newRow.current?.scrollIntoView({ block: 'nearest' });
     return row;
   };
+  /** A row has no page of its own yet: one begins with its name. */
   const openNewRow = async () => {
     const row = await createRow();
     if (row !== undefined) focusCell({ row, column: 0 })?.click();
