@@ -113,11 +113,17 @@ test('keys walk through the cells, write in them and move rows', async () => {
   await page.keyboard.press('Control+Home');
   for (const key of ['ArrowDown', 'Enter', '2', 'Enter', 'ArrowDown']) await page.keyboard.press(key);
   expect(await focused()).toBe('C');
-  for (const key of ['Space', 'ArrowUp', 'ArrowUp', 'Space']) {
+  for (const key of ['Space', 'ArrowUp', 'ArrowUp', 'Enter']) {
     await page.keyboard.press(key);
     await page.waitForTimeout(100);
   }
   await expect.poll(lines).toEqual(['Name Status Date', 'C', 'A', 'B2']);
+  for (const key of ['Space', 'ArrowDown', 'Escape']) {
+    await page.keyboard.press(key);
+    await page.waitForTimeout(100);
+  }
+  expect(await lines()).toEqual(['Name Status Date', 'C', 'A', 'B2']);
+  expect(await focused()).toBe('C');
 });
 
 test('what the core refuses is said, and the stored values show', async () => {

@@ -51,9 +51,10 @@ export function GridTable({ database, name, isEmbedded, rowId }: GridTableProps)
     [shownFields, fieldLift],
   );
 
+  const isDragging = (rowLift ?? fieldLift) !== undefined;
   const grid = useRef<HTMLTableElement>(null);
   const newRow = useRef<HTMLSpanElement>(null);
-  const { focused, focusCell, handlers } = useCellFocus(grid, rows, fields);
+  const { focused, focusCell, handlers } = useCellFocus(grid, rows, fields, isDragging);
 
   const { viewId } = database;
   const createRow = async () => {
@@ -78,7 +79,7 @@ export function GridTable({ database, name, isEmbedded, rowId }: GridTableProps)
 
   return (
     <div className={classes(css.place, isEmbedded && css.embedded)}>
-      <div className={css.scroller} data-lifted={rowLift || fieldLift ? '' : undefined} style={sizes}>
+      <div className={css.scroller} data-dragging={isDragging || undefined} style={sizes}>
         <div className={css.table} style={{ inlineSize: (fields.length + 1) * columnWidth + 2 * edge }}>
           <table
             ref={grid}

@@ -69,7 +69,7 @@ const FieldHeader = memo(function FieldHeader({
       style={{ insetInlineStart: (liftedFrom ?? column) * measures.columnWidth, ...drag.style }}
       {...drag.listeners}
       onKeyDown={(event) => {
-        if (event.key === 'Enter') open();
+        if (event.key === 'Enter' && liftedFrom === undefined) open();
         else drag.listeners?.onKeyDown?.(event);
       }}
       onClick={open}

@@ -31,6 +31,8 @@ export function useCellFocus(
   grid: RefObject<HTMLElement | null>,
   rows: readonly RowInfo[],
   fields: readonly FieldInfo[],
+  /** While a row or field is dragged, the keys are the drag's. */
+  isDragging: boolean,
 ): CellFocus {
   const [focused, setFocused] = useState<FocusedCell>();
   // A cell can get the focus some time after it was asked for.
@@ -55,7 +57,7 @@ export function useCellFocus(
     const { key, ctrlKey, metaKey, altKey, shiftKey } = event;
     const cell = cellAround(event.target as HTMLElement);
     // Keys that are pressed in a text are the text's own.
-    if (!cell || cell !== event.target || altKey || shiftKey) return;
+    if (!cell || cell !== event.target || isDragging || altKey || shiftKey) return;
     const page = Math.floor(document.documentElement.clientHeight / measures.rowHeight) - 3;
     const next = stepFrom(placeOf(cell), ctrlKey || metaKey ? `Control+${key}` : inReadingOrder(key), {
       rows: rows.length,

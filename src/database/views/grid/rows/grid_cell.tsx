@@ -16,6 +16,8 @@ interface GridCellProps {
   readonly isInSight: boolean;
   /** Columns between this cell and the one before it that aren't drawn. */
   readonly gap: number;
+  /** Its row follows the arrow keys or a finger. */
+  readonly isLifted: boolean;
   /** For the cell by which the keyboard lifts the row: the text that tells how. */
   readonly describedBy?: string | undefined;
   readonly ref?: Ref<HTMLTableCellElement>;
@@ -29,6 +31,7 @@ export const GridCell = memo(function GridCell({
   column,
   isInSight,
   gap,
+  isLifted,
   describedBy,
   ref,
 }: GridCellProps) {
@@ -55,6 +58,7 @@ export const GridCell = memo(function GridCell({
       }}
       onKeyDown={(event) => {
         const { currentTarget, target, key, nativeEvent } = event;
+        if (isLifted) return;
         if (target !== currentTarget) {
           // What ends the writing leads back to the cell, and the arrow keys go on from there.
           if ((key === 'Enter' || key === 'Escape') && !nativeEvent.isComposing) currentTarget.focus();

@@ -68,6 +68,7 @@ export const GridRow = memo(function GridRow(props: GridRowProps) {
           key={fields[column]!.field.id}
           ref={column === 0 ? drag.handleRef : undefined}
           describedBy={column === 0 ? drag.describedBy : undefined}
+          isLifted={liftedFrom !== undefined}
           database={database}
           row={row}
           field={fields[column]!}
