@@ -85,6 +85,14 @@ describe('turning blocks into others', () => {
       from([0], 0, [2], 1),
     ],
     [
+      'and keeps the selection on a picture that no longer stands beneath its block',
+      'quote',
+      [paragraph('a', divider)],
+      from([0], 0, [0, 0], 1),
+      [blockWith('quote', 'a', {}), divider],
+      from([0], 0, [1], 1),
+    ],
+    [
       'makes paragraphs of what is of the type already',
       'todo_list',
       [todo('a'), bullet('b')],
