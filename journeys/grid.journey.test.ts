@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, inject, test } from 'vitest';
 import { Finger } from './finger.ts';
 import { Phone } from './phone.ts';
 import { makeCoreRefusable, refuse } from './refusing_core.ts';
+import { giveSoftKeyboard, keyboardHeight } from './soft_keyboard.ts';
 
 const address = inject('address');
 let phone: Phone;
@@ -12,6 +13,7 @@ beforeEach(async () => {
   phone = await Phone.unpack();
   page = phone.page;
   finger = await Finger.on(page);
+  await giveSoftKeyboard(page);
   await makeCoreRefusable(page);
   await page.goto(address);
   await button('Start without an account').tap();
@@ -106,6 +108,16 @@ test('a text that is left at once is kept', async () => {
   await button('Show the pages inside').tap();
   await page.getByRole('treeitem', { name: 'Untitled' }).tap();
   await cell('abc').waitFor();
+});
+
+test('the keyboard hides no cell that is written in', async () => {
+  for (let row = 4; row <= 16; row++) await button('New row').tap();
+  await cellAt(13, 0).tap();
+  const lowerEnd = async () => {
+    const { y, height } = (await page.getByRole('textbox').boundingBox())!;
+    return y + height;
+  };
+  await expect.poll(lowerEnd).toBeLessThan(844 - keyboardHeight);
 });
 
 test('keys walk through the cells, write in them and move rows', async () => {

@@ -4,6 +4,7 @@ import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { classes } from '~/ui_kit/elements/classes.ts';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { useKeyboardInset } from '~/ui_kit/sheet/keyboard_inset.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
 import { isVisible } from '../../core/fields/field_info.ts';
@@ -77,8 +78,16 @@ export function GridTable({ database, name, isEmbedded, rowId }: GridTableProps)
     if (rowId !== undefined) void showRow(rowId);
   }, [rowId]);
 
+  const covered = useKeyboardInset();
+  useEffect(() => {
+    if (covered) grid.current?.querySelector('td:focus-within')?.scrollIntoView({ block: 'nearest' });
+  }, [covered]);
+
   return (
-    <div className={classes(css.place, isEmbedded && css.embedded)}>
+    <div
+      className={classes(css.place, isEmbedded && css.embedded)}
+      style={isEmbedded ? undefined : { paddingBlockEnd: covered }}
+    >
       <div className={css.scroller} data-dragging={isDragging || undefined} style={sizes}>
         <div className={css.table} style={{ inlineSize: (fields.length + 1) * columnWidth + 2 * edge }}>
           <table
