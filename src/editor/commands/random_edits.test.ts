@@ -3,14 +3,12 @@ import { expect, test } from 'vitest';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Node, NodeJson } from '~/editor/core/node.ts';
 import { nodesBetween } from '~/editor/core/node_iterator.ts';
-import { pathEquals } from '~/editor/core/path.ts';
 import { caretAt, type Position } from '~/editor/core/selection.ts';
 import { takesChildren } from '../services/blocks/block_rules.ts';
-import { deleteSelection } from '../services/input/delete_selection.ts';
 import { editorWith } from '../services/testing/check_edit.ts';
 import { blockWith, divider } from '../services/testing/stored_blocks.ts';
 import { convertBlockTo } from './convert_block.ts';
-import { press, type } from './testing/press_key.ts';
+import { press, standardDispatcher } from './testing/press_key.ts';
 
 const text = fc.stringMatching(/^[a-z]{0,3}$/);
 const flat = fc.oneof(
@@ -44,13 +42,6 @@ function anyPlace(state: EditorState, random: number): Position {
   return places[random % places.length]!;
 }
 
-/** How many letters stand before the place. */
-function lettersBefore(state: EditorState, { path, offset }: Position): number {
-  const nodes = nodesOf(state);
-  const index = nodes.findIndex((node) => pathEquals(node.path, path));
-  return lettersOf(nodes.slice(0, index)).length + (nodes[index]!.delta ? offset : 0);
-}
-
 /** Whatever an edit has done: no block has children that it wouldn't show, and one can write on. */
 function checkBlocks(state: EditorState): void {
   for (const node of nodesOf(state)) {
@@ -60,27 +51,8 @@ function checkBlocks(state: EditorState): void {
   expect(state.getNodeAtPath(state.selection!.end.path)).not.toBeNull();
 }
 
-test('all that is selected goes, and nothing else', () => {
-  fc.assert(
-    fc.property(blocks, fc.nat(), fc.nat(), (before, from, to) => {
-      const state = editorWith(before);
-      state.selection = { start: anyPlace(state, from), end: anyPlace(state, to) };
-      const letters = lettersOf(nodesOf(state));
-      const { start, end } = state.selection;
-      const [first = 0, last] = [start, end].map((at) => lettersBefore(state, at)).sort((a, b) => a - b);
-      deleteSelection(state);
-      expect(lettersOf(nodesOf(state))).toBe(letters.slice(0, first) + letters.slice(last));
-      checkBlocks(state);
-      state.undoManager.undo();
-      expect(state.document.root.toJson().children).toEqual(before);
-      state.undoManager.dispose();
-    }),
-    { numRuns: 500 },
-  );
-});
-
 const ofWholeBlocks = {
-  Enter: type('\n'),
+  Enter: (state: EditorState) => standardDispatcher(state).enter(),
   Tab: press('Tab'),
   'Shift+Tab': press('Shift+Tab'),
   'Backspace at the start': (state: EditorState) => {

@@ -94,6 +94,20 @@ describe('deleting the selection', () => {
       caretAt([0], 1),
     ],
     [
+      'out of a table',
+      [table(['two', 'three']), paragraph('gone'), heading('title')],
+      from([0, 1, 0], 2).to([2], 2),
+      [table(['two', 'th']), heading('tle')],
+      caretAt([0, 1, 0], 2),
+    ],
+    [
+      'from a picture into a table',
+      [paragraph('a', divider), table(['two'])],
+      from([0, 0], 0).to([1, 0, 0], 1),
+      [paragraph('a', paragraph('')), table(['wo'])],
+      caretAt([0, 0]),
+    ],
+    [
       'over a whole table',
       [paragraph('one'), table(['two', 'three']), paragraph('four')],
       from([0], 1).to([2], 1),
@@ -117,12 +131,15 @@ describe('deleting the selection', () => {
       return seed % below;
     };
     let letter = 0;
+    const someText = () =>
+      Array.from({ length: random(4) }, () => String.fromCharCode(0x4e00 + letter++)).join('');
     const someBlocks = (depth: number): NodeJson[] =>
       Array.from({ length: 1 + random(3) }, () => {
-        const kind = random(8);
+        const kind = random(9);
         if (kind === 0) return divider;
-        const text = Array.from({ length: random(4) }, () => String.fromCharCode(0x4e00 + letter++)).join('');
-        if (kind === 1) return heading(text || '一');
+        if (kind === 1) return table([someText(), someText()], [someText(), someText()]);
+        const text = someText();
+        if (kind === 2) return heading(text || '一');
         return block(
           ['paragraph', 'quote', 'todo_list'][random(3)]!,
           text,
@@ -134,7 +151,7 @@ describe('deleting the selection', () => {
 
     for (let round = 0; round < 300; round++) {
       const state = editorWith(someBlocks(3));
-      const nodes = nodesOf(state.document.root);
+      const nodes = nodesOf(state.document.root).filter(({ type }) => !type.startsWith('table'));
       const place = (at: number): Position =>
         position(nodes[at]!.path, random((nodes[at]!.delta?.length ?? 1) + 1));
       const [a, b] = [random(nodes.length), random(nodes.length)].sort((one, other) => one - other) as [

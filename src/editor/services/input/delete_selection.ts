@@ -104,7 +104,7 @@ function deleteNodes(transaction: Transaction, nodes: readonly Node[]): void {
 
 /** Across the edge of a table or of its cells: texts are emptied, and every cell keeps its place. */
 function emptyCells(transaction: Transaction, { first, last, start, end, nodes }: Stretch): void {
-  const stays = new Set<Node>(first.delta ? [first] : []);
+  const stays = new Set([first, last].filter(({ delta }) => delta));
   for (const tableEnd of [first, last]) {
     for (let above = tableEnd.parent; above; above = above.parent) stays.add(above);
   }
@@ -117,5 +117,7 @@ function emptyCells(transaction: Transaction, { first, last, start, end, nodes }
     const to = node === last ? end.offset : (node.delta?.length ?? 0);
     if (to > from && !gone.has(node)) transaction.deleteText(node, from, to - from);
   }
+  // The caret needs a place to stand.
+  if (gone.has(first)) transaction.insertNode(first.path, paragraphNode());
   deleteNodes(transaction, goes);
 }
