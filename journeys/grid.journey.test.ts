@@ -112,7 +112,7 @@ test('a text that is left at once is kept', async () => {
 
 test('the keyboard hides no cell that is written in', async () => {
   for (let row = 4; row <= 16; row++) await button('New row').tap();
-  await cellAt(13, 0).tap();
+  await cellAt(16, 0).tap();
   const lowerEnd = async () => {
     const { y, height } = (await page.getByRole('textbox').boundingBox())!;
     return y + height;
