@@ -1,4 +1,5 @@
 import { type CSSProperties, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
+import { moveTo } from '~/base/move_to.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { classes } from '~/ui_kit/elements/classes.ts';
@@ -9,7 +10,7 @@ import { t } from '~/ui_kit/translations/index.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
 import { isVisible } from '../../core/fields/field_info.ts';
 import { useDatabaseState } from '../../core/use_database.ts';
-import { type Lift, withLift } from './drag/lift.ts';
+import type { Lift } from './drag/lift.ts';
 import { LineDrag } from './drag/line_drag.tsx';
 import { measures } from './grid_measures.ts';
 import css from './grid_table.module.css';
@@ -40,16 +41,15 @@ const sizes = {
 
 /** An open grid: one surface that scrolls both ways, with the fields' names in place. */
 export function GridTable({ database, name, isEmbedded, rowId }: GridTableProps) {
-  const storedRows = useDatabaseState(database, ({ rows }) => rows);
+  const rows = useDatabaseState(database, ({ rows }) => rows);
   const allFields = useDatabaseState(database, ({ fields }) => fields);
   const isSorted = useDatabaseState(database, ({ sorts }) => sorts.length > 0);
-  const shownFields = useMemo(() => allFields.filter(isVisible), [allFields]);
+  const fields = useMemo(() => allFields.filter(isVisible), [allFields]);
   const [rowLift, setRowLift] = useState<Lift>();
   const [fieldLift, setFieldLift] = useState<Lift>();
-  const rows = useMemo(() => withLift(storedRows, rowLift, (row) => row.rowId), [storedRows, rowLift]);
-  const fields = useMemo(
-    () => withLift(shownFields, fieldLift, ({ field }) => field.id),
-    [shownFields, fieldLift],
+  const columns = useMemo(
+    () => (fieldLift ? moveTo(fields, fieldLift.from, fieldLift.to) : fields),
+    [fields, fieldLift],
   );
 
   const isDragging = (rowLift ?? fieldLift) !== undefined;
@@ -107,7 +107,7 @@ export function GridTable({ database, name, isEmbedded, rowId }: GridTableProps)
               firstPlace={1}
               lift={fieldLift}
               onLift={setFieldLift}
-              onMoved={({ id, to }) => void database.moveField(id, shownFields[to]!.field.id)}
+              onMoved={({ id, to }) => void database.moveField(id, fields[to]!.field.id)}
             >
               <GridHeader database={database} fields={fields} lift={fieldLift} />
             </LineDrag>
@@ -117,12 +117,12 @@ export function GridTable({ database, name, isEmbedded, rowId }: GridTableProps)
               count={rows.length}
               lift={rowLift}
               onLift={setRowLift}
-              onMoved={({ id, to }) => void database.moveRow(id, storedRows[to]!.rowId)}
+              onMoved={({ id, to }) => void database.moveRow(id, rows[to]!.rowId)}
             >
               <GridRows
                 database={database}
                 rows={rows}
-                fields={fields}
+                fields={columns}
                 lift={rowLift}
                 isMovable={!isSorted}
                 focused={focused}

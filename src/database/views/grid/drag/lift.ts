@@ -1,5 +1,3 @@
-import { moveTo } from '~/base/move_to.ts';
-
 /** A row or field that is being dragged: the place it had, and the one it would take. */
 export interface Lift {
   readonly id: string;
@@ -7,12 +5,12 @@ export interface Lift {
   readonly to: number;
 }
 
-/** The list as it will be once the lifted item is put down. */
-export function withLift<Item>(
-  list: readonly Item[],
-  lift: Lift | undefined,
-  idOf: (item: Item) => string,
-): readonly Item[] {
-  const from = lift ? list.findIndex((item) => idOf(item) === lift.id) : -1;
-  return lift && from >= 0 && from !== lift.to ? moveTo(list, from, lift.to) : list;
+/**
+ * Where an item stands once one of its line has gone from one place to another. With the two turned round
+ * it says which item has come to stand there.
+ */
+export function placeAfter(place: number, from: number, to: number): number {
+  if (place === from) return to;
+  if (place > from && place <= to) return place - 1;
+  return place < from && place >= to ? place + 1 : place;
 }

@@ -1,10 +1,10 @@
-import { memo, type ReactNode } from 'react';
+import { memo } from 'react';
 import { classes } from '~/ui_kit/elements/classes.ts';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { fieldTypeIcon } from '../../../cells/cell_kinds.ts';
 import type { DatabaseController } from '../../../core/database_controller.ts';
 import type { FieldInfo } from '../../../core/fields/field_info.ts';
-import type { Lift } from '../drag/lift.ts';
+import { type Lift, placeAfter } from '../drag/lift.ts';
 import { useLineItem } from '../drag/line_drag.tsx';
 import { measures } from '../grid_measures.ts';
 import { openFieldActions } from './field_actions.tsx';
@@ -25,7 +25,7 @@ export const GridHeader = ({ database, fields, lift }: GridHeaderProps) => (
           key={field.field.id}
           database={database}
           field={field}
-          column={column}
+          column={lift ? placeAfter(column, lift.from, lift.to) : column}
           liftedFrom={lift?.id === field.field.id ? lift.from : undefined}
         />
       ))}
@@ -74,16 +74,8 @@ const FieldHeader = memo(function FieldHeader({
       }}
       onClick={open}
     >
-      <HeaderLabel icon={<SvgIcon icon={fieldTypeIcon(field.fieldType)} size={18} />}>
-        {field.name}
-      </HeaderLabel>
+      <SvgIcon icon={fieldTypeIcon(field.fieldType)} size={18} />
+      <span className={css.name}>{field.name}</span>
     </th>
   );
 });
-
-export const HeaderLabel = ({ icon, children }: { icon: ReactNode; children: string }) => (
-  <>
-    {icon}
-    <span className={css.name}>{children}</span>
-  </>
-);

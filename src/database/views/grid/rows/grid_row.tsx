@@ -16,7 +16,8 @@ interface GridRowProps {
   readonly row: RowInfo;
   /** Those with a column, in their order. */
   readonly fields: readonly FieldInfo[];
-  readonly index: number;
+  /** Its number in the order that is shown. */
+  readonly place: number;
   /** Where it was lifted, while it is dragged. */
   readonly liftedFrom: number | undefined;
   readonly isMovable: boolean;
@@ -39,10 +40,10 @@ const placesAround = 4;
 
 /** One row, with the cells that are in sight. */
 export const GridRow = memo(function GridRow(props: GridRowProps) {
-  const { database, row, fields, index, liftedFrom, isMovable, firstColumn, endColumn, keptColumn } = props;
+  const { database, row, fields, place, liftedFrom, isMovable, firstColumn, endColumn, keptColumn } = props;
   const drag = useLineItem({
     id: row.rowId,
-    place: index,
+    place,
     nameOf: () => rowName(database, row, fields),
     isFixed: !isMovable,
   });
@@ -52,10 +53,10 @@ export const GridRow = memo(function GridRow(props: GridRowProps) {
   return (
     <tr
       ref={drag.ref}
-      aria-rowindex={index + 2}
+      aria-rowindex={place + 2}
       className={css.row}
       data-lifted={liftedFrom === undefined ? undefined : ''}
-      style={{ insetBlockStart: (liftedFrom ?? index) * measures.rowHeight, ...drag.style }}
+      style={{ insetBlockStart: (liftedFrom ?? place) * measures.rowHeight, ...drag.style }}
       {...drag.listeners}
       onContextMenu={(event) => {
         event.preventDefault();

@@ -3,7 +3,7 @@ import { classes } from '~/ui_kit/elements/classes.ts';
 import type { DatabaseController } from '../../../core/database_controller.ts';
 import type { FieldInfo } from '../../../core/fields/field_info.ts';
 import type { RowInfo } from '../../../core/rows/row_info.ts';
-import type { Lift } from '../drag/lift.ts';
+import { type Lift, placeAfter } from '../drag/lift.ts';
 import { measures } from '../grid_measures.ts';
 import type { FocusedCell } from '../keyboard/use_cell_focus.ts';
 import { useSight } from '../sight.ts';
@@ -30,13 +30,16 @@ export function GridRows({ database, rows, fields, lift, isMovable, focused }: G
   const focusedRow = useMemo(() => indexOf(rows, focused?.rowId), [rows, focused?.rowId]);
   const liftedRow = useMemo(() => indexOf(rows, lift?.id), [rows, lift?.id]);
   const focusedColumn = fields.findIndex(({ field }) => field.id === focused?.fieldId);
+  // Somebody else can delete it meanwhile.
+  const liftedTo = lift && liftedRow >= 0 ? lift.to : liftedRow;
 
-  const first = Math.max(0, sight.firstRow - rowsAround);
+  const drawn = new Set([focusedRow, liftedRow].filter((index) => index >= 0));
   const end = Math.min(rows.length, sight.endRow + rowsAround);
-  const indexes = Array.from({ length: Math.max(0, end - first) }, (_, offset) => first + offset);
-  for (const index of new Set([focusedRow, liftedRow])) {
-    if (index >= 0 && (index < first || index >= end)) indexes.push(index);
+  for (let place = Math.max(0, sight.firstRow - rowsAround); place < end; place++) {
+    drawn.add(placeAfter(place, liftedTo, liftedRow));
   }
+  // Always in the same order, as an element that changes places in the page loses focus and motion.
+  const indexes = [...drawn].sort((a, b) => a - b);
 
   return (
     <tbody
@@ -52,7 +55,7 @@ export function GridRows({ database, rows, fields, lift, isMovable, focused }: G
             database={database}
             row={row}
             fields={fields}
-            index={index}
+            place={placeAfter(index, liftedRow, liftedTo)}
             liftedFrom={index === liftedRow ? lift?.from : undefined}
             isMovable={isMovable}
             firstColumn={sight.firstColumn}
