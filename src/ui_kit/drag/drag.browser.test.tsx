@@ -2,22 +2,25 @@ import { useState } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { moveTo } from '~/base/move_to.ts';
-import { centreOf, pointerInTest, wait } from '../stack/pointer_in_test.ts';
+import { atRest, centreOf, pointerInTest } from '../stack/pointer_in_test.ts';
 import { showInTest } from '../stack/show_in_test.tsx';
 import { DraggableDropTarget } from './draggable_drop_target.tsx';
 import { DropArea } from './drop_area.tsx';
 import { type Place, ReorderArea } from './reorder_area.tsx';
 import { ReorderList } from './reorder_list.tsx';
 
+/** Time goes by only here: a busy machine makes no long press of a short one. */
+const pass = (time: number) => vi.advanceTimersByTimeAsync(time);
+
 async function drag(kind: 'touch' | 'mouse', from: Element, to: { x: number; y: number }, hold = 600) {
   const pointer = pointerInTest(kind);
   await pointer.down(centreOf(from));
-  if (kind === 'touch') await wait(hold);
+  if (kind === 'touch') await pass(hold);
   await pointer.moveTo(to);
-  await wait(100);
   await pointer.up();
+  await pass(600);
   // What was lifted still glides to its place.
-  await wait(300);
+  await atRest(document.body);
 }
 
 const rowStyle = { height: 48, display: 'block', width: '100%' };
@@ -78,8 +81,14 @@ function Board() {
 const order = () => [...document.querySelectorAll('li')].map((item) => item.textContent).join(' ');
 const item = (name: string) => page.getByRole('listitem', { name }).element();
 let hide = () => {};
-beforeEach(() => tapped.mockReset());
-afterEach(() => hide());
+beforeEach(() => {
+  tapped.mockReset();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+});
+afterEach(() => {
+  hide();
+  vi.useRealTimers();
+});
 
 test.each(['touch', 'mouse'] as const)('a row is put elsewhere by %s', async (pointer) => {
   hide = showInTest(<Names />);
@@ -112,7 +121,7 @@ test('a row is put elsewhere by the keyboard, and a screen reader hears where', 
   const heard = () => document.querySelector('[id^="DndLiveRegion"]')?.textContent;
   const press = async (key: string) => {
     await userEvent.keyboard(key);
-    await wait(60);
+    await pass(60);
   };
   await press(' ');
   await expect.poll(heard).toBe('Picked up Ada, place 1 of 4.');
@@ -176,7 +185,7 @@ test('a row lands before, inside or after another, where that one takes it', asy
   (group('Ada') as HTMLElement).focus();
   for (const key of [' ', '{ArrowDown}', '{ArrowDown}', ' ']) {
     await userEvent.keyboard(key);
-    await wait(60);
+    await pass(60);
   }
   expect(dropped.mock.calls).toEqual([['Ada', 'inside', 'Cleo']]);
 });

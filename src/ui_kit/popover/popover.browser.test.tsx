@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { centreOf, pointerInTest, wait } from '../stack/pointer_in_test.ts';
+import { atRest, centreOf, pointerInTest } from '../stack/pointer_in_test.ts';
 import { showInTest } from '../stack/show_in_test.tsx';
 import { Popover, type PopoverProps } from './popover.tsx';
 import { PopoverController, PopoverMutex } from './popover_controller.ts';
@@ -71,18 +71,13 @@ test('a touch opens a popover and neither closes it again nor taps what has come
   );
   await expect.element(text('Open')).toBeVisible();
   const place = centreOf(text('Open').element());
-  const touch = async () => {
-    const finger = pointerInTest('touch');
-    await finger.down(place);
-    await wait(60);
-    await finger.up();
-    await wait(300);
-  };
-  await touch();
+  const finger = pointerInTest('touch');
+  await finger.tap(place);
   await expect.element(text('Choice')).toBeVisible();
+  await atRest(document.body);
   expect(chosen).not.toHaveBeenCalled();
-  await touch();
-  expect(chosen).toHaveBeenCalledOnce();
+  await finger.tap(place);
+  await expect.poll(() => chosen.mock.calls).toHaveLength(1);
 });
 
 test('a popover closes by a tap outside unless it refuses, and a newer one of its group closes it', async () => {

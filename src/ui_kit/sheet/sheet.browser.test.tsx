@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { pointerInTest } from '../stack/pointer_in_test.ts';
+import { atRest, pointerInTest } from '../stack/pointer_in_test.ts';
 import { showInTest } from '../stack/show_in_test.tsx';
 import { openSheet } from './open_sheet.tsx';
 
@@ -13,12 +13,6 @@ async function show() {
 }
 
 const sheet = () => document.querySelector<HTMLElement>('[role="dialog"]')!;
-const atRest = () =>
-  Promise.all(
-    sheet()
-      .getAnimations()
-      .map((animation) => animation.finished),
-  );
 
 async function swipe(from: { x: number; y: number }, down: number) {
   const finger = pointerInTest('touch');
@@ -49,7 +43,7 @@ test('dragging a sheet down closes it and returns nothing; a small drag does not
     result = value;
   });
   await expect.element(page.getByText('Pull me')).toBeVisible();
-  await atRest();
+  await atRest(sheet());
   const { top } = sheet().getBoundingClientRect();
   await swipe({ x: 100, y: top + 40 }, 30);
   await expect.poll(() => sheet().getBoundingClientRect().top).toBeCloseTo(top, 0);
@@ -63,19 +57,19 @@ test('scrolled content scrolls back before the sheet moves', async () => {
   const closed = vi.fn();
   void openSheet(() => <p style={{ height: 3000 }}>Long</p>).then(closed);
   await expect.element(page.getByText('Long')).toBeVisible();
-  await atRest();
+  await atRest(sheet());
   const scroller = page.getByText('Long').element().parentElement!;
   scroller.scrollTop = 900;
   await swipe({ x: 100, y: 200 }, 300);
+  await expect.poll(() => scroller.scrollTop).toBeLessThan(900);
   expect(closed).not.toHaveBeenCalled();
-  expect(scroller.scrollTop).toBeLessThan(900);
 });
 
 test('a sheet with a text field stays above the soft keyboard', async () => {
   await show();
   void openSheet(() => <input aria-label="Name" />);
   await expect.element(page.getByLabelText('Name')).toBeVisible();
-  await atRest();
+  await atRest(sheet());
   const keyboard = 300;
   const height = vi.spyOn(window.visualViewport!, 'height', 'get');
   height.mockReturnValue(window.innerHeight - keyboard);

@@ -5,23 +5,33 @@ interface Point {
   readonly y: number;
 }
 
-/** For tests in the browser: a real finger or mouse, at places of the test's own window. */
+/**
+ * For tests in the browser: a real finger or mouse, at places of the test's own window. It has its own time,
+ * in which a step takes as long as a frame, however slow the machine is.
+ */
 export function pointerInTest(kind: 'touch' | 'mouse') {
   const session = cdp() as unknown as { send: (method: string, parameters: object) => Promise<void> };
   let last: Point = { x: 0, y: 0 };
+  let time = 0;
   const send = (stage: 'down' | 'move' | 'up', at: Point) => {
     last = at;
+    time = stage === 'down' ? Date.now() : time + 16;
+    const timestamp = time / 1000;
     // The test's window is a frame, shrunk to fit into the browser's.
     const frame = window.frameElement?.getBoundingClientRect();
     const scale = frame ? frame.width / window.innerWidth : 1;
     const point = { x: (frame?.left ?? 0) + at.x * scale, y: (frame?.top ?? 0) + at.y * scale };
     if (kind === 'touch') {
       const type = { down: 'touchStart', move: 'touchMove', up: 'touchEnd' }[stage];
-      return session.send('Input.dispatchTouchEvent', { type, touchPoints: stage === 'up' ? [] : [point] });
+      return session.send('Input.dispatchTouchEvent', {
+        type,
+        timestamp,
+        touchPoints: stage === 'up' ? [] : [point],
+      });
     }
     const type = { down: 'mousePressed', move: 'mouseMoved', up: 'mouseReleased' }[stage];
     const buttons = { button: 'left', buttons: stage === 'up' ? 0 : 1, clickCount: 1 };
-    return session.send('Input.dispatchMouseEvent', { type, ...point, ...buttons });
+    return session.send('Input.dispatchMouseEvent', { type, timestamp, ...point, ...buttons });
   };
   return {
     down: (at: Point) => send('down', at),
@@ -31,14 +41,30 @@ export function pointerInTest(kind: 'touch' | 'mouse') {
       for (let step = 1; step <= steps; step++) {
         const part = step / steps;
         await send('move', { x: from.x + (to.x - from.x) * part, y: from.y + (to.y - from.y) * part });
-        await new Promise((resolve) => requestAnimationFrame(resolve));
+        await drawn();
       }
     },
     up: () => send('up', last),
+    /** Without a pause, which a busy machine would make a long press. */
+    async tap(at: Point) {
+      // While the session is being opened, the second message can overtake the first.
+      await session.send('Input.setIgnoreInputEvents', { ignore: false });
+      await Promise.all([send('down', at), send('up', at)]);
+    },
   };
 }
 
-export const wait = (time: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, time));
+/** Tests that stop the page's clock still see what is drawn. */
+const { setTimeout } = globalThis;
+
+const drawn = () => new Promise<void>((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
+
+/** Resolves when nothing in the element moves any more. */
+export async function atRest(element: Element): Promise<void> {
+  await drawn();
+  const moving = element.getAnimations({ subtree: true });
+  await Promise.allSettled(moving.map((animation) => animation.finished));
+}
 
 export function centreOf(element: Element): Point {
   const { left, top, width, height } = element.getBoundingClientRect();

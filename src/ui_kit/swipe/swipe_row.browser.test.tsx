@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { centreOf, pointerInTest, wait } from '../stack/pointer_in_test.ts';
+import { atRest, centreOf, pointerInTest } from '../stack/pointer_in_test.ts';
 import { showInTest } from '../stack/show_in_test.tsx';
 import { type SwipeAction, SwipeRow } from './swipe_row.tsx';
 
@@ -52,10 +52,7 @@ async function swipe(name: string, along: number, steps = 8) {
   await finger.up();
 }
 
-async function tap(element: Element) {
-  await finger.down(centreOf(element));
-  await finger.up();
-}
+const tap = (element: Element) => finger.tap(centreOf(element));
 
 test('a swipe brings the actions in, for one row at a time, and a touch elsewhere opens nothing', async () => {
   await show();
@@ -78,12 +75,11 @@ test('a swipe brings the actions in, for one row at a time, and a touch elsewher
 test('an action runs once and puts the actions away; a short pull brings none', async () => {
   await show();
   await swipe('Ada', -20, 20);
-  await wait(250);
   await expect.element(actionsOf('Ada')).not.toBeInTheDocument();
 
   await swipe('Ada', -140);
   await expect.element(actionsOf('Ada')).toBeVisible();
-  await wait(250);
+  await atRest(document.body);
   await tap(actionsOf('Ada').element());
   await expect.poll(() => deleted.mock.calls).toEqual([['Delete', 'Ada']]);
   await expect.element(actionsOf('Ada')).not.toBeInTheDocument();

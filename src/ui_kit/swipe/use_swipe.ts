@@ -83,15 +83,21 @@ export function useSwipe(row: RefObject<HTMLElement | null>, share: number): Swi
       const isOpening = Math.abs(speed) > quick ? speed > 0 : width > greatest() / 2;
       void settle(isOpening ? greatest() : 0);
     };
+    // A browser that has the movement as well takes a tap soon after a quick one for the end of it.
+    const onTouchMove = (event: TouchEvent) => {
+      if (pull && event.cancelable) event.preventDefault();
+    };
     element.addEventListener('pointerdown', onDown);
     element.addEventListener('pointermove', onMove);
     element.addEventListener('pointerup', onEnd);
     element.addEventListener('pointercancel', onEnd);
+    element.addEventListener('touchmove', onTouchMove, { passive: false });
     return () => {
       element.removeEventListener('pointerdown', onDown);
       element.removeEventListener('pointermove', onMove);
       element.removeEventListener('pointerup', onEnd);
       element.removeEventListener('pointercancel', onEnd);
+      element.removeEventListener('touchmove', onTouchMove);
       if (closeOther === close) closeOther = undefined;
     };
   }, [row, share, settle, close]);

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { send } from '~/bridge/dispatch.ts';
-import { centreOf, pointerInTest, wait } from '~/ui_kit/stack/pointer_in_test.ts';
+import { centreOf, pointerInTest } from '~/ui_kit/stack/pointer_in_test.ts';
 import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
 import type { View } from '~/workspace/views/view_cache.ts';
 import { answerOf, DatabaseInMemory } from '../../testing/database_in_memory.ts';
@@ -102,7 +102,6 @@ test('rows of a sorted table keep their places', async () => {
   const pointer = pointerInTest('mouse');
   await pointer.down(centreOf(cell('Row 1').element()));
   await pointer.moveTo(centreOf(cell('Row 3').element()));
-  await wait(100);
   await pointer.up();
   expect(database.core.requestsOf('MoveRow')).toEqual([]);
 });
