@@ -15,6 +15,9 @@ export interface LinkedStack {
   readonly onMoved: (entry: HistoryEntry | undefined) => void;
 }
 
+/** Whoever gives up too soon takes the arrival for the person's own step back, and closes a page. */
+const longestWayBack = 10_000;
+
 /**
  * Keeps the browser's history in step with the stack: one entry for each open layer.
  *
@@ -73,13 +76,20 @@ export class HistoryLink {
   }
 
   #goBack(steps: number): void {
-    // A browser that can't go back that far says nothing. The entry it stays at is then written over.
-    this.#arrival = setTimeout(() => {
+    const stay = () => {
       this.#arrival = undefined;
       this.#written = this.#written.slice(0, -steps);
       this.#lastWritten = '';
       this.#follow();
-    }, 1000);
+    };
+    // A restored tab may have lost the entries below. The one it is at is then written over.
+    const { navigation } = window as Partial<Window>;
+    if (navigation?.currentEntry && navigation.currentEntry.index < steps) {
+      stay();
+      return;
+    }
+    // Older browsers only say nothing when they can't go back that far.
+    this.#arrival = setTimeout(stay, longestWayBack);
     history.go(-steps);
   }
 

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { openSheet } from '../sheet/open_sheet.tsx';
 import { currentStack } from './current_stack.ts';
@@ -186,6 +186,44 @@ test('a page can refuse to close, and saves what is unsaved before its opener go
   await closed;
   expect(saved).toEqual(['draft']);
   await expect.poll(address).toBe('/home');
+});
+
+test('a page that opens while the browser is still going back stays open, however slow it is', async () => {
+  await show('/home');
+  push('/docs?id=1');
+  await historyInStep();
+  const go = history.go.bind(history);
+  let arrive = () => {};
+  vi.spyOn(history, 'go').mockImplementationOnce((steps) => {
+    arrive = () => go(steps);
+  });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  await pop();
+  await vi.advanceTimersByTimeAsync(5000);
+  push('/docs?id=2');
+  await vi.advanceTimersByTimeAsync(100);
+  vi.useRealTimers();
+  const arrived = new Promise((resolve) => addEventListener('popstate', resolve, { once: true }));
+  arrive();
+  await arrived;
+  await historyInStep();
+  expect(address()).toBe('/docs?id=2');
+  await goBack();
+  await expect.poll(address).toBe('/home');
+});
+
+test('where the browser has lost the entries below, the one it is at is written over', async () => {
+  await show('/home');
+  push('/docs');
+  await historyInStep();
+  const { length } = history;
+  vi.spyOn(navigation, 'currentEntry', 'get').mockReturnValue({ index: 0 } as NavigationHistoryEntry);
+  await pop();
+  await expect.poll(address).toBe('/home');
+  vi.restoreAllMocks();
+  push('/folder');
+  await historyInStep();
+  expect(history.length).toBe(length + 1);
 });
 
 test('navigate leaves everything', async () => {
