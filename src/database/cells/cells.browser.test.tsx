@@ -96,16 +96,18 @@ test('a text is stored as it is typed, and at once when its cell goes away', asy
 test('a letter that is taken back while it is being stored is gone', async () => {
   const { cells } = database.grid;
   const save = cells.save.bind(cells);
+  const { promise: letGoOn, resolve: goOn } = Promise.withResolvers<void>();
   const slowly = vi.spyOn(cells, 'save').mockImplementation(async (...change) => {
-    await new Promise((resolve) => setTimeout(resolve, 150));
+    await letGoOn;
     return save(...change);
   });
   show();
   await cell('Name').click();
   await userEvent.keyboard('a');
-  await vi.waitFor(() => expect(slowly).toHaveBeenCalledOnce());
+  await expect.poll(() => slowly.mock.calls).toHaveLength(1);
   await userEvent.keyboard('{Backspace}');
-  await vi.waitFor(() => expect(slowly).toHaveBeenCalledTimes(2));
+  await expect.poll(() => slowly.mock.calls).toHaveLength(2);
+  goOn();
   await expect.poll(() => stored('Name')).toBe('');
 });
 
@@ -114,8 +116,12 @@ test('what others write shows at once, but never in the place of what is being t
   await write('Name', 'Theirs');
   await expect.element(cell('Name')).toHaveTextContent('Theirs');
   await cell('Name').click();
+  // However long it takes, theirs comes before the pause after which the typed text is stored.
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   await userEvent.keyboard('!');
   await write('Name', 'Theirs again');
+  await vi.advanceTimersByTimeAsync(300);
+  vi.useRealTimers();
   await expect.poll(() => stored('Name')).toBe('Theirs!');
   await leave();
   await expect.element(cell('Name')).toHaveTextContent('Theirs!');

@@ -34,23 +34,34 @@ beforeEach(async () => {
   save.mockReset().mockImplementation((text) => arrive(text));
   hide = showInTest(<Name />);
   await expect.element(field()).toBeVisible();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
 });
-afterEach(() => hide());
+afterEach(() => {
+  hide();
+  vi.useRealTimers();
+});
 
+/** Time goes by only here: on a busy machine typing itself has pauses. */
+const pass = (time: number) => vi.advanceTimersByTimeAsync(time);
 const field = () => page.getByLabelText('Name');
 const saved = () => save.mock.calls.map(([text]) => text);
 
 test('what is typed is saved once, after a pause', async () => {
-  await userEvent.type(field(), ' of all');
+  await userEvent.type(field(), ' of');
+  await pass(299);
+  await userEvent.type(field(), ' all');
+  await pass(299);
   expect(saved()).toEqual([]);
-  await expect.poll(saved).toEqual(['Plan of all']);
+  await pass(1);
+  expect(saved()).toEqual(['Plan of all']);
 });
 
 test('a text that arrives never replaces what is being typed, and shows once the field is left', async () => {
   await userEvent.type(field(), ' B');
   arrive('Renamed elsewhere');
   await expect.element(field()).toHaveValue('Plan B');
-  await expect.poll(saved).toEqual(['Plan B']);
+  await pass(300);
+  expect(saved()).toEqual(['Plan B']);
   arrive('Renamed again');
   await expect.element(field()).toHaveValue('Plan B');
   await userEvent.click(document.body, { position: { x: 200, y: 600 } });
@@ -68,7 +79,8 @@ test('leaving the page saves at once, before its opener goes on', async () => {
 test('a failed save keeps the words and tries again', async () => {
   save.mockReturnValueOnce({ kind: 'failure' });
   await userEvent.type(field(), '!');
-  await expect.poll(saved).toEqual(['Plan!']);
+  await pass(300);
+  expect(saved()).toEqual(['Plan!']);
   await userEvent.click(document.body, { position: { x: 200, y: 600 } });
   await expect.poll(saved).toEqual(['Plan!', 'Plan!']);
   await expect.element(field()).toHaveValue('Plan!');
@@ -78,10 +90,11 @@ test('a word is saved when it is composed, not before', async () => {
   await userEvent.click(field());
   const session = cdp() as unknown as { send: (method: string, parameters: object) => Promise<void> };
   await session.send('Input.imeSetComposition', { text: 'に', selectionStart: 1, selectionEnd: 1 });
-  await new Promise((resolve) => setTimeout(resolve, 400));
+  await pass(400);
   expect(saved()).toEqual([]);
   arrive('Renamed elsewhere');
   await session.send('Input.insertText', { text: '日' });
   await expect.element(field()).toHaveValue('Plan日');
-  await expect.poll(saved).toEqual(['Plan日']);
+  await pass(300);
+  expect(saved()).toEqual(['Plan日']);
 });
