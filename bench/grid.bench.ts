@@ -43,24 +43,18 @@ class WatchedPage {
     return median(rounds);
   }
 
-  /** From a key to the end of the frame that shows its letter. */
+  /** The work for a letter, from the key to the frame that shows it. */
   async type(): Promise<number> {
+    await this.page.bringToFront();
     await this.page.keyboard.type('warm up');
-    await this.page.evaluate(() => {
-      window.keyTimes = [];
-      window.addEventListener('input', ({ timeStamp }) => {
-        requestAnimationFrame(() => {
-          const painted = new MessageChannel();
-          painted.port1.onmessage = () => window.keyTimes.push(performance.now() - timeStamp);
-          painted.port2.postMessage(null);
-        });
-      });
-    });
-    for (let letter = 0; letter < 100; letter++) {
+    await this.page.waitForTimeout(500);
+    const letters = 100;
+    const before = await this.#busyTime();
+    for (let letter = 0; letter < letters; letter++) {
       await this.page.keyboard.press('e');
-      await this.page.waitForTimeout(20 + (letter % 10));
+      await this.page.waitForTimeout(25);
     }
-    return median(await this.page.evaluate(() => window.keyTimes));
+    return ((await this.#busyTime()) - before) / letters;
   }
 
   async #busyTime(): Promise<number> {
@@ -84,7 +78,6 @@ class WatchedPage {
 declare global {
   interface Window {
     drawnFrames: number;
-    keyTimes: number[];
   }
 }
 
@@ -106,7 +99,13 @@ export default async function measureGrid(): Promise<Measurement[]> {
       openings.push(await grid.opening());
       await grid.page.close();
     }
-    const [grid, plain, field] = [await open('grid'), await open('plain'), await open('field')];
+    const [written, field] = [await open('grid'), await open('field')];
+    await written.page.mouse.click(100, 300);
+    const letter = await written.type();
+    await field.page.click('input');
+    const emptyLetter = await field.type();
+
+    const [grid, plain] = [await open('grid'), await open('plain')];
     const speeds = { 'a finger that reads': 1000, 'a quick throw': 4000 };
     const measurements = [figure("first rows, from the core's answer", median(openings), 300)];
     for (const [name, speed] of Object.entries(speeds)) {
@@ -119,16 +118,10 @@ export default async function measureGrid(): Promise<Measurement[]> {
       figure('a frame, sideways', await grid.scroll('x', 1500), 8),
       figure('  the plain table', await plain.scroll('x', 1500)),
     );
-    await grid.page.bringToFront();
-    await grid.page.mouse.click(100, 300);
-    const key = await grid.type();
-    await field.page.bringToFront();
-    await field.page.click('input');
-    const emptyKey = await field.type();
     return [
       ...measurements,
-      figure('from key to frame in a cell', key, Math.round(emptyKey + 5)),
-      figure('  in an empty text field', emptyKey),
+      figure('a letter in a cell', letter, Number((1.5 * emptyLetter).toPrecision(3))),
+      figure('  in an empty text field', emptyLetter),
     ];
   } finally {
     await browser.close();
