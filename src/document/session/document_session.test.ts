@@ -104,7 +104,7 @@ describe('a document session', () => {
         core.refused.add(event);
         type(state, line, 0, 'a');
         type(state, line, 1, 'b');
-        await vi.waitFor(() => expect(saveQueue.state.value).toBe('notSaved'));
+        await expect.poll(() => saveQueue.state.value).toBe('notSaved');
         const insert = createTransaction(state);
         insert.insertNode([1], todoListNode(true));
         state.apply(insert);

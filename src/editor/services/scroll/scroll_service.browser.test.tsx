@@ -1,10 +1,16 @@
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { caretAt, position } from '~/editor/core/selection.ts';
-import { finger, nextFrame, showEditor, wait } from '../testing/show_editor.tsx';
+import { finger, nextFrame, pass, showEditor, stopTime } from '../testing/show_editor.tsx';
 import { block } from '../testing/stored_blocks.ts';
 
 let editor: ReturnType<typeof showEditor>;
-afterEach(() => editor.close());
+beforeEach(() => {
+  stopTime();
+});
+afterEach(() => {
+  editor.close();
+  vi.useRealTimers();
+});
 
 const open = (count = 200, props = {}) => {
   editor = showEditor(
@@ -17,8 +23,9 @@ const caretTop = () => editor.geometry.caretRect(editor.state.selection!.end)!.t
 test('the text follows the caret a moment later, with room around it', async () => {
   open();
   await editor.state.updateSelectionWithReason(caretAt([60]), { reason: 'transaction' });
-  await wait(100);
+  await pass(249);
   expect(editor.scroll.dy).toBe(0);
+  await pass(1);
   await expect.poll(caretTop).toBeLessThan(window.innerHeight - 75);
   expect(caretTop()).toBeGreaterThan(window.innerHeight - 150);
   await editor.state.updateSelectionWithReason(caretAt([30]), { reason: 'transaction' });
@@ -29,7 +36,7 @@ test.each(['selectAll', 'searchHighlight'] as const)('it stays where it is for %
   open();
   const all = { start: position([0]), end: position([199], 5) };
   await editor.state.updateSelectionWithReason(all, { reason });
-  await wait(350);
+  await pass(250);
   expect(editor.scroll.dy).toBe(0);
 });
 
@@ -66,7 +73,8 @@ test('a finger that drags the selection to the edge takes the text along', async
   await finger.up();
   expect(editor.state.selection!.start).toEqual(position([5], 0));
   const { dy } = editor.scroll;
-  await wait(400);
+  await pass(250);
+  await nextFrame();
   expect(editor.scroll.dy).toBe(dy);
 });
 

@@ -1,11 +1,12 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { caretAt, position, selectionIn } from '~/editor/core/selection.ts';
-import { finger, showEditor, wait } from '../testing/show_editor.tsx';
+import { finger, pass, showEditor, stopTime } from '../testing/show_editor.tsx';
 import { block } from '../testing/stored_blocks.ts';
 import { selectionExtraInfo } from './selection_extra_info.ts';
 
 let editor: ReturnType<typeof showEditor>;
 beforeEach(() => {
+  stopTime();
   editor = showEditor(
     Array.from({ length: 60 }, () => block('paragraph', 'Label the lamp crates')),
     {
@@ -15,7 +16,10 @@ beforeEach(() => {
     },
   );
 });
-afterEach(() => editor.close());
+afterEach(() => {
+  editor.close();
+  vi.useRealTimers();
+});
 
 const isShown = () => document.querySelector('menu') !== null;
 const select = (selection = selectionIn([3], 0, 5), extraInfo = {}) =>
@@ -23,10 +27,11 @@ const select = (selection = selectionIn([3], 0, 5), extraInfo = {}) =>
 
 test('the toolbar comes a moment after a selection, beside it, and goes with it', async () => {
   await select();
-  await wait(200);
+  await pass(399);
   await select(selectionIn([3], 0, 8));
-  await wait(250);
+  await pass(399);
   expect(isShown()).toBe(false);
+  await pass(1);
   await expect.poll(isShown).toBe(true);
   const top = document.querySelector('menu')!.getBoundingClientRect().top;
   expect(top + 40).toBeCloseTo(editor.geometry.caretRect(position([3], 0))!.top, 0);
@@ -41,7 +46,6 @@ test('a tap on the selection hides and shows it; scrolling hides it', async () =
   await finger.tap({ x: left, y: top + 12 });
   await expect.poll(isShown).toBe(false);
   expect(editor.state.selection).toEqual(selectionIn([3], 0, 5));
-  await wait(320);
   await finger.tap({ x: left, y: top + 12 });
   await expect.poll(isShown).toBe(true);
   editor.scroll.jumpTo(30);
@@ -51,9 +55,10 @@ test('a tap on the selection hides and shows it; scrolling hides it', async () =
 test('the caret has it when it is tapped a second time', async () => {
   const { left, top } = editor.geometry.caretRect(position([3], 2))!;
   await finger.tap({ x: left, y: top + 12 });
-  await wait(600);
+  await pass(400);
   expect(isShown()).toBe(false);
-  await finger.tap({ x: left, y: top + 12 });
+  // Later than the second half of a double tap.
+  await finger.tap({ x: left, y: top + 12 }, [600]);
   await expect.poll(isShown).toBe(true);
 });
 
@@ -62,6 +67,6 @@ test.each([
   ['somebody asks for none', { [selectionExtraInfo.disableFloatingToolbar]: true }],
 ])('none comes while %s', async (_, extraInfo) => {
   await select(undefined, extraInfo);
-  await wait(500);
+  await pass(400);
   expect(isShown()).toBe(false);
 });

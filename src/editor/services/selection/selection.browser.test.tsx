@@ -1,11 +1,12 @@
-import { afterEach, beforeEach, describe, expect, test } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { caretAt, position, selectionIn } from '~/editor/core/selection.ts';
-import { finger, mouse, nextFrame, showEditor, wait } from '../testing/show_editor.tsx';
+import { finger, mouse, nextFrame, pass, showEditor, stopTime } from '../testing/show_editor.tsx';
 import { block, blockWith, bullet, divider, heading } from '../testing/stored_blocks.ts';
 import { selectionExtraInfo } from './selection_extra_info.ts';
 
 let editor: ReturnType<typeof showEditor>;
 beforeEach(() => {
+  stopTime();
   editor = showEditor([
     heading('Moving day'),
     block('paragraph', 'The van comes on Friday'),
@@ -14,7 +15,10 @@ beforeEach(() => {
     blockWith('todo_list', '', { checked: false }),
   ]);
 });
-afterEach(() => editor.close());
+afterEach(() => {
+  editor.close();
+  vi.useRealTimers();
+});
 
 /** The middle of the line right before the letter. */
 function at(path: number[], offset: number) {
@@ -43,7 +47,7 @@ describe('a finger', () => {
 
   test('rests: the word', async () => {
     await finger.down(at([3, 0], 2));
-    await wait(600);
+    await pass(500);
     expect(editor.state.selection).toEqual(selectionIn([3, 0], 0, 4));
     await finger.up();
     expect(editor.state.selection).toEqual(selectionIn([3, 0], 0, 4));
@@ -52,9 +56,8 @@ describe('a finger', () => {
   test('rests beside the caret: the word there', async () => {
     await finger.tap(at([1], 9));
     await handle('collapsed');
-    await wait(500);
     await finger.down(at([1], 10));
-    await wait(600);
+    await pass(500);
     await finger.up();
     expect(editor.state.selection).toEqual(selectionIn([1], 8, 13));
   });
@@ -63,7 +66,7 @@ describe('a finger', () => {
     await finger.tap(at([0], 3));
     await finger.drag(at([3], 3), at([1], 3));
     await finger.up();
-    await wait(50);
+    await nextFrame();
     expect(editor.state.selection).toEqual(caretAt([0], 3));
   });
 
@@ -109,7 +112,7 @@ describe('a finger', () => {
 
   test('taps the first letter of a to-do, and not the box beside it', async () => {
     await finger.tap(at([4], 0));
-    await wait(20);
+    await nextFrame();
     expect(document.querySelector('[role=checkbox]')!.getAttribute('aria-checked')).toBe('false');
     expect(editor.state.selection).toEqual(caretAt([4], 0));
   });
@@ -118,8 +121,9 @@ describe('a finger', () => {
     await finger.tap(at([1], 4));
     const { left, top } = document.querySelector('[role=checkbox]')!.getBoundingClientRect();
     await finger.tap({ x: left + 10, y: top + 10 });
-    await wait(20);
-    expect(document.querySelector('[role=checkbox]')!.getAttribute('aria-checked')).toBe('true');
+    await expect
+      .poll(() => document.querySelector('[role=checkbox]')!.getAttribute('aria-checked'))
+      .toBe('true');
     expect(editor.state.selection).toEqual(caretAt([1], 4));
     expect(document.activeElement).toBe(document.querySelector('textarea'));
   });

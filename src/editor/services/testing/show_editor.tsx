@@ -1,6 +1,7 @@
 import { type ComponentProps, StrictMode } from 'react';
 import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
+import { vi } from 'vitest';
 import { cdp } from 'vitest/browser';
 import { documentFromJson } from '~/editor/core/document.ts';
 import { EditorState } from '~/editor/core/editor_state.ts';
@@ -48,9 +49,16 @@ export function showEditor(
   };
 }
 
+/** What is drawn shows also while time stands still. */
+const { setTimeout } = globalThis;
 export const nextFrame = () => new Promise<void>((shown) => requestAnimationFrame(() => setTimeout(shown)));
 
-export const wait = (milliseconds: number) => new Promise((done) => setTimeout(done, milliseconds));
+/**
+ * From here on the page's time goes by only in `pass`: on a busy machine a tap would become a long press.
+ * Ends with `vi.useRealTimers()`.
+ */
+export const stopTime = () => vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+export const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds);
 
 const send = (method: string, parameters: object) =>
   (cdp() as unknown as { send: (method: string, parameters: object) => Promise<void> }).send(
@@ -80,10 +88,14 @@ export const finger = {
   up: () => touch('touchEnd'),
   /** Several taps come after these times, however long the test itself takes. */
   async tap(at: Point, times: readonly number[] = [0]) {
+    // While the session is being opened, the second message can overtake the first.
+    await send('Input.setIgnoreInputEvents', { ignore: false });
     const start = Date.now();
     for (const time of times) {
-      await touch('touchStart', at, start + time);
-      await touch('touchEnd', undefined, start + time + 20);
+      await Promise.all([
+        touch('touchStart', at, start + time),
+        touch('touchEnd', undefined, start + time + 20),
+      ]);
     }
   },
   async drag(from: Point, to: Point) {
