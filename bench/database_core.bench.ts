@@ -109,15 +109,7 @@ async function useTable(viewId: string) {
   const { rows } = await core.send('GetDatabase', { value: viewId });
   const { items: fields } = await core.send('GetFields', { viewId });
   const fieldId = fields[5]!.id;
-  const timed = async (rounds: number, work: (round: number) => Promise<unknown>) => {
-    const times: number[] = [];
-    for (let round = 0; round < rounds; round++) {
-      const begin = performance.now();
-      await work(round);
-      times.push(performance.now() - begin);
-    }
-    return times;
-  };
+  const { timed } = window;
   const rowId = (round: number) => rows[(round * 7919) % rows.length]!.id;
   const cells = await timed(300, (n) => core.send('GetCell', { viewId, fieldId, rowId: rowId(n) }));
   const writes = await timed(100, (n) =>

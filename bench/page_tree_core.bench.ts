@@ -7,15 +7,7 @@ export default async function measurePageTree(): Promise<Measurement[]> {
     const core = new window.WorkerCore();
     await core.init('/bench');
     await core.send('SignUp', { email: 'a@b.c', password: 'x' });
-    const timed = async (rounds: number, work: (round: number) => Promise<unknown>) => {
-      const times: number[] = [];
-      for (let round = 0; round < rounds; round++) {
-        const begin = performance.now();
-        await work(round);
-        times.push(performance.now() - begin);
-      }
-      return times;
-    };
+    const { timed } = window;
 
     const { id: workspaceId } = await core.send('ReadCurrentWorkspace');
     const numbers = Array.from({ length: 100 }, (_, n) => n);

@@ -1,7 +1,7 @@
 import { type RefObject, useCallback, useEffect, useRef, useState } from 'react';
+import { followPull } from '../pull/follow_pull.ts';
 
-/** A press this long means something else, such as lifting the row. */
-const longestPress = 250;
+/** A row that moves this many pixels a millisecond opens or closes, however little it has moved. */
 const quick = 0.4;
 
 /** Closes the row whose actions are out. There is one at most. */
@@ -39,65 +39,31 @@ export function useSwipe(row: RefObject<HTMLElement | null>, share: number): Swi
 
   useEffect(() => {
     const element = row.current!;
-    let press: { id: number; x: number; y: number; time: number } | undefined;
-    let pull: { lastX: number; lastTime: number; speed: number } | undefined;
-    const side = () => (getComputedStyle(element).direction === 'rtl' ? -1 : 1);
+    /** Turns a movement to the right into one towards the row's end. */
+    const side = () => (getComputedStyle(element).direction === 'rtl' ? 1 : -1);
     const greatest = () => element.offsetWidth * share;
 
-    const onDown = (event: PointerEvent) => {
-      if (!event.isPrimary || event.pointerType === 'mouse') return;
-      press = { id: event.pointerId, x: event.clientX, y: event.clientY, time: event.timeStamp };
-    };
-    const onMove = (event: PointerEvent) => {
-      if (event.pointerId !== press?.id) return;
-      const along = (press.x - event.clientX) * side();
-      if (!pull) {
-        const across = Math.abs(event.clientY - press.y);
-        if (Math.abs(along) < 6 && across < 6) return;
-        const isSwipe = Math.abs(along) > across && event.timeStamp - press.time < longestPress;
-        if (!isSwipe || (along < 0 && rest.current === 0)) {
-          press = undefined;
-          return;
-        }
+    const stop = followPull(element, {
+      canBegin: ({ pointerType }) => pointerType !== 'mouse',
+      isPull: ({ x, y }) => Math.abs(x) > Math.abs(y) && (x * side() > 0 || rest.current > 0),
+      onBegin: () => {
         if (closeOther !== close) closeOther?.();
         closeOther = close;
-        pull = { lastX: event.clientX, lastTime: event.timeStamp, speed: 0 };
-        element.dataset.pulled = '';
-        element.setPointerCapture(event.pointerId);
         setIsOut(true);
-      }
-      const time = event.timeStamp - pull.lastTime;
-      if (time > 0) pull.speed = ((pull.lastX - event.clientX) * side()) / time;
-      pull.lastX = event.clientX;
-      pull.lastTime = event.timeStamp;
-      const width = Math.min(Math.max(rest.current + along, 0), greatest());
-      element.style.setProperty('--swiped', `${width}px`);
-    };
-    const onEnd = (event: PointerEvent) => {
-      if (event.pointerId !== press?.id) return;
-      press = undefined;
-      if (!pull) return;
-      const { speed } = pull;
-      pull = undefined;
-      const width = Number.parseFloat(element.style.getPropertyValue('--swiped')) || 0;
-      const isOpening = Math.abs(speed) > quick ? speed > 0 : width > greatest() / 2;
-      void settle(isOpening ? greatest() : 0);
-    };
-    // A browser that has the movement as well takes a tap soon after a quick one for the end of it.
-    const onTouchMove = (event: TouchEvent) => {
-      if (pull && event.cancelable) event.preventDefault();
-    };
-    element.addEventListener('pointerdown', onDown);
-    element.addEventListener('pointermove', onMove);
-    element.addEventListener('pointerup', onEnd);
-    element.addEventListener('pointercancel', onEnd);
-    element.addEventListener('touchmove', onTouchMove, { passive: false });
+      },
+      onPull: ({ x }) => {
+        const width = Math.min(Math.max(rest.current + x * side(), 0), greatest());
+        element.style.setProperty('--swiped', `${width}px`);
+      },
+      onEnd: ({ x }) => {
+        const speed = x * side();
+        const width = Number.parseFloat(element.style.getPropertyValue('--swiped')) || 0;
+        const isOpening = Math.abs(speed) > quick ? speed > 0 : width > greatest() / 2;
+        void settle(isOpening ? greatest() : 0);
+      },
+    });
     return () => {
-      element.removeEventListener('pointerdown', onDown);
-      element.removeEventListener('pointermove', onMove);
-      element.removeEventListener('pointerup', onEnd);
-      element.removeEventListener('pointercancel', onEnd);
-      element.removeEventListener('touchmove', onTouchMove);
+      stop();
       if (closeOther === close) closeOther = undefined;
     };
   }, [row, share, settle, close]);
