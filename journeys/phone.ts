@@ -51,12 +51,14 @@ export class Phone {
 
   async throwAway(): Promise<void> {
     await this.#context.close();
-    rmSync(this.#profile, { recursive: true, force: true });
+    rmSync(this.#profile, { recursive: true, force: true, maxRetries: 5 });
   }
 
   async #switchOn(): Promise<void> {
     this.#context = await chromium.launchPersistentContext(this.#profile, {
       executablePath: findChromium(),
+      // Without power it can't clear up its temporary files. Here they go with the profile.
+      env: { ...process.env, TMPDIR: this.#profile },
       viewport: { width: 390, height: 844 },
       deviceScaleFactor: 2,
       isMobile: true,

@@ -50,10 +50,12 @@ export class RealBrowser {
     const options = ['--headless=new', '--no-first-run', '--remote-debugging-port=0'];
     // Chromium refuses to start as root with its sandbox.
     if (process.getuid?.() === 0) options.push('--no-sandbox');
-    // In a group of its own, so that its helpers can be killed with it.
     const started = spawn(findChromium()!, [...options, `--user-data-dir=${profile}`, 'about:blank'], {
+      // In a group of its own, so that its helpers can be killed with it.
       detached: true,
       stdio: 'ignore',
+      // A killed browser leaves its temporary files behind. Here they go with the profile.
+      env: { ...process.env, TMPDIR: profile },
     });
     while (!existsSync(portFile) || !readFileSync(portFile, 'utf8').includes('\n')) await sleep(10);
     const port = readFileSync(portFile, 'utf8').split('\n')[0];

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { caretAt, position, selectionIn } from '~/editor/core/selection.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
 import { EditorServiceKeys } from '../services/editor_service_keys.ts';
-import { EditorOnScreen } from './testing/editor_on_screen.tsx';
+import { EditorOnScreen, nextFrame } from './testing/editor_on_screen.tsx';
 
 let editor: EditorOnScreen;
 let clipboard = '';
@@ -48,9 +48,11 @@ test('what is pasted takes the place of a selection over several blocks, and of 
 
 test('what the browser refuses to copy is not cut', async () => {
   vi.spyOn(navigator.clipboard, 'writeText').mockRejectedValue(new Error('refused'));
+  const told = vi.spyOn(console, 'warn').mockReturnValue();
   await editor.select(selectionIn([0], 0, 4));
   run('cut the selected content');
-  await new Promise((resolve) => setTimeout(resolve, 50));
+  await expect.poll(() => told.mock.calls).toHaveLength(1);
+  await nextFrame();
   expect(editor.texts[0]).toBe('Pack the kettle');
 });
 
