@@ -150,6 +150,18 @@ describe('a mouse', () => {
   });
 });
 
+test('handles stand at the ends of the selection, also where the app runs from right to left', async () => {
+  editor.close();
+  editor = showEditor([block('paragraph', 'שלום עולם')], { layoutDirection: 'rtl' });
+  await finger.tap(at([0], 2), [0, 100]);
+  for (const [type, offset] of [
+    ['left', 0],
+    ['right', 4],
+  ] as const) {
+    expect((await handle(type)).x).toBeCloseTo(editor.geometry.caretRect(position([0], offset))!.left);
+  }
+});
+
 test('the caret shows in the frame after a change, also after one above it', async () => {
   await editor.state.updateSelectionWithReason(caretAt([1], 4), { reason: 'uiEvent' });
   await nextFrame();
