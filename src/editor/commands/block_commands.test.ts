@@ -105,4 +105,9 @@ describe('turning blocks into others', () => {
     const edit = (state: Parameters<typeof convertBlockTo>[0]) => convertBlockTo(state, type, { attributes });
     checkEdit({ before, selection, edit, after, selectionAfter });
   });
+
+  test('a paragraph that shall be one stays as it looks, and leaves nothing to take back', () => {
+    const before = [blockWith('paragraph', 'a', { align: 'center' })];
+    checkEdit({ before, selection: caretAt([0]), edit: (state) => convertBlockTo(state, 'paragraph') });
+  });
 });

@@ -28,8 +28,12 @@ export function convertBlockTo(state: EditorState, type: string, options: Conver
       ? { type: 'paragraph', attributes: {} }
       : { type, attributes: options.attributes ?? {} };
 
+  // What is a paragraph already has nothing to become, nor anything to take back.
+  const turned = content.type === 'paragraph' ? nodes.filter(({ type }) => type !== 'paragraph') : nodes;
+  if (turned.length === 0) return;
+
   const transaction = createTransaction(state);
-  const pathOf = turnBlocks(state, transaction, nodes, ({ delta }) => ({
+  const pathOf = turnBlocks(state, transaction, turned, ({ delta }) => ({
     type: content.type,
     attributes: { delta: delta?.toJson() ?? [], ...content.attributes },
   }));
