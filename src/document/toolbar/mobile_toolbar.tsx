@@ -26,8 +26,7 @@ function MobileToolbarPanel({ state }: { state: EditorState }) {
   const { openItem, height } = useSyncExternalStore(service.place.subscribe, () => service.place.value);
   const Menu = openItem?.menu;
   return (
-    // A button that took the focus would take the selection along.
-    <div className={css.toolbar} onMouseDownCapture={(event) => event.preventDefault()}>
+    <div className={css.toolbar} data-text-tools>
       <div className={css.row} role="toolbar" aria-label={t('editor.toolbar')}>
         <ToolbarItemList state={state} service={service} openItem={openItem} />
         <TapArea

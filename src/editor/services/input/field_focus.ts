@@ -1,6 +1,13 @@
 import { watchSoftKeyboard } from '~/platform/soft_keyboard.ts';
 import type { KeyboardService } from './keyboard_service.ts';
 
+/**
+ * Whether it belongs to the buttons that serve the text. They leave the focus there, or the selection would
+ * go with it.
+ */
+export const isTextTool = (target: EventTarget | null): boolean =>
+  target instanceof Element && target.closest('[data-text-tools]') !== null;
+
 /** Whether the hidden text field has the focus, and with it the phone its keyboard. */
 export class FieldFocus implements KeyboardService {
   /** The focus goes and comes back at once: nobody has left the text. */
@@ -16,9 +23,15 @@ export class FieldFocus implements KeyboardService {
 
   /** Answers with the end of it. */
   listen(): () => void {
-    return watchSoftKeyboard(({ height }) => {
+    const pressed = (event: MouseEvent) => isTextTool(event.target) && event.preventDefault();
+    document.addEventListener('mousedown', pressed, { capture: true });
+    const stop = watchSoftKeyboard(({ height }) => {
       this.#isKeyboardHidden = height === 0;
     });
+    return () => {
+      document.removeEventListener('mousedown', pressed, { capture: true });
+      stop();
+    };
   }
 
   get isHere(): boolean {

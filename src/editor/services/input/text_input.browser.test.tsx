@@ -56,6 +56,20 @@ test('the focus comes with a gesture, goes with the selection, and waits while a
   expect(editor.state.selection).toBeNull();
 });
 
+test.each([
+  ['a finger', () => userEvent.click(page.getByRole('button'))],
+  ['a screen reader', () => (page.getByRole('button').element() as HTMLElement).focus()],
+])('a button for the text leaves the focus there, pressed by %s', async (_, press) => {
+  editor = new EditorOnScreen([paragraph('a')]);
+  await editor.select(caretAt([0], 1));
+  const tools = document.body.appendChild(document.createElement('div'));
+  tools.dataset.textTools = '';
+  tools.style.cssText = 'position: fixed';
+  tools.innerHTML = '<button>Bold</button>';
+  await press();
+  expect([hasFocus(), editor.state.selection]).toEqual([true, caretAt([0], 1)]);
+});
+
 test('the tab key never leads out of the text, and Escape does', async () => {
   editor = new EditorOnScreen([paragraph('a'), paragraph('b')]);
   await editor.select({ start: { path: [0], offset: 0 }, end: { path: [1], offset: 1 } });

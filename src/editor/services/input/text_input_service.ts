@@ -7,7 +7,7 @@ import { firstSelectable } from '../blocks/block_rules.ts';
 import type { CommandDispatcher } from '../keyboard/command_dispatcher.ts';
 import { keyPressOf } from '../keyboard/key_press.ts';
 import { selectionExtraInfo } from '../selection/selection_extra_info.ts';
-import { FieldFocus } from './field_focus.ts';
+import { FieldFocus, isTextTool } from './field_focus.ts';
 import {
   type FieldValue,
   fieldTextOf,
@@ -207,6 +207,8 @@ export class TextInputService {
 
   readonly #left = ({ relatedTarget }: FocusEvent) => {
     if (this.focus.isMoving || this.focus.isKept) return;
+    // A screen reader gives the focus to each button that it presses.
+    if (isTextTool(relatedTarget)) return this.focus.enterAnew();
     // Blocks may have fields of their own.
     const isOutside = relatedTarget instanceof Element && !this.#field.parentElement?.contains(relatedTarget);
     if (isOutside) this.#state.selection = null;

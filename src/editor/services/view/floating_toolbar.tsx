@@ -13,8 +13,7 @@ export function FloatingToolbar({ build }: { build: FloatingToolbarBuilder }) {
   useEffect(() => service.attach(place.current!.parentElement!), [service]);
   const anchor = useSyncExternalStore(service.anchor.subscribe, () => service.anchor.value);
   return (
-    // Pressed or not, its buttons leave the focus in the text.
-    <div ref={place} onMouseDownCapture={(event) => event.preventDefault()}>
+    <div ref={place} data-text-tools>
       {anchor && build({ anchor, hide: service.hide })}
     </div>
   );
