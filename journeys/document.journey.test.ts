@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, inject, test } from 'vitest';
 import { changeInCore, holdCoreLine, letCoreGoOn, makeCoreBusy } from './core_line.ts';
 import { Phone } from './phone.ts';
 import { makeCoreRefusable, refuse } from './refusing_core.ts';
+import { settled } from './settled.ts';
 import { giveSoftKeyboard, keyboardHeight } from './soft_keyboard.ts';
 
 const address = inject('address');
@@ -30,10 +31,9 @@ const press = async (...keys: string[]) => {
 };
 /** What a person hears who can't see the page: blocks, their kinds and their texts. */
 const content = () => article().ariaSnapshot();
-const aMoment = () => page.waitForTimeout(300);
 
 async function reload(): Promise<void> {
-  await aMoment();
+  await settled(page);
   await page.reload();
   await article().waitFor();
 }
@@ -41,14 +41,14 @@ async function reload(): Promise<void> {
 /** All that is on the page, down to the last pixel. */
 async function picture(): Promise<string> {
   await page.evaluate(() => document.fonts.ready);
-  return (await article().screenshot()).toString('base64');
+  return (await article().screenshot({ animations: 'disabled' })).toString('base64');
 }
 
 /** Puts the keyboard away, opens the page anew, and makes sure that it looks as before. */
 async function checkThatAllIsKept(): Promise<void> {
   await button('Hide keyboard').tap();
   await toolbar().waitFor({ state: 'detached' });
-  await aMoment();
+  await settled(page);
   const before = await picture();
   await page.reload();
   await article().waitFor();
@@ -126,7 +126,7 @@ test('the toolbar stands on the keyboard, and its menu takes the keyboard’s pl
   await type('Bold ');
   await button('Text style').tap();
   await button('Bold').last().tap();
-  await aMoment();
+  await settled(page);
   expect(await bottom()).toBe(onKeyboard);
   await button('Show keyboard').tap();
   await type('words');
@@ -136,7 +136,7 @@ test('the toolbar stands on the keyboard, and its menu takes the keyboard’s pl
     .evaluate((text) => getComputedStyle(text).fontWeight);
   expect(weight).toBe('600');
 
-  await aMoment();
+  await settled(page);
   await page.evaluate(() => window.hideSoftKeyboard());
   await toolbar().waitFor({ state: 'detached' });
   await page.getByText('words').tap();
@@ -172,7 +172,7 @@ test('an open page follows itself into the trash, back, and away for good', asyn
   await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).tap();
   await page.getByRole('tree').waitFor();
   // Left once: home is still there, and back would leave the app.
-  await aMoment();
+  await settled(page);
   expect(new URL(page.url()).pathname).toBe('/home');
   expect(await page.getByRole('treeitem').allTextContents()).toEqual(['Getting started']);
 });
@@ -181,7 +181,7 @@ test('a phone that loses power keeps the last letter', async () => {
   const link = page.url();
   await type('Every lett');
   await page.keyboard.type('er', { delay: 80 });
-  await page.waitForTimeout(500);
+  await settled(page);
   await phone.losePower();
   await phone.page.goto(link);
   await phone.page.getByText('Every letter', { exact: true }).waitFor();

@@ -1,14 +1,19 @@
 import type { CDPSession, Locator, Page } from 'playwright-core';
+import { pass } from './settled.ts';
 
 interface Point {
   readonly x: number;
   readonly y: number;
 }
 
-/** A real finger: it can rest on a thing, which taps can't. */
+/**
+ * A real finger: it can rest on a thing, which taps can't. It has its own time, in which a step takes as long
+ * as a frame, however slow the machine is.
+ */
 export class Finger {
   readonly #page: Page;
   readonly #session: CDPSession;
+  #time = 0;
 
   private constructor(page: Page, session: CDPSession) {
     this.#page = page;
@@ -23,10 +28,10 @@ export class Finger {
   async drag(thing: Locator, target: Locator, offset = 0): Promise<void> {
     const [from, to] = [await middleOf(thing), await middleOf(target)];
     await this.#touch('touchStart', from);
-    await this.#page.waitForTimeout(650);
+    await pass(this.#page, 650);
     await this.#moveTo(from, { x: to.x, y: to.y + offset });
     // The place shows itself before a person lets go.
-    await this.#page.waitForTimeout(100);
+    await pass(this.#page, 100);
     await this.#touch('touchEnd');
   }
 
@@ -41,12 +46,17 @@ export class Finger {
     for (let step = 1; step <= 10; step++) {
       const at = (start: number, end: number) => start + ((end - start) * step) / 10;
       await this.#touch('touchMove', { x: at(from.x, to.x), y: at(from.y, to.y) });
-      await this.#page.waitForTimeout(16);
+      await this.#page.evaluate(() => new Promise((drawn) => requestAnimationFrame(() => setTimeout(drawn))));
     }
   }
 
   #touch(type: 'touchStart' | 'touchMove' | 'touchEnd', at?: Point): Promise<unknown> {
-    return this.#session.send('Input.dispatchTouchEvent', { type, touchPoints: at ? [at] : [] });
+    this.#time = type === 'touchStart' ? Date.now() : this.#time + 16;
+    return this.#session.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: at ? [at] : [],
+      timestamp: this.#time / 1000,
+    });
   }
 }
 

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, inject, test } from 'vitest';
 import { Finger } from './finger.ts';
 import { Phone } from './phone.ts';
 import { makeCoreRefusable, refuse } from './refusing_core.ts';
+import { pass, settled } from './settled.ts';
 import { giveSoftKeyboard, keyboardHeight } from './soft_keyboard.ts';
 
 const address = inject('address');
@@ -31,7 +32,6 @@ const cell = (name: string) => page.getByRole('gridcell', { name, exact: true })
 const cellAt = (row: number, column: number) =>
   page.getByRole('row').nth(row).getByRole('gridcell').nth(column);
 const focused = () => page.evaluate(() => document.activeElement?.textContent);
-const aMoment = () => page.waitForTimeout(300);
 
 /** What the table says, line by line from the top. */
 const lines = () =>
@@ -58,7 +58,7 @@ async function nameRows(...names: string[]): Promise<void> {
 }
 
 async function reload(): Promise<void> {
-  await aMoment();
+  await settled(page);
   await page.reload();
   await grid().waitFor();
 }
@@ -79,7 +79,7 @@ test('rows are made, named and moved with a finger, and stay so', async () => {
 test('fields are moved, hidden, made and named, and their cells follow', async () => {
   await write('text', cellAt(1, 0));
   await field('Date').scrollIntoViewIfNeeded();
-  await aMoment();
+  await settled(page);
   await finger.drag(field('Date'), field('Status'));
   await expect.poll(lines).toMatchObject(['Name Date Status', 'text', '', '']);
   await field('Date').tap();
@@ -102,7 +102,7 @@ test('fields are moved, hidden, made and named, and their cells follow', async (
 test('a text that is left at once is kept', async () => {
   await cellAt(1, 0).tap();
   await page.keyboard.type('ab');
-  await page.waitForTimeout(400);
+  await settled(page);
   await page.keyboard.type('c');
   await button('Back').tap();
   await button('Show the pages inside').tap();
@@ -127,12 +127,12 @@ test('keys walk through the cells, write in them and move rows', async () => {
   expect(await focused()).toBe('C');
   for (const key of ['Space', 'ArrowUp', 'ArrowUp', 'Enter']) {
     await page.keyboard.press(key);
-    await page.waitForTimeout(100);
+    await pass(page, 100);
   }
   await expect.poll(lines).toEqual(['Name Status Date', 'C', 'A', 'B2']);
   for (const key of ['Space', 'ArrowDown', 'Escape']) {
     await page.keyboard.press(key);
-    await page.waitForTimeout(100);
+    await pass(page, 100);
   }
   expect(await lines()).toEqual(['Name Status Date', 'C', 'A', 'B2']);
   expect(await focused()).toBe('C');
@@ -147,7 +147,7 @@ test('what the core refuses is said, and the stored values show', async () => {
   await finger.drag(cell('A'), cell('C'));
   await refuse(page, 'CreateRow');
   await button('New row').tap();
-  await aMoment();
+  await settled(page);
   expect(await lines()).toEqual(['Name Status Date', 'A', 'B', 'C']);
 });
 

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, inject, test } from 'vitest';
 import { Finger } from './finger.ts';
 import { Phone } from './phone.ts';
 import { makeCoreRefusable, refuse } from './refusing_core.ts';
+import { pass } from './settled.ts';
 
 const address = inject('address');
 let phone: Phone;
@@ -106,7 +107,7 @@ test('keys move a page, and walk through the tree', async () => {
   await row('One').focus();
   for (const key of ['Space', 'ArrowDown', 'ArrowDown', 'Space']) {
     await page.keyboard.press(key);
-    await page.waitForTimeout(100);
+    await pass(page, 100);
   }
   await expect.poll(outline).toEqual(['Two 1', 'One 1', 'Getting started 1']);
   await row('Two').focus();

@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type BrowserContext, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { findChromium } from '../scripts/chromium.mjs';
+import { countRequests } from './settled.ts';
 
 /**
  * A phone for journeys: a touch screen of a phone's size, and a browser whose profile lasts until the
@@ -66,6 +67,7 @@ export class Phone {
       locale: 'en-US',
       ...this.#options,
     });
+    await countRequests(this.#context);
     this.#page = this.#context.pages()[0] ?? (await this.#context.newPage());
   }
 }

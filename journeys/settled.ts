@@ -1,0 +1,36 @@
+import type { BrowserContext, Page } from 'playwright-core';
+
+declare global {
+  interface Window {
+    /** The requests that the core hasn't answered yet, by their port. */
+    unanswered: Set<number>;
+  }
+}
+
+/** Keeps count of the requests to the core. Called before the app is opened. */
+export const countRequests = (context: BrowserContext): Promise<unknown> =>
+  context.addInitScript(() => {
+    const { postMessage } = Worker.prototype;
+    const cores = new WeakSet<Worker>();
+    window.unanswered = new Set();
+    Worker.prototype.postMessage = function (this: Worker, message: { type: string; port: number }) {
+      if (!cores.has(this)) {
+        cores.add(this);
+        this.addEventListener('message', ({ data }) => {
+          if (data.type === 'post') window.unanswered.delete(data.port);
+        });
+      }
+      if (message.type === 'asyncEvent') window.unanswered.add(message.port);
+      postMessage.call(this, message);
+    } as typeof postMessage;
+  });
+
+/** Lets time go by on the page's own clock: what was due before has then happened, however busy the machine is. */
+export const pass = (page: Page, time: number): Promise<void> =>
+  page.evaluate((time) => new Promise((resolve) => setTimeout(resolve, time)), time);
+
+/** Waits until the page has done what it puts off for a moment, and the core all that it was asked. */
+export async function settled(page: Page): Promise<void> {
+  await pass(page, 350);
+  await page.waitForFunction(() => window.unanswered.size === 0);
+}
