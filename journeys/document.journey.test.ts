@@ -198,7 +198,7 @@ test('while the core is busy or refuses, writing goes on, and nothing is lost', 
 
   await refuse(page, 'ApplyAction');
   await type(' and refusing');
-  await page.getByText('Not saved yet').waitFor();
+  await button('Try again').tap();
   await type(', but kind');
   await page.getByText('Busy and refusing, but kind').waitFor();
   await refuse(page);

@@ -17,7 +17,7 @@ export function DocumentDeletedBanner({ name, bloc }: { name: string; bloc: Docu
     if (isSure) bloc.add({ type: 'deletePermanently' });
   };
   return (
-    <section className={css.banner} role="status">
+    <section className={css.banner}>
       <StyledText fontWeight={500} maxLines={2} textAlign="center" color="var(--text-strong)">
         {t('deletePagePrompt.text')}
       </StyledText>

@@ -53,9 +53,10 @@ export function DocumentPage({ view }: PageContentProps) {
   }
   return (
     <div className={css.document}>
-      {isDeleted && <DocumentDeletedBanner name={viewName(view)} bloc={bloc} />}
-      <SaveNotice bloc={bloc} />
-      <EditorPage editorState={editorState} name={viewName(view)} editable={!isDeleted} />
+      <div role="status">{isDeleted && <DocumentDeletedBanner name={viewName(view)} bloc={bloc} />}</div>
+      <EditorPage editorState={editorState} name={viewName(view)} editable={!isDeleted}>
+        <SaveNotice bloc={bloc} />
+      </EditorPage>
     </div>
   );
 }

@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from 'react';
+import { type ReactNode, useEffect, useMemo, useState } from 'react';
 import { useBloc, useBlocSelector } from '~/base/react.ts';
 import { services } from '~/base/services.ts';
 import { standardCharacterShortcuts } from '~/editor/commands/standard_character_shortcuts.ts';
@@ -20,10 +20,12 @@ interface EditorPageProps {
   /** What a screen reader calls the text. */
   name: string;
   editable: boolean;
+  /** Lies over the lower end of the text. */
+  children?: ReactNode;
 }
 
 /** A document as the app shows it: with its own looks and blocks, and with the toolbar on the keyboard. */
-export function EditorPage({ editorState, name, editable }: EditorPageProps) {
+export function EditorPage({ editorState, name, editable, children }: EditorPageProps) {
   const appearance = useBloc(services.get(documentAppearanceKey));
   const editorStyle = useMemo(() => customizeEditorStyle(appearance), [appearance]);
   const layout = useBlocSelector(services.get(appearanceSettingsKey), (state) => state.layoutDirection);
@@ -49,6 +51,7 @@ export function EditorPage({ editorState, name, editable }: EditorPageProps) {
           header={<div className={css.above} />}
           footer={<BelowTheText onTap={() => moveCaretToDocumentEnd(editorState)} />}
         />
+        {children}
       </div>
       {editable && <MobileToolbar editorState={editorState} />}
     </div>

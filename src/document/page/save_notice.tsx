@@ -9,7 +9,7 @@ import css from './save_notice.module.css';
 export function SaveNotice({ bloc }: { bloc: DocumentBloc }) {
   const isNotSaved = useBlocSelector(bloc, (state) => state.saveState === 'notSaved');
   return (
-    <div className={css.place} role="status">
+    <div className={css.place} role="status" data-text-tools>
       {isNotSaved && (
         <div className={css.notice}>
           <StyledText fontWeight={500}>{t('document.notSaved')}</StyledText>
