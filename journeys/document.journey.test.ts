@@ -163,8 +163,11 @@ test('an open page follows itself into the trash, back, and away for good', asyn
   const id = new URL(page.url()).searchParams.get('id')!;
   const moveToTrash = () => changeInCore(page, 'DeleteView', { items: [id] });
   await moveToTrash();
+  await button('Restore page').waitFor();
+  await article().tap();
   await button('Restore page').tap();
   await button('Restore page').waitFor({ state: 'detached' });
+  expect(await toolbar().count(), 'nobody writes before it is back').toBe(0);
   await page.getByText('Still here').tap();
   await type('!');
   await moveToTrash();

@@ -49,7 +49,7 @@ export function EditorPage({ editorState, name, editable, children }: EditorPage
           autoFocus={firstSelection !== null}
           focusedSelection={firstSelection}
           header={<div className={css.above} />}
-          footer={<BelowTheText onTap={() => moveCaretToDocumentEnd(editorState)} />}
+          footer={<BelowTheText onTap={() => editable && moveCaretToDocumentEnd(editorState)} />}
         />
         {children}
       </div>
