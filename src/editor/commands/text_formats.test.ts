@@ -1,12 +1,13 @@
 import { expect, test } from 'vitest';
 import type { Attributes } from '~/editor/core/attributes.ts';
+import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { NodeJson } from '~/editor/core/node.ts';
 import { caretAt, selectionIn } from '~/editor/core/selection.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
 import { checkEdit, editorWith } from '../services/testing/check_edit.ts';
 import { divider } from '../services/testing/stored_blocks.ts';
 import { press } from './testing/press_key.ts';
-import { formatDelta, getDeltaAttributeValueInSelection } from './text_formats.ts';
+import { formatDelta, getDeltaAttributeValueInSelection, isStyleOn } from './text_formats.ts';
 
 const rich = (...runs: [string, Attributes?][]): NodeJson => ({
   type: 'paragraph',
@@ -30,6 +31,15 @@ test('a style covers all of the selected text, and next time none', () => {
     edit: press('Control+b'),
     after: [rich(['a'], ['b', { bold: false }]), divider, rich(['c', { bold: false }], ['d'])],
   });
+});
+
+test('empty lines have no style, and can be given none', () => {
+  const edit = (state: EditorState) => {
+    expect(isStyleOn(state, 'bold')).toBe(false);
+    press('Control+b')(state);
+  };
+  const selection = { start: { path: [0], offset: 0 }, end: { path: [1], offset: 0 } };
+  checkEdit({ before: [paragraph(''), paragraph('a')], selection, edit });
 });
 
 test.each([

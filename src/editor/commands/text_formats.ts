@@ -14,7 +14,7 @@ type SelectedText = {
   readonly text: Delta;
 };
 
-/** The selected texts in reading order. Blocks without text are left out. */
+/** The selected texts in reading order. Blocks of which no letter is selected are left out. */
 export function selectedTexts(state: EditorState, selection = state.selection): SelectedText[] {
   if (!selection) return [];
   const { start, end } = normalized(selection);
@@ -23,7 +23,7 @@ export function selectedTexts(state: EditorState, selection = state.selection): 
     if (!delta) return [];
     const from = index === 0 ? start.offset : 0;
     const to = index === nodes.length - 1 ? end.offset : delta.length;
-    return [{ node, start: from, end: to, text: delta.slice(from, to) }];
+    return from < to ? [{ node, start: from, end: to, text: delta.slice(from, to) }] : [];
   });
 }
 
