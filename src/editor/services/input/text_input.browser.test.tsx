@@ -57,15 +57,24 @@ test('the focus comes with a gesture, goes with the selection, and waits while a
 });
 
 test.each([
-  ['a finger', () => userEvent.click(page.getByRole('button'))],
-  ['a screen reader', () => (page.getByRole('button').element() as HTMLElement).focus()],
-])('a button for the text leaves the focus there, pressed by %s', async (_, press) => {
+  ['pressed by a finger', '<button>Bold</button>', () => userEvent.click(page.getByText('Bold'))],
+  [
+    'greyed out',
+    '<button disabled>Bold</button>',
+    () => userEvent.click(page.getByText('Bold'), { force: true }),
+  ],
+  [
+    'pressed by a screen reader',
+    '<button>Bold</button>',
+    () => (page.getByText('Bold').element() as HTMLElement).focus(),
+  ],
+])('a button for the text leaves the focus there, %s', async (_, button, press) => {
   editor = new EditorOnScreen([paragraph('a')]);
   await editor.select(caretAt([0], 1));
   const tools = document.body.appendChild(document.createElement('div'));
   tools.dataset.textTools = '';
   tools.style.cssText = 'position: fixed';
-  tools.innerHTML = '<button>Bold</button>';
+  tools.innerHTML = button;
   await press();
   expect([hasFocus(), editor.state.selection]).toEqual([true, caretAt([0], 1)]);
 });
