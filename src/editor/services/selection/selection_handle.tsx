@@ -1,5 +1,6 @@
 import type { PointerEvent } from 'react';
 import type { HandleType } from '~/editor/core/enumerations.ts';
+import { normalized } from '~/editor/core/selection.ts';
 import { giveHaptic } from '~/platform/haptics.ts';
 import { useEditorView } from '../editor_context.ts';
 import { followPointer } from './follow_pointer.ts';
@@ -21,8 +22,11 @@ const dragModes = {
 
 /** What a finger takes hold of to move the caret or one end of the selection. */
 export function SelectionHandle({ type, caret, isHidden = false }: SelectionHandleProps) {
-  const { selection, scroll, style } = useEditorView();
+  const { state, geometry, selection, scroll, style } = useEditorView();
   const { dragHandleColor: background, dragHandleWidth, dragHandleBallSize: ball } = style;
+
+  const place = state.selection && normalized(state.selection)[type === 'left' ? 'start' : 'end'];
+  const node = place && state.getNodeAtPath(place.path);
 
   const hold = (event: PointerEvent<HTMLElement>) => {
     const handle = event.currentTarget;
@@ -47,6 +51,7 @@ export function SelectionHandle({ type, caret, isHidden = false }: SelectionHand
     <div
       className={`${css.handle} ${css[type]} ${isHidden ? css.hidden : ''}`}
       style={{ left: caret.left, top: caret.top }}
+      dir={node ? geometry.textDirection(node) : undefined}
       data-handle={type}
       onPointerDown={hold}
     >
