@@ -65,6 +65,8 @@ interface FieldProps extends CellTextFieldProps {
 function Field(props: FieldProps) {
   const { database, field, row, style, text, lines, savesInPauses, inputMode, className, input, onLeft } =
     props;
+  // A field of one line would drop the line breaks that were written elsewhere.
+  const [hasLineBreaks] = useState(text.includes('\n'));
   const saving = useRef<Promise<unknown>>(undefined);
   // What is stored may change between the last letter and its saving.
   const stored = useRef(text);
@@ -95,7 +97,7 @@ function Field(props: FieldProps) {
       if (!hasFocus(input)) onLeft();
     },
   };
-  return lines === 'any' ? (
+  return lines === 'any' || hasLineBreaks ? (
     <DraftTextField {...shared} ref={input} lines="any" />
   ) : (
     <DraftTextField {...shared} ref={input} onSubmitted={() => input.current?.blur()} />

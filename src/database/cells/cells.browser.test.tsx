@@ -111,6 +111,16 @@ test('a letter that is taken back while it is being stored is gone', async () =>
   await expect.poll(() => stored('Name')).toBe('');
 });
 
+test('line breaks that were written elsewhere outlast a change in a grid', async () => {
+  await write('Name', 'One\nTwo');
+  show();
+  await expect.element(cell('Name')).toHaveTextContent('One Two');
+  await cell('Name').click();
+  await userEvent.keyboard('!');
+  await leave();
+  await expect.poll(() => stored('Name')).toBe('One\nTwo!');
+});
+
 test('what others write shows at once, but never in the place of what is being typed', async () => {
   show();
   await write('Name', 'Theirs');

@@ -21,6 +21,7 @@ afterEach(() => hide());
 
 const view = () => ({ id: viewId, name: 'Table' }) as View;
 const cell = (name: string) => page.getByRole('gridcell', { name, exact: true });
+const scroller = () => page.getByRole('grid').element().parentElement!.parentElement!;
 const drawnRows = () => page.getByRole('row').elements().length;
 
 /** Adds rows that are named after their number. */
@@ -70,11 +71,35 @@ test('what is being written stays, however far the table is scrolled', async () 
   hide = showInTest(<GridPage view={view()} />);
   await cell('Row 2').click();
   await userEvent.keyboard('!');
-  const scroller = page.getByRole('grid').element().parentElement!.parentElement!;
-  scroller.scrollTop = 8000;
+  scroller().scrollTop = 8000;
   await expect.element(cell('Row 160')).toBeVisible();
   await userEvent.keyboard('?');
   await expect.element(page.getByRole('textbox')).toHaveValue('Row 2!?');
+});
+
+test('sideways the table rests with a column at its edge, also when it is scrolled down', async () => {
+  await addRows(100);
+  hide = showInTest(<GridPage view={view()} />);
+  await expect.element(cell('Row 1')).toBeVisible();
+  scroller().scrollTop = 3000;
+  await expect.element(cell('Row 60')).toBeVisible();
+  scroller().scrollLeft = 150;
+  const edge = () => scroller().getBoundingClientRect().left;
+  const column = () => page.getByRole('columnheader').elements()[1]!.getBoundingClientRect().left;
+  await expect.poll(() => Math.abs(column() - edge())).toBeLessThan(2);
+});
+
+test('a finger that rests on a row and lets go is asked what to do with it', async () => {
+  await addRows(2);
+  hide = showInTest(<GridPage view={view()} />);
+  await expect.element(cell('Row 1')).toBeVisible();
+  const finger = pointerInTest('touch');
+  await finger.down(centreOf(cell('Row 1').element()));
+  await expect.poll(() => document.querySelector('[data-lifted]')).not.toBeNull();
+  await finger.up();
+  await page.getByRole('button', { name: 'Delete' }).click();
+  await expect.element(cell('Row 1')).not.toBeInTheDocument();
+  await expect.element(cell('Row 2')).toBeVisible();
 });
 
 test('in a document the table is as high as its rows, and draws those that the document shows', async () => {

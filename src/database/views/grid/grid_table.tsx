@@ -20,6 +20,7 @@ import { useCellFocus } from './keyboard/use_cell_focus.ts';
 import { NewRowButton } from './new_row_button.tsx';
 import { GridRows } from './rows/grid_rows.tsx';
 import { placeOfRow } from './rows/place_of_row.ts';
+import { openRowActions } from './rows/row_actions.tsx';
 
 interface GridTableProps {
   readonly database: DatabaseController;
@@ -118,6 +119,7 @@ export function GridTable({ database, name, isEmbedded, rowId }: GridTableProps)
               lift={rowLift}
               onLift={setRowLift}
               onMoved={({ id, to }) => void database.moveRow(id, rows[to]!.rowId)}
+              onHeld={(id) => void openRowActions(viewId, id)}
             >
               <GridRows
                 database={database}

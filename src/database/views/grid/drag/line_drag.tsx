@@ -28,7 +28,12 @@ interface Line {
   onLift: (lift: Lift | undefined) => void;
   /** The item is put down at another place. */
   onMoved: (lift: Lift) => void;
+  /** A finger has rested on the item and let go of it without moving it. */
+  onHeld?: (id: string) => void;
 }
+
+/** A finger that rests trembles by so much. */
+const tremble = 8;
 
 /**
  * Lets the items of a long line change places. All are of one size, so their places are known without
@@ -67,13 +72,15 @@ export function LineDrag({ children, ...line }: Line & { children: ReactNode }) 
         if (lift && to !== undefined && to !== lift.to) line.onLift({ ...lift, to });
       }}
       onDragCancel={({ active }) => glide(dataOf(active).element.current, () => line.onLift(undefined))}
-      onDragEnd={({ active }) =>
+      onDragEnd={({ active, activatorEvent, delta }) => {
+        const { lift } = latest.current;
         glide(dataOf(active).element.current, () => {
-          const { lift } = latest.current;
           line.onLift(undefined);
           if (lift && lift.from !== lift.to) line.onMoved(lift);
-        })
-      }
+        });
+        const isHeld = activatorEvent.type === 'touchstart' && Math.abs(delta[line.axis]) <= tremble;
+        if (isHeld) line.onHeld?.(String(active.id));
+      }}
     >
       {children}
     </DndContext>

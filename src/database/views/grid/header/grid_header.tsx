@@ -1,5 +1,6 @@
 import { memo } from 'react';
 import { classes } from '~/ui_kit/elements/classes.ts';
+import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { fieldTypeIcon } from '../../../cells/cell_kinds.ts';
 import type { DatabaseController } from '../../../core/database_controller.ts';
@@ -75,7 +76,7 @@ const FieldHeader = memo(function FieldHeader({
       onClick={open}
     >
       <SvgIcon icon={fieldTypeIcon(field.fieldType)} size={18} />
-      <span className={css.name}>{field.name}</span>
+      <StyledText overflow="ellipsis">{field.name}</StyledText>
     </th>
   );
 });

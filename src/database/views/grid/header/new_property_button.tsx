@@ -1,3 +1,4 @@
+import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
@@ -8,7 +9,7 @@ export const NewPropertyButton = ({ onTap }: { onTap: () => void }) => (
   <div className={css.behind}>
     <TapArea className={css.newProperty} onTap={onTap}>
       <SvgIcon icon="16x/add" size={18} />
-      <span className={css.name}>{t('grid.field.newProperty')}</span>
+      <StyledText overflow="ellipsis">{t('grid.field.newProperty')}</StyledText>
     </TapArea>
   </div>
 );

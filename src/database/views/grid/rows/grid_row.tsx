@@ -60,8 +60,9 @@ export const GridRow = memo(function GridRow(props: GridRowProps) {
       {...drag.listeners}
       onContextMenu={(event) => {
         event.preventDefault();
-        // A finger that rests on a row lifts it.
-        if ((event.nativeEvent as PointerEvent).pointerType !== 'touch') void openRowActions(database, row);
+        // A finger that rests on a row lifts it first, where it can be moved.
+        const isLifting = isMovable && (event.nativeEvent as PointerEvent).pointerType === 'touch';
+        if (!isLifting) void openRowActions(database.viewId, row.rowId);
       }}
     >
       {columns.map((column, drawn) => (

@@ -3,11 +3,9 @@ import { ActionList, BottomSheetActionButton } from '~/ui_kit/action_sheet/actio
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
-import type { DatabaseController } from '../../../core/database_controller.ts';
-import type { RowInfo } from '../../../core/rows/row_info.ts';
 
 /** What can be done to a whole row. */
-export async function openRowActions({ viewId }: DatabaseController, { rowId }: RowInfo): Promise<void> {
+export async function openRowActions(viewId: string, rowId: string): Promise<void> {
   const action = await openSheet<'DuplicateRow' | 'DeleteRow'>(
     (close) => (
       <ActionList>
