@@ -49,7 +49,7 @@ export class MobileToolbarService {
       this.closeItemMenu();
       return;
     }
-    this.#place(item);
+    this.#makeRoom(item);
     this.#hideKeyboard();
     this.#hideFloatingToolbar();
   }
@@ -61,7 +61,7 @@ export class MobileToolbarService {
       clearTimeout(this.#returning);
       this.#returning = setTimeout(() => this.#arrive(), keyboardReturn);
     }
-    this.#place(null);
+    this.#makeRoom(null);
     this.#keyboard?.focus();
   }
 
@@ -87,7 +87,7 @@ export class MobileToolbarService {
     return this.#state.services.get(EditorServiceKeys.keyboardService);
   }
 
-  #place(openItem = this.place.value.openItem): void {
+  #makeRoom(openItem = this.place.value.openItem): void {
     const { height, covered } = softKeyboard();
     // Some systems shorten the page by the keyboard: that much of its place is no longer ours.
     const kept = this.#keyboardHeight > 0 ? this.#keyboardHeight - (height - covered) : null;
@@ -99,7 +99,7 @@ export class MobileToolbarService {
   #arrive(): void {
     clearTimeout(this.#returning);
     this.#returning = undefined;
-    this.#place();
+    this.#makeRoom();
   }
 
   #followKeyboard({ height }: SoftKeyboard): void {
@@ -109,7 +109,7 @@ export class MobileToolbarService {
       // It was still on its way up when the menu took its place.
       if (isMenuOpen) this.#hideKeyboard();
       this.#arrive();
-    } else if (isMenuOpen || this.#returning || this.#keyboardHeight === 0) this.#place();
+    } else if (isMenuOpen || this.#returning || this.#keyboardHeight === 0) this.#makeRoom();
     // The person has put the keyboard away.
     else this.leave();
   }
