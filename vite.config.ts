@@ -16,6 +16,8 @@ export default defineConfig({
     // For older browsers the build would take `:dir(rtl)` for a question of the language, not of the layout.
     cssTarget: ['chrome123', 'firefox121', 'safari17.5'],
     sourcemap: true,
+    // The emoji with their names are the one large file; it loads when somebody picks one.
+    chunkSizeWarningLimit: 600,
     // Only a page can preload; the core's worker has no document.
     modulePreload: { resolveDependencies: (_, files, { hostId }) => (isCore(hostId) ? [] : files) },
     rollupOptions: {
