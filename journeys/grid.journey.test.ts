@@ -46,8 +46,13 @@ const lines = () =>
       ),
   );
 
+async function edit(cell: Locator): Promise<void> {
+  await cell.tap();
+  await page.locator('input:focus').waitFor();
+}
+
 async function write(text: string, into: Locator): Promise<void> {
-  await into.tap();
+  await edit(into);
   await page.keyboard.type(text);
   await page.keyboard.press('Enter');
 }
@@ -100,7 +105,7 @@ test('fields are moved, hidden, made and named, and their cells follow', async (
 });
 
 test('a text that is left at once is kept', async () => {
-  await cellAt(1, 0).tap();
+  await edit(cellAt(1, 0));
   await page.keyboard.type('ab');
   await settled(page);
   await page.keyboard.type('c');

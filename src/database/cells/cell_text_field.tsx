@@ -15,7 +15,8 @@ import type { EditableCellProps } from './cell_kind.ts';
 import css from './cell_text_field.module.css';
 
 interface CellTextFieldProps extends EditableCellProps {
-  readonly text: string;
+  /** Undefined until it is read. */
+  readonly text: string | undefined;
   readonly lines: 1 | 'any';
   readonly savesInPauses?: boolean;
   readonly inputMode?: HTMLAttributes<HTMLElement>['inputMode'];
@@ -30,11 +31,17 @@ type Input = HTMLInputElement & HTMLTextAreaElement;
  * someone edits it.
  */
 export function CellTextField(props: CellTextFieldProps) {
-  const { field, style, ref, text, mark } = props;
+  const { database, field, row, style, ref, text, mark } = props;
   const [isEditing, setEditing] = useState(false);
   const input = useRef<Input>(null);
   useImperativeHandle(ref, () => ({
-    requestFocus() {
+    async requestFocus() {
+      if (text === undefined) {
+        // Whoever wrote now would write over a text that hasn't come yet.
+        const { activeElement } = document;
+        const isRead = await database.cells.read({ rowId: row.rowId, fieldId: field.field.id });
+        if (!isRead || document.activeElement !== activeElement) return;
+      }
       flushSync(() => setEditing(true));
       if (!input.current || hasFocus(input)) return;
       input.current.focus();
@@ -46,8 +53,8 @@ export function CellTextField(props: CellTextFieldProps) {
   return (
     <CellFrame style={style}>
       {mark}
-      {isEditing || isInRowDetail(style) ? (
-        <Field {...props} className={className} input={input} onLeft={() => setEditing(false)} />
+      {text !== undefined && (isEditing || isInRowDetail(style)) ? (
+        <Field {...props} text={text} className={className} input={input} onLeft={() => setEditing(false)} />
       ) : (
         text && <span className={className}>{text}</span>
       )}
@@ -56,6 +63,7 @@ export function CellTextField(props: CellTextFieldProps) {
 }
 
 interface FieldProps extends CellTextFieldProps {
+  readonly text: string;
   readonly className: string;
   readonly input: RefObject<Input | null>;
   /** The field has lost the focus, and what was typed is stored. */

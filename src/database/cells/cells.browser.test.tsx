@@ -79,11 +79,16 @@ async function stored(name: string): Promise<string> {
   const id = { viewId: database.grid.viewId, rowId: firstRow(), fieldId: fieldId(name) };
   return new TextDecoder().decode(answerOf(await send('GetCell', id)).data);
 }
+/** Opens the cell's text for writing. */
+async function edit(name: string): Promise<void> {
+  await cell(name).click();
+  await expect.element(cell(name).getByRole('textbox')).toHaveFocus();
+}
 const leave = () => userEvent.keyboard('{Tab}');
 
 test('a text is stored as it is typed, and at once when its cell goes away', async () => {
   show();
-  await cell('Name').click();
+  await edit('Name');
   await userEvent.keyboard('ab');
   await expect.poll(() => stored('Name')).toBe('ab');
   await userEvent.keyboard('c');
@@ -102,7 +107,7 @@ test('a letter that is taken back while it is being stored is gone', async () =>
     return save(...change);
   });
   show();
-  await cell('Name').click();
+  await edit('Name');
   await userEvent.keyboard('a');
   await expect.poll(() => slowly.mock.calls).toHaveLength(1);
   await userEvent.keyboard('{Backspace}');
@@ -111,11 +116,24 @@ test('a letter that is taken back while it is being stored is gone', async () =>
   await expect.poll(() => stored('Name')).toBe('');
 });
 
+test('nobody writes over a text that could not be read', async () => {
+  await write('Name', 'Stored');
+  database.core.refuse('GetCell', ErrorCode.Internal);
+  show();
+  await cell('Name').click();
+  await expect.element(page.getByRole('status')).toHaveTextContent('No GetCell.');
+  await userEvent.keyboard('!');
+  database.core.allow('GetCell');
+  await edit('Name');
+  await userEvent.keyboard('?');
+  await expect.poll(() => stored('Name')).toBe('Stored?');
+});
+
 test('line breaks that were written elsewhere outlast a change in a grid', async () => {
   await write('Name', 'One\nTwo');
   show();
   await expect.element(cell('Name')).toHaveTextContent('One Two');
-  await cell('Name').click();
+  await edit('Name');
   await userEvent.keyboard('!');
   await leave();
   await expect.poll(() => stored('Name')).toBe('One\nTwo!');
@@ -125,7 +143,7 @@ test('what others write shows at once, but never in the place of what is being t
   show();
   await write('Name', 'Theirs');
   await expect.element(cell('Name')).toHaveTextContent('Theirs');
-  await cell('Name').click();
+  await edit('Name');
   // However long it takes, theirs comes before the pause after which the typed text is stored.
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   await userEvent.keyboard('!');
@@ -143,10 +161,10 @@ test('a number shows as its field writes it, also when it was refused', async ()
   const typeOptionData = writeTypeOption(FieldType.Number, option);
   await send('CreateField', { viewId, fieldType: FieldType.Number, fieldName: 'Cost', typeOptionData });
   show();
-  await cell('Cost').click();
+  await edit('Cost');
   await userEvent.keyboard('1234,50{Enter}');
   await expect.element(cell('Cost')).toHaveTextContent('€1,234.50');
-  await cell('Cost').click();
+  await edit('Cost');
   await userEvent.keyboard(' or so');
   await leave();
   await expect.element(page.getByRole('status')).toHaveTextContent(/number/);
@@ -172,7 +190,7 @@ test('a write that fails says so, and leaves the words while their field is open
   const field = cell('Name').getByRole('textbox', { name: 'Name' });
   await expect.element(field).toHaveValue('Stored');
   database.core.refuse('UpdateCell', ErrorCode.Internal);
-  await userEvent.type(field, ' words');
+  await userEvent.type(field, '{End} words');
   await expect.element(page.getByRole('status')).toHaveTextContent('No UpdateCell.');
   await expect.element(field).toHaveValue('Stored words');
   database.core.allow('UpdateCell');

@@ -25,8 +25,8 @@ export const useDatabaseState = <Part>(
 ): Part => useSyncExternalStore(database.subscribe, () => select(database.state));
 
 /**
- * What a cell holds, for an element that shows fields of these types. Undefined while it is empty or not
- * read yet. The element is drawn again only when this cell changes.
+ * What a cell holds, for an element that shows fields of these types. Undefined until it is read, and for
+ * an empty cell that doesn't hold a text. The element is drawn again only when this cell changes.
  */
 export function useCellData<Type extends FieldType>(
   cell: { readonly database: DatabaseController; readonly field: FieldInfo; readonly row: RowInfo },

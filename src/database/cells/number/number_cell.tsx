@@ -7,7 +7,7 @@ export const NumberValue = (props: CellValueProps) => useCellData(props, FieldTy
 
 /** The core reads what is typed, and shows it in the field's format. */
 export function EditableNumberCell(props: EditableCellProps) {
-  const text = useCellData(props, FieldType.Number) ?? '';
+  const text = useCellData(props, FieldType.Number);
   return (
     <CellTextField {...props} text={text} lines={1} savesInPauses={false} inputMode={numberKeyboard()} />
   );

@@ -10,7 +10,7 @@ import css from './text_cell.module.css';
 export const TextValue = (props: CellValueProps) => useCellData(props, FieldType.RichText);
 
 export function EditableTextCell(props: EditableCellProps) {
-  const text = useCellData(props, FieldType.RichText) ?? '';
+  const text = useCellData(props, FieldType.RichText);
   const { style } = props;
   const emoji = props.field.field.isPrimary && props.row.rowMeta.icon;
   const showsEmoji = emoji && (style === 'mobileGrid' || style === 'desktopGrid');

@@ -33,11 +33,11 @@ export interface CellData {
 
 const text = new TextDecoder('utf-8', { fatal: true });
 
-/** Undefined for an empty cell. Throws when the bytes are no such message. */
+/** An empty cell holds an empty text, or no message at all. Throws when the bytes are none such. */
 export function readCellData({ fieldType = FieldType.RichText, data }: CellPB): CellData | undefined {
-  if (data.length === 0) return;
   const schema: Messages[keyof Messages] | undefined = messages[fieldType as keyof Messages];
-  return { fieldType, value: schema ? fromBinary(schema, data) : text.decode(data) };
+  if (!schema) return { fieldType, value: text.decode(data) };
+  return data.length === 0 ? undefined : { fieldType, value: fromBinary(schema, data) };
 }
 
 /** The cell's value for an element that shows these types of field; a value of another type is none. */

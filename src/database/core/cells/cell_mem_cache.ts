@@ -1,8 +1,10 @@
+import { fromBinary } from '@bufbuild/protobuf';
 import { equals } from '~/base/equals.ts';
-import { type CoreResult, send } from '~/bridge/dispatch.ts';
+import { type CoreResult, send, sendAndRead } from '~/bridge/dispatch.ts';
 import { logError } from '~/bridge/log.ts';
 import { listen } from '~/bridge/notifications.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
+import { CellPBSchema } from '~proto/cell_pb.ts';
 import { type CellData, readCellData } from './cell_data.ts';
 
 /** Names one cell of a view. */
@@ -18,8 +20,7 @@ const remembered = 5000;
 
 interface Cell extends CellContext {
   data: CellData | undefined;
-  /** False before the first answer, and when the core has changed what nobody looks at. */
-  isCurrent: boolean;
+  isRead: boolean;
   readonly listeners: Set<() => void>;
   timer: ReturnType<typeof setTimeout> | undefined;
   stopListening: (() => void) | undefined;
@@ -35,7 +36,7 @@ export class CellMemCache {
 
   constructor(private readonly viewId: string) {}
 
-  /** Undefined for an empty cell, and for one that hasn't been read yet. */
+  /** Undefined for a cell that hasn't been read yet, and for an empty one that doesn't hold a text. */
   get(context: CellContext): CellData | undefined {
     return this.#cells.get(keyOf(context))?.data;
   }
@@ -52,11 +53,17 @@ export class CellMemCache {
         else this.#loadSoon(cell);
       },
     });
-    if (!cell.isCurrent) this.#loadSoon(cell);
+    if (!cell.isRead) this.#loadSoon(cell);
     return () => {
       cell.listeners.delete(listener);
       if (cell.listeners.size === 0) this.#leave(key, cell);
     };
+  }
+
+  /** Reads a cell that is shown at once, and tells the person when that fails. */
+  async read(context: CellContext): Promise<boolean> {
+    const cell = this.#cells.get(keyOf(context));
+    return cell !== undefined && (await runCommand(this.#load(cell))).kind === 'success';
   }
 
   /**
@@ -119,25 +126,25 @@ export class CellMemCache {
     cell.timer ??= setTimeout(() => void this.#load(cell), loadDelay);
   }
 
-  async #load(cell: Cell): Promise<void> {
+  async #load(cell: Cell): Promise<CoreResult<unknown>> {
     clearTimeout(cell.timer);
     cell.timer = undefined;
     const { fieldId, rowId } = cell;
-    const answer = await send('GetCell', { viewId: this.viewId, fieldId, rowId });
+    const answer = await sendAndRead(readCell, 'GetCell', { viewId: this.viewId, fieldId, rowId });
     // Where nothing can be read, the former value stays: an empty cell would invite to write over it.
-    if (answer.kind === 'failure') return logError(answer.failure);
-    let data: CellData | undefined;
-    try {
-      data = readCellData(answer.value);
-    } catch (error) {
-      return logError(`parser cellData failed: ${error instanceof Error ? error.name : ''}`);
+    if (answer.kind === 'failure') {
+      logError(answer.failure);
+      return answer;
     }
-    cell.isCurrent = true;
-    if (equals(cell.data, data)) return;
-    cell.data = data;
+    cell.isRead = true;
+    if (equals(cell.data, answer.value)) return answer;
+    cell.data = answer.value;
     for (const listener of [...cell.listeners]) listener();
+    return answer;
   }
 }
+
+const readCell = (answer: Uint8Array) => readCellData(fromBinary(CellPBSchema, answer));
 
 const keyOf = ({ rowId, fieldId }: CellContext) => `${rowId}:${fieldId}`;
 
@@ -145,7 +152,7 @@ const newCell = ({ fieldId, rowId }: CellContext): Cell => ({
   fieldId,
   rowId,
   data: undefined,
-  isCurrent: false,
+  isRead: false,
   listeners: new Set(),
   timer: undefined,
   stopListening: undefined,

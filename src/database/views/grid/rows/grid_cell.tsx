@@ -52,7 +52,7 @@ export const GridCell = memo(function GridCell({
       }}
       onCopy={(event) => {
         const text = database.cells.get({ rowId: row.rowId, fieldId: field.field.id })?.value;
-        if (event.target !== event.currentTarget || typeof text !== 'string') return;
+        if (event.target !== event.currentTarget || typeof text !== 'string' || !text) return;
         event.preventDefault();
         event.clipboardData.setData('text/plain', text);
       }}
