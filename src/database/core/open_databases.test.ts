@@ -38,13 +38,16 @@ test('all who hold a view share one, which is open from the first to the last', 
   expect(databases.get(grid.viewId).state.rows).toHaveLength(3);
 });
 
-test('a view that could not be opened says why, and can be opened again', async () => {
-  const { core, grid } = await DatabaseInMemory.start();
-  core.refuse('GetDatabase', ErrorCode.Internal);
-  await grid.open();
-  expect(grid.state.loadingState).toMatchObject({ successOrFail: { failure: { msg: 'No GetDatabase.' } } });
-  core.allow('GetDatabase');
-  await grid.open();
-  expect(grid.state.loadingState).toMatchObject({ successOrFail: { kind: 'success' } });
-  expect(grid.state.rows).toHaveLength(3);
-});
+test.each(['GetDatabase', 'GetFields', 'GetAllFieldSettings'] as const)(
+  'a view without %s says why it can’t be shown, and can be opened again',
+  async (event) => {
+    const { core, grid } = await DatabaseInMemory.start();
+    core.refuse(event, ErrorCode.Internal);
+    await grid.open();
+    expect(grid.state.loadingState).toMatchObject({ successOrFail: { failure: { msg: `No ${event}.` } } });
+    core.allow(event);
+    await grid.open();
+    expect(grid.state.loadingState).toMatchObject({ successOrFail: { kind: 'success' } });
+    expect(grid.state.rows).toHaveLength(3);
+  },
+);

@@ -32,8 +32,7 @@ export async function readView(viewId: string, queue: ChangeQueue<ViewData>): Pr
     withFields(data, { fields: items }),
   );
   if (fields.kind === 'failure') return fields;
-  // The view can be shown without the rest.
-  await Promise.all([
+  const [, , settings] = await Promise.all([
     take(send('GetAllFilters', view), (data, { items }) => withFields(data, { filters: items })),
     take(send('GetAllSorts', view), (data, { items }) => withFields(data, { sorts: items })),
     take(send('GetAllFieldSettings', view), (data, { items }) => withFields(data, { settings: items })),
@@ -43,5 +42,6 @@ export async function readView(viewId: string, queue: ChangeQueue<ViewData>): Pr
     take(send('GetGroups', view), (data, { items }) => ({ ...data, groups: items })),
     take(send('GetLayoutSetting', { viewId, layout }), (data, layoutSetting) => ({ ...data, layoutSetting })),
   ]);
-  return makeSuccess(undefined);
+  // The view can be shown without the others. Without the settings no field has a column.
+  return settings.kind === 'failure' ? settings : makeSuccess(undefined);
 }
