@@ -1,6 +1,7 @@
 import {
   type KeyboardCoordinateGetter,
   KeyboardSensor,
+  type Modifier,
   MouseSensor,
   TouchSensor,
   useSensor,
@@ -20,6 +21,12 @@ export const useDragSensors = (coordinateGetter: KeyboardCoordinateGetter) =>
     useSensor(MouseSensor, { activationConstraint: { distance: 6 } }),
     useSensor(KeyboardSensor, { coordinateGetter, keyboardCodes }),
   );
+
+/** Keep what is lifted in line with its list. */
+export const inLine: Record<'x' | 'y', Modifier> = {
+  x: ({ transform }) => ({ ...transform, y: 0 }),
+  y: ({ transform }) => ({ ...transform, x: 0 }),
+};
 
 /** Lists scroll while the pointer is near their edge. */
 export const edgeScrolling = { threshold: { x: 0.12, y: 0.1 }, acceleration: 12 };

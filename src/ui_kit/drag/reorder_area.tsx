@@ -5,13 +5,12 @@ import {
   closestCenter,
   DndContext,
   type DragMoveEvent,
-  type Modifier,
   pointerWithin,
 } from '@dnd-kit/core';
 import { createContext, type ReactNode, useMemo, useRef, useState } from 'react';
 import { giveHaptic } from '~/platform/haptics.ts';
 import { t } from '../translations/index.ts';
-import { edgeScrolling, useDragSensors } from './drag_sensors.ts';
+import { edgeScrolling, inLine, useDragSensors } from './drag_sensors.ts';
 import { Lifted } from './lifted.tsx';
 import { stepToNeighbor } from './step_to_neighbor.ts';
 
@@ -109,11 +108,6 @@ export function ReorderArea({ onMoved, axis, children }: ReorderAreaProps) {
     </DndContext>
   );
 }
-
-const inLine: Record<'x' | 'y', Modifier> = {
-  x: ({ transform }) => ({ ...transform, y: 0 }),
-  y: ({ transform }) => ({ ...transform, x: 0 }),
-};
 
 /** The item nearest to the lifted one, in the list under the pointer; an empty list stands for itself. */
 const findTarget: CollisionDetection = (args) => {

@@ -3,13 +3,12 @@ import {
   type Announcements,
   DndContext,
   type KeyboardCoordinateGetter,
-  type Modifier,
   useDraggable,
 } from '@dnd-kit/core';
 import { type CSSProperties, type ReactNode, type SyntheticEvent, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { giveHaptic } from '~/platform/haptics.ts';
-import { edgeScrolling, useDragSensors } from '~/ui_kit/drag/drag_sensors.ts';
+import { edgeScrolling, inLine, useDragSensors } from '~/ui_kit/drag/drag_sensors.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { Lift } from './lift.ts';
 
@@ -45,7 +44,7 @@ export function LineDrag({ children, ...line }: Line & { children: ReactNode }) 
   const [parts] = useState(() => ({
     step: stepAlong(() => latest.current),
     announcements: announce(() => latest.current),
-    modifiers: [keepOn[line.axis]],
+    modifiers: [inLine[line.axis]],
     autoScroll: { ...edgeScrolling, threshold: { ...edgeScrolling.threshold, [across[line.axis]]: 0 } },
   }));
   // New ones each time would draw every item again.
@@ -159,11 +158,6 @@ function glide(element: HTMLElement | null, change: () => void): void {
 const dataOf = (active: Active) => active.data.current as ItemData;
 
 const across = { x: 'y', y: 'x' } as const;
-
-const keepOn: Record<Axis, Modifier> = {
-  x: ({ transform }) => ({ ...transform, y: 0 }),
-  y: ({ transform }) => ({ ...transform, x: 0 }),
-};
 
 /** Columns are numbered the way people read. */
 const forward = (axis: Axis) => (axis === 'x' && document.documentElement.dir === 'rtl' ? -1 : 1);
