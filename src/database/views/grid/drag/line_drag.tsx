@@ -75,7 +75,10 @@ export function LineDrag({ children, ...line }: Line & { children: ReactNode }) 
         const { lift } = latest.current;
         glide(dataOf(active).element.current, () => {
           line.onLift(undefined);
-          if (lift && lift.from !== lift.to) line.onMoved(lift);
+          if (!lift) return;
+          // Items may have gone meanwhile.
+          const to = within(latest.current, lift.to);
+          if (to !== lift.from) line.onMoved({ ...lift, to });
         });
         const isHeld = activatorEvent.type === 'touchstart' && Math.abs(delta[line.axis]) <= tremble;
         if (isHeld) line.onHeld?.(String(active.id));
