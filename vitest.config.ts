@@ -22,6 +22,8 @@ const patience = {
 export default defineConfig({
   ...shared,
   test: {
+    // Tests under Node and in Chromium run at the same time: each kind gets half of the machine.
+    maxWorkers: '50%',
     projects: [
       {
         ...shared,

@@ -29,6 +29,7 @@ it('keeps data in the browser, secrets included, when the worker is killed', asy
   expect(await core.send('GetUserProfile')).toMatchObject({ name: 'Ann', openaiKey: 'sk-very-secret' });
 
   core.kill();
+  await whenStoreIsFree(path);
   core = newCore();
   expect(await core.init(path)).toBe(CoreStart.Ready);
   expect(await core.send('GetUserProfile')).toMatchObject({ name: 'Ann', openaiKey: 'sk-very-secret' });

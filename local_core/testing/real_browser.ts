@@ -47,9 +47,8 @@ export class RealBrowser {
   static async open(profile: string, address: string): Promise<RealBrowser> {
     const portFile = join(profile, 'DevToolsActivePort');
     rmSync(portFile, { force: true });
-    const options = ['--headless=new', '--no-first-run', '--remote-debugging-port=0'];
-    // Chromium refuses to start as root with its sandbox.
-    if (process.getuid?.() === 0) options.push('--no-sandbox');
+    // Its sandbox works neither for root nor in most containers, and it opens nothing but our own page.
+    const options = ['--headless=new', '--no-sandbox', '--no-first-run', '--remote-debugging-port=0'];
     const started = spawn(findChromium()!, [...options, `--user-data-dir=${profile}`, 'about:blank'], {
       // In a group of its own, so that its helpers can be killed with it.
       detached: true,
