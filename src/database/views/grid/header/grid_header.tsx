@@ -65,6 +65,7 @@ const FieldHeader = memo(function FieldHeader({
       scope="col"
       tabIndex={-1}
       aria-colindex={column + 1}
+      aria-haspopup="dialog"
       aria-describedby={drag.describedBy}
       className={classes(css.field, liftedFrom !== undefined && css.lifted)}
       style={{ insetInlineStart: (liftedFrom ?? column) * measures.columnWidth, ...drag.style }}
