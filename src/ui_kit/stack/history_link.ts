@@ -36,10 +36,15 @@ export class HistoryLink {
     window.addEventListener('popstate', this.#onPopState);
   }
 
+  /** A step back that is under way still ends here: the stack that takes over would think it the person's. */
   close(): void {
+    this.#isClosed = true;
+    if (this.#arrival === undefined) this.#stopListening();
+  }
+
+  #stopListening(): void {
     window.removeEventListener('popstate', this.#onPopState);
     clearTimeout(this.#arrival);
-    this.#isClosed = true;
   }
 
   follow(): void {
@@ -77,6 +82,7 @@ export class HistoryLink {
 
   #goBack(steps: number): void {
     const stay = () => {
+      if (this.#isClosed) return this.#stopListening();
       this.#arrival = undefined;
       this.#written = this.#written.slice(0, -steps);
       this.#lastWritten = '';
@@ -94,6 +100,11 @@ export class HistoryLink {
   }
 
   readonly #onPopState = (event: PopStateEvent): void => {
+    if (this.#isClosed) {
+      event.stopImmediatePropagation();
+      this.#stopListening();
+      return;
+    }
     const entry = readEntry(event.state);
     this.#written = entry?.ids ?? [''];
     this.#lastWritten = '';

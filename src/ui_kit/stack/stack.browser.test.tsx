@@ -212,6 +212,33 @@ test('a page that opens while the browser is still going back stays open, howeve
   await expect.poll(address).toBe('/home');
 });
 
+test('a stack that takes the place of another isn’t moved by the other’s last step back', async () => {
+  await show('/home');
+  push('/docs?id=1');
+  void openSheet(() => <p>Languages</p>);
+  await historyInStep();
+  const go = history.go.bind(history);
+  let arrive: (() => void) | undefined;
+  vi.spyOn(history, 'go').mockImplementationOnce((steps) => {
+    arrive = () => go(steps);
+  });
+  await pop();
+  await expect.poll(() => arrive).toBeDefined();
+  hide();
+  hide = showInTest(table);
+  await expect.element(heading('Document')).toBeVisible();
+  const arrived = new Promise((resolve) =>
+    addEventListener('popstate', resolve, { capture: true, once: true }),
+  );
+  arrive!();
+  await arrived;
+  await historyInStep();
+  await expect.element(heading('Document')).toBeVisible();
+  expect(address()).toBe('/docs?id=1');
+  await goBack();
+  await expect.element(heading('Home')).toBeVisible();
+});
+
 test('where the browser has lost the entries below, the one it is at is written over', async () => {
   await show('/home');
   push('/docs');
