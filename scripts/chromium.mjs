@@ -23,9 +23,15 @@ export function ensureChromium() {
   if (found) return found;
   if (!process.env.CHROMIUM && process.getuid?.() === 0 && existsSync('/usr/bin/apt-get')) {
     console.log('Installing Chromium with the system’s packages …');
-    const apt = (...args) => execFileSync('apt-get', args, { stdio: ['ignore', 'ignore', 'inherit'] });
-    apt('update', '-qq');
-    apt('install', '-y', '-qq', '--no-install-recommends', 'chromium');
+    const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
+    const apt = (...args) => execFileSync('apt-get', args, { env, stdio: ['ignore', 'ignore', 'inherit'] });
+    try {
+      apt('update', '-qq');
+      // A machine that has just started may still be installing its own updates.
+      apt('install', '-y', '-qq', '--no-install-recommends', '-o', 'DPkg::Lock::Timeout=300', 'chromium');
+    } catch {
+      // apt has said why.
+    }
     const installed = findChromium();
     if (installed) return installed;
   }
