@@ -25,6 +25,8 @@ export class MobileToolbarService {
   #keyboardHeight = softKeyboard().height;
   /** Runs while the keyboard comes back. Its place is kept until then. */
   #returning: ReturnType<typeof setTimeout> | undefined;
+  /** Whether it has been up since it was called back. */
+  #hasReturned = false;
 
   constructor(state: EditorState) {
     this.#state = state;
@@ -59,7 +61,8 @@ export class MobileToolbarService {
     if (!this.place.value.openItem) return;
     if (this.#keyboardHeight > 0) {
       clearTimeout(this.#returning);
-      this.#returning = setTimeout(() => this.#arrive(), keyboardReturn);
+      this.#hasReturned = false;
+      this.#returning = setTimeout(() => this.#endReturn(), keyboardReturn);
     }
     this.#makeRoom(null);
     this.#keyboard?.focus();
@@ -96,19 +99,22 @@ export class MobileToolbarService {
     this.#state.services.get(EditorServiceKeys.scrollService)?.revealSelection();
   }
 
-  #arrive(): void {
-    clearTimeout(this.#returning);
+  /** While the keyboard came back, it may have been told to have gone: that was its hiding for the menu, late. */
+  #endReturn(): void {
     this.#returning = undefined;
-    this.#makeRoom();
+    const isGone = this.#hasReturned && softKeyboard().height === 0;
+    if (isGone && !this.place.value.openItem) this.leave();
+    else this.#makeRoom();
   }
 
   #followKeyboard({ height }: SoftKeyboard): void {
     const isMenuOpen = this.place.value.openItem !== null;
     if (height > 0) {
       this.#keyboardHeight = height;
+      this.#hasReturned = true;
       // It was still on its way up when the menu took its place.
       if (isMenuOpen) this.#hideKeyboard();
-      this.#arrive();
+      this.#makeRoom();
     } else if (isMenuOpen || this.#returning || this.#keyboardHeight === 0) this.#makeRoom();
     // The person has put the keyboard away.
     else this.leave();
