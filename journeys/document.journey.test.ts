@@ -19,6 +19,7 @@ beforeEach(async () => {
   await button('Start without an account').tap();
   await button('New page').tap();
   await toolbar().waitFor();
+  await page.waitForFunction(() => window.visualViewport!.height < window.innerHeight);
 });
 afterEach(() => phone.throwAway());
 

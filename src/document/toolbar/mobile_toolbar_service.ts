@@ -73,9 +73,9 @@ export class MobileToolbarService {
     this.#state.selection = null;
   }
 
-  /** Only one that shows: real keys go on to write, whatever is open. */
+  /** Only one that shows or is on its way up: real keys go on to write, whatever is open. */
   #hideKeyboard(): void {
-    if (softKeyboard().height > 0) this.#keyboard?.closeKeyboard();
+    if (softKeyboard().height > 0 || this.#returning) this.#keyboard?.closeKeyboard();
   }
 
   /** What one does in the menu is seen better without it. */
