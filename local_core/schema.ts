@@ -1,16 +1,11 @@
-import { databaseMemory, databaseTables } from './database/schema.ts';
-import { documentMemory, documentTables } from './document/schema.ts';
-import { folderTables } from './folder/schema.ts';
-import { reminderTables } from './reminders/schema.ts';
-import { settingTables } from './settings/schema.ts';
+import { databaseMemory } from './database/memory_tables.ts';
+import { documentMemory } from './document/memory_tables.ts';
+import { firstTables } from './steps/first_tables.ts';
 import type { Schema } from './store/open_store.ts';
-import { userTables } from './users/schema.ts';
 
-/** All tables of the store. Each feature keeps its own beside its handlers. */
+/** All tables of the store. */
 export const schema: Schema = {
-  migrations: [
-    [userTables, settingTables, reminderTables, folderTables, documentTables, databaseTables].join('\n'),
-  ],
+  steps: [firstTables],
   essential: ['users', 'session', 'settings', 'workspaces', 'views'],
   memory: [documentMemory, databaseMemory].join('\n'),
 };

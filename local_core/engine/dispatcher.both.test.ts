@@ -48,7 +48,7 @@ interface Setting {
 
 async function setUp(): Promise<Setting> {
   const sqlite = await loadSqlite();
-  const schema = { migrations: ['CREATE TABLE words (word)'], essential: [], memory: '' };
+  const schema = { steps: [{ name: 'words', sql: 'CREATE TABLE words (word)' }], essential: [], memory: '' };
   const store = (await openStore(sqlite, new MemoryPlace(sqlite), schema)) as Store;
   const posted: string[] = [];
   const log: string[] = [];

@@ -4,14 +4,20 @@ import { openStore } from './open_store.ts';
 import { loadSqlite } from './sqlite.ts';
 import { Store } from './store.ts';
 
-it('brings an older store to the newest version, or leaves it as it was', async () => {
+/** Opens the same store again and again, with the steps given by their SQL. */
+async function opener(): Promise<(...steps: string[]) => Promise<Store>> {
   const sqlite = await loadSqlite();
   const place = new MemoryPlace(sqlite);
-  const open = async (...migrations: string[]): Promise<Store> => {
-    const store = await openStore(sqlite, place, { migrations, essential: [], memory: '' });
+  return async (...steps) => {
+    const schema = { steps: steps.map((sql) => ({ name: sql, sql })), essential: [], memory: '' };
+    const store = await openStore(sqlite, place, schema);
     if (!(store instanceof Store)) throw new Error(`Not opened: ${store}`);
     return store;
   };
+}
+
+it('brings an older store to the newest version, or leaves it as it was', async () => {
+  const open = await opener();
   const first = `
     CREATE TABLE notes (id INTEGER PRIMARY KEY);
     CREATE TABLE lines (note REFERENCES notes ON DELETE CASCADE, text);`;
@@ -38,4 +44,24 @@ it('brings an older store to the newest version, or leaves it as it was', async 
   expect(store.rows('SELECT * FROM lines')).toEqual([]);
   store.close();
   await expect(open(first)).rejects.toThrow('Not opened: 3');
+});
+
+it('takes each of two steps that were added side by side, whichever a store had first', async () => {
+  const [first, mine, yours] = ['a', 'b', 'c'].map((name) => `CREATE TABLE ${name} (word)`) as [
+    string,
+    string,
+    string,
+  ];
+  const open = await opener();
+  (await open(first, yours)).close();
+  await expect(open(first, mine)).rejects.toThrow('Not opened: 3');
+  for (let times = 0; times < 2; times++) {
+    const store = await open(first, mine, yours);
+    expect(store.column("SELECT name FROM sqlite_schema WHERE sql LIKE '%word%' ORDER BY name")).toEqual([
+      'a',
+      'b',
+      'c',
+    ]);
+    store.close();
+  }
 });

@@ -1,6 +1,7 @@
 import type { Database } from '@sqlite.org/sqlite-wasm';
 import { CoreStart } from '~/bridge/protocol/native_core.ts';
 import type { Sqlite } from './sqlite.ts';
+import { missingSteps, type Step, takeSteps } from './steps.ts';
 import { Store } from './store.ts';
 import { storeFailureOf } from './store_failure.ts';
 
@@ -13,11 +14,8 @@ export interface StorePlace {
 }
 
 export interface Schema {
-  /**
-   * Step N brings a store of version N to version N + 1. A step that has reached users is never edited:
-   * what comes later is a further step.
-   */
-  migrations: readonly string[];
+  /** In the order in which a new store takes them. */
+  steps: readonly Step[];
   /** Tables without which nobody gets to any page. All others may have unreadable parts. */
   essential: readonly string[];
   /** Temporary tables, which hold what lasts only until the core stops. */
@@ -51,8 +49,8 @@ function open(sqlite: Sqlite, database: Database, schema: Schema): Store | undef
   try {
     // The first statement has to be this one: without it a file in WAL mode can't be read here.
     store.script('PRAGMA locking_mode = exclusive');
-    const version = store.value<number>('PRAGMA user_version')!;
-    if (version > schema.migrations.length) {
+    const missing = missingSteps(store, schema.steps);
+    if (!missing) {
       store.close();
       return undefined;
     }
@@ -62,8 +60,8 @@ function open(sqlite: Sqlite, database: Database, schema: Schema): Store | undef
       PRAGMA temp_store = memory;
       PRAGMA cache_size = -32000;
     `);
-    migrate(store, version, schema.migrations);
-    // Not sooner: a table that a migration makes anew would take along the rows that refer to it.
+    takeSteps(store, missing, schema.steps);
+    // Not sooner: a table that a step makes anew would take along the rows that refer to it.
     store.script('PRAGMA foreign_keys = on');
     for (const table of schema.essential) store.value(`SELECT count(*) FROM ${table} NOT INDEXED`);
     if (schema.memory) store.script(schema.memory);
@@ -73,12 +71,4 @@ function open(sqlite: Sqlite, database: Database, schema: Schema): Store | undef
     store.close();
     throw error;
   }
-}
-
-function migrate(store: Store, from: number, migrations: readonly string[]): void {
-  if (from === migrations.length) return;
-  store.transaction(() => {
-    for (const migration of migrations.slice(from)) store.script(migration);
-    store.script(`PRAGMA user_version = ${migrations.length}`);
-  });
 }
