@@ -82,7 +82,6 @@ test('what moves, joins, splits and turns blocks loses no letter', () => {
         expect(sorted(state), key).toBe(letters);
         checkBlocks(state);
       }
-      state.undoManager.dispose();
     }),
     { numRuns: 500 },
   );

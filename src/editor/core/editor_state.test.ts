@@ -27,22 +27,79 @@ beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 describe('undo and redo', () => {
-  test('take back a burst of typing at once, and a pause begins a new step', () => {
+  /** Each at a phone's pace: `<` deletes a letter, `|` selects the last one, anything else is typed. */
+  function press(state: EditorState, keys: string): void {
+    for (const key of keys) {
+      vi.advanceTimersByTime(400);
+      const node = state.getNodeAtPath([0])!;
+      const end = node.delta!.length;
+      if (key === '|') {
+        state.selection = selectionIn([0], end - 1, end);
+        continue;
+      }
+      const transaction = createTransaction(state);
+      const { start } = state.selection!;
+      if (key === '<') transaction.deleteText(node, end - 1, 1);
+      else transaction.replaceText(node, start.offset, end - start.offset, key);
+      state.apply(transaction);
+    }
+  }
+
+  test.each([
+    ['a word with the blank behind it', 'one  two', ['one  two', 'one  ', '']],
+    ['a mistake apart from its correction', 'ona<e', ['one', 'ona', '']],
+    ['each deleted word', 'a bc<<<<', ['', 'a ', 'a bc', 'a ', '']],
+    ['what is typed over a selection', 'ab|c', ['ac', 'ab', '']],
+  ])('take back %s', (_, keys, texts) => {
     const state = open([paragraph('')]);
     state.selection = caretAt([0]);
-    type(state, 'a');
+    press(state, keys);
+    const seen = [textOf(state)];
+    while (state.undoManager.undoStack.length > 0) {
+      state.undoManager.undo();
+      seen.push(textOf(state));
+    }
+    expect(seen).toEqual(texts);
+    while (state.undoManager.redoStack.length > 0) state.undoManager.redo();
+    expect(textOf(state)).toBe(texts[0]);
+  });
+
+  test('take edits of one moment for one, and a pause begins a new step', () => {
+    const state = open([paragraph('a')]);
+    const mark = (attribute: string) => {
+      const transaction = createTransaction(state);
+      transaction.updateNode(state.getNodeAtPath([0])!, { [attribute]: true });
+      state.apply(transaction);
+    };
+    mark('one');
     vi.advanceTimersByTime(100);
-    type(state, 'b');
+    mark('two');
     vi.advanceTimersByTime(300);
-    type(state, 'c');
+    mark('three');
+    expect(state.undoManager.undoStack).toHaveLength(2);
     state.undoManager.undo();
-    expect([textOf(state), state.selection]).toEqual(['ab', caretAt([0], 2)]);
     state.undoManager.undo();
-    expect([textOf(state), state.selection]).toEqual(['', caretAt([0])]);
+    expect(blocksOf(state)).toEqual([paragraph('a')]);
+  });
+
+  test('keep of a long text only what has changed', () => {
+    const long = 'x'.repeat(20_000);
+    const state = open([paragraph(long)]);
+    state.selection = caretAt([0], long.length);
+    press(state, 'one two three');
+    expect(JSON.stringify(state.undoManager.undoStack.map(({ inverse }) => inverse)).length).toBeLessThan(
+      1000,
+    );
+    for (let step = 0; step < 3; step++) state.undoManager.undo();
+    expect(textOf(state)).toBe(long);
+  });
+
+  test('pass over a step that changes nothing any more', () => {
+    const state = open([paragraph('a')]);
+    state.selection = caretAt([0], 1);
+    press(state, 'b c<c');
     state.undoManager.undo();
-    state.undoManager.redo();
-    state.undoManager.redo();
-    expect([textOf(state), state.selection]).toEqual(['abc', caretAt([0], 3)]);
+    expect(textOf(state)).toBe('ab ');
   });
 
   test('move three steps back and forth; typing at once after a redo is a step of its own', () => {
@@ -78,8 +135,8 @@ describe('undo and redo', () => {
     expect(textOf(state)).toBe('a');
   });
 
-  test('the last 20 steps are kept', () => {
-    const state = open([paragraph('')]);
+  test('no more steps are kept than wanted', () => {
+    const state = open([paragraph('')], { historyLimit: 20 });
     for (let count = 0; count < 25; count++) {
       type(state, '.');
       state.undoManager.seal();

@@ -141,7 +141,6 @@ export class EditorState {
   dispose(): void {
     this.transactionStream.close();
     this.operationStream.close();
-    this.undoManager.dispose();
     this.document.root.dispose();
     this.selectionNotifier.close();
     this.toggledStyles.close();

@@ -25,7 +25,7 @@ export type UpdateOperation = {
   readonly path: Path;
   readonly attributes: Attributes;
   readonly oldAttributes: Attributes;
-  /** The edit behind a new "delta", when it is known. */
+  /** The edit behind a new "delta", when it is known. Without a "delta" it is made to the node's present text. */
   readonly textChange?: Delta;
 };
 
@@ -68,13 +68,16 @@ function insertOrDelete(
 }
 
 function update(document: Document, operation: UpdateOperation): AppliedOperation | null {
-  const { op, path, attributes, textChange } = operation;
+  const { op, path, textChange } = operation;
   const node = document.nodeAtPath(path);
   if (!node) return null;
+  const isTextOpen = textChange && !Object.hasOwn(operation.attributes, 'delta');
+  const delta = isTextOpen && node.delta?.changedBy(textChange).toJson();
+  const attributes = delta ? { ...operation.attributes, delta } : operation.attributes;
   const oldAttributes = replacedAttributes(node.attributes, attributes);
   if (sameAttributes(attributes, oldAttributes)) return null;
   // A recorded edit counts only for the very text that it was made on.
-  const known = textChange && oldAttributes.delta === operation.oldAttributes.delta;
+  const known = delta || (textChange && oldAttributes.delta === operation.oldAttributes.delta);
   node.updateAttributes(attributes);
   const place = { node, parent: node.parent, previousSibling: node.previous };
   return { op, path, attributes, oldAttributes, ...(known && { textChange }), ...place };

@@ -1,14 +1,8 @@
 import { EditorLog } from './editor_log.ts';
-import { type AppliedOperation, invertOperation, type Operation } from './operation.ts';
-import type { Selection } from './selection.ts';
-
-/** One step that the user can take back. Further edits join it until it is sealed. */
-export type HistoryItem = {
-  readonly operations: AppliedOperation[];
-  beforeSelection: Selection | null;
-  afterSelection: Selection | null;
-  sealed: boolean;
-};
+import { HistoryItem } from './history_item.ts';
+import type { AppliedOperation, Operation } from './operation.ts';
+import { isCollapsed, type Selection } from './selection.ts';
+import { goesOn, type TypedWord, typedWord, typingIn } from './typed_word.ts';
 
 /** Applies operations, written for the document as it stands, and answers with what they really did. */
 type Replay = (
@@ -16,8 +10,10 @@ type Replay = (
   record: (applied: readonly AppliedOperation[]) => void,
 ) => void;
 
-const steps = 20;
-const sealDelay = 200;
+/** So many words a page can lose by a slip and have back. */
+const steps = 1000;
+/** Edits that follow each other within this time, in milliseconds, were meant as one. */
+const sameMoment = 200;
 
 /**
  * What the user can take back and do again. Only a fresh edit clears what can be done again; undo and
@@ -28,7 +24,10 @@ export class UndoManager {
   readonly redoStack: HistoryItem[] = [];
   readonly #replay: Replay;
   readonly #maximum: number;
-  #sealTimer: ReturnType<typeof setTimeout> | undefined;
+  /** The step that further edits may join. */
+  #open: HistoryItem | null = null;
+  #word: TypedWord | null = null;
+  #lastEdit = Number.NEGATIVE_INFINITY;
 
   constructor(replay: Replay, maximum = steps) {
     this.#replay = replay;
@@ -43,65 +42,58 @@ export class UndoManager {
     this.#move('redo', this.redoStack, this.undoStack);
   }
 
-  /** Takes in an edit of the user. Those that follow each other quickly make one step. */
+  /** Takes in an edit of the user. A typed word makes one step, and so do edits of the same moment. */
   record(
     applied: readonly AppliedOperation[],
     beforeSelection: Selection | null,
     afterSelection: Selection | null,
   ): void {
-    const last = this.undoStack.at(-1);
-    const open = last?.sealed === false ? last : null;
     if (applied.length === 0) {
       // The selection alone has moved: nothing to take back, nothing to clear.
-      if (open) open.afterSelection = afterSelection;
+      if (this.#open) this.#open.afterSelection = afterSelection;
       return;
     }
     this.redoStack.length = 0;
-    if (open) {
-      for (const operation of applied) open.operations.push(operation);
-      open.beforeSelection ??= beforeSelection;
-      open.afterSelection = afterSelection;
-    } else {
-      this.#push(this.undoStack, {
-        operations: [...applied],
-        beforeSelection,
-        afterSelection,
-        sealed: false,
-      });
+    const now = performance.now();
+    const typing = typingIn(applied);
+    const isInWord = goesOn(this.#word, typing);
+    const isOverWord = isInWord !== null && beforeSelection !== null && !isCollapsed(beforeSelection);
+    if (isOverWord || !(isInWord ?? now - this.#lastEdit < sameMoment)) this.seal();
+    this.#lastEdit = now;
+    this.#word = typing && typedWord(typing, isInWord ? this.#word : null);
+    if (!this.#open) {
+      this.#open = new HistoryItem(beforeSelection, afterSelection);
+      this.#push(this.undoStack, this.#open);
     }
-    clearTimeout(this.#sealTimer);
-    this.#sealTimer = setTimeout(() => this.seal(), sealDelay);
+    this.#open.add(applied);
+    this.#open.beforeSelection ??= beforeSelection;
+    this.#open.afterSelection = afterSelection;
   }
 
   /** Ends the current step: the next edit begins a new one. */
   seal(): void {
-    clearTimeout(this.#sealTimer);
-    const last = this.undoStack.at(-1);
-    if (!last) return;
-    EditorLog.debug('editor', 'Seal history item');
-    last.sealed = true;
-  }
-
-  dispose(): void {
-    clearTimeout(this.#sealTimer);
+    if (this.#open) EditorLog.debug('editor', 'Seal history item');
+    this.#open = null;
+    this.#word = null;
   }
 
   #move(name: 'undo' | 'redo', from: HistoryItem[], to: HistoryItem[]): void {
     EditorLog.debug('editor', name);
-    const item = from.at(-1);
-    if (!item) return;
-    const { beforeSelection: after, afterSelection: before } = item;
-    this.#replay({ operations: item.operations.map(invertOperation).reverse(), before, after }, (applied) => {
-      from.pop();
-      // A step whose blocks are all gone has nothing to move.
-      if (applied.length === 0) return;
-      this.#push(to, {
-        operations: [...applied],
-        beforeSelection: before,
-        afterSelection: after,
-        sealed: true,
+    this.seal();
+    let isIdle = true;
+    while (isIdle && from.length > 0) {
+      const { inverse: operations, beforeSelection: after, afterSelection: before } = from.at(-1)!;
+      isIdle = false;
+      this.#replay({ operations, before, after }, (applied) => {
+        from.pop();
+        // A step that changes nothing any more isn't worth a press: the one before it is meant.
+        isIdle = applied.length === 0;
+        if (isIdle) return;
+        const item = new HistoryItem(before, after);
+        item.add(applied);
+        this.#push(to, item);
       });
-    });
+    }
   }
 
   #push(stack: HistoryItem[], item: HistoryItem): void {

@@ -63,7 +63,6 @@ export function checkTransaction({
   expect(elsewhere.document.toJson(), 'read from JSON').toEqual(result);
   expect(elsewhere.selection).toEqual(selected);
   elsewhere.dispose();
-  state.undoManager.dispose();
   return state;
 }
 

@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { caretAt } from '~/editor/core/selection.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
-import { commit, EditorOnScreen, nextFrame } from '../../commands/testing/editor_on_screen.tsx';
+import { commit, compose, EditorOnScreen, nextFrame } from '../../commands/testing/editor_on_screen.tsx';
 import { EditorServiceKeys } from '../editor_service_keys.ts';
 import { selectionExtraInfo } from '../selection/selection_extra_info.ts';
 
@@ -117,6 +117,24 @@ test('a caret that the keyboard moves in the field moves in the text', async () 
   await commit('x');
   await editor.checkScreen();
   expect(editor.texts).toEqual(['abxcd']);
+});
+
+test('composed words are taken back one by one, also where no blank parts them', async () => {
+  editor = new EditorOnScreen([paragraph('')]);
+  await editor.select(caretAt([0]));
+  for (const [reading, word] of [
+    ['にほん', '日本'],
+    ['ご', '語'],
+  ] as const) {
+    for (let letters = 1; letters <= reading.length; letters++) await compose(reading.slice(0, letters));
+    await commit(word);
+  }
+  const seen = [editor.texts[0]];
+  while (editor.state.undoManager.undoStack.length > 0) {
+    await userEvent.keyboard('{Control>}z{/Control}');
+    seen.push(editor.texts[0]);
+  }
+  expect(seen).toEqual(['日本語', '日本', '']);
 });
 
 test('a key that is held goes on moving, but switches nothing on and off', async () => {

@@ -122,6 +122,9 @@ export class TextInputService {
 
   readonly #wordBegun = () => {
     this.#isComposing = true;
+    // Where no blank parts the words, the history can't tell by the text that a new one begins.
+    const { text, start } = this.#known;
+    if (wordsWithoutBlanks.test(text.slice(0, start))) this.#state.undoManager.seal();
   };
 
   readonly #wordDone = () => {
@@ -219,6 +222,8 @@ const { doNotAttachTextService } = selectionExtraInfo;
 
 /** Held down, these go on. A key that switches something does so once. */
 const repeatingKeys = /^(Arrow.+|Page.+|Backspace|Delete|Enter)$/;
+
+const wordsWithoutBlanks = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}]$/u;
 
 const isApple = () => /Mac|iPhone|iPad/.test(navigator.userAgent);
 

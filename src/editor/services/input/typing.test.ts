@@ -19,7 +19,6 @@ function type(before: NodeJson[], selection: Selection, ...edits: TextEdit[]) {
   const dispatcher = new CommandDispatcher(state);
   dispatcher.shortcuts = { commands: [], characters: [{ key: 'star', character: '*', handler: () => true }] };
   for (const edit of edits) applyTyping(state, dispatcher, edit);
-  state.undoManager.dispose();
   return { blocks: state.document.root.toJson().children, selection: state.selection };
 }
 
@@ -126,7 +125,6 @@ describe('typing', () => {
       { insert: 'bc', attributes: { code: true } },
       { insert: 'd' },
     ]);
-    state.undoManager.dispose();
   });
 
   test('Enter and Backspace of a soft keyboard do what those keys do, also in a table', () => {

@@ -42,7 +42,6 @@ export function checkEdit<Answer>({
     if (time === 'before') made.push(JSON.stringify(transaction.toJson()));
   });
   const answer = edit(state);
-  state.undoManager.dispose();
   if (!after) {
     expect(made, 'nothing changed').toEqual([]);
     expect(state.selection).toEqual(selectionAfter ?? selection);
