@@ -9,6 +9,6 @@ import { defaultTheme } from '~/ui_kit/theme/built_in_themes.ts';
 applyTheme(defaultTheme, 'light');
 const page = () => <DraftTextField aria-label="Text" text="" onSave={() => {}} />;
 createRoot(document.getElementById('root')!).render(
-  <StackHost table={{ routes: [{ path: '/field.html', page }], missing: page }} />,
+  <StackHost table={{ routes: { '/field.html': { page } }, missing: page }} />,
 );
 document.body.dataset.opened = '0';

@@ -25,6 +25,6 @@ connectTo(connectCore(worker, () => {}));
 const view = { id: 'grid', name: 'Table' } as View;
 const page = () => <GridPage view={view} />;
 createRoot(document.getElementById('root')!).render(
-  <StackHost table={{ routes: [{ path: '/grid.html', page }], missing: page }} />,
+  <StackHost table={{ routes: { '/grid.html': { page } }, missing: page }} />,
 );
 timeFirstRows(() => answered);

@@ -29,9 +29,6 @@ export async function registerServices(context: LaunchContext): Promise<void> {
     registry.register(velquistCloudDeepLinkKey, () => deepLink);
   }
   registry.register(authServiceKey, makeAuthService);
-  registry.register(pageTypesKey, () => {
-    const pageTypes = new PageTypeRegistry();
-    for (const [layout, content] of pageContents) pageTypes.register(layout, content.draw);
-    return pageTypes;
-  });
+  const contents = new Map([...pageContents].map(([layout, content]) => [layout, content.draw]));
+  registry.register(pageTypesKey, () => new PageTypeRegistry(contents));
 }

@@ -1,8 +1,10 @@
 import { useEffect } from 'react';
 import { MobileHomeShell, tabPaths } from '~/mobile/shell/mobile_home_shell.tsx';
+import type { Address, PagePath } from '~/ui_kit/stack/address.ts';
 import { navigate } from '~/ui_kit/stack/navigation.ts';
-import type { Route, RouteTable } from '~/ui_kit/stack/route_table.ts';
-import { viewRoutePaths } from '~/workspace/pages/view_address.ts';
+import type { PageMotion, Route, RouteTable } from '~/ui_kit/stack/route_table.ts';
+import { pageKindOf, type ViewPath, viewPaths } from '~/workspace/pages/page_kinds.ts';
+import type { ViewPageParameters } from '~/workspace/pages/view_address.ts';
 import { isInside } from './entrance/enter_workspace.ts';
 import { SplashScreen } from './entrance/splash_screen.tsx';
 import { pageContents } from './page_contents.ts';
@@ -31,33 +33,45 @@ const workspaceStart = new Screen(
   async () => (await import('./workspace_start/workspace_start_screen.tsx')).WorkspaceStartScreen,
 );
 
-/** The pages of somebody who is signed in. */
-const insideRoutes: readonly Route[] = [
-  { path: '/home', page: home.draw, motion: 'fade' },
-  { path: '/favorite', page: favorites.draw },
-  { path: '/notifications', page: notifications.draw },
-  { path: '/trash', page: trash.draw },
-  ...Object.values(viewRoutePaths).map((path) => ({ path, page: viewPage.draw })),
-  { path: '/emoji_picker', page: emojiPicker.draw },
-  { path: '/settings', page: settings.draw },
-];
+declare module '~/ui_kit/stack/address.ts' {
+  /** All paths of the app, each with the parameters that its page reads. */
+  interface PagePaths extends Record<ViewPath, keyof ViewPageParameters> {
+    '/': never;
+    '/SignInScreen': never;
+    '/SkipLogInScreen': never;
+    '/WorkspaceStartScreen': never;
+    '/home': never;
+    '/favorite': never;
+    '/notifications': never;
+    '/trash': never;
+    '/emoji_picker': 'title';
+    '/settings': never;
+  }
+}
 
-/** The browser's way forward may still lead to pages from before a log-out. */
-const keepInside = (route: Route): Route => ({
-  ...route,
-  page: (address) => (isInside() ? route.page(address) : <Lead to="/SignInScreen" />),
+/** A page of somebody who is signed in. The browser's way forward may still lead to it after a log-out. */
+const inside = (screen: Screen, motion?: PageMotion): Route => ({
+  page: () => (isInside() ? screen.draw() : <Lead to="/SignInScreen" />),
+  motion,
 });
 
-/** All addresses of the app. */
+const routes: Readonly<Record<PagePath, Route>> = {
+  '/': { page: () => <SplashScreen />, motion: 'none' },
+  '/SignInScreen': { page: () => signIn.draw(), motion: 'fade' },
+  '/SkipLogInScreen': { page: () => skipLogIn.draw(), motion: 'fade' },
+  '/WorkspaceStartScreen': { page: () => workspaceStart.draw(), motion: 'fade' },
+  '/home': inside(home, 'fade'),
+  '/favorite': inside(favorites),
+  '/notifications': inside(notifications),
+  ...(Object.fromEntries(viewPaths.map((path) => [path, inside(viewPage)])) as Record<ViewPath, Route>),
+  '/trash': inside(trash),
+  '/emoji_picker': inside(emojiPicker),
+  '/settings': inside(settings),
+};
+
 export const routeTable: RouteTable = {
   entrance: '/',
-  routes: [
-    { path: '/', page: () => <SplashScreen />, motion: 'none' },
-    { path: '/SignInScreen', page: signIn.draw, motion: 'fade' },
-    { path: '/SkipLogInScreen', page: skipLogIn.draw, motion: 'fade' },
-    { path: '/WorkspaceStartScreen', page: workspaceStart.draw, motion: 'fade' },
-    ...insideRoutes.map(keepInside),
-  ],
+  routes,
   tabs: { paths: tabPaths, shell: (tabs) => <MobileHomeShell {...tabs} /> },
   missing: () => <Lead to={isInside() ? '/home' : '/SignInScreen'} />,
 };
@@ -65,8 +79,8 @@ export const routeTable: RouteTable = {
 /** Loads what will come first, while the core still starts: the page that the address names, or the home. */
 export const loadFirstScreen = (): Promise<unknown> => {
   const { pathname } = location;
-  if (!Object.values(viewRoutePaths).includes(pathname)) return home.load();
-  const contents = [...pageContents].filter(([layout]) => viewRoutePaths[layout] === pathname);
+  if (!viewPaths.some((path) => path === pathname)) return home.load();
+  const contents = [...pageContents].filter(([layout]) => pageKindOf({ layout }).path === pathname);
   return Promise.all([viewPage.load(), ...contents.map(([, content]) => content.load())]);
 };
 
@@ -75,7 +89,7 @@ export const loadPages = (): Promise<unknown> =>
   Promise.all([viewPage, ...pageContents.values()].map((screen) => screen.load()));
 
 /** Stands where there is nothing to see, and leads on. */
-function Lead({ to }: { to: string }) {
+function Lead({ to }: { to: Address }) {
   useEffect(() => void navigate(to), [to]);
   return null;
 }

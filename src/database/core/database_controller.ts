@@ -1,8 +1,7 @@
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
 import { listen } from '~/bridge/notifications.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
-import { DatabaseLayoutPB } from '~proto/database_pb.ts';
-import { ViewLayoutPB } from '~proto/folder_pb.ts';
+import { pageKindOf } from '~/workspace/pages/page_kinds.ts';
 import { CellMemCache } from './cells/cell_mem_cache.ts';
 import { type Change, ChangeQueue } from './change_queue.ts';
 import { type DatabaseState, nothingShown } from './database_state.ts';
@@ -88,7 +87,7 @@ export class DatabaseController {
       DidUpdateView: (view) => {
         const { layout } = this.#data;
         if (view.kind === 'failure' || layout === undefined) return;
-        if (layouts[view.value.layout] !== layout) void this.open();
+        if (pageKindOf(view.value).databaseLayout !== layout) void this.open();
       },
     });
   }
@@ -101,10 +100,3 @@ export class DatabaseController {
     this.#apply(() => noData);
   }
 }
-
-const layouts: Record<ViewLayoutPB, DatabaseLayoutPB | undefined> = {
-  [ViewLayoutPB.Document]: undefined,
-  [ViewLayoutPB.Grid]: DatabaseLayoutPB.Grid,
-  [ViewLayoutPB.Board]: DatabaseLayoutPB.Board,
-  [ViewLayoutPB.Calendar]: DatabaseLayoutPB.Calendar,
-};

@@ -1,7 +1,7 @@
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import type { EmojiPickerResult } from '~/ui_kit/emoji/icon_picker.tsx';
+import { addressOf } from '~/ui_kit/stack/address.ts';
 import { pushForResult } from '~/ui_kit/stack/navigation.ts';
-import { addressOf } from '~/ui_kit/stack/route_table.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import css from './home.module.css';
 

@@ -2,10 +2,10 @@ import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
+import { showsTable } from '~/workspace/pages/page_kinds.ts';
 import type { TreeRow } from '~/workspace/tree/tree_rows.ts';
 import type { View } from '~/workspace/views/view_cache.ts';
 import { ViewIcon, viewName } from '~/workspace/views/view_icon.tsx';
-import { isDatabaseLayout } from '~/workspace/views/view_layout.ts';
 import css from './page_tree.module.css';
 
 interface ViewTreeRowProps {
@@ -53,7 +53,7 @@ export function ViewTreeRow({ row, view, isTabStop, onToggle, onAdd, onMore }: V
       <TapArea className={css.button} label={t('pageTree.moreActions')} tabIndex={tabIndex} onTap={onMore}>
         <SvgIcon icon="16x/three-dots" size={18} />
       </TapArea>
-      {isDatabaseLayout(view.layout) ? (
+      {showsTable(view) ? (
         <span className={css.button} />
       ) : (
         <TapArea className={css.button} label={t('pageTree.addInside')} tabIndex={tabIndex} onTap={onAdd}>

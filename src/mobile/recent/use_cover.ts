@@ -3,9 +3,9 @@ import { listen } from '~/bridge/notifications.ts';
 import { parseColorString } from '~/editor/core/color_string.ts';
 import { useIsOnTop } from '~/ui_kit/stack/use_page.ts';
 import { cssColor } from '~/ui_kit/theme/hex_color.ts';
+import { showsTable } from '~/workspace/pages/page_kinds.ts';
 import { type PageCover, readPageCover } from '~/workspace/views/page_cover.ts';
 import type { View } from '~/workspace/views/view_cache.ts';
-import { isDatabaseLayout } from '~/workspace/views/view_layout.ts';
 
 /**
  * How a page's cover is drawn; undefined for the plain one. A whole document has to be read for it, so
@@ -16,7 +16,7 @@ export function useCover(view: View, card: RefObject<HTMLElement | null>): CSSPr
   const [isInSight, setIsInSight] = useState(false);
   /** How often the document has changed, and how often it had when its cover was read. */
   const [changes, setChanges] = useState(0);
-  const readAt = useRef(isDatabaseLayout(view.layout) ? Infinity : -1);
+  const readAt = useRef(showsTable(view) ? Infinity : -1);
   const isOnTop = useIsOnTop();
 
   useEffect(() => {

@@ -1,13 +1,14 @@
 import type { KeyboardEvent } from 'react';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { type IconName, SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import type { PagePath } from '~/ui_kit/stack/address.ts';
 import type { TabShell } from '~/ui_kit/stack/route_table.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import css from './home_shell.module.css';
 import { SignedIn } from './signed_in.tsx';
 
 interface Tab {
-  readonly path: string;
+  readonly path: PagePath;
   readonly name: 'tabs.home' | 'tabs.favorites' | 'tabs.notifications';
   readonly icon: IconName;
   readonly selectedIcon: IconName;

@@ -1,12 +1,18 @@
 import { makeNuvexError, send } from '~/bridge/dispatch.ts';
 import { keepStorage } from '~/platform/persistent_storage.ts';
+import type { PagePath } from '~/ui_kit/stack/address.ts';
 import { navigate, pushForResult, resume } from '~/ui_kit/stack/navigation.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { handleOpenWorkspaceError } from '../workspace_error/handle_open_workspace_error.tsx';
 
 /** Pages for people who aren't in yet. Whoever is in has nothing to do there. */
-const startAddresses = ['/', '/SignInScreen', '/SkipLogInScreen', '/WorkspaceStartScreen'];
+const startPaths: readonly string[] = [
+  '/',
+  '/SignInScreen',
+  '/SkipLogInScreen',
+  '/WorkspaceStartScreen',
+] satisfies PagePath[];
 
 let hasEntered = false;
 /** Whether the person of this launch has been led to their pages. */
@@ -43,6 +49,6 @@ function openPages(): void {
   hasEntered = true;
   // There is now something to lose: the browser must not throw it away when space runs short.
   void keepStorage();
-  if (startAddresses.includes(location.pathname)) void navigate('/home');
+  if (startPaths.includes(location.pathname)) void navigate('/home');
   else resume(location.pathname + location.search);
 }

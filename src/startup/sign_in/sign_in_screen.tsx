@@ -1,8 +1,6 @@
 import { useBlocSelector } from '~/base/react.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
-import { PlainTextButton } from '~/ui_kit/elements/text_buttons.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
-import { push } from '~/ui_kit/stack/navigation.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { SignInBloc } from '~/user/auth/sign_in_bloc.ts';
 import { ThirdPartySignInButtons } from '~/user/auth/third_party_sign_in_buttons.tsx';
@@ -49,14 +47,7 @@ function SignInView({ bloc }: { bloc: SignInBloc }) {
             <ThirdPartySignInButtons
               onChosen={(platform) => bloc.add({ type: 'signedInWithOAuth', platform })}
             />
-            <PlainTextButton
-              text={t('settings.title')}
-              fontSize={12}
-              fontWeight={500}
-              fontColor="var(--text-2)"
-              className={css.settings}
-              onPressed={() => push('/launch_settings')}
-            />
+            <div className={css.aboveHills} />
           </>
         ) : (
           <div className={css.air} style={{ flexGrow: 2 }} />

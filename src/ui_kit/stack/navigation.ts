@@ -1,9 +1,10 @@
 import type { ReactNode } from 'react';
+import type { Address } from './address.ts';
 import { currentStack } from './current_stack.ts';
 import type { PageMotion } from './route_table.ts';
 
 /** Opens a page on top of what is open. */
-export const push = (address: string): void => void currentStack().push(address);
+export const push = (address: Address): void => void currentStack().push(address);
 
 /**
  * Opens a page and resolves with the value it is closed with; undefined when the person just went
@@ -11,7 +12,7 @@ export const push = (address: string): void => void currentStack().push(address)
  * function that draws it. Such a page doesn't survive a reload; the page beneath it does.
  */
 export async function pushForResult<T>(
-  page: string | (() => ReactNode),
+  page: Address | (() => ReactNode),
   options: { motion?: PageMotion } = {},
 ): Promise<T | undefined> {
   const stack = currentStack();
@@ -23,11 +24,11 @@ export async function pushForResult<T>(
 }
 
 /** Leaves everything that is open for this page. False when something that was asked would not close. */
-export const navigate = (address: string): Promise<boolean> => currentStack().go(address);
+export const navigate = (address: Address): Promise<boolean> => currentStack().go(address);
 
 /** Closes the topmost thing. False when there is nothing to close or it would not close. */
 export const pop = async (value?: unknown): Promise<boolean> =>
   (await currentStack().top?.close(value)) ?? false;
 
-/** Called by the entrance once the person is let in: opens what a reload interrupted, or the address. */
+/** Called by the entrance once the person is let in: opens what a reload interrupted, or the address, whatever it says. */
 export const resume = (address: string): void => currentStack().resume(address);

@@ -1,6 +1,7 @@
+import { readAddress } from './address.ts';
 import { type HistoryEntry, HistoryLink, readEntry } from './history_link.ts';
 import { Layer, type NewLayer } from './layer.ts';
-import { findRoute, type PageMotion, type RouteTable, readAddress } from './route_table.ts';
+import { findRoute, type PageMotion, type RouteTable } from './route_table.ts';
 
 /**
  * opening and closing: on its way in or out. replaced: closed, but drawn until the page that took its

@@ -1,16 +1,10 @@
 import type { ReactNode } from 'react';
-
-/** What a page finds in its address: ids and plain values, never live objects, so that a reload works. */
-export interface PageAddress {
-  readonly path: string;
-  readonly parameters: URLSearchParams;
-}
+import { type PageAddress, readAddress } from './address.ts';
 
 /** How a page comes in: from the side, from below, by fading, or at once. */
 export type PageMotion = 'slide' | 'rise' | 'fade' | 'none';
 
 export interface Route {
-  readonly path: string;
   readonly page: (address: PageAddress) => ReactNode;
   /** 'slide' when left out. */
   readonly motion?: PageMotion;
@@ -26,9 +20,9 @@ export interface TabShell {
   readonly pages: ReactNode;
 }
 
-/** All pages of the app. The launch hands it to the `StackHost`. */
+/** All pages of the app by their paths. The launch hands it to the `StackHost`. */
 export interface RouteTable {
-  readonly routes: readonly Route[];
+  readonly routes: Readonly<Record<string, Route>>;
   /** The routes that are the first pages of the tabs, in order, and the shell drawn around them. */
   readonly tabs?: { readonly paths: readonly string[]; readonly shell: (tabs: TabShell) => ReactNode };
   /**
@@ -40,20 +34,5 @@ export interface RouteTable {
   readonly missing: (address: PageAddress) => ReactNode;
 }
 
-export function readAddress(address: string): PageAddress {
-  const { pathname, searchParams } = new URL(address, 'http://here');
-  return { path: pathname, parameters: searchParams };
-}
-
-/** An address from its path and its parameters; those that are undefined are left out. */
-export function addressOf(path: string, parameters: Record<string, string | undefined> = {}): string {
-  const given = Object.entries(parameters).filter(
-    (entry): entry is [string, string] => entry[1] !== undefined,
-  );
-  return given.length === 0 ? path : `${path}?${new URLSearchParams(given)}`;
-}
-
-export const findRoute = (table: RouteTable, address: string): Route => {
-  const { path } = readAddress(address);
-  return table.routes.find((route) => route.path === path) ?? { path, page: table.missing };
-};
+export const findRoute = ({ routes, missing }: RouteTable, address: string): Route =>
+  routes[readAddress(address).path] ?? { page: missing };

@@ -13,7 +13,7 @@ export function showInTest(shown: RouteTable | ReactNode): () => void {
   const isTable = typeof shown === 'object' && shown !== null && 'routes' in shown;
   const table: RouteTable = isTable
     ? shown
-    : { routes: [{ path: '/', page: () => shown }], missing: () => shown };
+    : { routes: { '/': { page: () => shown } }, missing: () => shown };
   if (!isTable) history.replaceState(null, '', '/');
   const place = document.createElement('div');
   applyTheme(defaultTheme, 'light');

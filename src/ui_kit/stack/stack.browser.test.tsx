@@ -37,14 +37,14 @@ function Draft() {
 }
 
 const table: RouteTable = {
-  routes: [
-    { path: '/home', page: () => <Counter name="Home" /> },
-    { path: '/favorite', page: () => <Counter name="Favorites" /> },
-    { path: '/folder', page: () => <Counter name="Folder" />, inTab: true },
-    { path: '/docs', page: () => <Counter name="Document" /> },
-    { path: '/draft', page: () => <Draft /> },
-    { path: '/sign-in', page: () => <h1>Sign in</h1>, motion: 'fade' },
-  ],
+  routes: {
+    '/home': { page: () => <Counter name="Home" /> },
+    '/favorite': { page: () => <Counter name="Favorites" /> },
+    '/trash': { page: () => <Counter name="Folder" />, inTab: true },
+    '/docs': { page: () => <Counter name="Document" /> },
+    '/settings': { page: () => <Draft /> },
+    '/SignInScreen': { page: () => <h1>Sign in</h1>, motion: 'fade' },
+  },
   tabs: {
     paths: ['/home', '/favorite'],
     shell: ({ select, pages }) => (
@@ -144,14 +144,14 @@ test('a page that opens as another closes takes its place in the history', async
 
 test('each tab keeps its own pages, and a second tap leads to its first', async () => {
   await show('/home');
-  push('/folder?id=x');
+  push('/trash?id=x');
   await expect.element(page.getByText('Folder x counted 0')).toBeVisible();
   await userEvent.click(page.getByText('Favorites tab'));
   await expect.element(heading('Favorites')).toBeVisible();
   await expect.poll(address).toBe('/favorite');
   await userEvent.click(page.getByText('Home tab'));
   await expect.element(heading('Folder')).toBeVisible();
-  await expect.poll(address).toBe('/folder?id=x');
+  await expect.poll(address).toBe('/trash?id=x');
   await userEvent.click(page.getByText('Home tab'));
   await expect.element(heading('Home')).toBeVisible();
   await expect.element(heading('Folder')).not.toBeInTheDocument();
@@ -162,7 +162,7 @@ test('a reload opens the same pages, the covered ones when they come into sight'
   push('/docs?id=b');
   await expect.poll(address).toBe('/docs?id=b');
   hide();
-  hide = showInTest({ ...table, entrance: '/sign-in' });
+  hide = showInTest({ ...table, entrance: '/SignInScreen' });
   await expect.element(heading('Sign in')).toBeVisible();
   expect(address()).toBe('/docs?id=b');
   resume('/home');
@@ -174,12 +174,12 @@ test('a reload opens the same pages, the covered ones when they come into sight'
 
 test('a page can refuse to close, and saves what is unsaved before its opener goes on', async () => {
   await show('/home');
-  const closed = pushForResult('/draft');
-  await expect.poll(address).toBe('/draft');
+  const closed = pushForResult('/settings');
+  await expect.poll(address).toBe('/settings');
   mayLeave = false;
   await goBack();
   await historyInStep();
-  expect(await navigate('/sign-in')).toBe(false);
+  expect(await navigate('/SignInScreen')).toBe(false);
   await expect.element(heading('Draft')).toBeVisible();
   mayLeave = true;
   await goBack();
@@ -248,7 +248,7 @@ test('where the browser has lost the entries below, the one it is at is written 
   await pop();
   await expect.poll(address).toBe('/home');
   vi.restoreAllMocks();
-  push('/folder');
+  push('/trash');
   await historyInStep();
   expect(history.length).toBe(length + 1);
 });
@@ -256,8 +256,8 @@ test('where the browser has lost the entries below, the one it is at is written 
 test('navigate leaves everything', async () => {
   await show('/home');
   push('/docs?id=1');
-  await navigate('/sign-in');
-  await expect.poll(() => [address(), history.state.ids.length]).toEqual(['/sign-in', 1]);
+  await navigate('/SignInScreen');
+  await expect.poll(() => [address(), history.state.ids.length]).toEqual(['/SignInScreen', 1]);
   await expect.element(heading('Home')).not.toBeInTheDocument();
   await navigate('/home');
   await expect.element(heading('Home')).toBeVisible();
@@ -294,7 +294,7 @@ test('after any sequence of steps the history, the address and the screen agree'
   const stack = currentStack();
   const steps: (() => unknown)[] = [
     () => push(`/docs?id=${below(100)}`),
-    () => push(`/folder?id=${below(100)}`),
+    () => push(`/trash?id=${below(100)}`),
     () => void openSheet(() => <p>Sheet</p>),
     () => pop(),
     () => pop(),

@@ -23,10 +23,15 @@ export interface PageContentProps {
  * table and a row can hold notes without either knowing the other.
  */
 export class PageTypeRegistry {
-  readonly #contents = new Map<ViewLayoutPB, ComponentType<PageContentProps>>();
+  readonly #contents: ReadonlyMap<ViewLayoutPB, ComponentType<PageContentProps>>;
 
-  register(layout: ViewLayoutPB, content: ComponentType<PageContentProps>): void {
-    this.#contents.set(layout, content);
+  constructor(contents: ReadonlyMap<ViewLayoutPB, ComponentType<PageContentProps>>) {
+    this.#contents = contents;
+  }
+
+  /** The kinds that can be shown, and so be made. */
+  get layouts(): readonly ViewLayoutPB[] {
+    return [...this.#contents.keys()];
   }
 
   contentOf(layout: ViewLayoutPB): ComponentType<PageContentProps> | undefined {

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { send } from '~/bridge/dispatch.ts';
-import { readAddress } from '~/ui_kit/stack/route_table.ts';
+import { addressOf, readAddress } from '~/ui_kit/stack/address.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import { settled, WorkspaceInMemory } from '../testing/workspace_in_memory.ts';
 import { pushViewPage } from './push_view_page.ts';
@@ -36,6 +36,17 @@ test.each([
   ['id=abc&arguments={"row_id":"r","other":1}', { rowId: 'r' }],
 ])('of the address "%s" only what is sound counts', (query, expected) => {
   expect(readViewAddress(new URLSearchParams(query))?.arguments).toEqual(expected);
+});
+
+test('an address that no page has, or with what its page doesn’t read, fails the type check', () => {
+  expect([
+    addressOf('/emoji_picker', { title: 'A & B' }),
+    addressOf('/emoji_picker', {}),
+    // @ts-expect-error
+    addressOf('/nowhere', { title: 'A' }),
+    // @ts-expect-error
+    addressOf('/emoji_picker', { name: 'A' }),
+  ]).toEqual(['/emoji_picker?title=A+%26+B', '/emoji_picker', '/nowhere?title=A', '/emoji_picker?name=A']);
 });
 
 let workspace: WorkspaceInMemory;

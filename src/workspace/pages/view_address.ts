@@ -1,15 +1,7 @@
-import { addressOf } from '~/ui_kit/stack/route_table.ts';
-import { ViewLayoutPB } from '~proto/folder_pb.ts';
+import { type Address, addressOf } from '~/ui_kit/stack/address.ts';
 import type { View } from '../views/view_cache.ts';
+import { pageKindOf } from './page_kinds.ts';
 import type { PageArguments } from './page_types.tsx';
-
-/** The paths under which pages open, by their layout. */
-export const viewRoutePaths: Readonly<Record<ViewLayoutPB, string>> = {
-  [ViewLayoutPB.Document]: '/docs',
-  [ViewLayoutPB.Grid]: '/grid',
-  [ViewLayoutPB.Board]: '/board',
-  [ViewLayoutPB.Calendar]: '/calendar',
-};
 
 /** What the page of a view finds in its address. */
 export interface ViewPageParameters {
@@ -20,12 +12,12 @@ export interface ViewPageParameters {
 }
 
 export const viewAddress = (
-  { id, name, layout }: Pick<View, 'id' | 'name' | 'layout'>,
+  view: Pick<View, 'id' | 'name' | 'layout'>,
   { rowId }: PageArguments = {},
-): string =>
-  addressOf(viewRoutePaths[layout], {
-    id,
-    title: name,
+): Address =>
+  addressOf(pageKindOf(view).path, {
+    id: view.id,
+    title: view.name,
     arguments: rowId && JSON.stringify({ row_id: rowId }),
   });
 

@@ -1,8 +1,8 @@
 import { useMemo, useSyncExternalStore } from 'react';
 import { equals } from '~/base/equals.ts';
 import { services } from '~/base/services.ts';
+import { showsTable } from '../pages/page_kinds.ts';
 import { type ViewCache, viewCacheKey } from '../views/view_cache.ts';
-import { isNestedDatabaseView } from '../views/view_layout.ts';
 import { type ExpandedViews, expandedViewsKey } from './expanded_views.ts';
 
 /** One row of the page tree. */
@@ -36,7 +36,7 @@ export function listRows(
     const views = ids.map(view).filter((found) => found !== undefined);
     for (const [index, child] of views.entries()) {
       const children = childIds(child.id) ?? [];
-      const isNestedDatabase = isNestedDatabaseView(child, parent);
+      const isNestedDatabase = parent !== undefined && showsTable(parent) && showsTable(child);
       const row: TreeRow = {
         key: `${above?.key ?? ''}/${child.id}`,
         viewId: child.id,

@@ -1,6 +1,6 @@
 import type { DropZone } from '~/ui_kit/drag/drop_zone.ts';
+import { showsTable } from '../pages/page_kinds.ts';
 import type { ViewCache } from '../views/view_cache.ts';
-import { isDatabaseLayout } from '../views/view_layout.ts';
 import type { TreeRow } from './tree_rows.ts';
 
 /** Where a dropped page goes. It fits into `ViewEvent.move`. */
@@ -19,7 +19,7 @@ export function findDrop(
 ): ViewDrop | undefined {
   const target = view(row.viewId);
   if (!target || row.isNestedDatabase || isWithin(target.id, draggedId, view)) return undefined;
-  const isDatabase = isDatabaseLayout(target.layout);
+  const isDatabase = showsTable(target);
   switch (zone) {
     case 'before': {
       const siblings = (childIds(target.parentViewId) ?? []).filter((id) => id !== draggedId);

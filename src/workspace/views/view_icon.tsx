@@ -1,8 +1,8 @@
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { ViewIconTypePB } from '~proto/folder_pb.ts';
+import { pageKindOf } from '../pages/page_kinds.ts';
 import type { View } from './view_cache.ts';
-import { viewLayoutIcon } from './view_layout.ts';
 
 /** The name to show: a page without one is called something all the same. */
 export const viewName = ({ name }: Pick<View, 'name'>): string =>
@@ -23,8 +23,7 @@ interface ViewIconProps {
 /** A page's emoji, or the drawing of its kind. The page's name stands beside it and is what is read out. */
 export function ViewIcon({ view, size, layoutIconSize = size }: ViewIconProps) {
   const emoji = viewEmoji(view);
-  if (!emoji)
-    return <SvgIcon icon={viewLayoutIcon(view.layout)} size={layoutIconSize} color="var(--icon-2)" />;
+  if (!emoji) return <SvgIcon icon={pageKindOf(view).icon} size={layoutIconSize} color="var(--icon-2)" />;
   return (
     <span aria-hidden style={{ font: `${size}px / 1.2 var(--font-emoji)` }}>
       {emoji}

@@ -1,0 +1,49 @@
+import type { IconName } from '~/ui_kit/icons/svg_icon.tsx';
+import type { TextKey } from '~/ui_kit/translations/text_keys.ts';
+import { DatabaseLayoutPB } from '~proto/database_pb.ts';
+import { ViewLayoutPB } from '~proto/folder_pb.ts';
+import type { View } from '../views/view_cache.ts';
+
+/** All that is true of a kind of page, but for the screen that draws it: the launch names that. */
+export interface PageKind {
+  /** Under which pages of this kind open. */
+  readonly path: `/${string}`;
+  readonly name: TextKey;
+  /** Stands for a page that has no icon of its own. */
+  readonly icon: IconName;
+  /** How it shows its table. Only a kind without one can have pages inside. */
+  readonly databaseLayout?: DatabaseLayoutPB;
+}
+
+/** In the order in which they are offered. */
+const pageKinds = {
+  [ViewLayoutPB.Document]: { path: '/docs', name: 'document.menuName', icon: '16x/document' },
+  [ViewLayoutPB.Grid]: {
+    path: '/grid',
+    name: 'grid.menuName',
+    icon: '16x/grid',
+    databaseLayout: DatabaseLayoutPB.Grid,
+  },
+  [ViewLayoutPB.Board]: {
+    path: '/board',
+    name: 'board.menuName',
+    icon: '16x/board',
+    databaseLayout: DatabaseLayoutPB.Board,
+  },
+  [ViewLayoutPB.Calendar]: {
+    path: '/calendar',
+    name: 'calendar.menuName',
+    icon: '16x/date',
+    databaseLayout: DatabaseLayoutPB.Calendar,
+  },
+} as const satisfies Record<ViewLayoutPB, PageKind>;
+
+export type ViewPath = (typeof pageKinds)[ViewLayoutPB]['path'];
+export const viewPaths: readonly ViewPath[] = Object.values(pageKinds).map(({ path }) => path);
+
+/** A kind that only a newer core knows passes for a document until it is opened, which then says so. */
+export const pageKindOf = ({ layout }: Pick<View, 'layout'>): PageKind & { readonly path: ViewPath } =>
+  pageKinds[layout] ?? pageKinds[ViewLayoutPB.Document];
+
+export const showsTable = (view: Pick<View, 'layout'>): boolean =>
+  pageKindOf(view).databaseLayout !== undefined;
