@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, inject, test } from 'vitest';
 import { changeInCore, holdCoreLine, letCoreGoOn, makeCoreBusy } from './core_line.ts';
+import { Finger } from './finger.ts';
 import { Phone } from './phone.ts';
 import { makeCoreRefusable, refuse } from './refusing_core.ts';
 import { settled } from './settled.ts';
@@ -148,13 +149,10 @@ test('a word is copied with the finger, and put in place of another', async () =
   await type('hello');
   await press('Enter');
   await type('goodbye');
-  const select = async (word: string) => {
-    // Handles lie over the text, and let taps through to it.
-    for (let taps = 0; taps < 2; taps++) await page.getByText(word).tap({ force: true });
-  };
-  await select('hello');
+  const finger = await Finger.on(page);
+  await finger.doubleTap(page.getByText('hello'));
   await button('Copy').tap();
-  await select('goodbye');
+  await finger.doubleTap(page.getByText('goodbye'));
   await button('Paste').tap();
   await expect.poll(() => article().innerText()).toBe('hello\nhello');
 });

@@ -35,6 +35,15 @@ export class Finger {
     await this.#touch('touchEnd');
   }
 
+  /** Two taps that make one gesture, and none with what the finger did before. */
+  async doubleTap(thing: Locator): Promise<void> {
+    const at = await middleOf(thing);
+    const start = Math.max(Date.now(), this.#time + 1000);
+    for (const time of [start, start + 100]) {
+      await Promise.all([this.#touch('touchStart', at, time), this.#touch('touchEnd')]);
+    }
+  }
+
   async swipe(thing: Locator, along: number): Promise<void> {
     const from = await middleOf(thing);
     await this.#touch('touchStart', from);
@@ -50,8 +59,12 @@ export class Finger {
     }
   }
 
-  #touch(type: 'touchStart' | 'touchMove' | 'touchEnd', at?: Point): Promise<unknown> {
-    this.#time = type === 'touchStart' ? Date.now() : this.#time + 16;
+  #touch(
+    type: 'touchStart' | 'touchMove' | 'touchEnd',
+    at?: Point,
+    time = type === 'touchStart' ? Date.now() : this.#time + 16,
+  ): Promise<unknown> {
+    this.#time = time;
     return this.#session.send('Input.dispatchTouchEvent', {
       type,
       touchPoints: at ? [at] : [],
