@@ -79,19 +79,29 @@ interface Writing {
 
 it('loses nothing acknowledged when the browser is killed while it writes', async () => {
   let acknowledged = 0;
-  for (let round = 0; round <= 10; round++) {
-    const browser = await RealBrowser.open(profile, corePage.address);
-    try {
-      const stored = await openAndCheck(browser.page);
-      expect(stored).toBeGreaterThanOrEqual(acknowledged);
+  let browser = await RealBrowser.open(profile, corePage.address);
+  const check = async () => {
+    const stored = await openAndCheck(browser.page);
+    expect(stored).toBeGreaterThanOrEqual(acknowledged);
+    return stored;
+  };
+  try {
+    for (let round = 1; round <= 10; round++) {
+      const stored = await check();
       await browser.page.exposeFunction('acknowledge', (n: number) => {
         acknowledged = n;
       });
       write(browser.page, stored + 1);
       const enough = stored + 10 + Math.random() * 50;
       while (acknowledged < enough) await sleep(1);
-    } finally {
-      await browser.kill();
+      if (round !== 5) await browser.killPage();
+      else {
+        await browser.kill();
+        browser = await RealBrowser.open(profile, corePage.address);
+      }
     }
+    await check();
+  } finally {
+    await browser.kill();
   }
 });

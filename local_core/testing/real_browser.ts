@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
-import { chromium, type Page } from 'playwright-core';
+import { type Browser, chromium, type Page } from 'playwright-core';
 import { build, preview } from 'vite';
 import { findChromium } from '../../scripts/chromium.mjs';
 import { alias } from '../../vite.shared.ts';
@@ -36,12 +36,15 @@ export async function serveCorePage(): Promise<CorePage> {
 
 /** A browser with a profile that stays, and which can be killed as a phone kills one: without warning. */
 export class RealBrowser {
-  readonly page: Page;
+  readonly #address: string;
   readonly #process: ChildProcess;
+  readonly #browser: Browser;
+  #page!: Page;
 
-  private constructor(page: Page, process: ChildProcess) {
-    this.page = page;
+  private constructor(address: string, process: ChildProcess, browser: Browser) {
+    this.#address = address;
     this.#process = process;
+    this.#browser = browser;
   }
 
   static async open(profile: string, address: string): Promise<RealBrowser> {
@@ -58,16 +61,38 @@ export class RealBrowser {
     });
     while (!existsSync(portFile) || !readFileSync(portFile, 'utf8').includes('\n')) await sleep(10);
     const port = readFileSync(portFile, 'utf8').split('\n')[0];
-    const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
-    const page = browser.contexts()[0]!.pages()[0]!;
-    await page.goto(address);
-    await page.waitForFunction(() => 'WorkerCore' in window);
-    return new RealBrowser(page, started);
+    const browser = new RealBrowser(
+      address,
+      started,
+      await chromium.connectOverCDP(`http://127.0.0.1:${port}`),
+    );
+    await browser.#openPage();
+    return browser;
+  }
+
+  get page(): Page {
+    return this.#page;
+  }
+
+  /** Kills the page with its core, as a phone does that needs the memory, and opens it anew. */
+  async killPage(): Promise<void> {
+    const killed = this.#page.waitForEvent('crash');
+    const session = await this.#page.context().newCDPSession(this.#page);
+    // Nobody is left to answer.
+    session.send('Page.crash').catch(() => {});
+    await killed;
+    await this.#openPage();
   }
 
   async kill(): Promise<void> {
     const ended = new Promise((resolve) => this.#process.once('exit', resolve));
     process.kill(-this.#process.pid!, 'SIGKILL');
     await ended;
+  }
+
+  async #openPage(): Promise<void> {
+    this.#page = await this.#browser.contexts()[0]!.newPage();
+    await this.#page.goto(this.#address);
+    await this.#page.waitForFunction(() => 'WorkerCore' in window);
   }
 }
