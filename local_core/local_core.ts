@@ -1,5 +1,5 @@
 import { textOf } from '~/base/text_of.ts';
-import { CoreStart, type NativeCore, type PostObject } from '~/bridge/protocol/native_core.ts';
+import { CoreStart, type DeviceCore, type PostObject } from '~/bridge/protocol/native_core.ts';
 import { ErrorCode, FFIResponseSchema, FFIStatusCode, NuvexErrorSchema } from '~proto/envelope_pb.ts';
 import { Dispatcher, type Request } from './engine/dispatcher.ts';
 import { encode } from './engine/encoded.ts';
@@ -15,7 +15,7 @@ const warningLevel = 3;
 const errorLevel = 4;
 
 /** The core that keeps everything on this device. */
-export class LocalCore implements NativeCore {
+export class LocalCore implements DeviceCore {
   readonly #host: Host;
   readonly #handlers;
   #post: PostObject = () => {};
@@ -26,6 +26,8 @@ export class LocalCore implements NativeCore {
   #dispatcher: Dispatcher | undefined;
   #store: Store | undefined;
   #owned: { path: string; ownership: Ownership } | undefined;
+  /** Lasts while another core has the store and this one waits for it. */
+  #waiting = new AbortController();
   /** The work in hand, whose parts follow each other: a start, or serving what had arrived. */
   #work: Promise<unknown> = Promise.resolve();
   #state: 'waiting' | 'open' | 'failed' = 'waiting';
@@ -70,13 +72,29 @@ export class LocalCore implements NativeCore {
     });
   }
 
-  /** Ends the core: what is queued is served, and another core may have the store. */
+  async waitForStore(configuration: string): Promise<boolean> {
+    const path = pathIn(configuration);
+    const { signal } = this.#waiting;
+    const ownership = await this.#host.own(path, signal);
+    if (!ownership) return false;
+    if (signal.aborted) ownership.release();
+    else this.#owned = { path, ownership };
+    return !signal.aborted;
+  }
+
+  /** What is queued is served, and another core may have the store. */
   stop(): Promise<void> {
+    this.#waiting.abort();
+    this.#waiting = new AbortController();
     return this.#next(async () => {
       await this.#serveQueue();
       this.#state = 'failed';
       this.#letGo();
     });
+  }
+
+  readLogFiles(): Promise<readonly File[]> {
+    return this.#host.readLogFiles();
   }
 
   /** The open store; for measurements and tests. */

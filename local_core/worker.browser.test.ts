@@ -1,8 +1,6 @@
 import { afterEach, expect, it } from 'vitest';
 import { CoreStart } from '~/bridge/protocol/native_core.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
-import { readLogFiles } from './hosts/log_files.ts';
-import { whenStoreIsFree } from './store/store_lock.ts';
 import { WorkerCore } from './testing/worker_core.ts';
 
 const ann = { email: 'ann@nuvex.io', name: 'Ann', password: 'secret' };
@@ -12,6 +10,7 @@ const newCore = () => {
   cores.push(core);
   return core;
 };
+const whenStoreIsFree = (path: string) => navigator.locks.request(`nuvex-store:${path}`, () => {});
 let lastPath = 0;
 const newPath = () => `/test-${Date.now()}/${++lastPath}`;
 
@@ -42,16 +41,32 @@ it('gives a store one owner at a time', async () => {
   await first.send('SignUp', ann);
 
   const second = newCore();
+  const configuration = JSON.stringify({ custom_app_path: path });
   expect(await second.init(path)).toBe(CoreStart.InUse);
+  const inVain = second.core.waitForStore(configuration);
+  await second.core.stop();
+  expect(await inVain).toBe(false);
   let isFree = false;
-  const free = whenStoreIsFree(path).then(() => (isFree = true));
+  const free = second.core.waitForStore(configuration).then((isOurs) => (isFree = isOurs));
   await first.send('CreateReminder', { id: 'late' });
   expect(isFree).toBe(false);
 
   first.kill();
-  await free;
+  expect(await free).toBe(true);
+  const third = newCore();
+  expect(await third.init(path)).toBe(CoreStart.InUse);
   expect(await second.init(path)).toBe(CoreStart.Ready);
   expect((await second.send('GetAllReminders')).items).toHaveLength(1);
+
+  // One that stops answers first what it was asked, and can be started again.
+  const late = second.send('CreateReminder', { id: 'later' });
+  await second.core.stop();
+  await late;
+  expect(await third.init(path)).toBe(CoreStart.Ready);
+  expect((await third.send('GetAllReminders')).items).toHaveLength(2);
+  expect(await second.init(path)).toBe(CoreStart.InUse);
+  await third.core.stop();
+  expect(await second.init(path)).toBe(CoreStart.Ready);
 
   // Moving to another folder frees this one.
   expect(await second.init(newPath())).toBe(CoreStart.Ready);
@@ -102,6 +117,8 @@ it('writes log lines to files that can be read meanwhile, also before the start'
   const line = `The app says ${crypto.randomUUID()}`;
   core.core.backendLog(1, line);
   await expect
-    .poll(async () => Promise.all((await readLogFiles()).map((file) => file.text())), { timeout: 10_000 })
+    .poll(async () => Promise.all((await core.core.readLogFiles()).map((file) => file.text())), {
+      timeout: 10_000,
+    })
     .toContainEqual(expect.stringMatching(new RegExp(`^\\S+ 1 ${line}\n`)));
 });

@@ -10,7 +10,6 @@ const layers = [
   ['src/bridge/protocol', 'src/bridge'],
   ['src/platform'],
   ['src/editor/core'],
-  ['local_core'],
   ['src/ui_kit'],
   ['src/editor/services', 'src/editor/commands'],
   ['src/user', 'src/settings', 'src/workspace'],
@@ -18,6 +17,8 @@ const layers = [
   ['src/database', 'src/document'],
   ['src/mobile'],
   ['src/startup'],
+  // Last: screens know no particular core, and speak to it through the bridge.
+  ['local_core'],
 ];
 
 /** What a room may use beyond its layer's right, or less than that. */

@@ -57,6 +57,9 @@ let post: PostObject = () => {};
 let streamPort = 0;
 serveCore(self, {
   initSdk: async () => 0,
+  waitForStore: async () => true,
+  stop: async () => {},
+  readLogFiles: async () => [],
   storePostObject: (given) => {
     post = given;
   },

@@ -2,15 +2,15 @@ import type { Host, Ownership } from '../engine/host.ts';
 import { PoolPlace } from '../store/pool_place.ts';
 import { loadSqlite } from '../store/sqlite.ts';
 import { takeStoreLock } from '../store/store_lock.ts';
-import { writeLogLine } from './log_files.ts';
+import { readLogFiles, writeLogLine } from './log_files.ts';
 import { secretKey } from './secret_key.ts';
 
 /** The browser's worker: the store lies in the browser's private file system. */
 export const workerHost: Host = {
-  async own(path) {
+  async own(path, until) {
     // Loading the engine takes longest, so the lock is waited for meanwhile.
     const loading = loadSqlite();
-    const unlock = await takeStoreLock(path);
+    const unlock = await takeStoreLock(path, until);
     if (!unlock) return null;
     try {
       const sqlite = await loading;
@@ -33,4 +33,6 @@ export const workerHost: Host = {
     else if (level === 3) console.warn(text);
     writeLogLine(level, text);
   },
+
+  readLogFiles,
 };

@@ -18,6 +18,8 @@ export class MemoryHost implements Host {
     return { sqlite, place, release: () => this.#owned.delete(path) };
   }
 
+  readLogFiles = async (): Promise<readonly File[]> => [];
+
   secretKey(): Promise<CryptoKey> {
     return this.#key;
   }

@@ -1,8 +1,10 @@
 import { connectCore } from '~/bridge/protocol/core_channel.ts';
+import type { DeviceCore } from '~/bridge/protocol/native_core.ts';
 import { CoreClient } from './core_client.ts';
 
 /** The core as the app has it: in a worker, on the browser's private file system. */
 export class WorkerCore extends CoreClient {
+  declare readonly core: DeviceCore;
   readonly #worker: Worker;
 
   constructor() {

@@ -7,15 +7,20 @@ import { connectTo, disconnect } from './connection.ts';
 import { send } from './dispatch.ts';
 import { listen, listenToAll, notificationPort } from './notifications.ts';
 import { connectCore, serveCore } from './protocol/core_channel.ts';
-import type { NativeCore, PostObject } from './protocol/native_core.ts';
+import type { DeviceCore, PostObject } from './protocol/native_core.ts';
 import { notificationKinds } from './protocol/notifications.ts';
 
 /** A core that keeps its requests until the test answers them, in whatever order and form. */
-class HeldCore implements NativeCore {
+class HeldCore implements DeviceCore {
   post: PostObject = () => {};
   readonly requests: { port: number; event: string; payload: Uint8Array | undefined }[] = [];
   readonly lines: string[] = [];
   initSdk = async () => 0;
+  waitForStore = async () => true;
+  stop = async () => {
+    throw new Error('It goes on.');
+  };
+  readLogFiles = async () => [];
   storePostObject = (post: PostObject) => {
     this.post = post;
   };
@@ -130,6 +135,7 @@ test('over the channel a core behaves as it does in place', async () => {
   const remote = connectCore(Object.assign(port1, { terminate() {} }) as never, () => {});
   connectTo(remote);
   expect(await remote.initSdk('{}')).toBe(0);
+  await expect(remote.stop()).rejects.toThrow('It goes on.');
   const result = send('GetView', { value: 'a' });
   await expect.poll(() => core.requests.length).toBe(1);
   core.answer(0, FFIStatusCode.Ok, view('a'));

@@ -11,21 +11,31 @@ type Port = {
 };
 
 let core: NativeCore | undefined;
+let logKeeper: Pick<NativeCore, 'backendLog'> | undefined;
 let lastPort = 0;
 const ports = new Map<number, Port>();
 
 /** From here on all requests go to this core. */
 export function connectTo(newCore: NativeCore): void {
   core = newCore;
+  logKeeper = newCore;
   core.storePostObject(postObject);
 }
 
-/** The connected core; undefined before the launch has made one, and after it has died. */
+/** The connected core; undefined before the first start, and from its death to the next one. */
 export const connectedCore = (): NativeCore | undefined => core;
+
+/** The log works before the core has started. Requests don't: they may come from a screen of the last run. */
+export const keepLogIn = (newKeeper: Pick<NativeCore, 'backendLog'>): void => {
+  logKeeper = newKeeper;
+};
+
+export const connectedLog = () => logKeeper;
 
 /** Says that the core is gone: every request that still waits ends with a failure, and so does each new one. */
 export function disconnect(): void {
   core = undefined;
+  logKeeper = undefined;
   for (const port of [...ports.values()]) port.end();
 }
 

@@ -42,10 +42,22 @@ export class CoreStartError extends Error {
   }
 }
 
-/** Connects the app to the core and starts it. A restart of the app calls it again with fresh values. */
-export async function initNativeSdk(core: NativeCore, configuration: SdkConfig): Promise<void> {
+/**
+ * Connects the app to the core and starts it. A restart of the app calls it again with fresh values.
+ * `waitForTurn` is for a store that another tab has: the core is started again once it resolves.
+ */
+export async function initNativeSdk(
+  core: NativeCore,
+  configuration: SdkConfig,
+  waitForTurn?: (configuration: string) => Promise<void>,
+): Promise<void> {
   connectTo(core);
   core.setStreamPort(notificationPort());
-  const code = await core.initSdk(JSON.stringify(configuration));
+  const json = JSON.stringify(configuration);
+  let code = await core.initSdk(json);
+  while (code === CoreStart.InUse && waitForTurn) {
+    await waitForTurn(json);
+    code = await core.initSdk(json);
+  }
   if (code !== CoreStart.Ready) throw new CoreStartError(code);
 }

@@ -1,5 +1,5 @@
+import { readLogFiles } from '~/bridge/log.ts';
 import { saveFile } from '~/platform/files.ts';
-import { readLogFiles } from '../../local_core/hosts/log_files.ts';
 
 /** Hands the person an archive of the app's log, to send with a report. False when there is nothing in it yet. */
 export async function exportLogFiles(): Promise<boolean> {

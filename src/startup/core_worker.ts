@@ -1,14 +1,14 @@
 import { connectCore } from '~/bridge/protocol/core_channel.ts';
-import type { NativeCore } from '~/bridge/protocol/native_core.ts';
+import type { DeviceCore } from '~/bridge/protocol/native_core.ts';
 
 /** Built apart from the screens; index.html names it. */
 const program = document.querySelector<HTMLMetaElement>('meta[name=core-program]')!.content;
 
-let running: { core: NativeCore; worker: Worker } | undefined;
+let running: { core: DeviceCore; worker: Worker } | undefined;
 let tellDeath: (reason: string) => void = () => {};
 
 /** The core in its worker, started on the first call and again after it has ended. */
-export function runningCore(): NativeCore {
+export function runningCore(): DeviceCore {
   if (!running) {
     const worker = new Worker(program, { type: 'module', name: 'core' });
     const core = connectCore(worker, (reason) => {

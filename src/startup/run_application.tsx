@@ -1,15 +1,16 @@
 import type { ReactNode } from 'react';
 import { flushSync } from 'react-dom';
 import { createRoot, type Root } from 'react-dom/client';
-import { connectTo, disconnect } from '~/bridge/connection.ts';
+import { disconnect, keepLogIn } from '~/bridge/connection.ts';
 import { CoreStartError } from '~/bridge/core_initialisation.ts';
-import { logError } from '~/bridge/log.ts';
+import { logError, readLogFilesBy } from '~/bridge/log.ts';
 import { applyTheme } from '~/ui_kit/theme/apply_theme.ts';
 import { defaultTheme } from '~/ui_kit/theme/built_in_themes.ts';
 import { dropCore, runningCore, whenCoreDies } from './core_worker.ts';
 import { LogoPage } from './entrance/logo_page.tsx';
 import { launchApp } from './launch/launch_app.ts';
 import { oneAtATime } from './launch/one_at_a_time.ts';
+import { storeTurn } from './launch/store_turn.ts';
 import { ErrorBoundary } from './problem/error_boundary.tsx';
 import { CoreLostError, LaunchProblem } from './problem/launch_problem.tsx';
 import { loadFirstScreen, loadPages } from './route_table.tsx';
@@ -40,8 +41,7 @@ export const runApplication: () => Promise<void> = oneAtATime(async () => {
   // Nothing of the last launch may be on screen when its services go.
   if (root) flushSync(() => show(<LogoPage />));
   try {
-    // The log works from here on; requests once the core has started.
-    connectTo(runningCore());
+    keepLogIn(runningCore());
     await launchApp(runApplication, launchTasks(show));
     setTimeout(() => loadPages().catch(() => {}), restAfterStart);
   } catch (error) {
@@ -55,7 +55,9 @@ export const runApplication: () => Promise<void> = oneAtATime(async () => {
 loadFirstScreen().catch(() => {});
 // The theme of the last run is worn already.
 if (!document.getElementById('theme')) applyTheme(defaultTheme, 'system');
+readLogFilesBy(() => runningCore().readLogFiles());
 whenCoreDies((reason) => {
+  storeTurn.end();
   disconnect();
   logError(reason);
   showProblem(new CoreLostError());

@@ -1,14 +1,18 @@
-import type { NativeCore, PostObject } from './native_core.ts';
+import { CoreStart, type DeviceCore, type PostObject } from './native_core.ts';
+
+/** What the page asks of the core itself and waits for, each with its argument. */
+type Calls = Pick<DeviceCore, 'initSdk' | 'waitForStore' | 'stop' | 'readLogFiles'>;
 
 type ToCore =
-  | { readonly type: 'initSdk'; readonly id: number; readonly configuration: string }
+  | { readonly type: 'call'; readonly id: number; readonly name: keyof Calls; readonly argument: string }
   | { readonly type: 'setStreamPort'; readonly port: number }
   | { readonly type: 'asyncEvent'; readonly port: number; readonly request: Uint8Array }
   | { readonly type: 'backendLog'; readonly level: number; readonly text: string };
 
 type FromCore =
   | { readonly type: 'alive'; readonly lock: string }
-  | { readonly type: 'initialised'; readonly id: number; readonly code: number }
+  | { readonly type: 'returned'; readonly id: number; readonly value: unknown }
+  | { readonly type: 'thrown'; readonly id: number; readonly error: unknown }
   | { readonly type: 'post'; readonly port: number; readonly bytes: Uint8Array };
 
 /** The little that both ends need of a `Worker` and of a worker's global scope. */
@@ -18,17 +22,20 @@ interface Channel {
 }
 
 /** Runs in the worker: serves the core to the page, over the one channel that keeps everything in order. */
-export function serveCore(page: Channel, core: NativeCore): void {
+export function serveCore(page: Channel, core: DeviceCore): void {
   const answer = (message: FromCore) => page.postMessage(message);
   core.storePostObject((port, bytes) => answer({ type: 'post', port, bytes }));
   page.addEventListener('message', (event: MessageEvent<ToCore>) => {
     const message = event.data;
     switch (message.type) {
-      case 'initSdk':
-        core.initSdk(message.configuration).then((code) => {
-          answer({ type: 'initialised', id: message.id, code });
-        });
+      case 'call': {
+        const { id, name, argument } = message;
+        core[name](argument).then(
+          (value) => answer({ type: 'returned', id, value }),
+          (error) => answer({ type: 'thrown', id, error }),
+        );
         break;
+      }
       case 'setStreamPort':
         core.setStreamPort(message.port);
         break;
@@ -63,10 +70,10 @@ export function connectCore(
     terminate(): void;
   },
   onDied: (reason: string) => void,
-): NativeCore {
-  const starts = new Map<number, (code: number) => void>();
+): DeviceCore {
+  const calls = new Map<number, { resolve: (value: never) => void; reject: (error: unknown) => void }>();
   let post: PostObject = () => {};
-  let lastStart = 0;
+  let lastCall = 0;
   let dead = false;
 
   const die = (reason: string) => {
@@ -74,11 +81,18 @@ export function connectCore(
     dead = true;
     // After an error it may still live, and hold the store that the next core must open.
     worker.terminate();
-    for (const finish of starts.values()) finish(1);
-    starts.clear();
+    for (const { reject } of calls.values()) reject(new Error(reason));
+    calls.clear();
     onDied(reason);
   };
   const say = (message: ToCore) => worker.postMessage(message);
+  const call = <Name extends keyof Calls>(name: Name, argument = ''): ReturnType<Calls[Name]> =>
+    new Promise((resolve, reject) => {
+      if (dead) return reject(new Error('The worker has ended.'));
+      lastCall += 1;
+      calls.set(lastCall, { resolve, reject });
+      say({ type: 'call', id: lastCall, name, argument });
+    }) as ReturnType<Calls[Name]>;
 
   worker.addEventListener('message', (event: MessageEvent<FromCore>) => {
     const message = event.data;
@@ -86,9 +100,13 @@ export function connectCore(
       case 'post':
         post(message.port, message.bytes);
         break;
-      case 'initialised':
-        starts.get(message.id)?.(message.code);
-        starts.delete(message.id);
+      case 'returned':
+        calls.get(message.id)?.resolve(message.value as never);
+        calls.delete(message.id);
+        break;
+      case 'thrown':
+        calls.get(message.id)?.reject(message.error);
+        calls.delete(message.id);
         break;
       case 'alive':
         navigator.locks.request(message.lock, () => die('The worker has ended.'));
@@ -102,13 +120,10 @@ export function connectCore(
   worker.addEventListener('messageerror', () => die('A message of the worker was unreadable.'));
 
   return {
-    initSdk: (configuration) =>
-      new Promise((finish) => {
-        if (dead) return finish(1);
-        lastStart += 1;
-        starts.set(lastStart, finish);
-        say({ type: 'initSdk', id: lastStart, configuration });
-      }),
+    initSdk: (configuration) => call('initSdk', configuration).catch(() => CoreStart.Failed),
+    waitForStore: (configuration) => call('waitForStore', configuration),
+    stop: () => call('stop'),
+    readLogFiles: () => call('readLogFiles'),
     storePostObject: (newPost) => {
       post = newPost;
     },

@@ -27,3 +27,16 @@ export interface NativeCore {
   /** Writes one line to the core's log; works before the start, too. */
   backendLog(level: number, text: string): void;
 }
+
+/** A core that keeps its store and its log on this device, where another tab has the same ones. */
+export interface DeviceCore extends NativeCore {
+  /**
+   * After a start that answered `InUse`: waits until no other core has the store, and keeps it for the next
+   * start. False when `stop` has ended the waiting.
+   */
+  waitForStore(configuration: string): Promise<boolean>;
+  /** Answers what is queued, closes the store and lets another core have it. `initSdk` opens it again. */
+  stop(): Promise<void>;
+  /** The files of the log, oldest first; works before the start, too. */
+  readLogFiles(): Promise<readonly File[]>;
+}

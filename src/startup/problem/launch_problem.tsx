@@ -1,12 +1,10 @@
-import { useEffect } from 'react';
 import { CoreStartError } from '~/bridge/core_initialisation.ts';
 import { CoreStart } from '~/bridge/protocol/native_core.ts';
 import { t } from '~/ui_kit/translations/index.ts';
-import { whenStoreIsFree } from '../../../local_core/store/store_lock.ts';
-import { dataFolder } from '../data_folder.ts';
 import { updateApp } from '../offline/offline_app.ts';
 import { ExportLogButton } from './export_log_button.tsx';
 import { ProblemButton, ProblemPage } from './problem_page.tsx';
+import { tryAgain } from './try_again.ts';
 
 /** The core ended in the middle of the run. */
 export class CoreLostError extends Error {
@@ -22,7 +20,6 @@ interface LaunchProblemProps {
 export function LaunchProblem({ error, launchAgain }: LaunchProblemProps) {
   if (!isSecureContext) return <ProblemPage title={t('start.insecure')} message={t('start.insecureHint')} />;
   const code = error instanceof CoreStartError ? error.code : undefined;
-  if (code === CoreStart.InUse) return <OpenElsewhere launchAgain={launchAgain} />;
   if (code === CoreStart.TooNew) {
     return (
       <ProblemPage title={t('start.tooNew')} message={t('start.tooNewHint')}>
@@ -42,20 +39,8 @@ export function LaunchProblem({ error, launchAgain }: LaunchProblemProps) {
     code === CoreStart.Failed ? 'storeFailed' : error instanceof CoreLostError ? 'coreLost' : 'failed';
   return (
     <ProblemPage title={t(`start.${kind}`)} message={t(`start.${kind}Hint`)}>
-      <ProblemButton label={t('button.tryAgain')} onTap={launchAgain} />
+      <ProblemButton label={t('button.tryAgain')} onTap={() => tryAgain(error, launchAgain)} />
       <ExportLogButton />
     </ProblemPage>
   );
-}
-
-/** The tab that owns the store may still be writing, so it is never pushed aside: this one takes over when it is closed. */
-function OpenElsewhere({ launchAgain }: { launchAgain: () => void }) {
-  useEffect(() => {
-    let isShown = true;
-    void whenStoreIsFree(dataFolder()).then(() => isShown && launchAgain());
-    return () => {
-      isShown = false;
-    };
-  }, [launchAgain]);
-  return <ProblemPage title={t('start.inUse')} message={t('start.inUseHint')} />;
 }

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import type { LaunchTask } from '../launch/launch_task.ts';
 import { AppInfoTask } from './app_info_task.ts';
 import { CloudAuthStateTask } from './cloud_auth_state_task.ts';
-import { NativeCoreInitTask } from './native_core_init_task.ts';
+import { NativeCoreInitTask } from './native_core_init_task.tsx';
 import { NetworkStateTask } from './network_state_task.ts';
 import { PlatformErrorCatcherTask } from './platform_error_catcher_task.ts';
 import { RootUiTask } from './root_ui_task.tsx';
@@ -10,7 +10,7 @@ import { RootUiTask } from './root_ui_task.tsx';
 /** All steps of a launch, in their order. */
 export const launchTasks = (show: (content: ReactNode) => void): readonly LaunchTask[] => [
   new PlatformErrorCatcherTask(),
-  new NativeCoreInitTask(),
+  new NativeCoreInitTask(show),
   new AppInfoTask(),
   new NetworkStateTask(),
   new CloudAuthStateTask(),

@@ -1,0 +1,40 @@
+import type { ReactNode } from 'react';
+import { initNativeSdk } from '~/bridge/core_initialisation.ts';
+import { getDeviceId } from '~/platform/device_id.ts';
+import { authenticatorTypes } from '~/user/cloud/authenticator_type.ts';
+import { cloudEnvKey } from '~/user/cloud/cloud_env.ts';
+import { runningCore } from '../core_worker.ts';
+import { dataFolder, supportFolder } from '../data_folder.ts';
+import type { LaunchContext, LaunchTask } from '../launch/launch_task.ts';
+import { storeTurn } from '../launch/store_turn.ts';
+import { OpenElsewhere } from '../problem/open_elsewhere.tsx';
+
+/** Starts the core on the data folder, once no other tab has it. The tasks that follow may send requests. */
+export class NativeCoreInitTask implements LaunchTask {
+  readonly #show: (content: ReactNode) => void;
+
+  constructor(show: (content: ReactNode) => void) {
+    this.#show = show;
+  }
+
+  async initialize({ registry, configuration }: LaunchContext): Promise<void> {
+    const { authenticatorType, supabaseConfig, velquistCloudConfig } = registry.get(cloudEnvKey);
+    const core = runningCore();
+    await initNativeSdk(
+      core,
+      {
+        root: supportFolder,
+        app_version: configuration.version,
+        custom_app_path: dataFolder(),
+        origin_app_path: dataFolder(),
+        device_id: await getDeviceId(),
+        authenticator_type: authenticatorTypes.indexOf(authenticatorType),
+        supabase_config: supabaseConfig,
+        velquist_cloud_config: velquistCloudConfig,
+        envs: configuration.environment,
+      },
+      (json) => storeTurn.wait(core, json, () => this.#show(<OpenElsewhere />)),
+    );
+    storeTurn.begin();
+  }
+}
