@@ -1,9 +1,10 @@
 import { createRoot } from 'react-dom/client';
+import { blockComponentBuilderMap } from '~/document/blocks/block_component_builder_map.ts';
+import { blockTypes } from '~/document/blocks/block_types.ts';
 import { standardCharacterShortcuts } from '~/editor/commands/standard_character_shortcuts.ts';
 import { standardCommandShortcuts } from '~/editor/commands/standard_command_shortcuts.ts';
 import { documentFromJson } from '~/editor/core/document.ts';
 import { EditorState } from '~/editor/core/editor_state.ts';
-import { standardBlockComponentBuilders } from '~/editor/services/blocks/standard_block_component_builders.ts';
 import { EditorWidget } from '~/editor/services/view/editor_widget.tsx';
 import { applyTheme } from '~/ui_kit/theme/apply_theme.ts';
 import { defaultTheme } from '~/ui_kit/theme/built_in_themes.ts';
@@ -19,9 +20,9 @@ const stored = {
 timeOpening(() =>
   createRoot(document.getElementById('root')!).render(
     <EditorWidget
-      editorState={new EditorState(documentFromJson(stored))}
+      editorState={new EditorState(documentFromJson(stored), { blockTypes })}
       name="Typing"
-      blockComponentBuilders={standardBlockComponentBuilders}
+      blockComponentBuilders={blockComponentBuilderMap}
       commandShortcuts={standardCommandShortcuts}
       characterShortcuts={standardCharacterShortcuts}
     />,

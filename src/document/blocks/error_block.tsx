@@ -1,9 +1,5 @@
 import type { Node } from '~/editor/core/node.ts';
-import {
-  type BlockComponentBuilder,
-  type BlockComponentConfiguration,
-  standardConfiguration,
-} from '~/editor/services/blocks/block_component_builder.ts';
+import type { BlockComponentBuilder } from '~/editor/services/blocks/block_component_builder.ts';
 import { useBlockBox } from '~/editor/services/blocks/use_drawn_block.ts';
 import { writeClipboard } from '~/platform/clipboard.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
@@ -13,20 +9,7 @@ import { t } from '~/ui_kit/translations/index.ts';
 import css from './error_block.module.css';
 
 /** Stands in for a block that this version can't draw. The block itself stays as it is stored. */
-export function errorBlockComponentBuilder(own: {
-  configuration?: Partial<BlockComponentConfiguration>;
-}): BlockComponentBuilder {
-  const { padding } = { ...standardConfiguration, ...own.configuration };
-  return {
-    build: ({ node }) => (
-      <div style={{ padding: padding(node) }}>
-        <ErrorBlock node={node} />
-      </div>
-    ),
-    takesChildren: false,
-    isSelectable: true,
-  };
-}
+export const errorBlock: BlockComponentBuilder = ({ node }) => <ErrorBlock node={node} />;
 
 function ErrorBlock({ node }: { node: Node }) {
   const copy = async () => {

@@ -7,7 +7,7 @@ import type { EditorState } from '~/editor/core/editor_state.ts';
 import { EditorWidget } from '~/editor/services/view/editor_widget.tsx';
 import { appearanceSettingsKey } from '~/settings/appearance_settings_bloc.ts';
 import { documentAppearanceKey } from '~/settings/document_appearance_bloc.ts';
-import { blockComponentBuilderMap } from '../style/block_component_builder_map.ts';
+import { blockComponentBuilderMap } from '../blocks/block_component_builder_map.ts';
 import { customizeEditorStyle } from '../style/editor_style_customizer.ts';
 import { MobileToolbar } from '../toolbar/mobile_toolbar.tsx';
 import { drawSelectionToolbar } from '../toolbar/selection_toolbar.tsx';

@@ -4,6 +4,7 @@ import { type CoreResult, makeNuvexError, send } from '~/bridge/dispatch.ts';
 import { logError } from '~/bridge/log.ts';
 import { createTransaction, EditorState } from '~/editor/core/editor_state.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
+import { blockTypes } from '../blocks/block_types.ts';
 import { addChangesOf, noChanges } from './block_actions.ts';
 import { documentFromData } from './document_from_data.ts';
 import { addLastLine } from './last_line.ts';
@@ -95,7 +96,7 @@ async function openDocument(documentId: string): Promise<CoreResult<DocumentSess
   try {
     const document = documentFromData(result.value);
     return makeSuccess(
-      new DocumentSession(documentId, new EditorState(document, { completeEdit: addLastLine })),
+      new DocumentSession(documentId, new EditorState(document, { blockTypes, completeEdit: addLastLine })),
     );
   } catch (error) {
     logError(`create document error: ${textOf(error)}`);

@@ -7,7 +7,7 @@ import { tintColor, tintOfId } from '~/ui_kit/theme/nuvex_tint.ts';
 import { linkSpan } from './link_span.tsx';
 
 /** The size that the person has chosen for documents. Headings are set larger by it. */
-export const documentFontSize = 'var(--document-font-size)';
+export const documentFontSize = 'var(--document-font-size, 16px)';
 
 /** How the text of documents looks on this device. `padding` is the room beside it, as CSS padding. */
 export function customizeEditorStyle(appearance: DocumentAppearance, padding = '0 20px'): EditorStyle {

@@ -1,4 +1,10 @@
 import { useLayoutEffect, useRef } from 'react';
+import {
+  copyCommand,
+  cutCommand,
+  pasteCommand,
+  selectAllCommand,
+} from '~/editor/commands/clipboard_commands.ts';
 import { isCollapsed } from '~/editor/core/selection.ts';
 import { useEditorState } from '~/editor/services/editor_context.ts';
 import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
@@ -9,12 +15,12 @@ import { t } from '~/ui_kit/translations/index.ts';
 import css from './selection_toolbar.module.css';
 
 const forRange = [
-  ['editor.copy', 'copy the selected content'],
-  ['editor.cut', 'cut the selected content'],
+  ['editor.copy', copyCommand],
+  ['editor.cut', cutCommand],
 ] as const;
 const always = [
-  ['editor.paste', 'paste the content'],
-  ['editor.selectAll', 'select all the selectable content'],
+  ['editor.paste', pasteCommand],
+  ['editor.selectAll', selectAllCommand],
 ] as const;
 
 export const drawSelectionToolbar: FloatingToolbarBuilder = (toolbar) => <SelectionToolbar {...toolbar} />;
@@ -38,11 +44,11 @@ function SelectionToolbar({ anchor, hide }: Parameters<FloatingToolbarBuilder>[0
     <div ref={toolbar} className={css.toolbar}>
       {actions.map(([label, command]) => (
         <TapArea
-          key={command}
+          key={label}
           className={css.button}
           onTap={() => {
             hide();
-            state.services.get(EditorServiceKeys.commandDispatcher)?.run(command);
+            command.execute(state);
           }}
         >
           <StyledText fontWeight={500}>{t(label)}</StyledText>

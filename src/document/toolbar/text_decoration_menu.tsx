@@ -1,14 +1,17 @@
-import { convertBlockTo } from '~/editor/commands/convert_block.ts';
-import { indentedPath, outdentedPath } from '~/editor/commands/nesting_commands.ts';
-import { isStyleOn, toggleAttribute } from '~/editor/commands/text_formats.ts';
+import {
+  indentCommand,
+  indentedPath,
+  outdentCommand,
+  outdentedPath,
+} from '~/editor/commands/nesting_commands.ts';
+import { isStyleOn, type TextStyle, toggleAttribute } from '~/editor/commands/text_formats.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
-import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
 import { selectionExtraInfo } from '~/editor/services/selection/selection_extra_info.ts';
 import { MobileToolbarMenuButton } from '~/ui_kit/elements/toolbar_menu_button.tsx';
 import type { IconName } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
+import { type BlockButton, blocksOfferedIn } from './block_choices.ts';
 import type { ToolbarMenuProps } from './mobile_toolbar_item.ts';
-import { isSelectionInBlockType } from './selected_block.ts';
 import css from './text_decoration_menu.module.css';
 import { useEditorFact } from './use_editor_fact.ts';
 
@@ -27,44 +30,34 @@ const extraInfo = {
   [selectionExtraInfo.disableFloatingToolbar]: true,
 };
 
-const block = (type: string, label: () => string, icon?: IconName, level?: number): Choice => {
-  const isSelected = (state: EditorState) => isSelectionInBlockType(state, type, level);
-  return {
-    label,
-    icon,
-    isSelected,
-    onTap: ({ editorState: state }) =>
-      convertBlockTo(state, type, {
-        isSelected: isSelected(state),
-        attributes: level === undefined ? {} : { level },
-        selectionExtraInfo: extraInfo,
-      }),
-  };
-};
+const block = ({ turn, ...button }: BlockButton): Choice => ({
+  ...button,
+  onTap: ({ editorState }) => turn(editorState, extraInfo),
+});
 
-const style = (name: string, label: () => string, icon: IconName): Choice => ({
+const style = (name: TextStyle, label: () => string, icon: IconName): Choice => ({
   label,
   icon,
   isSelected: (state) => isStyleOn(state, name),
   onTap: ({ editorState }) => toggleAttribute(editorState, name, { selectionExtraInfo: extraInfo }),
 });
 
-const nesting = (command: 'indent' | 'outdent', label: () => string, icon: IconName): Choice => ({
+const nesting = (
+  command: typeof indentCommand,
+  pathOf: typeof indentedPath,
+  label: () => string,
+  icon: IconName,
+): Choice => ({
   label,
   icon,
-  isEnabled: (state) => (command === 'indent' ? indentedPath : outdentedPath)(state) !== null,
+  isEnabled: (state) => pathOf(state) !== null,
   onTap: ({ editorState, service }) => {
     service.closeItemMenu();
-    editorState.services.get(EditorServiceKeys.commandDispatcher)?.run(command);
+    command.execute(editorState);
   },
 });
 
-const kinds = [
-  block('heading', () => t('editor.heading1'), '16x/m_aa_h1', 1),
-  block('heading', () => t('editor.heading2'), '16x/m_aa_h2', 2),
-  block('heading', () => t('editor.heading3'), '16x/m_aa_h3', 3),
-  block('paragraph', () => t('editor.text')),
-];
+const kinds = blocksOfferedIn('kinds').map(block);
 
 /** Each is drawn as one bar. */
 const bars = [
@@ -74,14 +67,10 @@ const bars = [
     style('underline', () => t('editor.underline'), '16x/m_aa_underline'),
     style('strikethrough', () => t('editor.strikethrough'), '16x/m_aa_strike'),
   ],
+  [...blocksOfferedIn('lists'), ...blocksOfferedIn('others')].map(block),
   [
-    block('bulleted_list', () => t('editor.bulletedList'), '16x/m_aa_bulleted_list'),
-    block('numbered_list', () => t('editor.numberedList'), '16x/m_aa_numbered_list'),
-    block('quote', () => t('editor.quote'), '16x/m_aa_quote'),
-  ],
-  [
-    nesting('outdent', () => t('editor.outdent'), '16x/m_aa_outdent'),
-    nesting('indent', () => t('editor.indent'), '16x/m_aa_indent'),
+    nesting(outdentCommand, outdentedPath, () => t('editor.outdent'), '16x/m_aa_outdent'),
+    nesting(indentCommand, indentedPath, () => t('editor.indent'), '16x/m_aa_indent'),
   ],
 ];
 

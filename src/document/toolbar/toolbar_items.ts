@@ -1,21 +1,17 @@
-import { convertBlockTo } from '~/editor/commands/convert_block.ts';
-import { isStyleOn, toggleAttribute } from '~/editor/commands/text_formats.ts';
+import { isStyleOn, type TextStyle, toggleAttribute } from '~/editor/commands/text_formats.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
-import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
+import { redoCommand, undoCommand } from '~/editor/core/undo_commands.ts';
 import { selectionExtraInfo } from '~/editor/services/selection/selection_extra_info.ts';
 import type { IconName } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
+import { blocksOfferedIn } from './block_choices.ts';
 import type { MobileToolbarItem } from './mobile_toolbar_item.ts';
-import { isSelectionInBlockType } from './selected_block.ts';
 import { TextDecorationMenu } from './text_decoration_menu.tsx';
 
 /** The toolbar is at hand: what it does needs no second one beside the text. */
 const withoutFloatingToolbar = { [selectionExtraInfo.disableFloatingToolbar]: true };
 
-const run = (command: string) => (state: EditorState) =>
-  void state.services.get(EditorServiceKeys.commandDispatcher)?.run(command);
-
-const styleItem = (style: string, icon: IconName, label: () => string): MobileToolbarItem => ({
+const styleItem = (style: TextStyle, icon: IconName, label: () => string): MobileToolbarItem => ({
   icon,
   label,
   onTap: (state) => toggleAttribute(state, style, { selectionExtraInfo: withoutFloatingToolbar }),
@@ -27,21 +23,20 @@ export const toolbarItems: readonly MobileToolbarItem[] = [
   {
     icon: '16x/m_toolbar_undo',
     label: () => t('editor.undo'),
-    onTap: run('undo'),
+    onTap: undoCommand.handler,
     isEnabled: ({ undoManager }) => undoManager.undoStack.length > 0,
   },
   {
     icon: '16x/m_toolbar_redo',
     label: () => t('editor.redo'),
-    onTap: run('redo'),
+    onTap: redoCommand.handler,
     isEnabled: ({ undoManager }) => undoManager.redoStack.length > 0,
   },
-  {
-    icon: '16x/m_toolbar_checkbox',
-    label: () => t('editor.checkbox'),
-    onTap: (state) => convertBlockTo(state, 'todo_list', { attributes: { checked: false } }),
-    isSelected: (state) => isSelectionInBlockType(state, 'todo_list'),
-  },
+  ...blocksOfferedIn('toolbar').map(({ turn, icon, ...button }) => ({
+    ...button,
+    icon: icon!,
+    onTap: (state: EditorState) => turn(state),
+  })),
   {
     icon: '16x/m_toolbar_aa',
     iconSize: 25,

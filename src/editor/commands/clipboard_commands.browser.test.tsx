@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { caretAt, position, selectionIn } from '~/editor/core/selection.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
-import { EditorServiceKeys } from '../services/editor_service_keys.ts';
+import type { CommandShortcutEvent } from '../services/keyboard/command_shortcut_event.ts';
+import { cutCommand, pasteCommand, selectAllCommand } from './clipboard_commands.ts';
 import { EditorOnScreen, nextFrame } from './testing/editor_on_screen.tsx';
 
 let editor: EditorOnScreen;
@@ -20,16 +21,16 @@ afterEach(() => {
   editor.close();
 });
 
-const run = (command: string) => editor.state.services.get(EditorServiceKeys.commandDispatcher)!.run(command);
+const run = (command: CommandShortcutEvent) => command.execute(editor.state);
 
 test('what is cut over several blocks comes back as as many lines', async () => {
   await editor.select({ start: position([0], 5), end: position([1], 2) });
-  run('cut the selected content');
+  run(cutCommand);
   await expect.poll(() => editor.texts).toEqual(['Pack st', 'xyz']);
   expect(clipboard).toBe('the kettle\nla');
 
   await editor.select(caretAt([1], 2));
-  run('paste the content');
+  run(pasteCommand);
   await expect.poll(() => editor.texts).toEqual(['Pack st', 'xythe kettle', 'laz']);
   await editor.checkScreen();
 });
@@ -41,7 +42,7 @@ test('what is pasted takes the place of a selection over several blocks, and of 
     [position([0], 1), position([1], 3), ['Pcup']],
   ] as const) {
     await editor.select({ start, end });
-    run('paste the content');
+    run(pasteCommand);
     await expect.poll(() => editor.texts).toEqual(texts);
   }
 });
@@ -50,7 +51,7 @@ test('what the browser refuses to copy is not cut', async () => {
   vi.spyOn(navigator.clipboard, 'writeText').mockRejectedValue(new Error('refused'));
   const told = vi.spyOn(console, 'warn').mockReturnValue();
   await editor.select(selectionIn([0], 0, 4));
-  run('cut the selected content');
+  run(cutCommand);
   await expect.poll(() => told.mock.calls).toHaveLength(1);
   await nextFrame();
   expect(editor.texts[0]).toBe('Pack the kettle');
@@ -58,6 +59,6 @@ test('what the browser refuses to copy is not cut', async () => {
 
 test('all is selected, from the first letter to the last', async () => {
   await editor.select(caretAt([1]));
-  run('select all the selectable content');
+  run(selectAllCommand);
   expect(editor.state.selection).toEqual({ start: position([0]), end: position([2], 3) });
 });

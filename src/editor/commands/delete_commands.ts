@@ -1,8 +1,9 @@
 import { attributeOf } from '~/editor/core/attributes.ts';
+import { caretIn } from '~/editor/core/caret.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { pathEquals, pathNext } from '~/editor/core/path.ts';
-import { caretAt, isCollapsed, normalized } from '~/editor/core/selection.ts';
+import { caretAt, normalized } from '~/editor/core/selection.ts';
 import { cellOf, takesChildren } from '../services/blocks/block_rules.ts';
 import { deleteSelection, deleteTextlessBlock } from '../services/input/delete_selection.ts';
 import { CommandShortcutEvent, type KeyEventResult } from '../services/keyboard/command_shortcut_event.ts';
@@ -10,23 +11,14 @@ import { nodesAfter, nodesBefore } from './reading_order.ts';
 import { turnBlocks } from './turn_block.ts';
 import { type Towards, wordsFrom } from './word_steps.ts';
 
-/** Blocks that a Backspace at their start makes plain paragraphs again. An app may add its own. */
-export const typesTurnedToParagraph = new Set([
-  'bulleted_list',
-  'numbered_list',
-  'todo_list',
-  'quote',
-  'heading',
-]);
-
 export const convertToParagraphCommand = new CommandShortcutEvent({
   key: 'convert to paragraph',
   command: 'backspace',
   description: 'convert to paragraph',
   handler: (state) => {
     const caret = caretIn(state);
-    if (!caret?.node.delta || caret.offset > 0 || !typesTurnedToParagraph.has(caret.node.type))
-      return 'ignored';
+    if (!caret?.node.delta || caret.offset > 0) return 'ignored';
+    if (!state.blockTypes.named(caret.node.type)?.leavesByBackspace) return 'ignored';
     const transaction = createTransaction(state);
     turnBlocks(state, transaction, [caret.node], ({ delta, attributes }) => {
       const textDirection = attributeOf(attributes, 'textDirection');
@@ -134,13 +126,6 @@ function deleteWord(state: EditorState, towards: Towards): KeyEventResult {
   if (towards === 'end' && offset === node.delta.length) return deleteCommand.execute(state);
   const edge = wordsFrom(node, offset, towards);
   return deleteStretch(state, node, Math.min(edge, offset), Math.max(edge, offset));
-}
-
-/** The block with the caret; null while something is selected. */
-function caretIn(state: EditorState): { node: Node; offset: number } | null {
-  const { selection } = state;
-  const node = selection && isCollapsed(selection) ? state.getNodeAtPath(selection.end.path) : null;
-  return node && { node, offset: selection!.end.offset };
 }
 
 /** Deletes a selected text, or the block that is selected as a whole. */

@@ -1,8 +1,8 @@
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import { CommandShortcutEvent, type KeyEventResult } from '../services/keyboard/command_shortcut_event.ts';
-import { toggleAttribute } from './text_formats.ts';
+import { type TextStyle, toggleAttribute } from './text_formats.ts';
 
-const toggling = (style: string, command: string) =>
+const toggling = (style: TextStyle, command: string) =>
   new CommandShortcutEvent({
     key: `toggle ${style}`,
     command,

@@ -4,10 +4,8 @@ import { type Path, pathEquals, pathNext } from '~/editor/core/path.ts';
 import { EditorServiceKeys } from '../services/editor_service_keys.ts';
 import { CommandShortcutEvent, type KeyEventResult } from '../services/keyboard/command_shortcut_event.ts';
 
-/** Blocks that can stand beneath each other as a list's items do. An app may add its own. */
-export const indentableBlockTypes = new Set(['bulleted_list', 'numbered_list', 'todo_list', 'paragraph']);
-
-const isIndentable = (node: Node | null): node is Node => !!node && indentableBlockTypes.has(node.type);
+const isIndentable = ({ blockTypes }: EditorState, node: Node | null): node is Node =>
+  !!node && blockTypes.named(node.type)?.isIndentable === true;
 
 /** The block that the selection lies in; null when it reaches over several. */
 function selectedBlock({ selection, document }: EditorState): Node | null {
@@ -19,14 +17,16 @@ function selectedBlock({ selection, document }: EditorState): Node | null {
 export function indentedPath(state: EditorState): Path | null {
   const node = selectedBlock(state);
   const before = node?.previous ?? null;
-  return isIndentable(node) && isIndentable(before) ? [...before.path, before.children.length] : null;
+  return isIndentable(state, node) && isIndentable(state, before)
+    ? [...before.path, before.children.length]
+    : null;
 }
 
 /** Where an outdented block goes: behind the one that it stood in. Null when it can't be outdented. */
 export function outdentedPath(state: EditorState): Path | null {
   const node = selectedBlock(state);
   const parent = node?.parent ?? null;
-  return isIndentable(node) && isIndentable(parent) ? pathNext(parent.path) : null;
+  return isIndentable(state, node) && isIndentable(state, parent) ? pathNext(parent.path) : null;
 }
 
 export const indentCommand = new CommandShortcutEvent({

@@ -6,6 +6,9 @@ import { pathEquals } from '~/editor/core/path.ts';
 import { isCollapsed, normalized, type Selection } from '~/editor/core/selection.ts';
 import { isInsert } from '~/editor/core/text_operation.ts';
 
+/** What the text attributes are called that are merely on or off. */
+export type TextStyle = 'bold' | 'italic' | 'underline' | 'strikethrough' | 'code';
+
 /** The part of a text block that is selected. */
 type SelectedText = {
   readonly node: Node;
@@ -28,7 +31,7 @@ export function selectedTexts(state: EditorState, selection = state.selection): 
 }
 
 /** Whether all of the selected text has the style. At a caret the letter before it counts, unless the user has just switched the style. */
-export function isStyleOn(state: EditorState, style: string): boolean {
+export function isStyleOn(state: EditorState, style: TextStyle): boolean {
   const { selection } = state;
   if (!selection) return false;
   if (!isCollapsed(selection))
@@ -48,7 +51,7 @@ export function allSatisfyInSelection(
   return texts.length > 0 && texts.every(({ text }) => test(text));
 }
 
-const hasStyle = (text: Delta, style: string): boolean =>
+const hasStyle = (text: Delta, style: TextStyle): boolean =>
   text.everyInsertAttributes((attributes) => attributeOf(attributes, style) === true);
 
 type FormatOptions = {
@@ -61,7 +64,7 @@ type FormatOptions = {
  * Switches a style of the selected text on, or off where all of it has it. At a caret it is switched for
  * the text that is typed next.
  */
-export function toggleAttribute(state: EditorState, style: string, options: FormatOptions = {}): void {
+export function toggleAttribute(state: EditorState, style: TextStyle, options: FormatOptions = {}): void {
   const { selection } = state;
   if (!selection) return;
   const attributes = { [style]: !isStyleOn(state, style) };

@@ -4,7 +4,7 @@ import type { NodeJson } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { caretAt } from '~/editor/core/selection.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
-import { EditorServiceKeys } from '../services/editor_service_keys.ts';
+import { undoCommand } from '~/editor/core/undo_commands.ts';
 import { bullet, divider, heading } from '../services/testing/stored_blocks.ts';
 import { convertBlockTo } from './convert_block.ts';
 import {
@@ -161,7 +161,7 @@ describe('a composed word arrives once and in place', () => {
   test('and is done when it is taken back: the next one begins anew', async () => {
     await open([paragraph('one ')], [0], 4);
     await compose('helo');
-    editor.state.services.get(EditorServiceKeys.commandDispatcher)!.run('undo');
+    undoCommand.handler(editor.state);
     await editor.checkScreen();
     expect(editor.texts).toEqual(['one ']);
     await compose('h');

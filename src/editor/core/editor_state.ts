@@ -1,4 +1,6 @@
 import type { Attributes } from './attributes.ts';
+import type { BlockType } from './block_type.ts';
+import { BlockTypes } from './block_types.ts';
 import { Broadcast, Observed } from './broadcast.ts';
 import type { Document } from './document.ts';
 import { EditorLog } from './editor_log.ts';
@@ -27,6 +29,8 @@ export type ApplyOptions = {
 };
 
 type EditorStateOptions = {
+  /** The kinds of block that the app knows. */
+  readonly blockTypes?: readonly BlockType[];
   /**
    * Adds to an edit what the document can't do without, such as a last line to type in. It is called
    * after each edit but not after an undo or redo, and belongs to the same step as the edit.
@@ -41,6 +45,7 @@ type EditorStateOptions = {
 /** One open document with its selection and its history. Every change goes through `apply`. */
 export class EditorState {
   readonly document: Document;
+  readonly blockTypes: BlockTypes;
   readonly undoManager: UndoManager;
   readonly services = new EditorServices();
   /** While false, `apply` does nothing. */
@@ -66,6 +71,7 @@ export class EditorState {
 
   constructor(document: Document, options: EditorStateOptions = {}) {
     this.document = document;
+    this.blockTypes = new BlockTypes(options.blockTypes ?? []);
     this.#options = options;
     this.undoManager = new UndoManager(({ operations, before, after }, record) => {
       if (!this.editable) return;

@@ -1,5 +1,4 @@
 import { ServiceKey } from '~/base/services.ts';
-import type { BlockComponentRenderer } from './blocks/block_component_renderer.tsx';
 import type { EditorStyle } from './blocks/editor_style.ts';
 import type { EditorGeometry } from './geometry/editor_geometry.ts';
 import type { KeyboardService } from './input/keyboard_service.ts';
@@ -12,7 +11,6 @@ import type { SelectionService } from './selection/selection_service.ts';
  * blocks. `state.services.get(EditorServiceKeys.geometry)` is null while no view shows the document.
  */
 export const EditorServiceKeys = {
-  renderer: new ServiceKey<BlockComponentRenderer>('the blocks'),
   style: new ServiceKey<EditorStyle>('the style'),
   geometry: new ServiceKey<EditorGeometry>('the geometry'),
   selectionService: new ServiceKey<SelectionService>('the selection'),

@@ -2,6 +2,8 @@ import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
 import { expect } from 'vitest';
 import { cdp } from 'vitest/browser';
+import { blockComponentBuilderMap } from '~/document/blocks/block_component_builder_map.ts';
+import { blockTypes } from '~/document/blocks/block_types.ts';
 import { documentFromJson } from '~/editor/core/document.ts';
 import { EditorState } from '~/editor/core/editor_state.ts';
 import type { NodeJson } from '~/editor/core/node.ts';
@@ -9,7 +11,6 @@ import { nodesBetween } from '~/editor/core/node_iterator.ts';
 import { isCollapsed, type Selection } from '~/editor/core/selection.ts';
 import { applyTheme } from '~/ui_kit/theme/apply_theme.ts';
 import { defaultTheme } from '~/ui_kit/theme/built_in_themes.ts';
-import { standardBlockComponentBuilders } from '../../services/blocks/standard_block_component_builders.ts';
 import { EditorWidget } from '../../services/view/editor_widget.tsx';
 import { standardCharacterShortcuts } from '../standard_character_shortcuts.ts';
 import { standardCommandShortcuts } from '../standard_command_shortcuts.ts';
@@ -23,7 +24,10 @@ export class EditorOnScreen {
 
   constructor(blocks: readonly NodeJson[], options?: Options) {
     applyTheme(defaultTheme, 'light');
-    this.state = new EditorState(documentFromJson({ document: { type: 'page', children: blocks } }), options);
+    this.state = new EditorState(documentFromJson({ document: { type: 'page', children: blocks } }), {
+      blockTypes,
+      ...options,
+    });
     const host = document.body.appendChild(document.createElement('div'));
     host.style.cssText = 'position: fixed; inset: 0; background: var(--page)';
     const root = createRoot(host);
@@ -32,7 +36,7 @@ export class EditorOnScreen {
         <EditorWidget
           editorState={this.state}
           name="Page"
-          blockComponentBuilders={standardBlockComponentBuilders}
+          blockComponentBuilders={blockComponentBuilderMap}
           commandShortcuts={standardCommandShortcuts}
           characterShortcuts={standardCharacterShortcuts}
         />,

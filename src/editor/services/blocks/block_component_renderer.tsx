@@ -1,7 +1,8 @@
 import type { ReactElement, ReactNode } from 'react';
+import type { BlockTypes } from '~/editor/core/block_types.ts';
 import { EditorLog } from '~/editor/core/editor_log.ts';
 import type { Node } from '~/editor/core/node.ts';
-import type { BlockComponentBuilder } from './block_component_builder.ts';
+import type { BlockComponentBuilder, BlockComponentBuilders } from './block_component_builder.ts';
 import { NodeView } from './node_view.tsx';
 
 /** Under this type an app registers what it shows for blocks that nobody else can draw. */
@@ -9,35 +10,24 @@ export const errorBlockComponentBuilderKey = 'errorBlockComponentBuilderKey';
 
 /** Which builder draws which type of block. It stays as it was made. */
 export class BlockComponentRenderer {
+  readonly #types: BlockTypes;
   readonly #builders: ReadonlyMap<string, BlockComponentBuilder>;
 
-  constructor(builders: ReadonlyMap<string, BlockComponentBuilder>) {
-    this.#builders = builders;
-  }
-
-  builderFor(type: string): BlockComponentBuilder | null {
-    return this.#builders.get(type) ?? null;
+  constructor(types: BlockTypes, builders: BlockComponentBuilders) {
+    for (const type of Object.keys(builders)) {
+      EditorLog.info('editor', `register block component builder for type(${type})`);
+    }
+    this.#types = types;
+    this.#builders = new Map(Object.entries(builders));
   }
 
   /** The builder that draws this very node; null when not even the app has one for unknown blocks. */
   builderOf(node: Node): BlockComponentBuilder | null {
-    const builder = this.builderFor(node.type);
-    return builder && (builder.validate?.(node) ?? true)
-      ? builder
-      : this.builderFor(errorBlockComponentBuilderKey);
+    const builder = this.#types.of(node) && this.#builders.get(node.type);
+    return builder ?? this.#builders.get(errorBlockComponentBuilderKey) ?? null;
   }
 
   build(node: Node, outer: { header?: ReactNode; footer?: ReactNode } = {}): ReactElement {
     return <NodeView key={node.id} node={node} renderer={this} {...outer} />;
   }
-}
-
-export type BlockComponentBuilders = Readonly<Record<string, BlockComponentBuilder>>;
-
-export function createBlockComponentRenderer(builders: BlockComponentBuilders): BlockComponentRenderer {
-  for (const type of Object.keys(builders)) {
-    EditorLog.info('editor', `register block component builder for type(${type})`);
-    if (type === '') throw new RangeError('type should not be empty');
-  }
-  return new BlockComponentRenderer(new Map(Object.entries(builders)));
 }

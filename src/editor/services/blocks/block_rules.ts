@@ -1,7 +1,6 @@
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { nodesBetween } from '~/editor/core/node_iterator.ts';
-import { EditorServiceKeys } from '../editor_service_keys.ts';
 
 /** What the records of the blocks say to those who edit a document. */
 
@@ -9,14 +8,12 @@ import { EditorServiceKeys } from '../editor_service_keys.ts';
  * Whether blocks may stand beneath one of this type. Where they may not, an edit lets them follow it: a
  * block with children that it can't have would not be drawn.
  */
-export const takesChildren = (state: EditorState, type: string): boolean =>
-  state.services.get(EditorServiceKeys.renderer)?.builderFor(type)?.takesChildren ?? false;
+export const takesChildren = ({ blockTypes }: EditorState, type: string): boolean =>
+  blockTypes.named(type)?.takesChildren ?? false;
 
-/** Whether the caret can stand in the node. */
-export function isSelectable(state: EditorState, node: Node): boolean {
-  const renderer = state.services.get(EditorServiceKeys.renderer);
-  return renderer ? (renderer.builderOf(node)?.isSelectable ?? false) : node.delta !== null;
-}
+/** Whether the caret can stand in the node. It stands beside a block that nobody knows, too. */
+export const isSelectable = ({ blockTypes }: EditorState, node: Node): boolean =>
+  !blockTypes.of(node)?.isFrame;
 
 /** The first block that the caret can stand in. */
 export function firstSelectable(state: EditorState): Node | null {
@@ -32,6 +29,5 @@ export function cellOf(node: Node): Node | null {
 }
 
 /** Whether pasted lines stay one block's text: in code, and in a table cell, which shows a single block. */
-export const keepsLineBreaks = (state: EditorState, node: Node): boolean =>
-  cellOf(node) !== null ||
-  (state.services.get(EditorServiceKeys.renderer)?.builderFor(node.type)?.isMultiline ?? false);
+export const keepsLineBreaks = ({ blockTypes }: EditorState, node: Node): boolean =>
+  cellOf(node) !== null || (blockTypes.named(node.type)?.isMultiline ?? false);

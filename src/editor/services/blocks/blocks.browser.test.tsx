@@ -1,5 +1,6 @@
 import { afterEach, describe, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
+import { blockComponentBuilderMap } from '~/document/blocks/block_component_builder_map.ts';
 import { EditorLog, editorLogLevels } from '~/editor/core/editor_log.ts';
 import { createTransaction } from '~/editor/core/editor_state.ts';
 import type { NodeJson } from '~/editor/core/node.ts';
@@ -8,7 +9,6 @@ import { caretAt } from '~/editor/core/selection.ts';
 import { nextFrame, showEditor } from '../testing/show_editor.tsx';
 import { block, blockWith, bullet, heading } from '../testing/stored_blocks.ts';
 import { errorBlockComponentBuilderKey } from './block_component_renderer.tsx';
-import { standardBlockComponentBuilders } from './standard_block_component_builders.ts';
 
 let editor: ReturnType<typeof showEditor>;
 afterEach(() => editor.close());
@@ -37,13 +37,12 @@ test.each<[string, NodeJson]>([
   ['a to-do that is neither done nor open', block('todo_list', 'a')],
   ['an unknown block', { type: 'hologram' }],
 ])('%s is shown as the app shows what it doesn’t know', (_, stored) => {
-  editor = showEditor([stored]);
+  editor = showEditor([stored], { blockComponentBuilders: {} });
   expect(document.querySelector('article')!.textContent).toBe('placeholder');
   editor.close();
-  const unknown = { build: () => 'unknown', takesChildren: false, isSelectable: false };
   const blockComponentBuilders = {
-    ...standardBlockComponentBuilders,
-    [errorBlockComponentBuilderKey]: unknown,
+    ...blockComponentBuilderMap,
+    [errorBlockComponentBuilderKey]: () => 'unknown',
   };
   editor = showEditor([stored], { blockComponentBuilders });
   expect(document.querySelector('article')!.textContent).toBe('unknown');
@@ -97,10 +96,8 @@ describe('a long page', () => {
   });
 });
 
-test('an empty paragraph shows its placeholder while the caret is in it', async () => {
-  const { paragraph } = standardBlockComponentBuilders;
-  expect(paragraph).toBeDefined();
-  editor = showEditor([block('todo_list', ''), blockWith('todo_list', '', { checked: false })]);
+test('an empty to-do says what it is', async () => {
+  editor = showEditor([block('paragraph', ''), blockWith('todo_list', '', { checked: false })]);
   await expect.element(page.getByText('To-do')).toBeVisible();
   type([1], 'x');
   await expect.element(page.getByText('To-do')).not.toBeInTheDocument();

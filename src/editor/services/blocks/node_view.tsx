@@ -21,7 +21,7 @@ export const NodeView = memo(function NodeView({ node, renderer, header, footer 
   const builder = renderer.builderOf(node);
   return (
     <div ref={frame}>
-      {builder ? builder.build({ node, header, footer }) : <div className={css.placeholder}>placeholder</div>}
+      {builder ? builder({ node, header, footer }) : <div className={css.placeholder}>placeholder</div>}
     </div>
   );
 });

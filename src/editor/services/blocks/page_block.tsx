@@ -1,7 +1,7 @@
 import { memo, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { Node } from '~/editor/core/node.ts';
 import { useEditorView } from '../editor_context.ts';
-import type { BlockComponentBuilder } from './block_component_builder.ts';
+import type { BlockComponentBuilder, BlockComponentContext } from './block_component_builder.ts';
 import css from './page_block.module.css';
 import { PageDrawing } from './page_drawing.ts';
 import { divideIntoSections, type Section } from './page_sections.ts';
@@ -16,13 +16,9 @@ const chapterSize = 20;
 type Blocks = Section<Node>;
 
 /** The body of a page: all its blocks, and what the app puts above and below them. */
-export const pageBlockComponentBuilder = (): BlockComponentBuilder => ({
-  build: ({ node, header, footer }) => <PageBody node={node} header={header} footer={footer} />,
-  takesChildren: true,
-  isSelectable: false,
-});
+export const pageBlockComponentBuilder: BlockComponentBuilder = (context) => <PageBody {...context} />;
 
-function PageBody({ node, header, footer }: { node: Node; header?: ReactNode; footer?: ReactNode }) {
+function PageBody({ node, header, footer }: BlockComponentContext) {
   const { drawnBlocks } = useEditorView();
   const [drawing] = useState(() => new PageDrawing());
   const before = useRef<{ sections: readonly Blocks[]; chapters: readonly Section<Blocks>[] }>(null);

@@ -3,6 +3,7 @@ import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { pathEquals } from '~/editor/core/path.ts';
 import { caretAt, selectionIn } from '~/editor/core/selection.ts';
+import { redoCommand, undoCommand } from '~/editor/core/undo_commands.ts';
 import { firstSelectable } from '../blocks/block_rules.ts';
 import type { CommandDispatcher } from '../keyboard/command_dispatcher.ts';
 import { keyPressOf } from '../keyboard/key_press.ts';
@@ -194,10 +195,10 @@ export class TextInputService {
 
   /** The field's own history knows nothing of the document. */
   readonly #intended = (event: InputEvent) => {
-    const command = { historyUndo: 'undo', historyRedo: 'redo' }[event.inputType];
+    const command = { historyUndo: undoCommand, historyRedo: redoCommand }[event.inputType];
     if (!command) return;
     event.preventDefault();
-    this.#dispatcher.run(command);
+    command.handler(this.#state);
   };
 
   readonly #entered = () => {

@@ -4,7 +4,8 @@ import type { EditorState } from '~/editor/core/editor_state.ts';
 export type CharacterShortcutEvent = {
   /** Names it for those who look for it in a list. */
   readonly key: string;
-  readonly character: string;
+  /** Left out, it is asked about every character. */
+  readonly character?: string;
   /** Whether it took the character, which is then not typed. */
-  readonly handler: (state: EditorState) => boolean;
+  readonly handler: (state: EditorState, character: string) => boolean;
 };

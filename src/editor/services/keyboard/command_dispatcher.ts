@@ -11,9 +11,7 @@ export type Shortcuts = {
   readonly characters: readonly CharacterShortcutEvent[];
 };
 
-/**
- * The one road to an editor's commands, whether a key, the soft keyboard or a toolbar asks for them.
- */
+/** The one road from keys to an editor's commands, whether they are real or on the screen. */
 export class CommandDispatcher {
   shortcuts: Shortcuts = { commands: [], characters: [] };
   readonly #state: EditorState;
@@ -38,7 +36,8 @@ export class CommandDispatcher {
   /** Hands a typed character to its shortcuts. False when none took it: it is then to be typed. */
   type(character: string): boolean {
     return this.shortcuts.characters.some(
-      (shortcut) => shortcut.character === character && shortcut.handler(this.#state),
+      (shortcut) =>
+        (shortcut.character ?? character) === character && shortcut.handler(this.#state, character),
     );
   }
 
@@ -50,12 +49,5 @@ export class CommandDispatcher {
   /** Backspace where there is no character to take away, or a selection. */
   backspace(): void {
     this.press(pressOf('backspace'));
-  }
-
-  /** Runs a command by its key, for a button. */
-  run(key: string): KeyEventResult {
-    return (
-      this.shortcuts.commands.find((shortcut) => shortcut.key === key)?.execute(this.#state) ?? 'ignored'
-    );
   }
 }

@@ -1,20 +1,17 @@
 import { expect } from 'vitest';
+import { blockTypes } from '~/document/blocks/block_types.ts';
 import { documentFromJson } from '~/editor/core/document.ts';
 import { EditorState } from '~/editor/core/editor_state.ts';
 import type { NodeJson } from '~/editor/core/node.ts';
 import type { Selection } from '~/editor/core/selection.ts';
 import { checkTransaction } from '~/editor/core/testing/check_transaction.ts';
 import { transactionFromJson } from '~/editor/core/transaction.ts';
-import { createBlockComponentRenderer } from '../blocks/block_component_renderer.tsx';
-import { standardBlockComponentBuilders } from '../blocks/standard_block_component_builders.ts';
-import { EditorServiceKeys } from '../editor_service_keys.ts';
 
-const renderer = createBlockComponentRenderer(standardBlockComponentBuilders);
-
-/** An editor that no screen shows, with the rules of the standard blocks. */
+/** An editor that no screen shows. */
 export function editorWith(blocks: readonly NodeJson[], selection: Selection | null = null): EditorState {
-  const state = new EditorState(documentFromJson({ document: { type: 'page', children: blocks } }));
-  state.services.put(EditorServiceKeys.renderer, renderer);
+  const state = new EditorState(documentFromJson({ document: { type: 'page', children: blocks } }), {
+    blockTypes,
+  });
   state.selection = selection;
   return state;
 }

@@ -3,12 +3,13 @@ import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
 import { vi } from 'vitest';
 import { cdp } from 'vitest/browser';
+import { blockComponentBuilderMap } from '~/document/blocks/block_component_builder_map.ts';
+import { blockTypes } from '~/document/blocks/block_types.ts';
 import { documentFromJson } from '~/editor/core/document.ts';
 import { EditorState } from '~/editor/core/editor_state.ts';
 import type { NodeJson } from '~/editor/core/node.ts';
 import { applyTheme } from '~/ui_kit/theme/apply_theme.ts';
 import { defaultTheme } from '~/ui_kit/theme/built_in_themes.ts';
-import { standardBlockComponentBuilders } from '../blocks/standard_block_component_builders.ts';
 import { EditorServiceKeys } from '../editor_service_keys.ts';
 import type { Point } from '../geometry/editor_geometry.ts';
 import { EditorWidget } from '../view/editor_widget.tsx';
@@ -19,7 +20,9 @@ export function showEditor(
   props: Partial<ComponentProps<typeof EditorWidget>> = {},
 ) {
   applyTheme(defaultTheme, 'light');
-  const state = new EditorState(documentFromJson({ document: { type: 'page', children: blocks } }));
+  const state = new EditorState(documentFromJson({ document: { type: 'page', children: blocks } }), {
+    blockTypes,
+  });
   const place = document.body.appendChild(document.createElement('div'));
   place.style.cssText = 'position: fixed; inset: 0; overflow: auto; background: var(--page)';
   const root = createRoot(place);
@@ -29,7 +32,7 @@ export function showEditor(
         <EditorWidget
           editorState={state}
           name="Studio move"
-          blockComponentBuilders={standardBlockComponentBuilders}
+          blockComponentBuilders={blockComponentBuilderMap}
           {...props}
         />
       </StrictMode>,

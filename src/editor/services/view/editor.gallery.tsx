@@ -1,4 +1,6 @@
 import { useState, useSyncExternalStore } from 'react';
+import { blockComponentBuilderMap } from '~/document/blocks/block_component_builder_map.ts';
+import { blockTypes } from '~/document/blocks/block_types.ts';
 import { standardCharacterShortcuts } from '~/editor/commands/standard_character_shortcuts.ts';
 import { standardCommandShortcuts } from '~/editor/commands/standard_command_shortcuts.ts';
 import { Delta } from '~/editor/core/delta.ts';
@@ -14,7 +16,6 @@ import {
   quoteNode,
   todoListNode,
 } from '~/editor/core/node_builders.ts';
-import { standardBlockComponentBuilders } from '../blocks/standard_block_component_builders.ts';
 import { EditorWidget } from './editor_widget.tsx';
 
 const text = (words: string) => ({ attributes: { delta: new Delta().insert(words).toJson() } });
@@ -84,13 +85,13 @@ function watchDirection(changed: () => void) {
 
 export default function Editor() {
   const direction = useSyncExternalStore(watchDirection, () => document.documentElement.dir);
-  const [state] = useState(() => new EditorState(everyBlock()));
+  const [state] = useState(() => new EditorState(everyBlock(), { blockTypes }));
   return (
     <div style={{ blockSize: 812 }}>
       <EditorWidget
         editorState={state}
         name="Studio move"
-        blockComponentBuilders={standardBlockComponentBuilders}
+        blockComponentBuilders={blockComponentBuilderMap}
         commandShortcuts={standardCommandShortcuts}
         characterShortcuts={standardCharacterShortcuts}
         layoutDirection={direction === 'rtl' ? 'rtl' : 'ltr'}

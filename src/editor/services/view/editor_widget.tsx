@@ -2,12 +2,11 @@ import { type ReactNode, useEffect, useLayoutEffect, useMemo, useRef, useState }
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import { caretAt, type Selection } from '~/editor/core/selection.ts';
 import { giveHaptic } from '~/platform/haptics.ts';
-import {
-  type BlockComponentBuilders,
-  createBlockComponentRenderer,
-} from '../blocks/block_component_renderer.tsx';
+import type { BlockComponentBuilders } from '../blocks/block_component_builder.ts';
+import { BlockComponentRenderer } from '../blocks/block_component_renderer.tsx';
 import { DrawnBlocks } from '../blocks/drawn_blocks.ts';
 import { type EditorStyle, standardEditorStyle } from '../blocks/editor_style.ts';
+import { pageBlockComponentBuilder } from '../blocks/page_block.tsx';
 import type { TextDirection } from '../blocks/text_direction.ts';
 import { EditorContext } from '../editor_context.ts';
 import { EditorServiceKeys } from '../editor_service_keys.ts';
@@ -52,7 +51,10 @@ function openEditor(state: EditorState, builders: BlockComponentBuilders) {
     state,
     drawnBlocks,
     geometry,
-    renderer: createBlockComponentRenderer(builders),
+    renderer: new BlockComponentRenderer(state.blockTypes, {
+      page: pageBlockComponentBuilder,
+      ...builders,
+    }),
     selection: new SelectionService(state, geometry),
     scroll: new ScrollService(state, geometry),
   };
@@ -97,7 +99,6 @@ function OpenEditor({
     const { services } = editorState;
     editorState.editable = editable;
     const stops = [
-      services.put(EditorServiceKeys.renderer, renderer),
       services.put(EditorServiceKeys.style, editorStyle),
       services.put(EditorServiceKeys.geometry, geometry),
       services.put(EditorServiceKeys.selectionService, selection),
@@ -106,7 +107,7 @@ function OpenEditor({
     return () => {
       for (const stop of stops) stop();
     };
-  }, [editorState, editable, editorStyle, renderer, geometry, selection, scroll]);
+  }, [editorState, editable, editorStyle, geometry, selection, scroll]);
 
   useEffect(() => scroll.attach(content.current!), [scroll]);
 

@@ -1,5 +1,6 @@
 import { attributeOf } from '~/editor/core/attributes.ts';
 import type { Node } from '~/editor/core/node.ts';
+import { countAncestors } from '../count_ancestors.ts';
 
 const type = 'numbered_list';
 
@@ -44,12 +45,6 @@ export function numberedListNumber(node: Node): number {
 export function numberedListLabel(node: Node): string {
   const forms = [String, inLetters, inRomanNumerals];
   return `${forms[countAncestors(node, type) % 3]!(numberedListNumber(node))}.`;
-}
-
-export function countAncestors(node: Node, ofType: string): number {
-  let count = 0;
-  for (let above = node.parent; above; above = above.parent) if (above.type === ofType) count++;
-  return count;
 }
 
 /** a to z, then aa, ab and so on; there is no letter for 0 and below. */

@@ -1,0 +1,19 @@
+import { bulletedList } from './bulleted_list/bulleted_list.ts';
+import { divider } from './divider/divider.ts';
+import type { DocumentBlockType } from './document_block_type.ts';
+import { heading } from './heading/heading.ts';
+import { numberedList } from './numbered_list/numbered_list.ts';
+import { paragraph } from './paragraph/paragraph.ts';
+import { quote } from './quote/quote.ts';
+import { todoList } from './todo_list/todo_list.ts';
+
+/** Every kind of block that a document can have, in the order in which menus offer them. */
+export const blockTypes: readonly DocumentBlockType[] = [
+  heading,
+  paragraph,
+  todoList,
+  quote,
+  bulletedList,
+  numberedList,
+  divider,
+];

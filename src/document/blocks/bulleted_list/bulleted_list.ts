@@ -1,0 +1,14 @@
+import { goOnWithItem } from '~/editor/commands/list_items.ts';
+import type { DocumentBlockType } from '../document_block_type.ts';
+
+export const bulletedList: DocumentBlockType = {
+  type: 'bulleted_list',
+  hasText: true,
+  takesChildren: true,
+  isIndentable: true,
+  hasTextDirection: true,
+  fromSigns: (signs) => (signs === '* ' || signs === '- ' ? {} : null),
+  enter: goOnWithItem(),
+  leavesByBackspace: true,
+  choices: [{ menu: 'lists', label: 'editor.bulletedList', icon: '16x/m_aa_bulleted_list' }],
+};

@@ -1,0 +1,9 @@
+import type { DocumentBlockType } from '../document_block_type.ts';
+
+export const divider: DocumentBlockType = {
+  type: 'divider',
+  hasText: false,
+  takesChildren: false,
+  // Some keyboards make a dash of the first two.
+  fromSigns: (signs) => (['---', '—-', '***', '___'].includes(signs) ? {} : null),
+};

@@ -1,0 +1,26 @@
+import type { Attributes } from '~/editor/core/attributes.ts';
+import type { BlockType } from '~/editor/core/block_type.ts';
+import type { IconName } from '~/ui_kit/icons/svg_icon.tsx';
+import type { TextKey } from '~/ui_kit/translations/index.ts';
+
+/**
+ * Where blocks are offered: on the keyboard's toolbar, and in the "Aa" menu in its first row, among the
+ * lists, or behind them.
+ */
+export type BlockMenu = 'toolbar' | 'kinds' | 'lists' | 'others';
+
+/** One button that makes a block of the type. */
+export type BlockChoice = {
+  readonly menu: BlockMenu;
+  readonly label: TextKey;
+  /** Without one the label itself is shown. */
+  readonly icon?: IconName;
+  /** What the block then has besides its text. */
+  readonly attributes?: Attributes;
+};
+
+/** The record of a kind of block as this app has it: with the names and icons that its menus show. */
+export type DocumentBlockType = BlockType & {
+  /** A heading has one for each level. */
+  readonly choices?: readonly BlockChoice[];
+};

@@ -1,0 +1,34 @@
+import { attributeOf } from '~/editor/core/attributes.ts';
+import type { Caret } from '~/editor/core/caret.ts';
+import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
+import { paragraphNode } from '~/editor/core/node_builders.ts';
+import { pathNext } from '~/editor/core/path.ts';
+import { caretAt } from '~/editor/core/selection.ts';
+import type { DocumentBlockType } from '../document_block_type.ts';
+
+export const heading: DocumentBlockType = {
+  type: 'heading',
+  hasText: true,
+  takesChildren: false,
+  hasTextDirection: true,
+  variedBy: 'level',
+  validate: (node) => !node.childAt(0) && Number.isInteger(attributeOf(node.attributes, 'level')),
+  fromSigns: (signs) => (/^#{1,6} $/.test(signs) ? { level: signs.length - 1 } : null),
+  enter: moveDown,
+  leavesByBackspace: true,
+  choices: [
+    { menu: 'kinds', label: 'editor.heading1', icon: '16x/m_aa_h1', attributes: { level: 1 } },
+    { menu: 'kinds', label: 'editor.heading2', icon: '16x/m_aa_h2', attributes: { level: 2 } },
+    { menu: 'kinds', label: 'editor.heading3', icon: '16x/m_aa_h3', attributes: { level: 3 } },
+  ],
+};
+
+/** At its start a heading stays one, and moves down. */
+function moveDown(state: EditorState, { node: { path }, offset }: Caret): boolean {
+  if (offset > 0) return false;
+  const transaction = createTransaction(state);
+  transaction.insertNode(path, paragraphNode());
+  transaction.afterSelection = caretAt(pathNext(path));
+  state.apply(transaction);
+  return true;
+}

@@ -1,0 +1,10 @@
+import type { DocumentBlockType } from '../document_block_type.ts';
+
+export const paragraph: DocumentBlockType = {
+  type: 'paragraph',
+  hasText: true,
+  takesChildren: true,
+  isIndentable: true,
+  hasTextDirection: true,
+  choices: [{ menu: 'kinds', label: 'editor.text' }],
+};

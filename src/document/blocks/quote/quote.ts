@@ -1,0 +1,11 @@
+import type { DocumentBlockType } from '../document_block_type.ts';
+
+export const quote: DocumentBlockType = {
+  type: 'quote',
+  hasText: true,
+  takesChildren: false,
+  hasTextDirection: true,
+  fromSigns: (signs) => (signs === '" ' || signs === '“ ' ? {} : null),
+  leavesByBackspace: true,
+  choices: [{ menu: 'others', label: 'editor.quote', icon: '16x/m_aa_quote' }],
+};

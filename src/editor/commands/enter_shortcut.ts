@@ -1,0 +1,18 @@
+import { caretIn } from '~/editor/core/caret.ts';
+import { insertNewLine } from '~/editor/core/insert_new_line.ts';
+import { deleteSelection } from '../services/input/delete_selection.ts';
+import type { CharacterShortcutEvent } from '../services/keyboard/character_shortcut_event.ts';
+
+/** Enter does what the block's record says, and begins a paragraph where that says nothing. */
+export const enterShortcut: CharacterShortcutEvent = {
+  key: 'insert a new line',
+  character: '\n',
+  handler: (state) => {
+    if (!state.selection) return false;
+    const caret = caretIn(state);
+    if (caret && state.blockTypes.named(caret.node.type)?.enter?.(state, caret)) return true;
+    deleteSelection(state);
+    insertNewLine(state);
+    return true;
+  },
+};

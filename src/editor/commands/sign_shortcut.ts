@@ -1,0 +1,66 @@
+import type { Attributes } from '~/editor/core/attributes.ts';
+import type { BlockType } from '~/editor/core/block_type.ts';
+import { type Caret, caretIn } from '~/editor/core/caret.ts';
+import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
+import { Node } from '~/editor/core/node.ts';
+import { paragraphNode } from '~/editor/core/node_builders.ts';
+import { pathNext } from '~/editor/core/path.ts';
+import { caretAt } from '~/editor/core/selection.ts';
+import { cellOf } from '../services/blocks/block_rules.ts';
+import type { CharacterShortcutEvent } from '../services/keyboard/character_shortcut_event.ts';
+import { turnBlocks } from './turn_block.ts';
+
+/** Signs at a line's start make it another block, as the records of the blocks say. */
+export const signShortcut: CharacterShortcutEvent = {
+  key: 'format signs to blocks',
+  handler: (state, character) => {
+    // Whoever writes words isn't kept waiting for it.
+    const caret = /[\p{Letter}\p{Number}]/u.test(character) ? null : caretIn(state);
+    const text = caret?.node.delta?.toPlainText();
+    if (!caret || text === undefined) return false;
+    for (const type of state.blockTypes.all) {
+      // What a block is already, signs don't make of it again: they are text.
+      if (!type.fromSigns || (type.type === caret.node.type && !type.variedBy)) continue;
+      // A block without text takes the place of the whole line.
+      const signs = (type.hasText ? text.slice(0, caret.offset) : text) + character;
+      const attributes = type.fromSigns(signs, caret.node);
+      if (attributes) return (type.hasText ? turnLine : replaceLine)(state, caret, type, attributes);
+    }
+    return false;
+  },
+};
+
+function turnLine(
+  state: EditorState,
+  { node, offset }: Caret,
+  { type }: BlockType,
+  attributes: Attributes,
+): boolean {
+  const { path } = node;
+  const transaction = createTransaction(state);
+  turnBlocks(state, transaction, [node], ({ delta }) => ({
+    type,
+    attributes: { delta: delta!.slice(offset).toJson(), ...attributes },
+  }));
+  transaction.afterSelection = caretAt(path);
+  state.apply(transaction);
+  return true;
+}
+
+/** The text goes on below the new block. */
+function replaceLine(
+  state: EditorState,
+  { node }: Caret,
+  { type }: BlockType,
+  attributes: Attributes,
+): boolean {
+  // A table cell shows a single block.
+  if (cellOf(node)) return false;
+  const { path } = node;
+  const transaction = createTransaction(state);
+  transaction.insertNodes(path, [new Node({ type, attributes }), paragraphNode(), ...node.children]);
+  transaction.deleteNode(node);
+  transaction.afterSelection = caretAt(pathNext(path));
+  state.apply(transaction);
+  return true;
+}

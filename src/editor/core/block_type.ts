@@ -1,0 +1,38 @@
+import type { Attributes } from './attributes.ts';
+import type { Caret } from './caret.ts';
+import type { EditorState } from './editor_state.ts';
+import type { Node } from './node.ts';
+
+/**
+ * All that is true of a kind of block wherever it is: on a screen, in an export, or in a document that
+ * nobody looks at. What draws it stands beside its record, never in it.
+ */
+export type BlockType = {
+  /** Names it in stored documents. */
+  readonly type: string;
+  /** Whether it holds a text of its own. */
+  readonly hasText: boolean;
+  /** Whether other blocks may stand beneath its own content. Where not, an edit lets them follow it. */
+  readonly takesChildren: boolean;
+  /** Whether it is only there for the blocks in it. The caret never stands in a frame itself. */
+  readonly isFrame?: boolean;
+  /** Whether its text runs over several lines, as code does: line breaks then stay in it. */
+  readonly isMultiline?: boolean;
+  /** Whether it can stand beneath its neighbour, as the items of a list do. */
+  readonly isIndentable?: boolean;
+  /** Whether its text can be told which way to run. */
+  readonly hasTextDirection?: boolean;
+  /** The attribute that makes other kinds of it, as its level does of a heading. */
+  readonly variedBy?: string;
+  /** Whether a stored block has what it needs beside its text. One that lacks it is shown as not supported. */
+  readonly validate?: (node: Node) => boolean;
+  /**
+   * What signs at the start of a line make of it, given with the one that has just been typed: "- " or
+   * "---". Answers with the block's attributes, or with null when they mean nothing to it.
+   */
+  readonly fromSigns?: (signs: string, line: Node) => Attributes | null;
+  /** What Enter does in it; false leaves the key to what it does everywhere: it begins a paragraph. */
+  readonly enter?: (state: EditorState, caret: Caret) => boolean;
+  /** Whether Backspace at its start makes it a paragraph, before it joins the block above. */
+  readonly leavesByBackspace?: boolean;
+};
