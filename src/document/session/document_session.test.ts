@@ -4,8 +4,8 @@ import { send } from '~/bridge/dispatch.ts';
 import { Delta } from '~/editor/core/delta.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import { insertNewLine } from '~/editor/core/insert_new_line.ts';
-import type { Node } from '~/editor/core/node.ts';
-import { dividerNode, paragraphNode, todoListNode } from '~/editor/core/node_builders.ts';
+import { Node } from '~/editor/core/node.ts';
+import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { caretAt } from '~/editor/core/selection.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import { LocalCore } from '../../../local_core/local_core.ts';
@@ -106,7 +106,7 @@ describe('a document session', () => {
         type(state, line, 1, 'b');
         await expect.poll(() => saveQueue.state.value).toBe('notSaved');
         const insert = createTransaction(state);
-        insert.insertNode([1], todoListNode(true));
+        insert.insertNode([1], new Node({ type: 'todo_list', attributes: { delta: [], checked: true } }));
         state.apply(insert);
         expect(saveQueue.state.value).toBe('notSaved');
 
@@ -149,7 +149,7 @@ describe('a document session', () => {
     const { editorState: state } = session;
     const before = contentOf(state);
     const edit = createTransaction(state);
-    edit.insertNode([1], dividerNode());
+    edit.insertNode([1], new Node({ type: 'divider' }));
     state.apply(edit);
     expect(state.document.root.children.map(({ type }) => type)).toEqual([
       'paragraph',
@@ -240,10 +240,16 @@ function editAtRandom(state: EditorState, random: () => number): void {
         transaction.changeText(node, new Delta().retain(length, { bold: random() < 0.5 ? true : null }));
         break;
       case 3:
-        transaction.insertNode(node.path, paragraphNode({ text: 'new', children: [dividerNode()] }));
+        transaction.insertNode(
+          node.path,
+          paragraphNode({ text: 'new', children: [new Node({ type: 'divider' })] }),
+        );
         break;
       case 4:
-        transaction.insertNode([...node.path, 0], todoListNode(random() < 0.5));
+        transaction.insertNode(
+          [...node.path, 0],
+          new Node({ type: 'todo_list', attributes: { delta: [], checked: random() < 0.5 } }),
+        );
         break;
       case 5:
         transaction.updateNode(node, { checked: random() < 0.5, align: random() < 0.5 ? 'center' : null });

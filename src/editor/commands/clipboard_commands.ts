@@ -4,11 +4,11 @@ import { readClipboard, writeClipboard } from '~/platform/clipboard.ts';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { firstSelectable } from '../services/blocks/block_rules.ts';
-import { EditorServiceKeys } from '../services/editor_service_keys.ts';
 import { endOf, startOf } from '../services/geometry/block_edges.ts';
 import { deleteSelection } from '../services/input/delete_selection.ts';
 import { fieldValueOf, selectionOf } from '../services/input/field_value.ts';
 import { applyTyping } from '../services/input/typing.ts';
+import { CommandDispatcher } from '../services/keyboard/command_dispatcher.ts';
 import { CommandShortcutEvent } from '../services/keyboard/command_shortcut_event.ts';
 import { selectedTexts } from './text_formats.ts';
 import { lastSelectable } from './vertical_caret_commands.ts';
@@ -31,12 +31,11 @@ async function cut(state: EditorState): Promise<void> {
   if ((await copy(state)) && state.selection === selection) deleteSelection(state);
 }
 
-/** Goes in as if it were typed into the text field at once. */
+/** Goes in as if it were typed into the text field at once, but no sign in it stands for a command. */
 async function paste(state: EditorState): Promise<void> {
   const text = (await readClipboard())?.text.replaceAll('\r\n', '\n');
-  const dispatcher = state.services.get(EditorServiceKeys.commandDispatcher);
-  if (!text || !state.selection || !dispatcher) return;
-  applyTyping(state, dispatcher, { ...selectionOf(fieldValueOf(state)), text });
+  if (!text || !state.selection) return;
+  applyTyping(state, new CommandDispatcher(state), { ...selectionOf(fieldValueOf(state)), text });
 }
 
 const whileSelecting =

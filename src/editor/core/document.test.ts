@@ -3,14 +3,7 @@ import { type Document, documentFromJson } from './document.ts';
 import { EditorLog, editorLogLevels } from './editor_log.ts';
 import { EditorState } from './editor_state.ts';
 import { Node, nodeFromJson } from './node.ts';
-import {
-  bulletedListNode,
-  headingNode,
-  numberedListNode,
-  paragraphNode,
-  quoteNode,
-  todoListNode,
-} from './node_builders.ts';
+import { paragraphNode } from './node_builders.ts';
 import { pathIsAfter, pathIsAncestor, pathIsBefore, pathNext, pathPrevious } from './path.ts';
 import { caretAt, isBackward, isForward, normalized, type Selection, selectionIn } from './selection.ts';
 import { paragraph } from './testing/check_transaction.ts';
@@ -174,20 +167,9 @@ test('a selection names its nodes in the direction in which it was made', () => 
   ]);
 });
 
-test('the builders set what makes each block', () => {
-  const data = (node: Node) => node.toJson().data;
-  expect(data(headingNode(2))).toEqual({ delta: [], level: 2 });
-  expect(data(todoListNode(true, { attributes: { checked: false, delta: [{ insert: 'a' }] } }))).toEqual({
-    checked: true,
-    delta: [{ insert: 'a' }],
-  });
-  expect(numberedListNode().attributes).toEqual({ delta: [], number: null });
-  expect(data(bulletedListNode({ attributes: { textDirection: 'rtl' } }))).toEqual({
-    delta: [],
-    textDirection: 'rtl',
-  });
-  expect(data(quoteNode({ attributes: { a: 1 } }))).toEqual({ a: 1 });
-  expect(data(paragraphNode({ text: 'a', attributes: { b: 1 }, textDirection: 'rtl' }))).toEqual({
+test('a paragraph has a text, and what else it is given', () => {
+  const node = paragraphNode({ text: 'a', attributes: { b: 1 }, textDirection: 'rtl' });
+  expect(node.toJson().data).toEqual({
     delta: [{ insert: 'a' }],
     b: 1,
     textDirection: 'rtl',

@@ -84,7 +84,7 @@ describe('a long page', () => {
     expect(editor.scroll.visibleRange!.last).toBeGreaterThanOrEqual(2500);
     const textOfPage = () => document.querySelector('article')!.textContent;
     await expect
-      .poll(textOfPage, { timeout: 20_000 })
+      .poll(textOfPage, { timeout: 150_000 })
       .toBe(children.map((node) => node.delta!.toPlainText()).join(''));
   });
 

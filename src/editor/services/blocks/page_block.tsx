@@ -103,7 +103,7 @@ function guessedHeight(section: Blocks): number {
 
 const guessedBlockHeight = (node: Node): number => {
   const lines = 1 + Math.floor((node.delta?.length ?? 0) / 40);
-  return node.children.reduce((sum, child) => sum + guessedBlockHeight(child), 24 * lines + 8);
+  return node.children.reduce((sum, child) => sum + guessedBlockHeight(child), 24 * lines + 10);
 };
 
 /** A tap above or below the text leaves the text; what stands there answers it afterwards. */

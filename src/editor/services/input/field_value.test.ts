@@ -1,7 +1,8 @@
 import { describe, expect, test } from 'vitest';
 import { blankDocument } from '~/editor/core/document.ts';
 import { EditorState } from '~/editor/core/editor_state.ts';
-import { dividerNode, paragraphNode } from '~/editor/core/node_builders.ts';
+import { Node } from '~/editor/core/node.ts';
+import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { caretAt, type Selection, selectionIn } from '~/editor/core/selection.ts';
 import { fieldValueOf, textEditBetween } from './field_value.ts';
 
@@ -36,7 +37,7 @@ describe('the field', () => {
   const state = new EditorState(blankDocument());
   state.document.insert(
     [0],
-    [paragraphNode({ text: 'abc' }), dividerNode(), paragraphNode({ text: 'one\r\ntwo' })],
+    [paragraphNode({ text: 'abc' }), new Node({ type: 'divider' }), paragraphNode({ text: 'one\r\ntwo' })],
   );
   const across: Selection = { start: { path: [0], offset: 1 }, end: { path: [2], offset: 5 } };
 

@@ -3,78 +3,51 @@ import { blockComponentBuilderMap } from '~/document/blocks/block_component_buil
 import { blockTypes } from '~/document/blocks/block_types.ts';
 import { standardCharacterShortcuts } from '~/editor/commands/standard_character_shortcuts.ts';
 import { standardCommandShortcuts } from '~/editor/commands/standard_command_shortcuts.ts';
-import { Delta } from '~/editor/core/delta.ts';
-import { Document } from '~/editor/core/document.ts';
+import { documentFromJson } from '~/editor/core/document.ts';
 import { EditorState } from '~/editor/core/editor_state.ts';
-import { Node } from '~/editor/core/node.ts';
-import {
-  bulletedListNode,
-  dividerNode,
-  headingNode,
-  numberedListNode,
-  paragraphNode,
-  quoteNode,
-  todoListNode,
-} from '~/editor/core/node_builders.ts';
+import type { NodeJson } from '~/editor/core/node.ts';
+import { block, blockWith, bullet, divider, heading } from '../testing/stored_blocks.ts';
 import { EditorWidget } from './editor_widget.tsx';
 
-const text = (words: string) => ({ attributes: { delta: new Delta().insert(words).toJson() } });
+const todo = (text: string, checked: boolean, ...children: NodeJson[]) =>
+  blockWith('todo_list', text, { checked }, ...children);
+const numbered = (text: string, ...children: NodeJson[]) => block('numbered_list', text, ...children);
 
-function everyBlock(): Document {
-  return new Document(
-    new Node({
-      type: 'page',
-      children: [
-        headingNode(1, { delta: new Delta().insert('Moving day') }),
-        paragraphNode({
-          delta: new Delta()
-            .insert('The van comes on ')
-            .insert('Friday at eight', { bold: true })
-            .insert('. Mira has the new keys, Jonas the ladder. Sizes are in the ')
-            .insert('floor plan', { href: 'https://example.com' })
-            .insert(', as ')
-            .insert('width × height', { code: true })
-            .insert('.'),
-        }),
-        headingNode(2, { delta: new Delta().insert('Before Friday') }),
-        todoListNode(true, text('Order twenty boxes')),
-        todoListNode(false, {
-          ...text('Label the lamp crates'),
-          children: [todoListNode(false, text('Glass on top, always'))],
-        }),
-        todoListNode(false),
-        dividerNode(),
-        headingNode(3, { delta: new Delta().insert('What goes where') }),
-        bulletedListNode({
-          ...text('North room'),
-          children: [
-            bulletedListNode({
-              ...text('Long table under the window'),
-              children: [bulletedListNode(text('Leave a hand’s width for the blind'))],
-            }),
-          ],
-        }),
-        quoteNode({
-          delta: new Delta().insert('Pack the kettle last and unpack it first. Everything else can wait.'),
-        }),
-        numberedListNode({
-          ...text('Print on the yellow sheets'),
-          children: [numberedListNode(text('Two per box, short side and lid'))],
-        }),
-        numberedListNode(text('Tape over them, the yard is wet')),
-        paragraphNode({ text: 'שלום, זה טקסט בעברית עם hello באמצע', textDirection: 'auto' }),
-        bulletedListNode({
-          attributes: { ...text('قائمة').attributes, textDirection: 'auto', bgColor: '#3000bcf0' },
-          children: [paragraphNode({ text: 'تحتها سطر', textDirection: 'auto' })],
-        }),
-        paragraphNode({
-          attributes: { align: 'center', bgColor: '#30ffbb00' },
-          text: 'In the middle, on yellow',
-        }),
+const everyBlock: readonly NodeJson[] = [
+  heading('Moving day'),
+  {
+    type: 'paragraph',
+    data: {
+      delta: [
+        { insert: 'The van comes on ' },
+        { insert: 'Friday at eight', attributes: { bold: true } },
+        { insert: '. Mira has the new keys, Jonas the ladder. Sizes are in the ' },
+        { insert: 'floor plan', attributes: { href: 'https://example.com' } },
+        { insert: ', as ' },
+        { insert: 'width × height', attributes: { code: true } },
+        { insert: '.' },
       ],
-    }),
-  );
-}
+    },
+  },
+  heading('Before Friday', 2),
+  todo('Order twenty boxes', true),
+  todo('Label the lamp crates', false, todo('Glass on top, always', false)),
+  todo('', false),
+  divider,
+  heading('What goes where', 3),
+  bullet('North room', bullet('Long table under the window', bullet('Leave a hand’s width for the blind'))),
+  block('quote', 'Pack the kettle last and unpack it first. Everything else can wait.'),
+  numbered('Print on the yellow sheets', numbered('Two per box, short side and lid')),
+  numbered('Tape over them, the yard is wet'),
+  blockWith('paragraph', 'שלום, זה טקסט בעברית עם hello באמצע', { textDirection: 'auto' }),
+  blockWith(
+    'bulleted_list',
+    'قائمة',
+    { textDirection: 'auto', bgColor: '#3000bcf0' },
+    blockWith('paragraph', 'تحتها سطر', { textDirection: 'auto' }),
+  ),
+  blockWith('paragraph', 'In the middle, on yellow', { align: 'center', bgColor: '#30ffbb00' }),
+];
 
 /** The gallery's switch turns the whole page round. */
 function watchDirection(changed: () => void) {
@@ -85,7 +58,10 @@ function watchDirection(changed: () => void) {
 
 export default function Editor() {
   const direction = useSyncExternalStore(watchDirection, () => document.documentElement.dir);
-  const [state] = useState(() => new EditorState(everyBlock(), { blockTypes }));
+  const [state] = useState(
+    () =>
+      new EditorState(documentFromJson({ document: { type: 'page', children: everyBlock } }), { blockTypes }),
+  );
   return (
     <div style={{ blockSize: 812 }}>
       <EditorWidget
