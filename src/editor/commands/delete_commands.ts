@@ -18,7 +18,7 @@ export const convertToParagraphCommand = new CommandShortcutEvent({
   handler: (state) => {
     const caret = caretIn(state);
     if (!caret?.node.delta || caret.offset > 0) return 'ignored';
-    if (!state.blockTypes.named(caret.node.type)?.leavesByBackspace) return 'ignored';
+    if (!state.blockTypes.named(caret.node.type)?.backspaceMakesParagraph) return 'ignored';
     const transaction = createTransaction(state);
     turnBlocks(state, transaction, [caret.node], ({ delta, attributes }) => {
       const textDirection = attributeOf(attributes, 'textDirection');

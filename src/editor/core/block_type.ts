@@ -33,6 +33,6 @@ export type BlockType = {
   readonly fromSigns?: (signs: string, line: Node) => Attributes | null;
   /** What Enter does in it; false leaves the key to what it does everywhere: it begins a paragraph. */
   readonly enter?: (state: EditorState, caret: Caret) => boolean;
-  /** Whether Backspace at its start makes it a paragraph, before it joins the block above. */
-  readonly leavesByBackspace?: boolean;
+  /** Whether Backspace at its start first makes it a paragraph, before it joins the block above. */
+  readonly backspaceMakesParagraph?: boolean;
 };

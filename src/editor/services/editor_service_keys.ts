@@ -2,7 +2,6 @@ import { ServiceKey } from '~/base/services.ts';
 import type { EditorStyle } from './blocks/editor_style.ts';
 import type { EditorGeometry } from './geometry/editor_geometry.ts';
 import type { KeyboardService } from './input/keyboard_service.ts';
-import type { CommandDispatcher } from './keyboard/command_dispatcher.ts';
 import type { ScrollService } from './scroll/scroll_service.ts';
 import type { SelectionService } from './selection/selection_service.ts';
 
@@ -17,6 +16,4 @@ export const EditorServiceKeys = {
   scrollService: new ServiceKey<ScrollService>('the scrolling'),
   /** Absent in a document that is only read. */
   keyboardService: new ServiceKey<KeyboardService>('the keyboard'),
-  /** Runs the document's commands, for keys and buttons alike. Absent in a document that is only read. */
-  commandDispatcher: new ServiceKey<CommandDispatcher>('the commands'),
 };

@@ -9,6 +9,6 @@ export const bulletedList: DocumentBlockType = {
   hasTextDirection: true,
   fromSigns: (signs) => (signs === '* ' || signs === '- ' ? {} : null),
   enter: goOnWithItem(),
-  leavesByBackspace: true,
+  backspaceMakesParagraph: true,
   choices: [{ menu: 'lists', label: 'editor.bulletedList', icon: '16x/m_aa_bulleted_list' }],
 };

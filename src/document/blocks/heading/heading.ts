@@ -15,7 +15,7 @@ export const heading: DocumentBlockType = {
   validate: (node) => !node.childAt(0) && Number.isInteger(attributeOf(node.attributes, 'level')),
   fromSigns: (signs) => (/^#{1,6} $/.test(signs) ? { level: signs.length - 1 } : null),
   enter: moveDown,
-  leavesByBackspace: true,
+  backspaceMakesParagraph: true,
   choices: [
     { menu: 'kinds', label: 'editor.heading1', icon: '16x/m_aa_h1', attributes: { level: 1 } },
     { menu: 'kinds', label: 'editor.heading2', icon: '16x/m_aa_h2', attributes: { level: 2 } },

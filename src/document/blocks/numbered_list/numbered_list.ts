@@ -14,7 +14,7 @@ export const numberedList: DocumentBlockType = {
     return number !== null && goesOn(number, line) ? { number } : null;
   },
   enter: goOnWithItem(),
-  leavesByBackspace: true,
+  backspaceMakesParagraph: true,
   choices: [{ menu: 'lists', label: 'editor.numberedList', icon: '16x/m_aa_numbered_list' }],
 };
 

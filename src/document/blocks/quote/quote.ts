@@ -6,6 +6,6 @@ export const quote: DocumentBlockType = {
   takesChildren: false,
   hasTextDirection: true,
   fromSigns: (signs) => (signs === '" ' || signs === '“ ' ? {} : null),
-  leavesByBackspace: true,
+  backspaceMakesParagraph: true,
   choices: [{ menu: 'others', label: 'editor.quote', icon: '16x/m_aa_quote' }],
 };

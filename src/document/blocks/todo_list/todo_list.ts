@@ -11,7 +11,7 @@ export const todoList: DocumentBlockType = {
   validate: ({ attributes }) => typeof attributeOf(attributes, 'checked') === 'boolean',
   fromSigns: (signs) => (/^-?\[x?\] $/.test(signs) ? { checked: signs.includes('x') } : null),
   enter: goOnWithItem({ checked: false }),
-  leavesByBackspace: true,
+  backspaceMakesParagraph: true,
   choices: [
     {
       menu: 'toolbar',

@@ -28,11 +28,7 @@ export function TextInput({ commandShortcuts: commands, characterShortcuts: char
 
   useLayoutEffect(() => {
     const service = new TextInputService(state, field.current!, dispatcher);
-    const stops = [
-      service.listen(),
-      state.services.put(EditorServiceKeys.keyboardService, service.focus),
-      state.services.put(EditorServiceKeys.commandDispatcher, dispatcher),
-    ];
+    const stops = [service.listen(), state.services.put(EditorServiceKeys.keyboardService, service.focus)];
     return () => {
       for (const stop of stops) stop();
     };

@@ -23,8 +23,8 @@ export const keyPressOf = (event: KeyEvent): KeyPress => ({
   shift: event.shiftKey,
 });
 
-/** A key by its name, pressed by itself. */
-export const pressOf = (keyLabel: string): KeyPress => ({
+/** The key by itself. */
+export const pressOf = (keyLabel: 'enter' | 'backspace'): KeyPress => ({
   keys: [keyNameTable.get(keyLabel)!],
   alt: false,
   control: false,
