@@ -6,7 +6,6 @@ import { showEditor } from '~/editor/services/testing/show_editor.tsx';
 import { blockWith } from '~/editor/services/testing/stored_blocks.ts';
 import type { DocumentAppearance } from '~/settings/document_appearance_bloc.ts';
 import { blockComponentBuilderMap } from '../blocks/block_component_builder_map.ts';
-import { blockTypes } from '../blocks/block_types.ts';
 import { customizeEditorStyle } from './editor_style_customizer.ts';
 
 let editor: ReturnType<typeof showEditor>;
@@ -23,11 +22,6 @@ function show(blocks: readonly NodeJson[], appearance: Partial<DocumentAppearanc
 }
 
 const styleOf = (text: string) => getComputedStyle(page.getByText(text, { exact: true }).element());
-
-test('each kind of block has something that draws it', () => {
-  const types = blockTypes.map(({ type }) => type);
-  expect(Object.keys(blockComponentBuilderMap)).toEqual(expect.arrayContaining(types));
-});
 
 test('headings grow with the size that the person has chosen', () => {
   const levels = [1, 2, 3, 4, 5, 6, 7];

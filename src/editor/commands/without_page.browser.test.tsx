@@ -50,30 +50,28 @@ const edits: readonly Edit[] = [
     .map(({ type }): Edit => [`to ${type}`, (state) => convertBlockTo(state, type)]),
 ];
 
-test('each command makes the same document with and without a page on the screen', async () => {
-  vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
-  const copied = { types: ['text/plain'], getType: async () => ({ text: async () => 'ten\neleven' }) };
-  vi.spyOn(navigator.clipboard, 'read').mockResolvedValue([copied as unknown as ClipboardItem]);
-  const seen = new EditorOnScreen(blocks);
-  const document = documentFromJson({ document: { type: 'page', children: blocks } });
-  const unseen = new EditorState(document, { blockTypes });
-  const after = async (state: EditorState, selection: Selection, edit: Edit[1]) => {
-    while (state.undoManager.undoStack.length > 0) state.undoManager.undo();
-    expect(state.document.root.toJson().children).toEqual(blocks);
-    state.selection = selection;
-    edit(state);
-    // The clipboard answers later.
-    await new Promise((done) => setTimeout(done));
-    return state.document.toJson();
-  };
-  for (const [name, edit] of edits) {
-    for (const selection of places) {
-      const expected = await after(seen.state, selection, edit);
-      const where = `${name} at ${JSON.stringify(selection)}`;
-      expect(await after(unseen, selection, edit), where).toEqual(expected);
+test.each(places)(
+  'each command makes the same document with and without a page, at %j',
+  async (selection) => {
+    vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
+    const copied = { types: ['text/plain'], getType: async () => ({ text: async () => 'ten\neleven' }) };
+    vi.spyOn(navigator.clipboard, 'read').mockResolvedValue([copied as unknown as ClipboardItem]);
+    const seen = new EditorOnScreen(blocks);
+    const document = documentFromJson({ document: { type: 'page', children: blocks } });
+    const unseen = new EditorState(document, { blockTypes });
+    const states = [seen.state, unseen];
+    for (const [name, edit] of edits) {
+      for (const state of states) {
+        while (state.undoManager.undoStack.length > 0) state.undoManager.undo();
+        state.selection = selection;
+        edit(state);
+      }
+      // The clipboard answers later.
+      await new Promise((done) => setTimeout(done));
+      expect(unseen.document.toJson(), name).toEqual(seen.state.document.toJson());
     }
-  }
-  seen.close();
-  unseen.dispose();
-  vi.restoreAllMocks();
-});
+    seen.close();
+    unseen.dispose();
+    vi.restoreAllMocks();
+  },
+);

@@ -69,6 +69,8 @@ export class EditorOnScreen {
 
   /** What the screen shows must be what the document says: every text, and the caret's place. */
   async checkScreen(): Promise<void> {
+    // A font that has just come moves the letters, and then the caret.
+    await document.fonts.ready;
     await nextFrame();
     const lines = [...document.querySelectorAll<HTMLElement>('article [class*="_text_"][dir]')];
     expect(lines.map(textShownIn)).toEqual(this.texts);
