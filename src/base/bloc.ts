@@ -1,6 +1,5 @@
-import { equals } from './equals.ts';
+import { Store } from './store.ts';
 
-type Listener<State> = (state: State) => void;
 type Release = () => void | Promise<void>;
 
 /** Hears of every error that a handler throws; the launch sets it to the log. */
@@ -10,26 +9,16 @@ export const setBlocErrorObserver = (observer: (error: unknown) => void) => {
 };
 
 /**
- * State logic: takes events, emits immutable states.
+ * What runs over time on one screen, such as a sign-in: takes events, emits states, and ends with the
+ * screen. What others show too belongs into a store of its own.
  *
  * Handlers start in the order of their events and may overlap, so that a cancel never waits behind
- * what it cancels. After an `await` a handler therefore reads `this.state` afresh. A state equal to
- * the current one isn't emitted, and nothing is emitted once the bloc is closed; the work of a
- * handler that is already running goes on to its end all the same.
+ * what it cancels. After an `await` a handler therefore reads `this.state` afresh. Nothing is emitted
+ * once the bloc is closed; the work of a handler that is already running goes on to its end all the same.
  */
-export abstract class Bloc<Event, State> {
-  #state: State;
+export abstract class Bloc<Event, State> extends Store<State> {
   #closed: Promise<void> | undefined;
-  readonly #listeners = new Set<Listener<State>>();
   readonly #releases: Release[] = [];
-
-  constructor(initial: State) {
-    this.#state = initial;
-  }
-
-  get state(): State {
-    return this.#state;
-  }
 
   get isClosed(): boolean {
     return this.#closed !== undefined;
@@ -45,12 +34,6 @@ export abstract class Bloc<Event, State> {
     }
   };
 
-  /** Calls back with each new state, until the function that it returns is called. */
-  readonly subscribe = (listener: Listener<State>): (() => void) => {
-    this.#listeners.add(listener);
-    return () => this.#listeners.delete(listener);
-  };
-
   /** Releases what the bloc holds, one after the other in the order in which it was taken. */
   close(): Promise<void> {
     this.#closed ??= this.#release();
@@ -59,10 +42,8 @@ export abstract class Bloc<Event, State> {
 
   protected abstract handle(event: Event): void | Promise<void>;
 
-  protected emit(state: State): void {
-    if (this.isClosed || equals(state, this.#state)) return;
-    this.#state = state;
-    for (const listener of [...this.#listeners]) listener(state);
+  protected override emit(state: State): void {
+    if (!this.isClosed) super.emit(state);
   }
 
   /** Names what must be let go when the bloc closes: a listener's stop, a controller's disposal. */
@@ -78,6 +59,5 @@ export abstract class Bloc<Event, State> {
         observeError(error);
       }
     }
-    this.#listeners.clear();
   }
 }

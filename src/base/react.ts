@@ -1,19 +1,46 @@
-import { type DependencyList, useEffect, useReducer, useRef, useSyncExternalStore } from 'react';
-import type { Bloc } from './bloc.ts';
-import { equals } from './equals.ts';
+import {
+  type DependencyList,
+  useCallback,
+  useEffect,
+  useReducer,
+  useRef,
+  useState,
+  useSyncExternalStore,
+} from 'react';
 
-/** The bloc's whole state; the element is drawn again at each new one. */
-export const useBloc = <State>(bloc: Bloc<never, State>): State =>
-  useSyncExternalStore(bloc.subscribe, () => bloc.state);
+/** A `Store`, a `Bloc`, and whatever else holds a state that is replaced when it changes. */
+interface Readable<State> {
+  readonly state: State;
+  readonly subscribe: (listener: () => void) => () => void;
+}
 
-/** A part of the bloc's state; the element is drawn again only when that part changes. */
-export function useBlocSelector<State, Part>(bloc: Bloc<never, State>, select: (state: State) => Part): Part {
-  const last = useRef<{ part: Part } | undefined>(undefined);
-  return useSyncExternalStore(bloc.subscribe, () => {
-    const part = select(bloc.state);
-    if (!last.current || !equals(last.current.part, part)) last.current = { part };
-    return last.current.part;
-  });
+/**
+ * What a store holds, or the part of it that `select` picks. The element is drawn again only when that is
+ * another object, so pick one and make none.
+ */
+export function useStore<State>(store: Readable<State>): State;
+export function useStore<State, Part>(store: Readable<State>, select: (state: State) => Part): Part;
+export function useStore<State>(store: Readable<State>, select = (state: State): unknown => state): unknown {
+  return useSyncExternalStore(store.subscribe, () => select(store.state));
+}
+
+/**
+ * What `load` answers, undefined until then, and the way to load again. It is called when the element is
+ * first there, and again when it is another function.
+ */
+export function useLoading<Outcome>(load: () => Promise<Outcome>): [Outcome | undefined, () => void] {
+  const [outcome, setOutcome] = useState<Outcome>();
+  const latest = useRef<Promise<Outcome>>(undefined);
+  const loadAgain = useCallback(() => {
+    const loading = load();
+    latest.current = loading;
+    setOutcome(undefined);
+    void loading.then((answer) => {
+      if (latest.current === loading) setOutcome(answer);
+    });
+  }, [load]);
+  useEffect(loadAgain, [loadAgain]);
+  return [outcome, loadAgain];
 }
 
 /** A bloc that lives as long as the element, or until one of `keys` changes. */

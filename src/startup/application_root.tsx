@@ -1,6 +1,6 @@
 import { useLayoutEffect } from 'react';
-import { useBloc } from '~/base/react.ts';
-import type { AppearanceSettingsBloc } from '~/settings/appearance_settings_bloc.ts';
+import { useStore } from '~/base/react.ts';
+import type { AppearanceSettings } from '~/settings/appearance_settings.ts';
 import { StackHost } from '~/ui_kit/stack/stack_host.tsx';
 import { applyTheme } from '~/ui_kit/theme/apply_theme.ts';
 import { rememberTheme } from './remembered_theme.ts';
@@ -8,8 +8,8 @@ import { routeTable } from './route_table.tsx';
 import { dressSystemBars } from './system_bars.ts';
 
 /** The outermost element of a run: it dresses the app as the settings say, and holds everything that is open. */
-export function ApplicationRoot({ appearance }: { appearance: AppearanceSettingsBloc }) {
-  const { appTheme, themeMode, font, monospaceFont, layoutDirection, locale } = useBloc(appearance);
+export function ApplicationRoot({ appearance }: { appearance: AppearanceSettings }) {
+  const { appTheme, themeMode, font, monospaceFont, layoutDirection, locale } = useStore(appearance);
   useLayoutEffect(() => {
     applyTheme(appTheme, themeMode, { font, monospaceFont });
     rememberTheme(appTheme, themeMode);

@@ -2,11 +2,13 @@ import { beforeEach, expect, test } from 'vitest';
 import { isSuccess } from '~/base/result.ts';
 import { services } from '~/base/services.ts';
 import { send } from '~/bridge/dispatch.ts';
+import { currentMessage } from '~/ui_kit/message_bar/messages.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { AuthTypePB, type UserProfilePB } from '~proto/user_pb.ts';
+import { authServiceKey } from './auth/auth_service.ts';
 import { CoreAuthService } from './auth/core_auth_service.ts';
-import { SettingsUserBloc } from './settings_user_bloc.ts';
 import { CoreInMemory } from './testing/core_in_memory.ts';
+import { userProfileKey } from './user_profile.ts';
 import { UserWorkspaceBloc } from './user_workspace_bloc.ts';
 
 let core: CoreInMemory;
@@ -14,7 +16,8 @@ let user: UserProfilePB;
 beforeEach(async () => {
   await services.reset();
   core = await CoreInMemory.start();
-  const guest = await new CoreAuthService(AuthTypePB.Local).signUpAsGuest();
+  services.register(authServiceKey, () => new CoreAuthService(AuthTypePB.Local));
+  const guest = await services.get(authServiceKey).signUpAsGuest();
   if (isSuccess(guest)) user = guest.value;
 });
 
@@ -22,34 +25,25 @@ beforeEach(async () => {
 const settled = () => send('GetAnonUser');
 
 test('a new name is sent alone, and shows once it is stored', async () => {
-  const bloc = new SettingsUserBloc(user);
-  bloc.add({ type: 'initial' });
+  const profile = services.get(userProfileKey);
+  await profile.load();
+  const updated = profile.update({ name: 'Ada' });
+  expect(profile.state?.name).toBe('Me');
+  await updated;
   await settled();
-  bloc.add({ type: 'updateUserName', name: 'Ada' });
-  expect(bloc.state.userProfile.name).toBe('Me');
-  await settled();
-  expect(bloc.state.userProfile.name).toBe('Ada');
+  expect(profile.state?.name).toBe('Ada');
   const [{ $typeName, ...sent }] = core.requestsOf('UpdateUserProfile') as unknown as [UserProfilePB];
   expect(sent).toEqual({ id: user.id, name: 'Ada' });
-
-  await bloc.close();
-  await send('UpdateUserProfile', { id: user.id, name: 'Grace' });
-  expect(bloc.state.userProfile.name).toBe('Ada');
 });
 
-test('a change that fails says so each time, and the old name stays', async () => {
-  const bloc = new SettingsUserBloc(user);
-  const failures: string[] = [];
-  bloc.subscribe(({ successOrFailure }) => {
-    if (successOrFailure.kind === 'failure') failures.push(successOrFailure.failure);
-  });
+test('a change that fails is told, and the old name stays', async () => {
+  const profile = services.get(userProfileKey);
+  await profile.load();
   core.refuse('UpdateUserProfile', ErrorCode.RocksdbIOError);
-  for (const name of ['Ada', 'Grace']) {
-    bloc.add({ type: 'updateUserName', name });
-    await settled();
-  }
-  expect(failures).toEqual(['No UpdateUserProfile.', 'No UpdateUserProfile.']);
-  expect(bloc.state.userProfile.name).toBe('Me');
+  await profile.update({ name: 'Ada' });
+  await settled();
+  expect(currentMessage()?.text).toBe('No UpdateUserProfile.');
+  expect(profile.state?.name).toBe('Me');
 });
 
 test('workspaces: none is no failure, a new one is listed, a damaged one is an error', async () => {

@@ -1,3 +1,4 @@
+import { Broadcast } from '~/base/broadcast.ts';
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
 import { listen } from '~/bridge/notifications.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
@@ -15,7 +16,7 @@ import { noData, stateOf, type ViewData, withMove, withoutMove } from './view_da
  */
 export class DatabaseController {
   readonly cells: CellMemCache;
-  readonly #listeners = new Set<() => void>();
+  readonly #changes = new Broadcast<void>();
   #data = noData;
   #state = nothingShown;
   #queue = new ChangeQueue<ViewData>(() => {});
@@ -30,10 +31,7 @@ export class DatabaseController {
   }
 
   /** Calls back after each change of the state, until the function that it returns is called. */
-  readonly subscribe = (listener: () => void): (() => void) => {
-    this.#listeners.add(listener);
-    return () => void this.#listeners.delete(listener);
-  };
+  readonly subscribe = this.#changes.subscribe;
 
   /** Reads the view, and follows it from then on. The state tells of a failure; then it can be opened again. */
   readonly open = async (): Promise<CoreResult<void>> => {
@@ -78,7 +76,7 @@ export class DatabaseController {
   readonly #apply = (change: Change<ViewData>): void => {
     this.#data = change(this.#data);
     this.#state = stateOf(this.#data, this.#state);
-    for (const listener of [...this.#listeners]) listener();
+    this.#changes.emit();
   };
 
   /** Another layout has groups and settings of its own. */

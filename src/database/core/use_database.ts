@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useSyncExternalStore } from 'react';
+import { useStore } from '~/base/react.ts';
 import { services } from '~/base/services.ts';
 import type { FieldType } from '~proto/field_pb.ts';
 import { type CellDataOf, cellValue } from './cells/cell_data.ts';
@@ -22,7 +23,7 @@ export function useDatabase(viewId: string): DatabaseController {
 export const useDatabaseState = <Part>(
   database: DatabaseController,
   select: (state: DatabaseState) => Part,
-): Part => useSyncExternalStore(database.subscribe, () => select(database.state));
+): Part => useStore(database, select);
 
 /**
  * What a cell holds, for an element that shows fields of these types. Undefined until it is read, and for

@@ -2,19 +2,21 @@ import { showMobileConfirmDialog } from '~/ui_kit/dialog/mobile_confirm_dialog.t
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { PlainTextButton } from '~/ui_kit/elements/text_buttons.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
-import type { DocumentBloc } from '../session/document_bloc.ts';
+import { deletePageForGood, restorePage } from '~/workspace/lists/trash.ts';
+import type { View } from '~/workspace/views/view_cache.ts';
+import { viewName } from '~/workspace/views/view_icon.tsx';
 import css from './document_deleted_banner.module.css';
 
 /** Says that the page is in the trash, and offers both ways out of it. */
-export function DocumentDeletedBanner({ name, bloc }: { name: string; bloc: DocumentBloc }) {
+export function DocumentDeletedBanner({ view }: { view: View }) {
   const deleteForGood = async () => {
     const isSure = await showMobileConfirmDialog({
-      title: t('trash.confirmDelete.title', { name }),
+      title: t('trash.confirmDelete.title', { name: viewName(view) }),
       caption: t('trash.confirmDelete.caption'),
       confirmLabel: t('trash.delete'),
       confirmColor: 'var(--danger)',
     });
-    if (isSure) bloc.add({ type: 'deletePermanently' });
+    if (isSure) await deletePageForGood(view.id);
   };
   return (
     <section className={css.banner}>
@@ -26,7 +28,7 @@ export function DocumentDeletedBanner({ name, bloc }: { name: string; bloc: Docu
           text={t('deletePagePrompt.restore')}
           className={css.button}
           fontWeight={500}
-          onPressed={() => bloc.add({ type: 'restorePage' })}
+          onPressed={() => void restorePage(view.id)}
         />
         <PlainTextButton
           text={t('deletePagePrompt.deletePermanent')}

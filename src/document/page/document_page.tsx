@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { useBlocSelector, useOwnBloc } from '~/base/react.ts';
+import { useOwnBloc, useStore } from '~/base/react.ts';
 import { logError } from '~/bridge/log.ts';
 import { ErrorView } from '~/ui_kit/elements/error_view.tsx';
 import { ProgressRing } from '~/ui_kit/elements/progress_ring.tsx';
@@ -15,15 +15,14 @@ import { EditorPage } from './editor_page.tsx';
 import { SaveNotice } from './save_notice.tsx';
 
 /** A page that people write on. */
-export function DocumentPage({ view }: PageContentProps) {
+export function DocumentPage({ view, isInTrash = false }: PageContentProps) {
   const [attempt, setAttempt] = useState(1);
   const bloc = useOwnBloc(() => new DocumentBloc(view), [view.id, attempt]);
   useEffect(() => bloc.add({ type: 'initial' }), [bloc]);
-  const isLoading = useBlocSelector(bloc, (state) => state.isLoading);
-  const editorState = useBlocSelector(bloc, (state) => state.editorState);
-  const error = useBlocSelector(bloc, (state) => state.error);
-  const isDeleted = useBlocSelector(bloc, (state) => state.isDeleted);
-  const isGone = useBlocSelector(bloc, (state) => state.forceClose);
+  const isLoading = useStore(bloc, (state) => state.isLoading);
+  const editorState = useStore(bloc, (state) => state.editorState);
+  const error = useStore(bloc, (state) => state.error);
+  const isGone = useStore(bloc, (state) => state.forceClose);
   useLeavingOnce(isGone);
 
   useEffect(() => {
@@ -53,8 +52,8 @@ export function DocumentPage({ view }: PageContentProps) {
   }
   return (
     <div className={css.document}>
-      <div role="status">{isDeleted && <DocumentDeletedBanner name={viewName(view)} bloc={bloc} />}</div>
-      <EditorPage editorState={editorState} name={viewName(view)} editable={!isDeleted}>
+      <div role="status">{isInTrash && <DocumentDeletedBanner view={view} />}</div>
+      <EditorPage editorState={editorState} name={viewName(view)} editable={!isInTrash}>
         <SaveNotice bloc={bloc} />
       </EditorPage>
     </div>

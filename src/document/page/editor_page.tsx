@@ -1,12 +1,12 @@
 import { type ReactNode, useEffect, useMemo, useState } from 'react';
-import { useBloc, useBlocSelector } from '~/base/react.ts';
+import { useStore } from '~/base/react.ts';
 import { services } from '~/base/services.ts';
 import { standardCharacterShortcuts } from '~/editor/commands/standard_character_shortcuts.ts';
 import { standardCommandShortcuts } from '~/editor/commands/standard_command_shortcuts.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import { EditorWidget } from '~/editor/services/view/editor_widget.tsx';
-import { appearanceSettingsKey } from '~/settings/appearance_settings_bloc.ts';
-import { documentAppearanceKey } from '~/settings/document_appearance_bloc.ts';
+import { appearanceSettingsKey } from '~/settings/appearance_settings.ts';
+import { documentAppearanceKey } from '~/settings/document_appearance.ts';
 import { blockComponentBuilderMap } from '../blocks/block_component_builder_map.ts';
 import { customizeEditorStyle } from '../style/editor_style_customizer.ts';
 import { MobileToolbar } from '../toolbar/mobile_toolbar.tsx';
@@ -26,9 +26,9 @@ interface EditorPageProps {
 
 /** A document as the app shows it: with its own looks and blocks, and with the toolbar on the keyboard. */
 export function EditorPage({ editorState, name, editable, children }: EditorPageProps) {
-  const appearance = useBloc(services.get(documentAppearanceKey));
+  const appearance = useStore(services.get(documentAppearanceKey));
   const editorStyle = useMemo(() => customizeEditorStyle(appearance), [appearance]);
-  const layout = useBlocSelector(services.get(appearanceSettingsKey), (state) => state.layoutDirection);
+  const layout = useStore(services.get(appearanceSettingsKey), (state) => state.layoutDirection);
   const [firstSelection] = useState(() => initialEditorFocus(editorState.document));
   useEffect(() => {
     if (!editable) editorState.selection = null;

@@ -1,4 +1,4 @@
-import { useBlocSelector } from '~/base/react.ts';
+import { useStore } from '~/base/react.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
@@ -7,7 +7,7 @@ import css from './save_notice.module.css';
 
 /** Tells people that their latest words aren't stored yet. It goes by itself when they are. */
 export function SaveNotice({ bloc }: { bloc: DocumentBloc }) {
-  const isNotSaved = useBlocSelector(bloc, (state) => state.saveState === 'notSaved');
+  const isNotSaved = useStore(bloc, (state) => state.saveState === 'notSaved');
   return (
     <div className={css.place} role="status" data-text-tools>
       {isNotSaved && (

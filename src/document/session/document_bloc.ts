@@ -2,7 +2,6 @@ import { Bloc } from '~/base/bloc.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { listen } from '~/bridge/notifications.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
-import { runCommand } from '~/ui_kit/command/run_command.ts';
 import type { NuvexError } from '~proto/envelope_pb.ts';
 import type { ViewPB } from '~proto/folder_pb.ts';
 import type { UserProfilePB } from '~proto/user_pb.ts';
@@ -11,17 +10,11 @@ import type { SaveState } from './save_queue.ts';
 
 export type DocumentEvent =
   | { readonly type: 'initial' }
-  | { readonly type: 'moveToTrash' }
-  | { readonly type: 'restore' }
   | { readonly type: 'deletedForGood' }
-  | { readonly type: 'restorePage' }
-  | { readonly type: 'deletePermanently' }
   | { readonly type: 'syncStateChanged'; readonly isSyncing: boolean }
   | { readonly type: 'retrySaving' };
 
 export type DocumentState = {
-  /** The page is in the trash. */
-  readonly isDeleted: boolean;
   /** The page was deleted for good: whoever shows it must leave. */
   readonly forceClose: boolean;
   readonly isLoading: boolean;
@@ -41,7 +34,7 @@ export class DocumentBloc extends Bloc<DocumentEvent, DocumentState> {
   #session: DocumentSession | undefined;
 
   constructor(view: Pick<ViewPB, 'id'>) {
-    super({ isDeleted: false, forceClose: false, isLoading: true, isSyncing: false, saveState: 'saved' });
+    super({ forceClose: false, isLoading: true, isSyncing: false, saveState: 'saved' });
     this.#documentId = view.id;
   }
 
@@ -49,17 +42,9 @@ export class DocumentBloc extends Bloc<DocumentEvent, DocumentState> {
     switch (event.type) {
       case 'initial':
         return this.#open();
-      case 'moveToTrash':
-        return this.emit({ ...this.state, isDeleted: true });
-      case 'restore':
-        return this.emit({ ...this.state, isDeleted: false });
       case 'deletedForGood':
         this.#session?.saveQueue.drop();
         return this.emit({ ...this.state, forceClose: true });
-      case 'restorePage':
-        return this.#restorePage();
-      case 'deletePermanently':
-        return this.#deletePermanently();
       case 'syncStateChanged':
         return this.emit({ ...this.state, isSyncing: event.isSyncing });
       case 'retrySaving':
@@ -71,8 +56,6 @@ export class DocumentBloc extends Bloc<DocumentEvent, DocumentState> {
     const id = this.#documentId;
     this.onClose(
       listen(id, {
-        DidMoveViewToTrash: ({ kind }) => kind === 'success' && this.add({ type: 'moveToTrash' }),
-        DidRestoreView: ({ kind }) => kind === 'success' && this.add({ type: 'restore' }),
         DidDeleteView: ({ kind }) => kind === 'success' && this.add({ type: 'deletedForGood' }),
         DidUpdateDocumentSyncState: (result) => {
           if (result.kind === 'success')
@@ -109,16 +92,5 @@ export class DocumentBloc extends Bloc<DocumentEvent, DocumentState> {
         if (time === 'after') this.emit({ ...this.state, isDocumentEmpty: editorState.document.isEmpty });
       }),
     );
-  }
-
-  async #restorePage(): Promise<void> {
-    const { kind } = await runCommand(send('RestoreTrashItem', { id: this.#documentId }));
-    this.emit({ ...this.state, isDeleted: kind === 'failure' });
-  }
-
-  async #deletePermanently(): Promise<void> {
-    const items = [{ id: this.#documentId }];
-    const { kind } = await runCommand(send('PermanentlyDeleteTrashItem', { items }));
-    if (kind === 'success') this.add({ type: 'deletedForGood' });
   }
 }

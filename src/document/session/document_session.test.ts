@@ -184,16 +184,13 @@ describe('DocumentBloc', () => {
     return bloc;
   }
 
-  test('follows its page into the trash, back, and away for good', async () => {
+  test('stays open while its page is in the trash, and closes when that is deleted for good', async () => {
     const id = await newDocument();
     const bloc = await open(id);
     expect(bloc.state).toMatchObject({ isDocumentEmpty: true, userProfilePB: { name: 'Me' } });
     await send('DeleteView', { items: [id] });
-    expect(bloc.state).toMatchObject({ isDeleted: true, forceClose: false });
-    bloc.add({ type: 'restorePage' });
-    await expect.poll(() => bloc.state.isDeleted).toBe(false);
-    await send('DeleteView', { items: [id] });
-    bloc.add({ type: 'deletePermanently' });
+    expect(bloc.state).toMatchObject({ forceClose: false });
+    await send('PermanentlyDeleteTrashItem', { items: [{ id }] });
     await expect.poll(() => bloc.state.forceClose).toBe(true);
     await bloc.close();
   });

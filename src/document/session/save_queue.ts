@@ -1,6 +1,6 @@
+import { Observed } from '~/base/broadcast.ts';
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
 import { logError } from '~/bridge/log.ts';
-import { Observed } from '~/editor/core/broadcast.ts';
 import { type BlockChanges, joinChanges } from './block_actions.ts';
 
 /** `notSaved`: the core has refused the oldest change; it is kept and sent again. */

@@ -4,7 +4,7 @@ import type { NodeJson } from '~/editor/core/node.ts';
 import { caretAt } from '~/editor/core/selection.ts';
 import { showEditor } from '~/editor/services/testing/show_editor.tsx';
 import { blockWith } from '~/editor/services/testing/stored_blocks.ts';
-import type { DocumentAppearance } from '~/settings/document_appearance_bloc.ts';
+import type { DocumentAppearance } from '~/settings/document_appearance.ts';
 import { blockComponentBuilderMap } from '../blocks/block_component_builder_map.ts';
 import { customizeEditorStyle } from './editor_style_customizer.ts';
 

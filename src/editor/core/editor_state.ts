@@ -1,7 +1,7 @@
+import { Broadcast, Observed } from '~/base/broadcast.ts';
 import type { Attributes } from './attributes.ts';
 import type { BlockType } from './block_type.ts';
 import { BlockTypes } from './block_types.ts';
-import { Broadcast, Observed } from './broadcast.ts';
 import type { Document } from './document.ts';
 import { EditorLog } from './editor_log.ts';
 import { EditorServices } from './editor_services.ts';

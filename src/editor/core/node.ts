@@ -1,5 +1,5 @@
+import { callSafely, type Stop } from '~/base/broadcast.ts';
 import { type Attributes, attributeOf, composeAttributes, copyAttributes, isBlank } from './attributes.ts';
-import { callSafely, type Stop } from './broadcast.ts';
 import { Delta } from './delta.ts';
 import { EditorLog } from './editor_log.ts';
 import { listFrom, recordFrom } from './json_shape.ts';

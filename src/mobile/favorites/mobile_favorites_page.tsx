@@ -1,9 +1,8 @@
-import { useEffect } from 'react';
-import { failureOf } from '~/base/loading_state.ts';
-import { useBloc, useOwnBloc } from '~/base/react.ts';
+import { useLoading, useStore } from '~/base/react.ts';
+import { services } from '~/base/services.ts';
 import { MobileStateContainer } from '~/ui_kit/state_container/mobile_state_container.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
-import { FavoriteBloc } from '~/workspace/lists/favorite_bloc.ts';
+import { favoritesKey } from '~/workspace/lists/favorites.ts';
 import { MobileHomeHeader } from '../home/mobile_home_header.tsx';
 import { PageTree } from '../page_tree/page_tree.tsx';
 import { LoadFailure } from '../shell/load_failure.tsx';
@@ -11,15 +10,14 @@ import css from './favorites.module.css';
 
 /** The second tab: the pages that somebody has marked, each with what lies below it. */
 export function MobileFavoritesPage() {
-  const favorites = useOwnBloc(() => new FavoriteBloc(), []);
-  useEffect(() => favorites.add({ type: 'initial' }), [favorites]);
-  const { viewIds, loading } = useBloc(favorites);
-  const isEmpty = viewIds.length === 0 && loading.type === 'finish';
-  const failure = failureOf(loading);
+  const favorites = services.get(favoritesKey);
+  const viewIds = useStore(favorites);
+  const [loaded, loadAgain] = useLoading(favorites.load);
+  const isEmpty = viewIds.length === 0;
   return (
     <div className={css.page}>
       <MobileHomeHeader />
-      {viewIds.length > 0 && (
+      {!isEmpty && (
         <div className={css.content}>
           <PageTree
             rootIds={viewIds}
@@ -29,10 +27,8 @@ export function MobileFavoritesPage() {
           />
         </div>
       )}
-      {isEmpty && failure && (
-        <LoadFailure failure={failure} onRetry={() => favorites.add({ type: 'loadAgain' })} />
-      )}
-      {isEmpty && !failure && (
+      {isEmpty && loaded?.kind === 'failure' && <LoadFailure failure={loaded.failure} onRetry={loadAgain} />}
+      {isEmpty && loaded?.kind === 'success' && (
         <MobileStateContainer.Info
           emoji="😁"
           title={t('favorite.noFavorite')}

@@ -1,31 +1,23 @@
-import { useEffect } from 'react';
-import { useBloc, useOwnBloc } from '~/base/react.ts';
+import { services } from '~/base/services.ts';
 import { HoverIconButton } from '~/ui_kit/elements/icon_buttons.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
-import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { push } from '~/ui_kit/stack/navigation.ts';
 import { t } from '~/ui_kit/translations/index.ts';
-import { SettingsUserBloc } from '~/user/settings_user_bloc.ts';
 import { shownEmail } from '~/user/shown_email.ts';
+import { userProfileKey } from '~/user/user_profile.ts';
 import { useSignedIn } from '../shell/signed_in.tsx';
 import css from './home.module.css';
 import { UserAvatar } from './user_avatar.tsx';
 
 /** Who is signed in, and the way to the settings. */
 export function MobileHomeHeader() {
-  const { userProfile } = useSignedIn();
-  const user = useOwnBloc(() => new SettingsUserBloc(userProfile), [userProfile]);
-  useEffect(() => user.add({ type: 'initial' }), [user]);
-  const { userProfile: profile, successOrFailure: saved } = useBloc(user);
-  useEffect(() => {
-    if (saved.kind === 'failure') showMessage(saved.failure);
-  }, [saved]);
+  const { userProfile: profile } = useSignedIn();
   return (
     <header className={css.header}>
       <UserAvatar
         icon={profile.iconUrl}
-        onPicked={(icon) => user.add({ type: 'updateUserIcon', iconUrl: icon })}
+        onPicked={(iconUrl) => void services.get(userProfileKey).update({ iconUrl })}
       />
       <div className={css.person}>
         <StyledText as="h1" fontSize={18} lineHeight={26} fontWeight={500} color="var(--text-strong)">

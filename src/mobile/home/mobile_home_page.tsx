@@ -1,11 +1,8 @@
-import { useEffect } from 'react';
-import { useBloc, useOwnBloc } from '~/base/react.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { push } from '~/ui_kit/stack/navigation.ts';
 import { t } from '~/ui_kit/translations/index.ts';
-import { MenuBloc } from '~/workspace/tree/menu_bloc.ts';
 import { RecentViewsSection } from '../recent/recent_views_section.tsx';
 import { useSignedIn } from '../shell/signed_in.tsx';
 import css from './home.module.css';
@@ -15,15 +12,12 @@ import { MobilePersonalSection } from './mobile_personal_section.tsx';
 /** The first tab: what was open last, the page tree, the trash. */
 export function MobileHomePage() {
   const { workspaceId } = useSignedIn().workspaceSettings;
-  const menu = useOwnBloc(() => new MenuBloc(workspaceId), [workspaceId]);
-  useEffect(() => menu.add({ type: 'initial' }), [menu]);
-  const { viewIds, loading } = useBloc(menu);
   return (
     <div className={css.page}>
       <MobileHomeHeader />
       <div className={css.content}>
         <RecentViewsSection />
-        <MobilePersonalSection viewIds={viewIds} loading={loading} menu={menu} />
+        <MobilePersonalSection workspaceId={workspaceId} />
         <MobileTrashEntry />
       </div>
     </div>

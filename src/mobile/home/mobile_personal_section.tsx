@@ -1,29 +1,26 @@
-import { useEffect } from 'react';
-import { failureOf, type LoadingState } from '~/base/loading_state.ts';
-import { useBlocSelector, useOwnBloc } from '~/base/react.ts';
+import { useCallback } from 'react';
+import { useLoading, useStore } from '~/base/react.ts';
+import { services } from '~/base/services.ts';
+import type { CoreResult } from '~/bridge/dispatch.ts';
 import { ProgressRing } from '~/ui_kit/elements/progress_ring.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
-import { FolderBloc } from '~/workspace/tree/folder_bloc.ts';
-import type { MenuBloc } from '~/workspace/tree/menu_bloc.ts';
-import type { NuvexError } from '~proto/envelope_pb.ts';
+import { createPage } from '~/workspace/pages/create_page.ts';
+import { expandedViewsKey } from '~/workspace/tree/expanded_views.ts';
+import { loadPageTree } from '~/workspace/tree/load_page_tree.ts';
+import { useChildIds } from '~/workspace/views/use_view.ts';
 import { PageTree } from '../page_tree/page_tree.tsx';
 import { LoadFailure } from '../shell/load_failure.tsx';
 import css from './home.module.css';
 
-interface MobilePersonalSectionProps {
-  viewIds: readonly string[];
-  loading: LoadingState<NuvexError>;
-  menu: MenuBloc;
-}
-
 /** The workspace's pages. */
-export function MobilePersonalSection({ viewIds, loading, menu }: MobilePersonalSectionProps) {
-  const folder = useOwnBloc(() => new FolderBloc('personal'), []);
-  useEffect(() => folder.add({ type: 'initial' }), [folder]);
-  const isExpanded = useBlocSelector(folder, (state) => state.isExpanded);
+export function MobilePersonalSection({ workspaceId }: { workspaceId: string }) {
+  const expanded = services.get(expandedViewsKey);
+  const isExpanded = useStore(expanded, () => expanded.isSectionExpanded('personal'));
+  const viewIds = useChildIds(workspaceId);
+  const [loaded, loadAgain] = useLoading(useCallback(() => loadPageTree(workspaceId), [workspaceId]));
   return (
     <section className={css.personal}>
       <div className={css.sectionHeader}>
@@ -32,7 +29,7 @@ export function MobilePersonalSection({ viewIds, loading, menu }: MobilePersonal
             className={css.fold}
             pressReach={10}
             aria-expanded={isExpanded}
-            onTap={() => folder.add({ type: 'expandOrUnExpand' })}
+            onTap={() => void expanded.setExpanded('personal', !isExpanded)}
           >
             <StyledText fontSize={20} lineHeight={28} fontWeight={600}>
               {t('sideBar.personal')}
@@ -43,34 +40,31 @@ export function MobilePersonalSection({ viewIds, loading, menu }: MobilePersonal
         <TapArea
           className={css.newPage}
           label={t('pageTree.newPage')}
-          onTap={() => menu.add({ type: 'createApp' })}
+          onTap={() => void createPage({ parentViewId: workspaceId, index: 0 })}
         >
           <SvgIcon icon="16x/add" size={26} />
         </TapArea>
       </div>
-      {isExpanded && (
-        <Pages viewIds={viewIds} loading={loading} onRetry={() => menu.add({ type: 'loadAgain' })} />
-      )}
+      {isExpanded && <Pages viewIds={viewIds} loaded={loaded} onRetry={loadAgain} />}
     </section>
   );
 }
 
-interface PagesProps extends Omit<MobilePersonalSectionProps, 'menu'> {
+interface PagesProps {
+  viewIds: readonly string[] | undefined;
+  loaded: CoreResult<void> | undefined;
   onRetry: () => void;
 }
 
-function Pages({ viewIds, loading, onRetry }: PagesProps) {
-  const failure = failureOf(loading);
-  const isEmpty = viewIds.length === 0;
-  if (isEmpty && failure) return <LoadFailure failure={failure} onRetry={onRetry} />;
-  if (isEmpty && loading.type === 'loading') {
+function Pages({ viewIds, loaded, onRetry }: PagesProps) {
+  if (!viewIds) {
+    if (loaded?.kind === 'failure') return <LoadFailure failure={loaded.failure} onRetry={onRetry} />;
     return (
       <div className={css.waiting}>
         <ProgressRing />
       </div>
     );
   }
-  // What is known already shows, whatever becomes of the loading.
   return (
     <PageTree
       rootIds={viewIds}

@@ -1,11 +1,10 @@
 import { useState } from 'react';
-import { useOwnBloc } from '~/base/react.ts';
 import { ActionList, BottomSheetActionButton } from '~/ui_kit/action_sheet/action_list.tsx';
 import { RenameSheetEditor } from '~/ui_kit/action_sheet/rename_sheet_editor.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
+import { deletePage, duplicatePage, renamePage, toggleFavorite } from '~/workspace/views/change_page.ts';
 import { useView } from '~/workspace/views/use_view.ts';
-import { ViewBloc } from '~/workspace/views/view_bloc.ts';
 import type { View } from '~/workspace/views/view_cache.ts';
 import { viewName } from '~/workspace/views/view_icon.tsx';
 
@@ -20,10 +19,9 @@ interface ViewActionSheetProps {
 function ViewActionSheet({ view: opened, close, onDeleted }: ViewActionSheetProps) {
   const view = useView(opened.id) ?? opened;
   const [isRenaming, setIsRenaming] = useState(false);
-  const page = useOwnBloc(() => new ViewBloc(opened), [opened.id]);
   if (isRenaming) {
     const rename = (newName: string) => {
-      if (newName !== view.name) page.add({ type: 'rename', newName });
+      if (newName !== view.name) void renamePage(view.id, newName);
       close();
     };
     return <RenameSheetEditor name={view.name} onRename={rename} />;
@@ -43,19 +41,19 @@ function ViewActionSheet({ view: opened, close, onDeleted }: ViewActionSheetProp
         icon={view.isFavorite ? '32x/m_favorite_selected' : '32x/m_favorite_unselected'}
         iconColor={view.isFavorite ? 'var(--yellow)' : undefined}
         label={t(view.isFavorite ? 'button.removeFromFavorites' : 'button.addToFavorites')}
-        onTap={closeAnd(() => page.add({ type: 'toggleFavorite' }))}
+        onTap={closeAnd(() => void toggleFavorite(view.id))}
       />
       <BottomSheetActionButton
         icon="16x/m_duplicate"
         label={t('button.duplicate')}
-        onTap={closeAnd(() => page.add({ type: 'duplicate' }))}
+        onTap={closeAnd(() => void duplicatePage(view.id))}
       />
       <BottomSheetActionButton
         icon="16x/m_delete"
         label={t('button.delete')}
         isDangerous
         onTap={closeAnd(() => {
-          page.add({ type: 'delete' });
+          void deletePage(view.id);
           onDeleted?.();
         })}
       />

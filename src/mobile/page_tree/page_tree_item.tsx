@@ -1,15 +1,16 @@
 import { type HTMLAttributes, memo, type ReactNode } from 'react';
-import { useOwnBloc } from '~/base/react.ts';
 import { services } from '~/base/services.ts';
 import { DraggableDropTarget } from '~/ui_kit/drag/draggable_drop_target.tsx';
 import type { DropZone } from '~/ui_kit/drag/drop_zone.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { SwipeRow } from '~/ui_kit/swipe/swipe_row.tsx';
+import { createPage } from '~/workspace/pages/create_page.ts';
 import { pushViewPage } from '~/workspace/pages/push_view_page.ts';
+import { expandedViewsKey } from '~/workspace/tree/expanded_views.ts';
 import type { TreeRow } from '~/workspace/tree/tree_rows.ts';
 import { findDrop } from '~/workspace/tree/view_drop.ts';
+import { deletePage, movePage, toggleFavorite } from '~/workspace/views/change_page.ts';
 import { useView } from '~/workspace/views/use_view.ts';
-import { ViewBloc } from '~/workspace/views/view_bloc.ts';
 import { type View, viewCacheKey } from '~/workspace/views/view_cache.ts';
 import { ViewIcon, viewName } from '~/workspace/views/view_icon.tsx';
 import { chooseLayout } from '../page_actions/add_new_view_sheet.tsx';
@@ -43,20 +44,18 @@ export const PageTreeItem = memo(function PageTreeItem(props: PageTreeItemProps)
 });
 
 function MobileViewItem({ view, row, isDraggable, ...props }: PageTreeItemProps & { view: View }) {
-  const page = useOwnBloc(() => new ViewBloc(view), [view.id]);
-
   const showActions = async () => {
     props.onChosen(row.key);
     await openViewActions(view);
     props.onChosen(undefined);
   };
   const addInside = async () => {
-    const layoutType = await chooseLayout(viewName(view));
-    if (layoutType !== undefined) page.add({ type: 'createView', layoutType });
+    const layout = await chooseLayout(viewName(view));
+    if (layout !== undefined) await createPage({ parentViewId: view.id, layout });
   };
   const paneHandlers: Record<MobilePaneActionType, () => void> = {
-    delete: () => page.add({ type: 'delete' }),
-    favorite: () => page.add({ type: 'toggleFavorite' }),
+    delete: () => void deletePage(view.id),
+    favorite: () => void toggleFavorite(view.id),
     more: showActions,
   };
 
@@ -66,7 +65,7 @@ function MobileViewItem({ view, row, isDraggable, ...props }: PageTreeItemProps 
         row={row}
         view={view}
         isTabStop={props.isTabStop}
-        onToggle={() => page.add({ type: 'setIsExpanded', isExpanded: !row.isExpanded })}
+        onToggle={() => void services.get(expandedViewsKey).setExpanded(view.id, !row.isExpanded)}
         onAdd={addInside}
         onMore={showActions}
       />
@@ -96,7 +95,7 @@ function MobileViewItem({ view, row, isDraggable, ...props }: PageTreeItemProps 
     return <div {...attributes}>{content}</div>;
   }
   return (
-    <DraggableItem view={view} page={page} row={row} attributes={attributes} onHeld={props.onHeld}>
+    <DraggableItem view={view} row={row} attributes={attributes} onHeld={props.onHeld}>
       {content}
     </DraggableItem>
   );
@@ -106,18 +105,17 @@ type ItemAttributes = HTMLAttributes<HTMLDivElement> & { [data: `data-${string}`
 
 interface DraggableItemProps extends Pick<PageTreeItemProps, 'row' | 'onHeld'> {
   view: View;
-  page: ViewBloc;
   attributes: ItemAttributes;
   children: ReactNode;
 }
 
 /** A page that can be lifted and put before, into or behind another one. */
-function DraggableItem({ view, page, row, attributes, onHeld, children }: DraggableItemProps) {
+function DraggableItem({ view, row, attributes, onHeld, children }: DraggableItemProps) {
   const cache = services.get(viewCacheKey);
   const findPlace = (dragged: View, zone: DropZone) => findDrop(dragged.id, row, zone, cache);
   const take = (dragged: View, zone: DropZone) => {
     const place = findPlace(dragged, zone);
-    if (place) page.add({ type: 'move', from: dragged, ...place });
+    if (place) void movePage(dragged.id, place);
   };
   return (
     <DraggableDropTarget

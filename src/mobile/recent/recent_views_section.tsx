@@ -1,16 +1,17 @@
 import { useEffect } from 'react';
-import { useBlocSelector, useOwnBloc } from '~/base/react.ts';
+import { useStore } from '~/base/react.ts';
+import { services } from '~/base/services.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
-import { RecentViewsBloc } from '~/workspace/lists/recent_views_bloc.ts';
+import { recentViewsKey } from '~/workspace/lists/recent_views.ts';
 import { RecentViewCard } from './recent_view_card.tsx';
 import css from './recent_views.module.css';
 
 /** The pages that were opened last, the newest first. Takes no room while there are none. */
 export function RecentViewsSection() {
-  const recent = useOwnBloc(() => new RecentViewsBloc(), []);
-  useEffect(() => recent.add({ type: 'initial' }), [recent]);
-  const viewIds = useBlocSelector(recent, (state) => state.viewIds);
+  const recent = services.get(recentViewsKey);
+  useEffect(() => void recent.load(), [recent]);
+  const viewIds = useStore(recent);
   if (viewIds.length === 0) return null;
   return (
     <section className={css.section} aria-labelledby="recent-pages">

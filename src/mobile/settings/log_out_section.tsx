@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { useBlocSelector, useOwnBloc } from '~/base/react.ts';
+import { useOwnBloc, useStore } from '~/base/react.ts';
 import { runApplication } from '~/base/run_application.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { showMobileConfirmDialog } from '~/ui_kit/dialog/mobile_confirm_dialog.tsx';
@@ -34,7 +34,7 @@ export function LogOutSection({ showSignIn }: { showSignIn: boolean }) {
 
 function SignInBlock() {
   const bloc = useOwnBloc(() => new SignInBloc(), []);
-  const outcome = useBlocSelector(bloc, (state) => state.successOrFail);
+  const outcome = useStore(bloc, (state) => state.successOrFail);
   useEffect(() => {
     if (outcome?.kind === 'success') void runApplication();
     else if (outcome) showMessage(outcome.failure.msg, { lines: 6 });

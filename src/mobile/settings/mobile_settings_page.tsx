@@ -1,17 +1,15 @@
-import { useEffect, useState } from 'react';
+import { useLoading } from '~/base/react.ts';
 import { services } from '~/base/services.ts';
-import type { CoreResult } from '~/bridge/dispatch.ts';
 import { NuvexAppBar } from '~/ui_kit/app_bar/nuvex_app_bar.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
-import { authServiceKey } from '~/user/auth/auth_service.ts';
 import { isCloudSyncEnabled } from '~/user/cloud/cloud_env.ts';
-import { AuthTypePB, type UserProfilePB } from '~proto/user_pb.ts';
+import { userProfileKey } from '~/user/user_profile.ts';
+import { AuthTypePB } from '~proto/user_pb.ts';
 import { LogOutSection } from './log_out_section.tsx';
 import css from './mobile_settings_page.module.css';
 
 export function MobileSettingsPage() {
-  const [user, setUser] = useState<CoreResult<UserProfilePB>>();
-  useEffect(() => void services.get(authServiceKey).getUser().then(setUser), []);
+  const [user] = useLoading(services.get(userProfileKey).load);
   const isGuest = user?.kind === 'success' && user.value.authenticator === AuthTypePB.Local;
   return (
     <main className={css.page}>

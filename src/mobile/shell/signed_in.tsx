@@ -1,11 +1,18 @@
-import { createContext, type ReactNode, useContext, useEffect } from 'react';
-import { useBloc, useOwnBloc } from '~/base/react.ts';
+import { createContext, type ReactNode, useContext, useMemo } from 'react';
+import { useLoading, useStore } from '~/base/react.ts';
+import { services } from '~/base/services.ts';
+import { type CoreResult, send } from '~/bridge/dispatch.ts';
 import { ProgressRing } from '~/ui_kit/elements/progress_ring.tsx';
-import { UserProfileBloc, type UserProfileState } from '~/workspace/user_profile_bloc.ts';
+import { userProfileKey } from '~/user/user_profile.ts';
+import type { WorkspaceSettingPB } from '~proto/folder_pb.ts';
+import type { UserProfilePB } from '~proto/user_pb.ts';
 import css from './home_shell.module.css';
 import { WorkspaceFailedToLoadPage } from './workspace_failed_to_load_page.tsx';
 
-type SignedInState = Extract<UserProfileState, { type: 'success' }>;
+interface SignedInState {
+  readonly workspaceSettings: WorkspaceSettingPB;
+  readonly userProfile: UserProfilePB;
+}
 
 const SignedInContext = createContext<SignedInState | undefined>(undefined);
 
@@ -18,18 +25,28 @@ export function useSignedIn(): SignedInState {
 
 /** Loads the person and the workspace once for all tabs, which show nothing without them. */
 export function SignedIn({ children }: { children: ReactNode }) {
-  const bloc = useOwnBloc(() => new UserProfileBloc(), []);
-  useEffect(() => bloc.add({ type: 'started' }), [bloc]);
-  const state = useBloc(bloc);
-  if (state.type === 'workspaceFailure') {
-    return <WorkspaceFailedToLoadPage onRetry={() => bloc.add({ type: 'started' })} />;
-  }
-  if (state.type !== 'success') {
+  const [workspace, loadAgain] = useLoading(loadSignedIn);
+  const userProfile = useStore(services.get(userProfileKey));
+  const workspaceSettings = workspace?.kind === 'success' ? workspace.value : undefined;
+  const signedIn = useMemo(
+    () => workspaceSettings && userProfile && { workspaceSettings, userProfile },
+    [workspaceSettings, userProfile],
+  );
+  if (workspace?.kind === 'failure') return <WorkspaceFailedToLoadPage onRetry={loadAgain} />;
+  if (!signedIn) {
     return (
       <div className={css.waiting}>
         <ProgressRing />
       </div>
     );
   }
-  return <SignedInContext value={state}>{children}</SignedInContext>;
+  return <SignedInContext value={signedIn}>{children}</SignedInContext>;
+}
+
+async function loadSignedIn(): Promise<CoreResult<WorkspaceSettingPB>> {
+  const [workspace, user] = await Promise.all([
+    send('GetCurrentWorkspaceSetting'),
+    services.get(userProfileKey).load(),
+  ]);
+  return user.kind === 'failure' ? user : workspace;
 }

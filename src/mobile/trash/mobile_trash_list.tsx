@@ -2,13 +2,14 @@ import { showMobileConfirmDialog } from '~/ui_kit/dialog/mobile_confirm_dialog.t
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { t } from '~/ui_kit/translations/index.ts';
-import type { TrashBloc } from '~/workspace/lists/trash_bloc.ts';
+import { deletePageForGood, restorePage } from '~/workspace/lists/trash.ts';
 import { viewName } from '~/workspace/views/view_icon.tsx';
 import type { TrashPB } from '~proto/folder_pb.ts';
 import css from './trash.module.css';
 
-export const MobileTrashList = ({ objects, trash }: { objects: readonly TrashPB[]; trash: TrashBloc }) => (
+export const MobileTrashList = ({ objects }: { objects: readonly TrashPB[] }) => (
   <ul className={css.list}>
     {objects.map((item) => (
       <li key={item.id} className={css.item} aria-label={viewName(item)}>
@@ -22,14 +23,10 @@ export const MobileTrashList = ({ objects, trash }: { objects: readonly TrashPB[
         >
           {viewName(item)}
         </StyledText>
-        <TapArea
-          className={css.button}
-          label={t('trash.restore')}
-          onTap={() => trash.add({ type: 'putback', trash: item })}
-        >
+        <TapArea className={css.button} label={t('trash.restore')} onTap={() => restore(item)}>
           <SvgIcon icon="24x/m_restore" size={22} />
         </TapArea>
-        <TapArea className={css.button} label={t('trash.delete')} onTap={() => deleteForGood(item, trash)}>
+        <TapArea className={css.button} label={t('trash.delete')} onTap={() => deleteForGood(item)}>
           <SvgIcon icon="24x/m_delete" size={22} />
         </TapArea>
       </li>
@@ -37,12 +34,19 @@ export const MobileTrashList = ({ objects, trash }: { objects: readonly TrashPB[
   </ul>
 );
 
-async function deleteForGood(item: TrashPB, trash: TrashBloc): Promise<void> {
+async function restore(item: TrashPB): Promise<void> {
+  const restored = await restorePage(item.id);
+  if (restored.kind === 'success') showMessage(`${viewName(item)} ${t('trash.mobile.isRestored')}`);
+}
+
+async function deleteForGood(item: TrashPB): Promise<void> {
   const isSure = await showMobileConfirmDialog({
     title: t('trash.confirmDelete.title', { name: viewName(item) }),
     caption: t('trash.confirmDelete.caption'),
     confirmLabel: t('trash.delete'),
     confirmColor: 'var(--danger)',
   });
-  if (isSure) trash.add({ type: 'delete', trash: item });
+  if (!isSure) return;
+  const deleted = await deletePageForGood(item.id);
+  if (deleted.kind === 'success') showMessage(`${viewName(item)} ${t('trash.mobile.isDeleted')}`);
 }

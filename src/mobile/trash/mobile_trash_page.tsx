@@ -1,6 +1,5 @@
-import { useEffect } from 'react';
-import { failureOf } from '~/base/loading_state.ts';
-import { useBloc, useOwnBloc } from '~/base/react.ts';
+import { useLoading, useStore } from '~/base/react.ts';
+import { services } from '~/base/services.ts';
 import { ActionRow, IconLabelActionButton } from '~/ui_kit/action_sheet/action_list.tsx';
 import { AppBarMoreButton } from '~/ui_kit/app_bar/app_bar_buttons.tsx';
 import { NuvexAppBar } from '~/ui_kit/app_bar/nuvex_app_bar.tsx';
@@ -9,7 +8,7 @@ import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { MobileStateContainer } from '~/ui_kit/state_container/mobile_state_container.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
-import { TrashBloc } from '~/workspace/lists/trash_bloc.ts';
+import { emptyTrash, restoreAllPages, trashKey } from '~/workspace/lists/trash.ts';
 import { LoadFailure } from '../shell/load_failure.tsx';
 import { MobileTrashList } from './mobile_trash_list.tsx';
 import css from './trash.module.css';
@@ -18,11 +17,10 @@ type TrashActionType = 'deleteAll' | 'restoreAll';
 
 /** The pages that were deleted, to be put back or deleted for good. */
 export function MobileTrashPage() {
-  const trash = useOwnBloc(() => new TrashBloc(), []);
-  useEffect(() => trash.add({ type: 'initial' }), [trash]);
-  const { objects, loading } = useBloc(trash);
-  const isEmpty = objects.length === 0 && loading.type === 'finish';
-  const failure = failureOf(loading);
+  const trash = services.get(trashKey);
+  const objects = useStore(trash);
+  const [loaded, loadAgain] = useLoading(trash.load);
+  const isEmpty = objects.length === 0;
 
   const chooseAction = async () => {
     const action = await openSheet<TrashActionType>(
@@ -49,21 +47,19 @@ export function MobileTrashPage() {
       },
     );
     if (!action) return;
-    if (trash.state.objects.length === 0) showMessage(t('trash.mobile.empty'), { place: 'center' });
-    else if (await confirm(action)) trash.add({ type: action });
+    if (trash.state.length === 0) showMessage(t('trash.mobile.empty'), { place: 'center' });
+    else if (await confirm(action)) await (action === 'deleteAll' ? emptyTrash() : restoreAllPages());
   };
 
   return (
     <main className={css.page}>
       <NuvexAppBar
         titleText={t('trash.text')}
-        actions={objects.length > 0 && <AppBarMoreButton onTap={chooseAction} />}
+        actions={!isEmpty && <AppBarMoreButton onTap={chooseAction} />}
       />
-      {objects.length > 0 && <MobileTrashList objects={objects} trash={trash} />}
-      {isEmpty && failure && (
-        <LoadFailure failure={failure} onRetry={() => trash.add({ type: 'loadAgain' })} />
-      )}
-      {isEmpty && !failure && (
+      {!isEmpty && <MobileTrashList objects={objects} />}
+      {isEmpty && loaded?.kind === 'failure' && <LoadFailure failure={loaded.failure} onRetry={loadAgain} />}
+      {isEmpty && loaded?.kind === 'success' && (
         <MobileStateContainer.Info
           emoji="🗑️"
           title={t('trash.mobile.empty')}

@@ -1,11 +1,11 @@
-import { useEffect } from 'react';
-import { useBloc, useOwnBloc } from '~/base/react.ts';
+import { useEffect, useRef } from 'react';
 import { AppBarMoreButton } from '~/ui_kit/app_bar/app_bar_buttons.tsx';
 import { NuvexAppBar } from '~/ui_kit/app_bar/nuvex_app_bar.tsx';
 import { ProgressRing } from '~/ui_kit/elements/progress_ring.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { navigate } from '~/ui_kit/stack/navigation.ts';
-import { usePage } from '~/ui_kit/stack/use_page.ts';
+import { usePage, usePlace } from '~/ui_kit/stack/use_page.ts';
+import { restorePage } from '~/workspace/lists/trash.ts';
 import { PageContent } from '~/workspace/pages/page_types.tsx';
 import { readViewAddress, type ViewPageParameters } from '~/workspace/pages/view_address.ts';
 import type { View } from '~/workspace/views/view_cache.ts';
@@ -13,7 +13,7 @@ import { viewEmoji, viewName } from '~/workspace/views/view_icon.tsx';
 import { openViewActions } from '../page_actions/view_action_sheet.tsx';
 import { LoadFailure } from '../shell/load_failure.tsx';
 import { InTrashView } from './in_trash_view.tsx';
-import { OpenViewBloc, type OpenViewState } from './open_view_bloc.ts';
+import { type OpenView, useOpenView } from './use_open_view.ts';
 import css from './view_page.module.css';
 
 /** Where every address of a page leads. One that names no page leads home. */
@@ -28,39 +28,43 @@ export function MobileViewPage() {
 
 function ViewPage({ id, title, arguments: pageArguments }: ViewPageParameters) {
   const page = usePage();
-  const bloc = useOwnBloc(() => new OpenViewBloc(id), [id]);
-  useEffect(() => bloc.add({ type: 'initial' }), [bloc]);
-  const state = useBloc(bloc);
+  const [latest, loadAgain] = useOpenView(id);
+  const state = useLookWhileLeaving(latest);
   const view = state.type === 'open' ? state.view : undefined;
   const isInTrash = state.type === 'open' && state.isInTrash;
-  const leave = () => {
-    // It keeps its look on its way out, whatever is told of it meanwhile.
-    void bloc.close();
-    void page.close();
-  };
   return (
     <main className={css.page}>
       <NuvexAppBar
         title={view ? <ViewTitle view={view} /> : <Title>{titleOf(state) ?? title}</Title>}
-        actions={view && !isInTrash && <AppBarMoreButton onTap={() => void openViewActions(view, leave)} />}
+        actions={
+          view &&
+          !isInTrash && <AppBarMoreButton onTap={() => void openViewActions(view, () => void page.close())} />
+        }
       />
       <div className={css.body}>
-        {state.type === 'open' && <PageContent view={state.view} arguments={pageArguments} />}
+        {state.type === 'open' && (
+          <PageContent view={state.view} arguments={pageArguments} isInTrash={state.isInTrash} />
+        )}
         {state.type === 'loading' && (
           <div className={css.waiting}>
             <ProgressRing />
           </div>
         )}
-        {state.type === 'inTrash' && <InTrashView onRestore={() => bloc.add({ type: 'restore' })} />}
-        {state.type === 'failed' && (
-          <LoadFailure failure={state.failure} onRetry={() => bloc.add({ type: 'loadAgain' })} />
-        )}
+        {state.type === 'inTrash' && <InTrashView onRestore={() => void restorePage(id)} />}
+        {state.type === 'failed' && <LoadFailure failure={state.failure} onRetry={loadAgain} />}
       </div>
     </main>
   );
 }
 
-const titleOf = (state: OpenViewState) => (state.type === 'inTrash' ? viewName(state.trash) : undefined);
+/** A page that has just been thrown away keeps its look on its way out. */
+function useLookWhileLeaving(latest: OpenView): OpenView {
+  const shown = useRef(latest);
+  if (usePlace().phase !== 'closing') shown.current = latest;
+  return shown.current;
+}
+
+const titleOf = (state: OpenView) => (state.type === 'inTrash' ? viewName(state.trash) : undefined);
 
 function ViewTitle({ view }: { view: View }) {
   const emoji = viewEmoji(view);

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { useBloc, useOwnBloc } from '~/base/react.ts';
+import { useOwnBloc, useStore } from '~/base/react.ts';
 import { services } from '~/base/services.ts';
 import { navigate } from '~/ui_kit/stack/navigation.ts';
 import { authServiceKey } from '~/user/auth/auth_service.ts';
@@ -14,7 +14,7 @@ const quickStart = '/SkipLogInScreen';
 /** What every launch begins with: shows the logo until it is known who is here, and leads them on. */
 export function SplashScreen() {
   const bloc = useOwnBloc(() => new SplashBloc(services.get(authServiceKey)), []);
-  const { auth } = useBloc(bloc);
+  const { auth } = useStore(bloc);
   useEffect(() => {
     waitOutside();
     bloc.add({ type: 'getUser' });

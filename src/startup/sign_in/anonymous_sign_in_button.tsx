@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { useBloc, useOwnBloc } from '~/base/react.ts';
+import { useOwnBloc, useStore } from '~/base/react.ts';
 import { runApplication } from '~/base/run_application.ts';
 import { RoundedTextButton } from '~/ui_kit/elements/text_buttons.tsx';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
@@ -22,7 +22,7 @@ export function AnonymousSignInButton({
   onNewGuest,
 }: AnonymousSignInButtonProps) {
   const bloc = useOwnBloc(() => new AnonUserBloc(), []);
-  const state = useBloc(bloc);
+  const state = useStore(bloc);
   useEffect(() => {
     if (state.type === 'opened') void runApplication();
     else if ('failure' in state && state.failure) showMessage(state.failure.msg, { lines: 6 });

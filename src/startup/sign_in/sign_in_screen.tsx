@@ -1,4 +1,4 @@
-import { useBlocSelector } from '~/base/react.ts';
+import { useStore } from '~/base/react.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
@@ -14,7 +14,7 @@ import { useSignIn } from './use_sign_in.ts';
 /** Lets people in: with one tap and no account, or with the account that they have elsewhere. */
 export function SignInScreen() {
   const bloc = useSignIn();
-  const isSubmitting = useBlocSelector(bloc, (state) => state.isSubmitting);
+  const isSubmitting = useStore(bloc, (state) => state.isSubmitting);
   return (
     <>
       <SignInView bloc={bloc} />

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { useBlocSelector, useOwnBloc } from '~/base/react.ts';
+import { useOwnBloc, useStore } from '~/base/react.ts';
 import { SignInBloc } from '~/user/auth/sign_in_bloc.ts';
 import { enterWorkspace } from '../entrance/enter_workspace.ts';
 import { handleOpenWorkspaceError } from '../workspace_error/handle_open_workspace_error.tsx';
@@ -7,7 +7,7 @@ import { handleOpenWorkspaceError } from '../workspace_error/handle_open_workspa
 /** The sign-in of one screen. Whoever has signed in is led on to their pages. */
 export function useSignIn(): SignInBloc {
   const bloc = useOwnBloc(() => new SignInBloc(), []);
-  const outcome = useBlocSelector(bloc, (state) => state.successOrFail);
+  const outcome = useStore(bloc, (state) => state.successOrFail);
   useEffect(() => {
     if (outcome?.kind === 'success') {
       const enter = () => void enterWorkspace(enter);

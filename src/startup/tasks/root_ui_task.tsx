@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { setBlocErrorObserver } from '~/base/bloc.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { logLevel1 } from '~/bridge/log.ts';
-import { AppearanceSettingsBloc, appearanceSettingsKey } from '~/settings/appearance_settings_bloc.ts';
+import { AppearanceSettings, appearanceSettingsKey } from '~/settings/appearance_settings.ts';
 import { loadAppTheme } from '~/ui_kit/theme/load_app_theme.ts';
 import type { ThemeFiles } from '~/ui_kit/theme/theme_plugins.ts';
 import { ApplicationRoot } from '../application_root.tsx';
@@ -32,13 +32,9 @@ export class RootUiTask implements LaunchTask {
     if (appearance.kind === 'failure') throw new Error(appearance.failure.msg);
     if (dateTime.kind === 'failure') throw new Error(dateTime.failure.msg);
     const theme = await loadAppTheme(appearance.value.theme, noThemeFiles);
-    const bloc = new AppearanceSettingsBloc(appearance.value, dateTime.value, theme);
-    registry.register(
-      appearanceSettingsKey,
-      () => bloc,
-      () => bloc.close(),
-    );
-    await bloc.applyStoredLocale();
-    this.#show(<ApplicationRoot appearance={bloc} />);
+    const settings = new AppearanceSettings(appearance.value, dateTime.value, theme);
+    registry.register(appearanceSettingsKey, () => settings);
+    await settings.applyStoredLocale();
+    this.#show(<ApplicationRoot appearance={settings} />);
   }
 }

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { useBloc, useOwnBloc } from '~/base/react.ts';
+import { useOwnBloc, useStore } from '~/base/react.ts';
 import { showConfirmDialog } from '~/ui_kit/dialog/confirm_dialog.tsx';
 import { ProgressRing } from '~/ui_kit/elements/progress_ring.tsx';
 import { RowButton } from '~/ui_kit/elements/row_button.tsx';
@@ -19,7 +19,7 @@ interface WorkspaceErrorScreenProps {
 /** Shown when the stored workspace can't be read: the person can leave it or have it emptied. */
 export function WorkspaceErrorScreen({ userFolder, error }: WorkspaceErrorScreenProps) {
   const bloc = useOwnBloc(() => new WorkspaceErrorBloc(userFolder, error), []);
-  const { initialError, loadingState } = useBloc(bloc);
+  const { initialError, loadingState } = useStore(bloc);
   useEffect(() => {
     if (loadingState?.type === 'finish' && loadingState.successOrFail.kind === 'failure') {
       showMessage(loadingState.successOrFail.failure.msg, { duration: 8000, lines: 6 });

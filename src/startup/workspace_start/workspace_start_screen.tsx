@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { useBloc, useOwnBloc } from '~/base/react.ts';
+import { useOwnBloc, useStore } from '~/base/react.ts';
 import { ErrorView } from '~/ui_kit/elements/error_view.tsx';
 import { RoundedTextButton } from '~/ui_kit/elements/text_buttons.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
@@ -13,7 +13,7 @@ import css from './workspace_start_screen.module.css';
 export function WorkspaceStartScreen() {
   const { close } = usePage<string>();
   const bloc = useOwnBloc(() => new UserWorkspaceBloc(), []);
-  const { isLoading, workspaces, successOrFailure } = useBloc(bloc);
+  const { isLoading, workspaces, successOrFailure } = useStore(bloc);
   const [chosen, setChosen] = useState('');
   const [isCreating, setIsCreating] = useState(false);
   useEffect(() => bloc.add({ type: 'initial' }), [bloc]);

@@ -1,3 +1,4 @@
+import { Store } from '~/base/store.ts';
 import { readAddress } from './address.ts';
 import { type HistoryEntry, HistoryLink, readEntry } from './history_link.ts';
 import { Layer, type NewLayer } from './layer.ts';
@@ -32,17 +33,16 @@ const withoutReplaced = (list: readonly ShownLayer[]) => list.filter(({ phase })
 const nothing: StackState = { tab: undefined, tabs: {}, layers: [] };
 
 /** Everything that is open, in one order. What was opened last closes first. */
-export class PageStack {
-  #state: StackState = nothing;
+export class PageStack extends Store<StackState> {
   #count = 0;
   /** Tells this launch's layers from those that an earlier one left in the browser's history. */
   readonly #launch = Date.now().toString(36);
-  readonly #listeners = new Set<() => void>();
   readonly #history: HistoryLink;
   /** Set while the entrance is on screen: the history is left alone until it has let the person in. */
   #isAtEntrance = false;
 
   constructor(readonly table: RouteTable) {
+    super(nothing);
     this.#history = new HistoryLink({
       ids: () => (this.#isAtEntrance ? [] : this.path.map(({ id }) => id)),
       entry: (count) => this.#entry(count),
@@ -56,18 +56,9 @@ export class PageStack {
     }
   }
 
-  get state(): StackState {
-    return this.#state;
-  }
-
-  readonly subscribe = (listener: () => void): (() => void) => {
-    this.#listeners.add(listener);
-    return () => this.#listeners.delete(listener);
-  };
-
   /** What is open, from the lowest up. */
   get path(): readonly Layer[] {
-    const { tab, tabs, layers } = this.#state;
+    const { tab, tabs, layers } = this.state;
     return [...(tab === undefined ? [] : (tabs[tab] ?? [])), ...layers]
       .filter(isOpen)
       .map(({ layer }) => layer);
@@ -96,7 +87,7 @@ export class PageStack {
     const layer = this.#make(newLayer);
     layer.returnFocusTo = this.#focusToReturnTo();
     const shown: ShownLayer = { layer, phase: 'opening' };
-    const { tab, tabs, layers } = this.#state;
+    const { tab, tabs, layers } = this.state;
     const isInTab = layer.address !== undefined && findRoute(this.table, layer.address).inTab === true;
     if (isInTab && tab !== undefined && !layers.some(isOpen)) {
       this.#show({ tabs: { ...tabs, [tab]: [...(tabs[tab] ?? []), shown] } });
@@ -148,10 +139,10 @@ export class PageStack {
       for (const layer of wasOpen) this.#retire(layer, 'closing');
       return true;
     }
-    const others = Object.values(this.#state.tabs).flatMap((tab) =>
+    const others = Object.values(this.state.tabs).flatMap((tab) =>
       tab.filter(isOpen).map(({ layer }) => layer),
     );
-    this.#show({ layers: [...this.#state.layers, { layer: this.#page(address), phase: 'opening' }] });
+    this.#show({ layers: [...this.state.layers, { layer: this.#page(address), phase: 'opening' }] });
     for (const layer of new Set([...wasOpen, ...others])) this.#retire(layer, 'replaced');
     this.#show({ tab: undefined, tabs: {} });
     return true;
@@ -159,7 +150,7 @@ export class PageStack {
 
   /** Shows a tab as it was left. The tab that is already selected goes back to its first page. */
   async selectTab(path: string): Promise<void> {
-    const { tab, tabs } = this.#state;
+    const { tab, tabs } = this.state;
     if (tab !== path) {
       this.#show({
         tab: path,
@@ -184,7 +175,7 @@ export class PageStack {
   }
 
   #all(): readonly ShownLayer[] {
-    return [...Object.values(this.#state.tabs).flat(), ...this.#state.layers];
+    return [...Object.values(this.state.tabs).flat(), ...this.state.layers];
   }
 
   #retire(layer: Layer, phase: 'closing' | 'replaced', value?: unknown): void {
@@ -197,7 +188,7 @@ export class PageStack {
   }
 
   #change(change: (list: readonly ShownLayer[]) => readonly ShownLayer[]): void {
-    const { tabs, layers } = this.#state;
+    const { tabs, layers } = this.state;
     this.#show({
       tabs: Object.fromEntries(Object.entries(tabs).map(([tab, list]) => [tab, change(list)])),
       layers: change(layers),
@@ -205,19 +196,18 @@ export class PageStack {
   }
 
   #show(part: Partial<StackState>): void {
-    this.#state = { ...this.#state, ...part };
-    for (const listener of [...this.#listeners]) listener();
+    this.emit({ ...this.state, ...part });
     this.#history.follow();
   }
 
   /** Puts one page at the bottom, without any motion. */
   #start(address: string): void {
     if (!this.#isTab(address)) {
-      this.#show({ layers: [this.#still(this.#page(address)), ...this.#state.layers] });
+      this.#show({ layers: [this.#still(this.#page(address)), ...this.state.layers] });
       return;
     }
     const { path } = readAddress(address);
-    const { tabs } = this.#state;
+    const { tabs } = this.state;
     this.#show({ tab: path, tabs: tabs[path] ? tabs : { ...tabs, [path]: [this.#still(this.#page(path))] } });
   }
 
@@ -229,12 +219,12 @@ export class PageStack {
 
   /** All that would lie over a tab's first page if the tab were selected. */
   #pagesOver(tab: string): readonly Layer[] {
-    const { tabs, layers } = this.#state;
+    const { tabs, layers } = this.state;
     return [...(tabs[tab]?.slice(1) ?? []), ...layers].filter(isOpen).map(({ layer }) => layer);
   }
 
   #isFirstOfTab(layer: Layer): boolean {
-    return Object.values(this.#state.tabs).some((tab) => tab[0]?.layer === layer);
+    return Object.values(this.state.tabs).some((tab) => tab[0]?.layer === layer);
   }
 
   #pageOf(address: string): NewLayer & { motion: PageMotion } {
@@ -257,12 +247,12 @@ export class PageStack {
   #focusToReturnTo(): Element | null {
     const focused = document.activeElement;
     const id = focused?.closest('[data-layer]')?.getAttribute('data-layer');
-    const leaving = this.#state.layers.find(({ layer, phase }) => layer.id === id && phase === 'closing');
+    const leaving = this.state.layers.find(({ layer, phase }) => layer.id === id && phase === 'closing');
     return leaving ? leaving.layer.returnFocusTo : focused;
   }
 
   #entry(count: number): { address: string; saved: SavedPages } {
-    const { tab, tabs, layers } = this.#state;
+    const { tab, tabs, layers } = this.state;
     const within = new Set(this.path.slice(0, count));
     const save = (list: readonly ShownLayer[], isWithin: (layer: Layer) => boolean) =>
       list.flatMap(({ layer, phase }): SavedPage[] =>
@@ -299,7 +289,7 @@ export class PageStack {
     const open = ([id, address]: SavedPage): ShownLayer =>
       this.#still(known.get(id) ?? this.#make(this.#pageOf(address), id));
     const tabs = {
-      ...this.#state.tabs,
+      ...this.state.tabs,
       ...Object.fromEntries(
         Object.entries(saved.tabs)
           .filter(([tab, pages]) => this.#isTab(tab) && pages.length > 0)

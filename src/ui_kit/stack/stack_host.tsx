@@ -1,13 +1,5 @@
-import {
-  type RefObject,
-  useContext,
-  useEffect,
-  useLayoutEffect,
-  useMemo,
-  useRef,
-  useState,
-  useSyncExternalStore,
-} from 'react';
+import { type RefObject, useContext, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useStore } from '~/base/react.ts';
 import { MessageBar } from '../message_bar/message_bar.tsx';
 import { setCurrentStack } from './current_stack.ts';
 import type { Layer } from './layer.ts';
@@ -38,7 +30,7 @@ export function StackHost({ table }: { table: RouteTable }) {
 }
 
 function Stack({ stack }: { stack: PageStack }) {
-  const { tab, tabs, layers } = useSyncExternalStore(stack.subscribe, () => stack.state);
+  const { tab, tabs, layers } = useStore(stack);
   useEscape(stack);
   useFocusReturn(stack);
   const { top } = stack;

@@ -1,3 +1,4 @@
+import { Broadcast } from '~/base/broadcast.ts';
 import { makeFailure } from '~/base/result.ts';
 import { ServiceKey } from '~/base/services.ts';
 import { type CoreResult, makeNuvexError, send } from '~/bridge/dispatch.ts';
@@ -21,7 +22,7 @@ export const signInCancelled = makeNuvexError(ErrorCode.ConnectCancel, 'The sign
  */
 export class VelquistCloudDeepLink {
   readonly #onUnawaited: (result: SignInResult) => void;
-  readonly #listeners = new Set<(state: DeepLinkState) => void>();
+  readonly #states = new Broadcast<DeepLinkState>();
   #pendingSignIn: ((result: SignInResult) => void) | undefined;
 
   /** `onUnawaited` gets the outcome when no screen waits for it, as when the phone had closed the app meanwhile. */
@@ -29,10 +30,7 @@ export class VelquistCloudDeepLink {
     this.#onUnawaited = onUnawaited;
   }
 
-  readonly subscribeDeepLinkState = (listener: (state: DeepLinkState) => void): (() => void) => {
-    this.#listeners.add(listener);
-    return () => this.#listeners.delete(listener);
-  };
+  readonly subscribeDeepLinkState = this.#states.subscribe;
 
   /** The outcome of the sign-in that the next link brings. Whoever waited before is told that theirs was cancelled. */
   waitForSignIn(): Promise<SignInResult> {
@@ -57,14 +55,10 @@ export class VelquistCloudDeepLink {
       return;
     }
     const map = { sign_in_url: link, device_id: await getDeviceId() };
-    this.#publish({ type: 'loading' });
+    this.#states.emit({ type: 'loading' });
     const result = await send('OauthSignIn', { map, authenticator: AuthTypePB.VelquistCloud });
-    this.#publish({ type: 'finish', result });
+    this.#states.emit({ type: 'finish', result });
     this.#finish(result);
-  }
-
-  #publish(state: DeepLinkState): void {
-    for (const listener of [...this.#listeners]) listener(state);
   }
 
   #finish(result: SignInResult): void {

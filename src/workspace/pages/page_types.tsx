@@ -14,6 +14,8 @@ export interface PageArguments {
 export interface PageContentProps {
   readonly view: View;
   readonly arguments?: PageArguments;
+  /** Only a document stays open when it goes to the trash; it is then for reading. */
+  readonly isInTrash?: boolean;
   /** Inside a document or a row: as high as what it holds, and it doesn't scroll by itself. */
   readonly isEmbedded?: boolean;
 }

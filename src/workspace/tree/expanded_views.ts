@@ -1,4 +1,5 @@
 import { ServiceKey, services } from '~/base/services.ts';
+import { Store } from '~/base/store.ts';
 import { logError } from '~/bridge/log.ts';
 import { keyValueStorageKey } from '~/platform/key_value_storage.ts';
 
@@ -13,45 +14,32 @@ const storageKey = 'expandedViews';
  * Which pages and sections of the page tree stand open, by page id or section name, where somebody has
  * changed it. Kept across restarts.
  */
-export class ExpandedViews {
+export class ExpandedViews extends Store<Flags> {
   readonly #storage = services.get(keyValueStorageKey);
-  readonly #listeners = new Set<() => void>();
   #loading: Promise<void> | undefined;
-  #flags: Flags = {};
 
-  /** The same object until something is folded or opened. */
-  get flags(): Flags {
-    return this.#flags;
+  constructor() {
+    super({});
   }
 
   /** Pages are folded until somebody opens them. */
-  readonly isViewExpanded = (viewId: string): boolean => this.#flags[viewId] === true;
+  readonly isViewExpanded = (viewId: string): boolean => this.state[viewId] === true;
 
   /** Sections are open until somebody folds them. */
-  readonly isSectionExpanded = (section: FolderCategoryType): boolean => this.#flags[section] !== false;
-
-  readonly subscribe = (listener: () => void): (() => void) => {
-    this.#listeners.add(listener);
-    return () => void this.#listeners.delete(listener);
-  };
+  readonly isSectionExpanded = (section: FolderCategoryType): boolean => this.state[section] !== false;
 
   /** Reads what earlier runs have stored. Await it before the tree is first drawn. */
   load(): Promise<void> {
     this.#loading ??= this.#storage.get(storageKey).then((text) => {
-      this.#show({ ...parse(text), ...this.#flags });
+      this.emit({ ...parse(text), ...this.state });
     }, logError);
     return this.#loading;
   }
 
   async setExpanded(viewIdOrSection: string, isExpanded: boolean): Promise<void> {
     const change = { [viewIdOrSection]: isExpanded };
-    this.#show({ ...this.#flags, ...change });
+    this.emit({ ...this.state, ...change });
     await this.#storage.update(storageKey, (text) => JSON.stringify({ ...parse(text), ...change }));
-  }
-
-  #show(flags: Flags): void {
-    this.#flags = flags;
-    for (const listener of [...this.#listeners]) listener();
   }
 }
 

@@ -89,7 +89,7 @@ class RowMemory {
   };
 
   read(rootIds: readonly string[]): readonly TreeRow[] {
-    const madeFrom = [rootIds, this.#cache.treeVersion, this.#expanded.flags];
+    const madeFrom = [rootIds, this.#cache.treeVersion, this.#expanded.state];
     if (madeFrom.every((part, index) => part === this.#madeFrom[index])) return this.#rows;
     this.#madeFrom = madeFrom;
     const before = new Map(this.#rows.map((row) => [row.key, row]));

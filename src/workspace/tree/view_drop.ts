@@ -3,7 +3,7 @@ import { showsTable } from '../pages/page_kinds.ts';
 import type { ViewCache } from '../views/view_cache.ts';
 import type { TreeRow } from './tree_rows.ts';
 
-/** Where a dropped page goes. It fits into `ViewEvent.move`. */
+/** Where a dropped page goes. It fits into `movePage`. */
 export interface ViewDrop {
   readonly newParentId: string;
   /** The page that it then stands behind; undefined when it comes first. */

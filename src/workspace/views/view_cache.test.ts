@@ -4,9 +4,9 @@ import { services } from '~/base/services.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import type { ViewPB } from '~proto/folder_pb.ts';
-import { FavoriteBloc } from '../lists/favorite_bloc.ts';
-import { RecentViewsBloc } from '../lists/recent_views_bloc.ts';
-import { TrashBloc } from '../lists/trash_bloc.ts';
+import { favoritesKey } from '../lists/favorites.ts';
+import { recentViewsKey } from '../lists/recent_views.ts';
+import { trashKey } from '../lists/trash.ts';
 import { settled, WorkspaceInMemory } from '../testing/workspace_in_memory.ts';
 import { type ViewCache, viewCacheKey } from './view_cache.ts';
 
@@ -74,8 +74,10 @@ test('after whatever happens, the cache and the lists say what a fresh read says
     workspace = await WorkspaceInMemory.start();
     cache = services.get(viewCacheKey);
     await cache.loadWorkspace(workspace.id);
-    const [favorites, recent, trash] = [new FavoriteBloc(), new RecentViewsBloc(), new TrashBloc()];
-    for (const list of [favorites, recent, trash]) list.add({ type: 'initial' });
+    const favorites = services.get(favoritesKey);
+    const recent = services.get(recentViewsKey);
+    const trash = services.get(trashKey);
+    for (const list of [favorites, recent, trash]) void list.load();
     const top = await create('Top');
     const inner = await create('Inner', top);
     for (const name of ['A', 'B', 'C']) await create(name, inner);
@@ -99,14 +101,13 @@ test('after whatever happens, the cache and the lists say what a fresh read says
     expect(cachedTree(workspace.id)).toEqual(
       treeOf(value(await send('ReadWorkspaceViews', { value: workspace.id })).items),
     );
-    expect(favorites.state.viewIds).toEqual(ids(value(await send('ReadFavorites')).items));
-    expect(recent.state.viewIds).toEqual(
+    expect(favorites.state).toEqual(ids(value(await send('ReadFavorites')).items));
+    expect(recent.state).toEqual(
       ids(value(await send('ReadRecentViews')).items)
         .reverse()
         .slice(0, 20),
     );
-    expect(trash.state.objects).toEqual(value(await send('ListTrashItems')).items);
-    await Promise.all([favorites, recent, trash].map((list) => list.close()));
+    expect(trash.state).toEqual(value(await send('ListTrashItems')).items);
   };
   await fc.assert(fc.asyncProperty(someSteps, fc.boolean(), check), { numRuns: 40, seed: 7 });
 }, 60_000);

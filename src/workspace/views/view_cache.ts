@@ -1,3 +1,4 @@
+import { Broadcast } from '~/base/broadcast.ts';
 import { equals } from '~/base/equals.ts';
 import { makeSuccess } from '~/base/result.ts';
 import { ServiceKey } from '~/base/services.ts';
@@ -21,8 +22,10 @@ export class ViewCache {
   readonly #views = new Map<string, View>();
   /** By the id of a page or of the workspace. None is known for a page that was only named in a list. */
   readonly #childIds = new Map<string, readonly string[]>();
+  /** The last records of pages that went to the trash while they were known. */
+  readonly #inTrash = new Map<string, View>();
   readonly #reloading = new Set<string>();
-  readonly #listeners = new Set<() => void>();
+  readonly #changes = new Broadcast<void>();
   readonly #stopListening: () => void;
   #treeVersion = 0;
 
@@ -34,18 +37,21 @@ export class ViewCache {
       DidUpdateChildViews: (update) => this.#apply(update, (changed) => this.#updateChildren(changed)),
       DidFavoriteView: (views) => this.#apply(views, ({ items }) => items.forEach(this.#put)),
       DidUnfavoriteView: (views) => this.#apply(views, ({ items }) => items.forEach(this.#put)),
-      DidRestoreView: (view) => this.#apply(view, this.#put),
-      DidMoveViewToTrash: (_view, viewId) => this.#change(() => this.#forget(viewId)),
+      DidRestoreView: (view) => this.#apply(view, this.#takeBack),
+      DidMoveViewToTrash: (_view, viewId) => this.#change(() => this.#throwAway(viewId)),
     });
   }
 
   dispose(): void {
     this.#stopListening();
-    this.#listeners.clear();
+    this.#changes.close();
   }
 
   /** Undefined for a page that nobody has read yet, and for one that is in the trash. */
   readonly view = (viewId: string): View | undefined => this.#views.get(viewId);
+
+  /** A page that went to the trash after it was read: it may still be open. */
+  readonly viewInTrash = (viewId: string): View | undefined => this.#inTrash.get(viewId);
 
   /** The pages inside a page, or the workspace's top level, in order. Undefined until they were read. */
   readonly childIds = (parentId: string): readonly string[] | undefined => this.#childIds.get(parentId);
@@ -56,10 +62,7 @@ export class ViewCache {
   }
 
   /** Calls back after each change, until the function that it returns is called. */
-  readonly subscribe = (listener: () => void): (() => void) => {
-    this.#listeners.add(listener);
-    return () => void this.#listeners.delete(listener);
-  };
+  readonly subscribe = this.#changes.subscribe;
 
   /** Makes the workspace's whole tree known. It is read once; from then on it follows the core. */
   async loadWorkspace(workspaceId: string): Promise<CoreResult<void>> {
@@ -95,7 +98,7 @@ export class ViewCache {
 
   #change(change: () => void): void {
     change();
-    for (const listener of [...this.#listeners]) listener();
+    this.#changes.emit();
   }
 
   /** The complete top level. Children come only with a page that is new there; the others keep theirs. */
@@ -151,7 +154,8 @@ export class ViewCache {
   readonly #put = (view: ViewPB): boolean => {
     const { childViews: _, ...record } = view;
     const known = this.#views.get(view.id);
-    if (equals(known, record)) return false;
+    // The favourites still name a page that has just gone to the trash.
+    if (this.#inTrash.has(view.id) || equals(known, record)) return false;
     if (!known) this.#treeVersion += 1;
     this.#views.set(view.id, record);
     return true;
@@ -159,7 +163,7 @@ export class ViewCache {
 
   /** Takes a page with all that lies below it. */
   readonly #putTree = (view: ViewPB): void => {
-    this.#put(view);
+    this.#takeBack(view);
     this.#putChildren(view.id, view.childViews);
   };
 
@@ -175,8 +179,16 @@ export class ViewCache {
     this.#treeVersion += 1;
   }
 
+  readonly #takeBack = (view: ViewPB): void => {
+    this.#inTrash.delete(view.id);
+    this.#put(view);
+  };
+
   /** What lies below it can't change in the trash, and is known again when it comes back. */
-  #forget(viewId: string): void {
+  #throwAway(viewId: string): void {
+    const view = this.#views.get(viewId);
+    if (!view) return;
+    this.#inTrash.set(viewId, view);
     this.#views.delete(viewId);
     this.#treeVersion += 1;
   }

@@ -1,4 +1,4 @@
-import { Observed } from '~/editor/core/broadcast.ts';
+import { Observed } from '~/base/broadcast.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import { isCollapsed, type Selection, selectionEquals } from '~/editor/core/selection.ts';
 import type { ScreenGeometry } from '../geometry/screen_geometry.ts';

@@ -1,4 +1,4 @@
-import { Broadcast, Observed } from '~/editor/core/broadcast.ts';
+import { Broadcast, Observed } from '~/base/broadcast.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { MobileSelectionDragMode } from '~/editor/core/enumerations.ts';
 import {

@@ -1,18 +1,16 @@
 import { create } from '@bufbuild/protobuf';
-import { Bloc } from '~/base/bloc.ts';
 import { ServiceKey } from '~/base/services.ts';
+import { Store } from '~/base/store.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { logError, logWarning } from '~/bridge/log.ts';
 import type { ThemeMode } from '~/ui_kit/theme/apply_theme.ts';
 import type { AppTheme } from '~/ui_kit/theme/color_scheme.ts';
-import { type Argb, readOptionalColor } from '~/ui_kit/theme/hex_color.ts';
 import { type SupportedLocale, setLocale, supportedLocales } from '~/ui_kit/translations/index.ts';
 import {
   type AppearanceSettingsPB,
   type DateTimeSettingsPB,
   LayoutDirectionPB,
   LocaleSettingsPBSchema,
-  TextDirectionPB,
   ThemeModePB,
   type UserDateFormatPB,
   type UserTimeFormatPB,
@@ -20,7 +18,6 @@ import {
 import { deviceLocale } from './device_locale.ts';
 
 export type LayoutDirection = 'ltrLayout' | 'rtlLayout';
-export type VelquistTextDirection = 'ltr' | 'rtl' | 'auto';
 
 export interface AppearanceSettingsState {
   readonly appTheme: AppTheme;
@@ -28,14 +25,10 @@ export interface AppearanceSettingsState {
   readonly font: string;
   readonly monospaceFont: string;
   readonly layoutDirection: LayoutDirection;
-  /** Undefined: each text decides for itself. */
-  readonly textDirection?: VelquistTextDirection;
   readonly locale: SupportedLocale;
   readonly dateFormat: UserDateFormatPB;
   readonly timeFormat: UserTimeFormatPB;
   readonly timezoneId: string;
-  readonly documentCursorColor?: Argb;
-  readonly documentSelectionColor?: Argb;
 }
 
 const themeModes: Record<ThemeMode, ThemeModePB> = {
@@ -44,17 +37,11 @@ const themeModes: Record<ThemeMode, ThemeModePB> = {
   system: ThemeModePB.System,
 };
 
-const textDirections: Partial<Record<TextDirectionPB, VelquistTextDirection>> = {
-  [TextDirectionPB.LTR]: 'ltr',
-  [TextDirectionPB.RTL]: 'rtl',
-  [TextDirectionPB.AUTO]: 'auto',
-};
-
 /**
- * How the app looks and which language it speaks. It takes no events: each change shows at once, and
- * goes to the core with all other settings, also those that no screen offers.
+ * How the app looks and which language it speaks. Each change shows at once, and goes to the core with
+ * all other settings, also those that no screen offers.
  */
-export class AppearanceSettingsBloc extends Bloc<never, AppearanceSettingsState> {
+export class AppearanceSettings extends Store<AppearanceSettingsState> {
   readonly #settings: AppearanceSettingsPB;
 
   constructor(settings: AppearanceSettingsPB, dateTimeSettings: DateTimeSettingsPB, appTheme: AppTheme) {
@@ -64,13 +51,10 @@ export class AppearanceSettingsBloc extends Bloc<never, AppearanceSettingsState>
       font: settings.font,
       monospaceFont: settings.monospaceFont,
       layoutDirection: settings.layoutDirection === LayoutDirectionPB.RTLLayout ? 'rtlLayout' : 'ltrLayout',
-      textDirection: textDirections[settings.textDirection],
       locale: supported(localeOf(settings)),
       dateFormat: dateTimeSettings.dateFormat,
       timeFormat: dateTimeSettings.timeFormat,
       timezoneId: dateTimeSettings.timezoneId,
-      documentCursorColor: readOptionalColor(settings.documentSetting?.cursorColor ?? ''),
-      documentSelectionColor: readOptionalColor(settings.documentSetting?.selectionColor ?? ''),
     });
     this.#settings = settings;
   }
@@ -96,22 +80,17 @@ export class AppearanceSettingsBloc extends Bloc<never, AppearanceSettingsState>
   }
 
   setThemeMode(themeMode: ThemeMode): void {
-    this.#settings.themeMode = themeModes[themeMode];
-    this.saveAppearanceSettings();
-    this.emit({ ...this.state, themeMode });
+    this.#change({ themeMode: themeModes[themeMode] }, { themeMode });
   }
 
   setLayoutDirection(layoutDirection: LayoutDirection): void {
-    this.#settings.layoutDirection =
+    const stored =
       layoutDirection === 'rtlLayout' ? LayoutDirectionPB.RTLLayout : LayoutDirectionPB.LTRLayout;
-    this.saveAppearanceSettings();
-    this.emit({ ...this.state, layoutDirection });
+    this.#change({ layoutDirection: stored }, { layoutDirection });
   }
 
   setFontFamily(font: string): void {
-    this.#settings.font = font;
-    this.saveAppearanceSettings();
-    this.emit({ ...this.state, font });
+    this.#change({ font }, { font });
   }
 
   /** Nobody waits for it: requests reach the core in order, and each holds all settings. */
@@ -120,10 +99,15 @@ export class AppearanceSettingsBloc extends Bloc<never, AppearanceSettingsState>
     if (answer.kind === 'failure') logError(answer.failure);
   }
 
-  protected override handle(_event: never): void {}
+  /** What the core stores, and what the app shows for it. */
+  #change(stored: Partial<AppearanceSettingsPB>, shown: Partial<AppearanceSettingsState>): void {
+    Object.assign(this.#settings, stored);
+    void this.saveAppearanceSettings();
+    this.emit({ ...this.state, ...shown });
+  }
 }
 
-export const appearanceSettingsKey = new ServiceKey<AppearanceSettingsBloc>('AppearanceSettingsBloc');
+export const appearanceSettingsKey = new ServiceKey<AppearanceSettings>('AppearanceSettings');
 
 function themeModeOf(stored: ThemeModePB): ThemeMode {
   if (stored === ThemeModePB.Light) return 'light';

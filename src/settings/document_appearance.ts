@@ -1,5 +1,5 @@
-import { Bloc } from '~/base/bloc.ts';
 import { ServiceKey, services } from '~/base/services.ts';
+import { Store } from '~/base/store.ts';
 import { type KeyValueStorage, keyValueStorageKey } from '~/platform/key_value_storage.ts';
 import { type Argb, readOptionalColor } from '~/ui_kit/theme/hex_color.ts';
 
@@ -12,25 +12,21 @@ export interface DocumentAppearance {
   readonly defaultTextDirection?: string;
 }
 
-export type DocumentAppearanceEvent =
-  { readonly type: 'load' } | { readonly type: 'syncFontFamily'; readonly fontFamily: string };
-
 const prefix = 'kDocumentAppearance';
 const usual: DocumentAppearance = { fontSize: 16, fontFamily: 'Poppins' };
 
-export class DocumentAppearanceBloc extends Bloc<DocumentAppearanceEvent, DocumentAppearance> {
+export class DocumentAppearanceSettings extends Store<DocumentAppearance> {
   readonly #storage: KeyValueStorage;
 
   constructor(storage: KeyValueStorage) {
     super(usual);
     this.#storage = storage;
-    this.add({ type: 'load' });
+    void this.#load();
   }
 
-  protected override async handle(event: DocumentAppearanceEvent): Promise<void> {
-    if (event.type === 'load') return this.#load();
-    await this.#storage.set(`${prefix}FontFamily`, event.fontFamily);
-    this.emit({ ...this.state, fontFamily: event.fontFamily });
+  async syncFontFamily(fontFamily: string): Promise<void> {
+    await this.#storage.set(`${prefix}FontFamily`, fontFamily);
+    this.emit({ ...this.state, fontFamily });
   }
 
   /** A stored text that can't be read counts as not stored. */
@@ -53,7 +49,7 @@ export class DocumentAppearanceBloc extends Bloc<DocumentAppearanceEvent, Docume
   }
 }
 
-export const documentAppearanceKey = new ServiceKey<DocumentAppearanceBloc>('DocumentAppearanceBloc', {
-  make: () => new DocumentAppearanceBloc(services.get(keyValueStorageKey)),
-  dispose: (bloc) => bloc.close(),
-});
+export const documentAppearanceKey = new ServiceKey<DocumentAppearanceSettings>(
+  'DocumentAppearanceSettings',
+  { make: () => new DocumentAppearanceSettings(services.get(keyValueStorageKey)) },
+);

@@ -1,5 +1,5 @@
-import { Bloc } from '~/base/bloc.ts';
 import { ServiceKey } from '~/base/services.ts';
+import { Store } from '~/base/store.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { logError } from '~/bridge/log.ts';
 
@@ -8,20 +8,19 @@ export interface NotificationSettingsState {
 }
 
 /** Whether reminders may show themselves. The core decides; until it has answered, they may. */
-export class NotificationSettingsBloc extends Bloc<{ readonly type: 'load' }, NotificationSettingsState> {
+export class NotificationSettings extends Store<NotificationSettingsState> {
   constructor() {
     super({ isNotificationsEnabled: true });
-    this.add({ type: 'load' });
+    void this.#load();
   }
 
-  protected override async handle(): Promise<void> {
+  async #load(): Promise<void> {
     const answer = await send('GetNotificationSettings');
     if (answer.kind === 'failure') return logError(answer.failure);
     this.emit({ isNotificationsEnabled: answer.value.notificationsEnabled });
   }
 }
 
-export const notificationSettingsKey = new ServiceKey<NotificationSettingsBloc>('NotificationSettingsBloc', {
-  make: () => new NotificationSettingsBloc(),
-  dispose: (bloc) => bloc.close(),
+export const notificationSettingsKey = new ServiceKey<NotificationSettings>('NotificationSettings', {
+  make: () => new NotificationSettings(),
 });

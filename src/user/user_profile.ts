@@ -1,0 +1,40 @@
+import { ServiceKey, services } from '~/base/services.ts';
+import { Store } from '~/base/store.ts';
+import { type CoreResult, send } from '~/bridge/dispatch.ts';
+import { logError } from '~/bridge/log.ts';
+import { listenToAll } from '~/bridge/notifications.ts';
+import { runCommand } from '~/ui_kit/command/run_command.ts';
+import type { UserProfilePB } from '~proto/user_pb.ts';
+import { authServiceKey } from './auth/auth_service.ts';
+
+/** What people can change about themselves. */
+type Change = Partial<Record<'name' | 'email' | 'iconUrl' | 'openaiKey' | 'stabilityAiKey', string>>;
+
+/** The person who is signed in, as the core knows them. Undefined until that was read. */
+export class UserProfile extends Store<UserProfilePB | undefined> {
+  readonly dispose: () => void;
+
+  constructor() {
+    super(undefined);
+    this.dispose = listenToAll({ DidUpdateUserProfile: (result) => this.#receive(result) });
+  }
+
+  readonly load = async (): Promise<CoreResult<UserProfilePB>> =>
+    this.#receive(await services.get(authServiceKey).getUser());
+
+  /** Shows once it is stored; a refusal is told. */
+  async update(change: Change): Promise<CoreResult<void>> {
+    return runCommand(send('UpdateUserProfile', { id: this.state?.id, ...change }));
+  }
+
+  #receive(result: CoreResult<UserProfilePB>): CoreResult<UserProfilePB> {
+    if (result.kind === 'failure') logError(result.failure);
+    else this.emit(result.value);
+    return result;
+  }
+}
+
+export const userProfileKey = new ServiceKey<UserProfile>('UserProfile', {
+  make: () => new UserProfile(),
+  dispose: (profile) => profile.dispose(),
+});

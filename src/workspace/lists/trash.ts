@@ -1,0 +1,47 @@
+import { makeSuccess } from '~/base/result.ts';
+import { ServiceKey } from '~/base/services.ts';
+import { Store } from '~/base/store.ts';
+import { type CoreResult, send } from '~/bridge/dispatch.ts';
+import { logError } from '~/bridge/log.ts';
+import { listen } from '~/bridge/notifications.ts';
+import { runCommand } from '~/ui_kit/command/run_command.ts';
+import type { TrashPB } from '~proto/folder_pb.ts';
+
+/** What is in the trash. What was deleted last comes first. */
+export class Trash extends Store<readonly TrashPB[]> {
+  readonly dispose: () => void;
+
+  constructor() {
+    super([]);
+    this.dispose = listen('trash', {
+      DidUpdateTrash: (result) => {
+        if (result.kind === 'failure') logError(result.failure);
+        else this.emit(result.value.items);
+      },
+    });
+  }
+
+  readonly load = async (): Promise<CoreResult<void>> => {
+    const answer = await send('ListTrashItems');
+    if (answer.kind === 'failure') return answer;
+    this.emit(answer.value.items);
+    return makeSuccess(undefined);
+  };
+}
+
+export const trashKey = new ServiceKey<Trash>('Trash', {
+  make: () => new Trash(),
+  dispose: (trash) => trash.dispose(),
+});
+
+// What can be done with pages in the trash. It shows when the core has done it; a refusal is told.
+
+export const restorePage = (id: string): Promise<CoreResult<void>> =>
+  runCommand(send('RestoreTrashItem', { id }));
+
+export const deletePageForGood = (id: string): Promise<CoreResult<void>> =>
+  runCommand(send('PermanentlyDeleteTrashItem', { items: [{ id }] }));
+
+export const restoreAllPages = (): Promise<CoreResult<void>> => runCommand(send('RecoverAllTrashItems'));
+
+export const emptyTrash = (): Promise<CoreResult<void>> => runCommand(send('PermanentlyDeleteAllTrashItem'));

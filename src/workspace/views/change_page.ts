@@ -1,0 +1,23 @@
+import { type CoreResult, send } from '~/bridge/dispatch.ts';
+import { runCommand } from '~/ui_kit/command/run_command.ts';
+import type { ViewPB } from '~proto/folder_pb.ts';
+import type { ViewDrop } from '../tree/view_drop.ts';
+
+// What can be done with a page. It shows when the core has done it; if the core refuses, the person is
+// told why and nothing has changed.
+
+export const renamePage = (viewId: string, name: string): Promise<CoreResult<ViewPB>> =>
+  runCommand(send('UpdateView', { viewId, name }));
+
+/** Puts the page into the trash. */
+export const deletePage = (viewId: string): Promise<CoreResult<void>> =>
+  runCommand(send('DeleteView', { items: [viewId] }));
+
+export const duplicatePage = (id: string): Promise<CoreResult<void>> =>
+  runCommand(send('DuplicateView', { id }));
+
+export const toggleFavorite = (viewId: string): Promise<CoreResult<void>> =>
+  runCommand(send('ToggleFavorite', { items: [viewId] }));
+
+export const movePage = (viewId: string, { newParentId, prevId }: ViewDrop): Promise<CoreResult<void>> =>
+  runCommand(send('MoveNestedView', { viewId, newParentId, prevViewId: prevId }));

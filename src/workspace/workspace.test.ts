@@ -1,0 +1,162 @@
+import { beforeEach, expect, test } from 'vitest';
+import { services } from '~/base/services.ts';
+import { send } from '~/bridge/dispatch.ts';
+import type { CoreEvent } from '~/bridge/protocol/events.ts';
+import { currentMessage, dismissMessage } from '~/ui_kit/message_bar/messages.ts';
+import { ErrorCode } from '~proto/envelope_pb.ts';
+import { ViewLayoutPB } from '~proto/folder_pb.ts';
+import { favoritesKey } from './lists/favorites.ts';
+import { recentViewsKey } from './lists/recent_views.ts';
+import { deletePageForGood, emptyTrash, restoreAllPages, restorePage, trashKey } from './lists/trash.ts';
+import { createPage } from './pages/create_page.ts';
+import { settled, WorkspaceInMemory } from './testing/workspace_in_memory.ts';
+import { loadPageTree } from './tree/load_page_tree.ts';
+import { deletePage, duplicatePage, movePage, renamePage, toggleFavorite } from './views/change_page.ts';
+import { type View, viewCacheKey } from './views/view_cache.ts';
+
+let workspace: WorkspaceInMemory;
+beforeEach(async () => {
+  workspace = await WorkspaceInMemory.start();
+  await loadPageTree(workspace.id);
+});
+
+const viewOf = (id: string | undefined): View | undefined => services.get(viewCacheKey).view(id ?? '');
+const names = (ids: readonly string[]) => ids.map((id) => viewOf(id)?.name);
+const topLevel = () => services.get(viewCacheKey).childIds(workspace.id) ?? [];
+
+async function makePage(name: string): Promise<View> {
+  const answer = await send('CreateView', { parentViewId: workspace.id, name });
+  if (answer.kind === 'failure') throw new Error(answer.failure.msg);
+  await settled();
+  return answer.value;
+}
+
+/** What the person is told, which then leaves the screen. */
+function takeMessage(): string | undefined {
+  const message = currentMessage();
+  if (message) dismissMessage(message);
+  return message?.text;
+}
+
+test('a new page is the first of the tree and opens; one made inside another is its last', async () => {
+  const head = { parentViewId: workspace.id, index: 0 };
+  // A hasty thumb taps twice, and wants one page.
+  await Promise.race([createPage(head), createPage(head)]);
+  await settled();
+  const [first] = topLevel();
+  expect(viewOf(first)?.name).toBe('Untitled');
+  expect(workspace.pages.map(({ address }) => address)).toEqual([`/docs?id=${first}&title=Untitled`]);
+
+  void createPage({ parentViewId: first!, layout: ViewLayoutPB.Board });
+  await settled();
+  const inside = services.get(viewCacheKey).childIds(first!);
+  expect(workspace.pages[1]?.address).toBe(`/board?id=${inside?.[0]}&title=Untitled`);
+});
+
+test('a tree that cannot be read says so, and can be read again', async () => {
+  workspace = await WorkspaceInMemory.start();
+  workspace.core.refuse('ReadWorkspaceViews', ErrorCode.RocksdbIOError);
+  expect(await loadPageTree(workspace.id)).toMatchObject({ kind: 'failure' });
+  expect(topLevel()).toEqual([]);
+  workspace.core.allow('ReadWorkspaceViews');
+  expect(await loadPageTree(workspace.id)).toMatchObject({ kind: 'success' });
+  expect(names(topLevel())).toEqual(['Getting started']);
+});
+
+test('a page has its new name at once, and keeps it in the trash and when it comes back', async () => {
+  const { id } = await makePage('Plans');
+  const cache = services.get(viewCacheKey);
+  await toggleFavorite(id);
+  await renamePage(id, 'Great plans');
+  await settled();
+  expect([viewOf(id)?.name, cache.viewInTrash(id)]).toEqual(['Great plans', undefined]);
+  await deletePage(id);
+  await settled();
+  expect([viewOf(id), cache.viewInTrash(id)?.name]).toEqual([undefined, 'Great plans']);
+  await restorePage(id);
+  await settled();
+  expect([viewOf(id)?.name, cache.viewInTrash(id)]).toEqual(['Great plans', undefined]);
+});
+
+test.each<[CoreEvent, (id: string) => Promise<unknown>]>([
+  ['UpdateView', (id) => renamePage(id, 'Other')],
+  ['DeleteView', deletePage],
+  ['DuplicateView', duplicatePage],
+  ['ToggleFavorite', toggleFavorite],
+  ['CreateView', (parentViewId) => createPage({ parentViewId })],
+  ['MoveNestedView', (id) => movePage(id, { newParentId: 'b', prevId: undefined })],
+  ['RestoreTrashItem', restorePage],
+  ['PermanentlyDeleteTrashItem', deletePageForGood],
+  ['RecoverAllTrashItems', restoreAllPages],
+  ['PermanentlyDeleteAllTrashItem', emptyTrash],
+])('when the core refuses %s, the person is told why and nothing has changed', async (event, change) => {
+  const { id } = await makePage('Plans');
+  await deletePage((await makePage('Thrown away')).id);
+  const state = async () => {
+    await settled();
+    return [viewOf(id), topLevel(), services.get(trashKey).state];
+  };
+  await services.get(trashKey).load();
+  const before = await state();
+  workspace.core.refuse(event, ErrorCode.RocksdbIOError);
+  await change(id);
+  expect(takeMessage()).toBe(`No ${event}.`);
+  expect(await state()).toEqual(before);
+  expect(workspace.pages).toEqual([]);
+});
+
+test('each favourite stands in the list once, and one that comes back from the trash at its end', async () => {
+  const [a, b] = [await makePage('A'), await makePage('B')];
+  const favorites = services.get(favoritesKey);
+  for (const { id } of [a, b]) await toggleFavorite(id);
+  await favorites.load();
+  await settled();
+  expect(names(favorites.state)).toEqual(['A', 'B']);
+  expect(viewOf(a.id)?.isFavorite).toBe(true);
+
+  await deletePage(a.id);
+  await settled();
+  expect(names(favorites.state)).toEqual(['B']);
+  await restorePage(a.id);
+  await settled();
+  expect(names(favorites.state)).toEqual(['B', 'A']);
+  await toggleFavorite(b.id);
+  await settled();
+  expect(names(favorites.state)).toEqual(['A']);
+});
+
+test('the recent pages are the last 20, the newest first, each once', async () => {
+  const recent = services.get(recentViewsKey);
+  const pages: View[] = [];
+  for (let count = 1; count <= 22; count++) pages.push(await makePage(`${count}`));
+  for (const { id } of [...pages, pages[20]!])
+    await send('UpdateRecentViews', { viewIds: [id], addInRecent: true });
+  await settled();
+  expect(names(recent.state).slice(0, 4)).toEqual(['21', '22', '20', '19']);
+  expect(recent.state).toHaveLength(20);
+  workspace.core.refuse('ReadRecentViews', ErrorCode.RocksdbIOError);
+  await recent.load();
+  expect(recent.state).toHaveLength(20);
+});
+
+test('pages leave the trash one by one or together, back into the tree or for good', async () => {
+  const trash = services.get(trashKey);
+  const ids: string[] = [];
+  for (const name of ['A', 'B', 'C', 'D']) ids.unshift((await makePage(name)).id);
+  for (const id of [...ids].reverse()) await deletePage(id);
+  const left = async () => {
+    await settled();
+    return trash.state.map(({ name }) => name);
+  };
+  expect(await left()).toEqual(['D', 'C', 'B', 'A']);
+  await restorePage(ids[3]!);
+  await deletePageForGood(ids[2]!);
+  expect(await left()).toEqual(['D', 'C']);
+  await restoreAllPages();
+  expect(await left()).toEqual([]);
+  expect(names(topLevel())).toEqual(['Getting started', 'A', 'C', 'D']);
+  await deletePage(ids[0]!);
+  await emptyTrash();
+  expect(await left()).toEqual([]);
+  expect(names(topLevel())).toEqual(['Getting started', 'A', 'C']);
+});
