@@ -8,8 +8,7 @@ import { alias } from './vite.shared.ts';
  * Three kinds of test, told apart by their file name:
  *   x.test.ts          under Node
  *   x.browser.test.ts  in real Chromium (also .tsx)
- *   x.both.test.ts     in both
- * and in journeys/ x.journey.test.ts: the built app, driven from outside in real Chromium.
+ *   x.journey.test.ts  the built app, driven from outside in real Chromium
  */
 const shared = { resolve: { alias } };
 /** Only what hangs fails by them, however slow and busy the machine is; speed is measured in bench/. */
@@ -43,7 +42,7 @@ export default defineConfig({
         test: {
           name: 'chromium',
           ...patience,
-          include: ['{src,local_core}/**/*.{browser,both}.test.{ts,tsx}'],
+          include: ['{src,local_core}/**/*.browser.test.{ts,tsx}'],
           browser: {
             enabled: true,
             headless: true,
@@ -60,7 +59,7 @@ export default defineConfig({
           name: 'journeys',
           environment: 'node',
           include: ['journeys/**/*.journey.test.ts'],
-          globalSetup: ['journeys/serve_app.ts'],
+          globalSetup: ['journeys/set_up.ts'],
           ...patience,
         },
       },

@@ -1,7 +1,8 @@
 import type { Locator, Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, inject, test } from 'vitest';
 import { Finger } from './finger.ts';
-import { Phone } from './phone.ts';
+import type { Phone } from './phone.ts';
+import { phoneAtHome } from './phone_at_home.ts';
 import { makeCoreRefusable, refuse } from './refusing_core.ts';
 import { pass } from './settled.ts';
 
@@ -10,12 +11,11 @@ let phone: Phone;
 let page: Page;
 let finger: Finger;
 beforeEach(async () => {
-  phone = await Phone.unpack();
+  phone = await phoneAtHome();
   page = phone.page;
   finger = await Finger.on(page);
   await makeCoreRefusable(page);
   await page.goto(address);
-  await button('Start without an account').tap();
   await row('Getting started').waitFor();
 });
 afterEach(() => phone.throwAway());

@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, inject, test } from 'vitest';
 import { writeAppFiles } from '../vite.offline.ts';
 import { Phone } from './phone.ts';
 import { type BuiltApp, serveBuiltApp } from './serve_app.ts';
@@ -9,7 +9,7 @@ import { type BuiltApp, serveBuiltApp } from './serve_app.ts';
 let app: BuiltApp;
 let phone: Phone;
 beforeEach(async () => {
-  app = await serveBuiltApp();
+  app = await serveBuiltApp(0, inject('builtApp'));
   phone = await Phone.unpack();
   await phone.page.goto(app.address);
   await startButton(phone.page).waitFor();

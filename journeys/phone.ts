@@ -1,4 +1,4 @@
-import { mkdtempSync, readlinkSync, rmSync } from 'node:fs';
+import { cpSync, mkdtempSync, readlinkSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type BrowserContext, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
@@ -7,10 +7,11 @@ import { countRequests } from './settled.ts';
 
 /**
  * A phone for journeys: a touch screen of a phone's size, and a browser whose profile lasts until the
- * phone is thrown away. A new one has never seen the app.
+ * phone is thrown away. A new one has never seen the app; `phoneAtHome` gives one that has.
  */
 export class Phone {
-  readonly #profile = mkdtempSync(join(tmpdir(), 'nuvex-phone-'));
+  /** The folder with all that the browser has stored. */
+  readonly profile = mkdtempSync(join(tmpdir(), 'nuvex-phone-'));
   readonly #options: BrowserContextOptions;
   #context!: BrowserContext;
   #page!: Page;
@@ -19,8 +20,10 @@ export class Phone {
     this.#options = options;
   }
 
-  static async unpack(options: BrowserContextOptions = {}): Promise<Phone> {
+  /** With the profile of a phone that is off, the new one begins with a copy of it. */
+  static async unpack(options: BrowserContextOptions = {}, profile?: string): Promise<Phone> {
     const phone = new Phone(options);
+    if (profile) cpSync(profile, phone.profile, { recursive: true });
     await phone.#switchOn();
     return phone;
   }
@@ -44,7 +47,7 @@ export class Phone {
   async losePower(): Promise<void> {
     const closed = new Promise((resolve) => this.#context.once('close', resolve));
     // Chromium's lock names the process that holds the profile: "host-1234".
-    const [, pid] = readlinkSync(join(this.#profile, 'SingletonLock')).match(/-(\d+)$/)!;
+    const [, pid] = readlinkSync(join(this.profile, 'SingletonLock')).match(/-(\d+)$/)!;
     process.kill(Number(pid), 'SIGKILL');
     await closed;
     await this.#switchOn();
@@ -52,14 +55,14 @@ export class Phone {
 
   async throwAway(): Promise<void> {
     await this.#context.close();
-    rmSync(this.#profile, { recursive: true, force: true, maxRetries: 5 });
+    rmSync(this.profile, { recursive: true, force: true, maxRetries: 5 });
   }
 
   async #switchOn(): Promise<void> {
-    this.#context = await chromium.launchPersistentContext(this.#profile, {
+    this.#context = await chromium.launchPersistentContext(this.profile, {
       executablePath: findChromium(),
       // Without power it can't clear up its temporary files. Here they go with the profile.
-      env: { ...process.env, TMPDIR: this.#profile },
+      env: { ...process.env, TMPDIR: this.profile },
       viewport: { width: 390, height: 844 },
       deviceScaleFactor: 2,
       isMobile: true,

@@ -1,16 +1,8 @@
 import { execFileSync } from 'node:child_process';
-import { mkdtempSync, rmSync } from 'node:fs';
+import { cpSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { preview } from 'vite';
-import type { TestProject } from 'vitest/node';
-
-declare module 'vitest' {
-  interface ProvidedContext {
-    /** Where the built app is served. */
-    address: string;
-  }
-}
 
 const root = join(import.meta.dirname, '..');
 
@@ -21,15 +13,11 @@ export interface BuiltApp {
   close(): Promise<void>;
 }
 
-/** Builds the app as it goes to people, and serves it on that port, or on a free one. */
-export async function serveBuiltApp(port = 0): Promise<BuiltApp> {
+/** Builds the app as it goes to people, or takes a copy of one that is built, and serves it on that port, or on a free one. */
+export async function serveBuiltApp(port = 0, built?: string): Promise<BuiltApp> {
   const folder = mkdtempSync(join(tmpdir(), 'nuvex-app-'));
-  const vite = join(root, 'node_modules/vite/bin/vite.js');
-  execFileSync(
-    process.execPath,
-    [vite, 'build', '--outDir', folder, '--emptyOutDir', '--logLevel', 'error', '--bypass-lock'],
-    { cwd: root, stdio: 'inherit', env: { ...process.env, NODE_ENV: 'production' } },
-  );
+  if (built) cpSync(built, folder, { recursive: true });
+  else buildInto(folder);
   const server = await preview({
     root,
     logLevel: 'error',
@@ -46,9 +34,11 @@ export async function serveBuiltApp(port = 0): Promise<BuiltApp> {
   };
 }
 
-/** One built app serves all journeys of a test run. */
-export default async function setUp(project: TestProject): Promise<() => Promise<void>> {
-  const { address, close } = await serveBuiltApp();
-  project.provide('address', address);
-  return close;
+function buildInto(folder: string): void {
+  const vite = join(root, 'node_modules/vite/bin/vite.js');
+  execFileSync(
+    process.execPath,
+    [vite, 'build', '--outDir', folder, '--emptyOutDir', '--logLevel', 'error', '--bypass-lock'],
+    { cwd: root, stdio: 'inherit', env: { ...process.env, NODE_ENV: 'production' } },
+  );
 }

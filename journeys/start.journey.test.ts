@@ -1,12 +1,10 @@
 import type { Page } from 'playwright-core';
-import { afterEach, beforeEach, expect, inject, test } from 'vitest';
+import { afterEach, expect, inject, test } from 'vitest';
 import { Phone } from './phone.ts';
+import { phoneAtHome } from './phone_at_home.ts';
 
 const address = inject('address');
 let phone: Phone;
-beforeEach(async () => {
-  phone = await Phone.unpack();
-});
 afterEach(() => phone.throwAway());
 
 const startButton = (page: Page) => page.getByRole('button', { name: 'Start without an account' });
@@ -14,18 +12,23 @@ const firstPage = (page: Page) => page.getByRole('treeitem', { name: 'Getting st
 const tryAgain = (page: Page) => page.getByRole('button', { name: 'Try again' });
 const pathOf = (page: Page) => new URL(page.url()).pathname;
 
-/** Opens the app for the first time, and is at home with one tap. */
-async function start(page: Page): Promise<void> {
+/** Opens the app on a phone that has started it before. */
+async function openAgain(): Promise<Page> {
+  phone = await phoneAtHome();
+  await phone.page.goto(address);
+  await firstPage(phone.page).waitFor();
+  return phone.page;
+}
+
+test('one tap leads home, and the next day opens there', async () => {
+  phone = await Phone.unpack();
+  const { page } = phone;
   await page.goto(address);
   await startButton(page).tap();
   await firstPage(page).waitFor();
   expect(pathOf(page)).toBe('/home');
-}
-
-test('one tap leads home, and the next day opens there', async () => {
-  await start(phone.page);
-  await phone.page.reload();
-  await firstPage(phone.page).waitFor();
+  await page.reload();
+  await firstPage(page).waitFor();
 
   await phone.restart();
   await phone.page.goto(address);
@@ -34,8 +37,7 @@ test('one tap leads home, and the next day opens there', async () => {
 });
 
 test('who logs out and starts again is the same person with the same pages', async () => {
-  const { page } = phone;
-  await start(page);
+  const page = await openAgain();
   await page.getByRole('button', { name: 'New page' }).tap();
   await page.getByRole('button', { name: 'Back' }).tap();
   const ownPage = page.getByRole('treeitem', { name: 'Untitled' });
@@ -52,17 +54,16 @@ test('who logs out and starts again is the same person with the same pages', asy
 });
 
 test('a second tab says that the app is open elsewhere, and takes over when the first is closed', async () => {
-  await start(phone.page);
+  const first = await openAgain();
   const second = await phone.context.newPage();
   await second.goto(address);
   await second.getByText('Velquist is open elsewhere').waitFor();
-  await phone.page.close();
+  await first.close();
   await firstPage(second).waitFor();
 });
 
 test('back closes what is on top, and a reload stays on the page', async () => {
-  const { page } = phone;
-  await start(page);
+  const page = await openAgain();
   await page.getByRole('button', { name: 'Settings' }).tap();
   const logOut = page.getByRole('button', { name: 'Log out' });
   await logOut.tap();
@@ -84,6 +85,7 @@ test('back closes what is on top, and a reload stays on the page', async () => {
 });
 
 test('whatever keeps the app from starting is said, and can be tried again', async () => {
+  phone = await Phone.unpack();
   const { page, context } = phone;
   await context.route(/run_application-.*js$/, (route) => route.abort());
   await page.goto(address);
@@ -99,8 +101,7 @@ test('whatever keeps the app from starting is said, and can be tried again', asy
 });
 
 test('a core that dies is missed at once, and another takes its place', async () => {
-  const { page } = phone;
-  await start(page);
+  const page = await openAgain();
   await page.workers()[0]!.evaluate(() => self.close());
   await page.getByText('Velquist has stopped').waitFor();
   await tryAgain(page).tap();
@@ -108,8 +109,7 @@ test('a core that dies is missed at once, and another takes its place', async ()
 });
 
 test('damaged data is told of before the app starts without it', async () => {
-  const { page } = phone;
-  await start(page);
+  const page = await openAgain();
   // The same site, with nothing of the app running.
   await page.goto(`${address}/manifest.webmanifest`);
   await page.evaluate(async () => {

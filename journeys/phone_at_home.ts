@@ -1,0 +1,10 @@
+import type { BrowserContextOptions } from 'playwright-core';
+import { inject } from 'vitest';
+import { Phone } from './phone.ts';
+
+/**
+ * A phone on which somebody has started the app before. The app's address leads to the home screen, where
+ * "Getting started" is the only page.
+ */
+export const phoneAtHome = (options?: BrowserContextOptions): Promise<Phone> =>
+  Phone.unpack(options, inject('profileAtHome'));
