@@ -12,9 +12,10 @@ import { alias } from './vite.shared.ts';
  */
 const shared = { resolve: { alias } };
 /** Only what hangs fails by them, however slow and busy the machine is; speed is measured in bench/. */
+const longest = 180_000;
 const patience = {
-  testTimeout: 180_000,
-  hookTimeout: 180_000,
+  testTimeout: longest,
+  hookTimeout: longest,
   expect: { poll: { timeout: 30_000 } },
 };
 
@@ -47,8 +48,9 @@ export default defineConfig({
             enabled: true,
             headless: true,
             screenshotFailures: false,
+            connectTimeout: longest,
             viewport: { width: 375, height: 812 },
-            provider: playwright({ launchOptions: { executablePath: findChromium() } }),
+            provider: playwright({ launchOptions: { executablePath: findChromium(), timeout: longest } }),
             instances: [{ browser: 'chromium' }],
           },
         },

@@ -61,6 +61,8 @@ export class Phone {
   async #switchOn(): Promise<void> {
     this.#context = await chromium.launchPersistentContext(this.profile, {
       executablePath: findChromium(),
+      // On a busy machine its start takes longest of all.
+      timeout: 120_000,
       // Without power it can't clear up its temporary files. Here they go with the profile.
       env: { ...process.env, TMPDIR: this.profile },
       viewport: { width: 390, height: 844 },
