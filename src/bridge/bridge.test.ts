@@ -162,7 +162,13 @@ describe('listen', () => {
     const stop = listen('v', {
       DidUpdateView: (result) => heard.push(result.kind === 'success' && result.value.id),
     });
-    const other = listen('v', { DidUpdateView: () => stop() });
+    const other = listen('v', {
+      DidUpdateView: () => {
+        stop();
+        later();
+      },
+    });
+    const later = listen('v', { DidUpdateView: () => heard.push('stopped, and told all the same') });
     notify({ ty, id: 'v', payload: view('1') });
     notify({ ty, id: 'w', payload: view('2') });
     notify({ ty: 999, id: 'v', payload: view('3') });

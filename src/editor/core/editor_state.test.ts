@@ -55,13 +55,14 @@ describe('undo and redo', () => {
     state.selection = caretAt([0]);
     press(state, keys);
     const seen = [textOf(state)];
+    const caret = state.selection;
     while (state.undoManager.undoStack.length > 0) {
       state.undoManager.undo();
       seen.push(textOf(state));
     }
     expect(seen).toEqual(texts);
     while (state.undoManager.redoStack.length > 0) state.undoManager.redo();
-    expect(textOf(state)).toBe(texts[0]);
+    expect([textOf(state), state.selection]).toEqual([texts[0], caret]);
   });
 
   test('take edits of one moment for one, and a pause begins a new step', () => {

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { caretAt, position, selectionIn } from '~/editor/core/selection.ts';
-import { finger, pass, showEditor, stopTime } from '../testing/show_editor.tsx';
+import { finger, nextFrame, pass, showEditor, stopTime } from '../testing/show_editor.tsx';
 import { block } from '../testing/stored_blocks.ts';
 import { selectionExtraInfo } from './selection_extra_info.ts';
 
@@ -60,6 +60,16 @@ test('the caret has it when it is tapped a second time', async () => {
   // Later than the second half of a double tap.
   await finger.tap({ x: left, y: top + 12 }, [600]);
   await expect.poll(isShown).toBe(true);
+});
+
+test('a finger that has rested on a word leaves it there', async () => {
+  const { left, top } = editor.geometry.caretRect(position([3], 2))!;
+  await finger.down({ x: left, y: top + 12 });
+  await pass(1000);
+  await expect.poll(isShown).toBe(true);
+  await finger.up();
+  await nextFrame();
+  expect(isShown()).toBe(true);
 });
 
 test.each([
