@@ -102,6 +102,14 @@ test('pages are put into each other and change places, and stay so', async () =>
   expect(await outline()).toEqual(changed);
 });
 
+test('a person’s own picture is chosen, and stays', async () => {
+  await button('User icon').tap();
+  await page.getByRole('button', { name: 'frog', exact: true }).tap();
+  await expect.poll(() => button('User icon').textContent()).toBe('🐸');
+  await page.reload();
+  await expect.poll(() => button('User icon').textContent()).toBe('🐸');
+});
+
 test('keys move a page, and walk through the tree', async () => {
   await makePages('Two', 'One');
   await row('One').focus();
