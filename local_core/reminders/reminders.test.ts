@@ -21,6 +21,16 @@ it('keeps reminders in the order of their creation', async () => {
   expect(core.takeNotifications()).toEqual([]);
 });
 
+it('leaves other people’s reminders alone', async () => {
+  const core = await TestCore.withGuest();
+  await core.send('CreateReminder', { id: 'a' });
+  await core.send('SignUp', { email: 'ben@nuvex.io', name: 'Ben', password: 'secret' });
+  expect((await core.send('GetAllReminders')).items).toEqual([]);
+  await core.send('CreateReminder', { id: 'a' });
+  await core.send('RemoveReminder', { id: 'a' });
+  expect(core.core.store!.value('SELECT count(*) FROM reminders')).toBe(1);
+});
+
 it('takes texts of any length and letters of any kind', async () => {
   const core = await TestCore.withGuest();
   const titles = ['é'.repeat(10_000_000), '👩‍👩‍👧 \0 "; DROP TABLE reminders', ''];

@@ -38,10 +38,16 @@ test('the first start takes the language of the device, once', async () => {
 test('a change shows at once, and the next start has it together with all other settings', async () => {
   await send('SetAppearanceSetting', { font: 'Poppins', settingKeyValue: { kept: 'yes' }, menuOffset: 3 });
   const settings = await open();
-  settings.setThemeMode('dark');
-  settings.setFontFamily('Roboto');
-  settings.setLayoutDirection('rtlLayout');
-  await settings.updateLocale('fr-CA');
+  const changes = [
+    () => settings.setThemeMode('dark'),
+    () => settings.setFontFamily('Roboto'),
+    () => settings.setLayoutDirection('rtlLayout'),
+    () => settings.updateLocale('fr-CA'),
+  ];
+  for (const change of changes) {
+    await change();
+    expect((await open()).state).toEqual(settings.state);
+  }
   expect(settings.state).toMatchObject({ themeMode: 'dark', font: 'Roboto', locale: 'fr-CA' });
   expect(await read()).toMatchObject({
     themeMode: ThemeModePB.Dark,
@@ -49,7 +55,6 @@ test('a change shows at once, and the next start has it together with all other 
     settingKeyValue: { kept: 'yes' },
     menuOffset: 3,
   });
-  expect((await open()).state).toEqual(settings.state);
 });
 
 test('a language that the app does not speak becomes English', async () => {
