@@ -24,6 +24,8 @@ export default defineConfig({
   test: {
     // Tests under Node and in Chromium run at the same time: each kind gets half of the machine.
     maxWorkers: '50%',
+    // Read here only, also for the tests in Chromium.
+    browser: { connectTimeout: longest },
     projects: [
       {
         ...shared,
@@ -48,7 +50,6 @@ export default defineConfig({
             enabled: true,
             headless: true,
             screenshotFailures: false,
-            connectTimeout: longest,
             viewport: { width: 375, height: 812 },
             provider: playwright({ launchOptions: { executablePath: findChromium(), timeout: longest } }),
             instances: [{ browser: 'chromium' }],

@@ -7,12 +7,15 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type CorePage, RealBrowser, serveCorePage } from './testing/real_browser.ts';
 
 let corePage: CorePage;
+let browser: RealBrowser;
 const profile = mkdtempSync(join(tmpdir(), 'core-kill-'));
 
 beforeAll(async () => {
   corePage = await serveCorePage();
+  browser = await RealBrowser.open(profile, corePage.address);
 });
 afterAll(async () => {
+  await browser.kill();
   await corePage.close();
   rmSync(profile, { recursive: true, force: true, maxRetries: 5 });
 });
@@ -20,7 +23,7 @@ afterAll(async () => {
 /** Opens the store, checks that no request is half done, and gives the number of the last one that is stored whole. */
 async function openAndCheck(page: Page): Promise<number> {
   return page.evaluate(async () => {
-    const core = new window.WorkerCore();
+    const { core = new window.WorkerCore() } = window as unknown as Partial<Writing>;
     const code = await core.init('/kill');
     if (code !== 0) throw new Error(`The store doesn't open: ${code}`);
     await core.send('OpenAnonUser').catch(() => core.send('SignUp', { email: 'a@b.c', password: 'x' }));
@@ -77,31 +80,22 @@ interface Writing {
   acknowledge(n: number): void;
 }
 
-it('loses nothing acknowledged when the browser is killed while it writes', async () => {
+/** Mostly a phone kills just the page, and sometimes the whole browser. */
+const victims = Array.from({ length: 10 }, (_, round) => (round === 4 ? 'browser' : 'page'));
+
+it.each(victims)('loses nothing acknowledged when the %s is killed while it writes', async (victim) => {
   let acknowledged = 0;
-  let browser = await RealBrowser.open(profile, corePage.address);
-  const check = async () => {
-    const stored = await openAndCheck(browser.page);
-    expect(stored).toBeGreaterThanOrEqual(acknowledged);
-    return stored;
-  };
-  try {
-    for (let round = 1; round <= 10; round++) {
-      const stored = await check();
-      await browser.page.exposeFunction('acknowledge', (n: number) => {
-        acknowledged = n;
-      });
-      write(browser.page, stored + 1);
-      const enough = stored + 10 + Math.random() * 50;
-      while (acknowledged < enough) await sleep(1);
-      if (round !== 5) await browser.killPage();
-      else {
-        await browser.kill();
-        browser = await RealBrowser.open(profile, corePage.address);
-      }
-    }
-    await check();
-  } finally {
+  const stored = await openAndCheck(browser.page);
+  await browser.page.exposeFunction('acknowledge', (n: number) => {
+    acknowledged = n;
+  });
+  write(browser.page, stored + 1);
+  const enough = stored + 10 + Math.random() * 50;
+  while (acknowledged < enough) await sleep(1);
+  if (victim === 'page') await browser.killPage();
+  else {
     await browser.kill();
+    browser = await RealBrowser.open(profile, corePage.address);
   }
+  expect(await openAndCheck(browser.page)).toBeGreaterThanOrEqual(acknowledged);
 });

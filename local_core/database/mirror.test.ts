@@ -228,4 +228,4 @@ it('tells two views of one database all that a fresh reading would show', async 
     }),
     { numRuns: 25, seed: 20270504 },
   );
-}, 60_000);
+});

@@ -70,4 +70,4 @@ test('any steps leave a sound document with every block in its place', async () 
     }),
     { seed: 5, numRuns: 50 },
   );
-}, 20_000);
+});

@@ -74,4 +74,4 @@ test('screens that only listen know what a fresh reader sees', async () => {
     }),
     { seed: 3, numRuns: 30, endOnFailure: true },
   );
-}, 20_000);
+});

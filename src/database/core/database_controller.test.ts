@@ -148,7 +148,7 @@ test('whatever two views do at once, each shows what a fresh reading shows', asy
     }),
     { numRuns: 40, seed: 7 },
   );
-}, 60_000);
+});
 
 test('a view that becomes a board has groups, and the settings of a board', async () => {
   const { grid } = await DatabaseInMemory.start();

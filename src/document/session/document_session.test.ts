@@ -173,7 +173,7 @@ describe('a document session', () => {
       await session.leave();
       expect(await reopened(id), `seed ${seed}`).toEqual(shown);
     }
-  }, 60_000);
+  });
 });
 
 describe('DocumentBloc', () => {

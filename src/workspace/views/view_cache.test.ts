@@ -110,7 +110,7 @@ test('after whatever happens, the cache and the lists say what a fresh read says
     expect(trash.state).toEqual(value(await send('ListTrashItems')).items);
   };
   await fc.assert(fc.asyncProperty(someSteps, fc.boolean(), check), { numRuns: 40, seed: 7 });
-}, 60_000);
+});
 
 test('a new name changes one record and no list', async () => {
   const page = await create('Plans');
