@@ -7,7 +7,7 @@ import { defaultTheme } from '~/ui_kit/theme/built_in_themes.ts';
 
 /** An empty text field, and nothing else. */
 applyTheme(defaultTheme, 'light');
-const page = () => <DraftTextField aria-label="Text" text="" onSave={() => {}} />;
+const page = () => <DraftTextField place={null} aria-label="Text" text="" onSave={() => {}} />;
 createRoot(document.getElementById('root')!).render(
   <StackHost table={{ routes: { '/field.html': { page } }, missing: page }} />,
 );

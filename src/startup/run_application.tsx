@@ -4,12 +4,14 @@ import { createRoot, type Root } from 'react-dom/client';
 import { disconnect, keepLogIn } from '~/bridge/connection.ts';
 import { CoreStartError } from '~/bridge/core_initialisation.ts';
 import { logError, readLogFilesBy } from '~/bridge/log.ts';
+import { leaveUnsaved } from '~/bridge/unsaved/unsaved.ts';
 import { applyTheme } from '~/ui_kit/theme/apply_theme.ts';
 import { defaultTheme } from '~/ui_kit/theme/built_in_themes.ts';
 import { dropCore, runningCore, whenCoreDies } from './core_worker.ts';
 import { LogoPage } from './entrance/logo_page.tsx';
 import { launchApp } from './launch/launch_app.ts';
 import { oneAtATime } from './launch/one_at_a_time.ts';
+import { followPageLife } from './launch/page_life.ts';
 import { storeTurn } from './launch/store_turn.ts';
 import { ErrorBoundary } from './problem/error_boundary.tsx';
 import { CoreLostError, LaunchProblem } from './problem/launch_problem.tsx';
@@ -56,9 +58,12 @@ loadFirstScreen().catch(() => {});
 // The theme of the last run is worn already.
 if (!document.getElementById('theme')) applyTheme(defaultTheme, 'system');
 readLogFilesBy(() => runningCore().readLogFiles());
+followPageLife(runApplication);
 whenCoreDies((reason) => {
   storeTurn.end();
+  // From the first moment on nobody types what can't be stored, and what was typed is put aside before it fails.
+  flushSync(() => showProblem(new CoreLostError()));
+  leaveUnsaved();
   disconnect();
   logError(reason);
-  showProblem(new CoreLostError());
 });

@@ -98,6 +98,7 @@ function Field(props: FieldProps) {
     className,
     inputMode,
     text,
+    place: { kind: 'cell', viewId: database.viewId, rowId: row.rowId, fieldId: field.field.id } as const,
     onSave: save,
     savesInPauses,
     onBlur: async () => {

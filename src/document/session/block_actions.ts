@@ -1,7 +1,9 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
+import { type Attributes, composeAttributes } from '~/editor/core/attributes.ts';
 import type { Delta } from '~/editor/core/delta.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { generateNodeId } from '~/editor/core/node_id.ts';
+import { nodesBetween } from '~/editor/core/node_iterator.ts';
 import { type AppliedOperation, textChangeOf } from '~/editor/core/operation.ts';
 import { type BlockActionPBSchema, BlockActionTypePB } from '~proto/document_pb.ts';
 
@@ -15,9 +17,22 @@ type TextChange = {
 };
 
 /** What one edit changes in the store, or several that follow each other. */
-export type BlockChanges = { readonly texts: TextChange[]; readonly actions: BlockAction[] };
+export type BlockChanges = {
+  readonly texts: TextChange[];
+  readonly actions: BlockAction[];
+  /** The blocks that they concern, as they were before, by their ids. */
+  readonly before: Map<string, BlockBefore>;
+};
 
-export const noChanges = (): BlockChanges => ({ texts: [], actions: [] });
+type BlockBefore = {
+  readonly node: Node;
+  /** Null for a block that wasn't there. */
+  readonly attributes: Attributes | null;
+  /** It has come to its place by the changes. */
+  isPlaced: boolean;
+};
+
+export const noChanges = (): BlockChanges => ({ texts: [], actions: [], before: new Map() });
 
 /** The id under which the core keeps a node's text. Every node has its own; a copy starts without one. */
 export function keepTextId(node: Node, textId: string): void {
@@ -40,6 +55,7 @@ export function addChangesOf(operation: AppliedOperation, changes: BlockChanges)
     }
     case 'delete':
       for (const node of operation.nodes) {
+        for (const gone of nodesBetween(node)) noteBefore(changes, gone, () => gone.attributes);
         const parentId = operation.parent!.id;
         const block = { id: node.id, ty: node.type, data: '{}', parentId };
         changes.actions.push({ action: BlockActionTypePB.Delete, payload: { block, parentId } });
@@ -47,6 +63,7 @@ export function addChangesOf(operation: AppliedOperation, changes: BlockChanges)
       break;
     case 'update': {
       const { node } = operation;
+      noteBefore(changes, node, () => composeAttributes(node.attributes, operation.oldAttributes) ?? {});
       const parentId = operation.parent?.id ?? node.id;
       const block = { id: node.id, ty: node.type, data: dataOf(node), parentId };
       changes.actions.push({ action: BlockActionTypePB.Update, payload: { block, parentId } });
@@ -57,7 +74,12 @@ export function addChangesOf(operation: AppliedOperation, changes: BlockChanges)
 }
 
 /** Joins later changes to those that still wait. Ten typed letters are then as quickly stored as one. */
-export function joinChanges({ texts, actions }: BlockChanges, later: BlockChanges): void {
+export function joinChanges({ texts, actions, before }: BlockChanges, later: BlockChanges): void {
+  for (const [id, block] of later.before) {
+    const known = before.get(id);
+    if (known) known.isPlaced ||= block.isPlaced;
+    else before.set(id, block);
+  }
   for (const text of later.texts) {
     const known = texts.findLast(({ textId }) => textId === text.textId);
     if (known && text.event === 'ApplyTextDeltaEvent') known.delta = known.delta.compose(text.delta);
@@ -76,8 +98,15 @@ function replaces({ action, payload }: BlockAction, before: BlockAction | undefi
   return payload?.block?.id === before.payload?.block?.id;
 }
 
+function noteBefore({ before }: BlockChanges, node: Node, attributes: () => Attributes | null): BlockBefore {
+  let known = before.get(node.id);
+  if (!known) before.set(node.id, (known = { node, attributes: attributes(), isPlaced: false }));
+  return known;
+}
+
 /** A block comes before its children, and each child behind the one before it. */
 function addInsert(node: Node, parent: Node, previous: Node | null, changes: BlockChanges): void {
+  noteBefore(changes, node, () => null).isPlaced = true;
   const textId = node.delta ? createText(node, node.delta, changes) : undefined;
   const block = {
     id: node.id,

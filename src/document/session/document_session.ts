@@ -1,4 +1,5 @@
 import { makeFailure, makeSuccess } from '~/base/result.ts';
+import { ServiceKey, services } from '~/base/services.ts';
 import { textOf } from '~/base/text_of.ts';
 import { type CoreResult, makeNuvexError, send } from '~/bridge/dispatch.ts';
 import { logError } from '~/bridge/log.ts';
@@ -19,7 +20,7 @@ export class DocumentSession {
   constructor(documentId: string, editorState: EditorState) {
     this.documentId = documentId;
     this.editorState = editorState;
-    this.saveQueue = new SaveQueue(documentId);
+    this.saveQueue = new SaveQueue(documentId, editorState.document);
     this.#saveEdits();
     if (editorState.document.root.children.length === 0) {
       const firstLine = createTransaction(editorState);
@@ -48,24 +49,33 @@ export type Membership = {
 };
 
 type OpenSession = { members: number; readonly opening: Promise<CoreResult<DocumentSession>> };
+type OpenSessions = Map<string, OpenSession>;
 
-const sessions = new Map<string, OpenSession>();
+/** The open documents by id. They end with the run of the app: the next one reads each afresh. */
+const openSessionsKey = new ServiceKey<OpenSessions>('OpenDocuments', {
+  make: () => new Map(),
+  dispose: async (sessions) => {
+    await Promise.all([...sessions.values()].map(endSession));
+    sessions.clear();
+  },
+});
 
 /** Joins the document's session, or opens one. */
 export function joinDocument(documentId: string): Membership {
-  const open = sessions.get(documentId) ?? startSession(documentId);
+  const sessions = services.get(openSessionsKey);
+  const open = sessions.get(documentId) ?? startSession(sessions, documentId);
   open.members += 1;
   let left = false;
   const leave = async () => {
     if (left) return;
     left = true;
     open.members -= 1;
-    await closeWhenLeft(documentId, open);
+    await closeWhenLeft(sessions, documentId, open);
   };
   return { opening: open.opening, leave };
 }
 
-function startSession(documentId: string): OpenSession {
+function startSession(sessions: OpenSessions, documentId: string): OpenSession {
   const open = { members: 0, opening: openDocument(documentId) };
   sessions.set(documentId, open);
   // Who tries again must not be given the old failure.
@@ -79,7 +89,7 @@ function startSession(documentId: string): OpenSession {
  * The last one to leave closes the document behind its last edit. Who joins before that goes on with
  * the same session: the core may not know the latest words yet.
  */
-async function closeWhenLeft(documentId: string, open: OpenSession): Promise<void> {
+async function closeWhenLeft(sessions: OpenSessions, documentId: string, open: OpenSession): Promise<void> {
   const result = await open.opening;
   if (result.kind === 'failure') return;
   const { editorState, saveQueue } = result.value;
@@ -88,6 +98,14 @@ async function closeWhenLeft(documentId: string, open: OpenSession): Promise<voi
   sessions.delete(documentId);
   editorState.dispose();
   await send('CloseDocument', { documentId });
+}
+
+/** Waits until everything is stored or something refused, which is then for the next run. */
+async function endSession({ opening }: OpenSession): Promise<void> {
+  const result = await opening;
+  if (result.kind === 'failure') return;
+  await result.value.saveQueue.settled();
+  result.value.saveQueue.stop();
 }
 
 async function openDocument(documentId: string): Promise<CoreResult<DocumentSession>> {

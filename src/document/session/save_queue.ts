@@ -1,7 +1,10 @@
 import { Observed } from '~/base/broadcast.ts';
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
 import { logError } from '~/bridge/log.ts';
+import { holdUnsaved } from '~/bridge/unsaved/unsaved.ts';
+import type { Document } from '~/editor/core/document.ts';
 import { type BlockChanges, joinChanges } from './block_actions.ts';
+import { describeUnsaved } from './unsaved_document.ts';
 
 /** `notSaved`: the core has refused the oldest change; it is kept and sent again. */
 export type SaveState = 'saved' | 'saving' | 'notSaved';
@@ -14,27 +17,41 @@ const longestPause = 30_000;
 /**
  * Sends a document's changes one after the other, each once the one before it is stored. What waits
  * meanwhile becomes one change, so that even a slow core is never far behind a fast writer. A refused
- * change stays in front and is tried again: nothing that comes later can overtake it.
+ * change stays in front and is tried again: nothing that comes later can overtake it. What isn't stored when the
+ * app ends is stored at its next start.
  */
 export class SaveQueue {
   readonly state = new Observed<SaveState>('saved');
   readonly #documentId: string;
+  readonly #document: Document;
   /** What is left of the change that is on its way. Only the requests of one batch go out together. */
   #batches: Request[][] = [];
+  #onItsWay: BlockChanges | null = null;
   #waiting: BlockChanges | null = null;
+  #release = () => {};
   #sending = false;
   #pause = firstPause;
   #timer: ReturnType<typeof setTimeout> | undefined;
   #whenEmpty: (() => void)[] = [];
 
-  constructor(documentId: string) {
+  constructor(documentId: string, document: Document) {
     this.#documentId = documentId;
+    this.#document = document;
   }
 
   add(changes: BlockChanges): void {
     if (this.#waiting) joinChanges(this.#waiting, changes);
     else this.#waiting = changes;
-    if (this.state.value === 'saved') this.#show('saving');
+    if (this.state.value === 'saved') {
+      this.#show('saving');
+      this.#release = holdUnsaved(`document ${this.#documentId}`, () =>
+        describeUnsaved(
+          this.#documentId,
+          this.#document,
+          [this.#onItsWay, this.#waiting].filter((changes) => changes !== null),
+        ),
+      );
+    }
     if (!this.#sending && this.#timer === undefined) void this.#send();
   }
 
@@ -51,8 +68,30 @@ export class SaveQueue {
     clearTimeout(this.#timer);
     this.#timer = undefined;
     this.#batches = [];
+    this.#onItsWay = null;
     this.#waiting = null;
     if (!this.#sending) this.#finish();
+  }
+
+  /** Stops trying what was refused. It stays held, for the next start. */
+  stop(): void {
+    clearTimeout(this.#timer);
+    globalThis.removeEventListener?.('beforeunload', this.#askBeforeClosing);
+  }
+
+  /** Resolves once everything is stored, or, with false, something has been refused. */
+  settled(): Promise<boolean> {
+    const { state } = this;
+    return new Promise((resolve) => {
+      let stop = () => {};
+      const look = () => {
+        if (state.value === 'saving') return;
+        stop();
+        resolve(state.value === 'saved');
+      };
+      stop = state.subscribe(look);
+      look();
+    });
   }
 
   /** Resolves once everything is stored, or dropped. */
@@ -79,6 +118,7 @@ export class SaveQueue {
       }
       this.#pause = firstPause;
       this.#batches.shift();
+      if (this.#batches.length === 0) this.#onItsWay = null;
       if (this.#batches.length > 0 || this.#waiting) this.#show('saving');
     }
     this.#sending = false;
@@ -91,6 +131,7 @@ export class SaveQueue {
     if (this.#batches.length === 0 && changes) {
       const documentId = this.#documentId;
       this.#waiting = null;
+      this.#onItsWay = changes;
       this.#batches = [
         changes.texts.map(
           ({ event, textId, delta }) =>
@@ -105,6 +146,7 @@ export class SaveQueue {
 
   #finish(): void {
     this.#show('saved');
+    this.#release();
     for (const done of this.#whenEmpty.splice(0)) done();
   }
 

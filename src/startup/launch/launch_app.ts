@@ -1,4 +1,5 @@
 import { services } from '~/base/services.ts';
+import { leaveUnsaved } from '~/bridge/unsaved/unsaved.ts';
 import { version } from '../../../package.json';
 import { getIntegrationMode } from '../integration_mode.ts';
 import { registerServices } from '../register_services.ts';
@@ -11,6 +12,8 @@ import type { LaunchContext, LaunchTask } from './launch_task.ts';
  */
 export async function launchApp(restart: () => Promise<void>, tasks: readonly LaunchTask[]): Promise<void> {
   await services.reset();
+  // What the last run couldn't store any more is for this one.
+  leaveUnsaved();
   const context: LaunchContext = {
     registry: services,
     mode: getIntegrationMode(),

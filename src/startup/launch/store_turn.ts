@@ -1,8 +1,16 @@
+import { runApplication } from '~/base/run_application.ts';
 import type { DeviceCore } from '~/bridge/protocol/native_core.ts';
 import { dataFolder } from '../data_folder.ts';
 
 /** What the tabs say to each other about the store, which only one of them can have. */
-type Word = 'whoHasIt' | 'iHaveIt';
+type Word = 'whoHasIt' | 'iHaveIt' | 'mayIHaveIt';
+
+export interface Elsewhere {
+  /** Asks the other tab for the store. Absent while no other tab has answered: it can't be asked. */
+  readonly openHere?: () => void;
+  /** The other tab has been asked. */
+  readonly isAsked: boolean;
+}
 
 /**
  * How long nothing is said when no tab answers: after a reload the former worker lives until its last call
@@ -14,14 +22,22 @@ const patience = 3000;
 export class StoreTurn {
   readonly #line: BroadcastChannel;
   #isOurs = false;
+  /** Another tab has asked for the store. */
+  #isPromised = false;
   /** Called when another tab says that it has the store. */
   #hearOfOwner = () => {};
 
-  constructor(store: string) {
+  /** `restart` ends the run of the app, which stores what waits, and begins another that lets go of the store. */
+  constructor(store: string, restart: () => void) {
     this.#line = new BroadcastChannel(`store ${store}`);
     this.#line.onmessage = ({ data }: MessageEvent<Word>) => {
       if (data === 'iHaveIt') this.#hearOfOwner();
-      else if (this.#isOurs) this.#say('iHaveIt');
+      else if (this.#isOurs && data === 'whoHasIt') this.#say('iHaveIt');
+      else if (this.#isOurs && data === 'mayIHaveIt') {
+        this.#isOurs = false;
+        this.#isPromised = true;
+        restart();
+      }
     };
   }
 
@@ -31,22 +47,40 @@ export class StoreTurn {
     this.#say('iHaveIt');
   }
 
-  /** The core has let go of the store, or died. */
+  /** The core is gone, and the store with it. */
   end(): void {
     this.#isOurs = false;
+  }
+
+  /** Lets the tab have the store that has asked for it. */
+  async keepPromise(core: DeviceCore): Promise<void> {
+    if (!this.#isPromised) return;
+    this.#isPromised = false;
+    await core.stop();
   }
 
   /**
    * Waits until the core can have the store, and shows meanwhile that another tab has it. A tab that nobody
    * looks at doesn't wait in line: it would take the pages from one that is only loaded anew.
    */
-  async wait(core: DeviceCore, configuration: string, showElsewhere: () => void): Promise<void> {
-    const stopWaiting = () => {
+  async wait(core: DeviceCore, configuration: string, show: (elsewhere: Elsewhere) => void): Promise<void> {
+    let isAsked = false;
+    const openHere = () => {
+      isAsked = true;
+      this.#say('mayIHaveIt');
+      show({ openHere, isAsked });
+    };
+    const timer = setTimeout(() => show({ isAsked }), patience);
+    this.#hearOfOwner = () => {
+      clearTimeout(timer);
+      // The one that was asked has let go, and another one was first in line.
+      if (isAsked) openHere();
+      else show({ openHere, isAsked });
+    };
+    const leaveLine = () => {
       if (document.hidden) void core.stop();
     };
-    document.addEventListener('visibilitychange', stopWaiting);
-    const timer = setTimeout(showElsewhere, patience);
-    this.#hearOfOwner = showElsewhere;
+    document.addEventListener('visibilitychange', leaveLine);
     this.#say('whoHasIt');
     try {
       let isOurs = false;
@@ -55,7 +89,7 @@ export class StoreTurn {
         isOurs = await core.waitForStore(configuration);
       }
     } finally {
-      document.removeEventListener('visibilitychange', stopWaiting);
+      document.removeEventListener('visibilitychange', leaveLine);
       clearTimeout(timer);
       this.#hearOfOwner = () => {};
     }
@@ -66,7 +100,7 @@ export class StoreTurn {
   }
 }
 
-export const storeTurn = new StoreTurn(dataFolder());
+export const storeTurn = new StoreTurn(dataFolder(), () => void runApplication());
 
 const isLookedAt = (): Promise<void> =>
   new Promise((resolve) => {

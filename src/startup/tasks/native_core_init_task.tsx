@@ -20,6 +20,7 @@ export class NativeCoreInitTask implements LaunchTask {
   async initialize({ registry, configuration }: LaunchContext): Promise<void> {
     const { authenticatorType, supabaseConfig, velquistCloudConfig } = registry.get(cloudEnvKey);
     const core = runningCore();
+    await storeTurn.keepPromise(core);
     await initNativeSdk(
       core,
       {
@@ -33,7 +34,7 @@ export class NativeCoreInitTask implements LaunchTask {
         velquist_cloud_config: velquistCloudConfig,
         envs: configuration.environment,
       },
-      (json) => storeTurn.wait(core, json, () => this.#show(<OpenElsewhere />)),
+      (json) => storeTurn.wait(core, json, (elsewhere) => this.#show(<OpenElsewhere {...elsewhere} />)),
     );
     storeTurn.begin();
   }

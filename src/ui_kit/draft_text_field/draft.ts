@@ -1,3 +1,6 @@
+import type { TextPlace } from '~/bridge/unsaved/stored_texts.ts';
+import { holdText } from '~/bridge/unsaved/unsaved_text.ts';
+
 /** What a save comes to. A failure keeps the words in the field, to be saved again. */
 // biome-ignore lint/suspicious/noConfusingVoidType: most saves return nothing
 type Saved = void | { readonly kind: 'success' | 'failure' };
@@ -11,20 +14,29 @@ const longestWait = 1000;
 export class Draft {
   /** What isn't saved yet, with the save that belonged to it when it was typed. */
   #unsaved: { text: string; save: SaveDraft } | undefined;
+  #stored = '';
+  /** What the store may have at this moment: what was there before the first letter, and what was sent since. */
+  #sent: string[] = [];
+  #release: (() => void) | undefined;
   #timer: ReturnType<typeof setTimeout> | undefined;
   #running = 0;
   #isFocused = false;
   #isComposing = false;
   #isClosed = false;
 
-  /** `show` gets the text to show in place of the stored one; undefined when that can be shown again. */
+  /**
+   * `show` gets the text to show in place of the stored one; undefined when that can be shown again. What isn't
+   * stored when the page goes is put aside for `place`; without one it is a secret, and lost.
+   */
   constructor(
     private readonly show: (typed: string | undefined) => void,
     private readonly savesInPauses: boolean,
+    private readonly place: TextPlace | null,
   ) {}
 
   readonly change = (text: string, save: SaveDraft): void => {
     this.#unsaved = { text, save };
+    this.#hold();
     this.show(text);
     this.#schedule();
   };
@@ -50,7 +62,10 @@ export class Draft {
   };
 
   /** The stored text has changed. */
-  readonly arrive = (_stored: string): void => this.#settle();
+  readonly arrive = (stored: string): void => {
+    this.#stored = stored;
+    this.#settle();
+  };
 
   /** Saves at once what is unsaved. */
   readonly flush = async (): Promise<void> => {
@@ -59,12 +74,14 @@ export class Draft {
     this.#unsaved = undefined;
     if (!draft) return;
     this.#running++;
+    this.#sent.push(draft.text);
     let isSaved = false;
     try {
       isSaved = (await draft.save(draft.text))?.kind !== 'failure';
     } finally {
       this.#running--;
       if (!isSaved) this.#unsaved ??= draft;
+      else if (!this.#unsaved && this.#running === 0) this.#letGo();
       setTimeout(() => this.#settle(), longestWait);
     }
   };
@@ -84,6 +101,22 @@ export class Draft {
       void this.flush();
     };
   };
+
+  #hold(): void {
+    if (!this.place || this.#release) return;
+    this.#sent.push(this.#stored);
+    this.#release = holdText(this.place, () => ({
+      from: this.#sent,
+      text: this.#unsaved?.text ?? this.#sent.at(-1)!,
+    }));
+  }
+
+  #letGo(): void {
+    // The stored text may come back later than the answer.
+    this.#sent = this.#sent.slice(-1);
+    this.#release?.();
+    this.#release = undefined;
+  }
 
   #schedule(): void {
     clearTimeout(this.#timer);

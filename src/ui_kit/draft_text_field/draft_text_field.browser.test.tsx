@@ -13,6 +13,7 @@ const arrive = (text: string) => {
   stored = text;
   for (const listener of listeners) listener();
 };
+const place = { kind: 'pageName', viewId: 'plan' } as const;
 const save = vi.fn<SaveDraft>();
 
 function Name() {
@@ -25,7 +26,7 @@ function Name() {
     },
     () => stored,
   );
-  return <DraftTextField aria-label="Name" text={text} onSave={save} />;
+  return <DraftTextField aria-label="Name" place={place} text={text} onSave={save} />;
 }
 
 let hide = () => {};
@@ -69,7 +70,9 @@ test('a text that arrives never replaces what is being typed, and shows once the
 });
 
 test('leaving the page saves at once, before its opener goes on', async () => {
-  const closed = pushForResult(() => <DraftTextField aria-label="Title" text="" onSave={save} />);
+  const closed = pushForResult(() => (
+    <DraftTextField aria-label="Title" place={null} text="" onSave={save} />
+  ));
   await userEvent.type(page.getByLabelText('Title'), 'x');
   void pop();
   await closed;

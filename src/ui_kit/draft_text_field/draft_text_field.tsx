@@ -1,4 +1,5 @@
 import type { InputHTMLAttributes, KeyboardEvent, Ref, TextareaHTMLAttributes } from 'react';
+import type { TextPlace } from '~/bridge/unsaved/stored_texts.ts';
 import { classes } from '../elements/classes.ts';
 import type { SaveDraft } from './draft.ts';
 import css from './draft_text_field.module.css';
@@ -9,6 +10,11 @@ type OwnProps = 'value' | 'defaultValue' | 'onChange' | 'ref' | 'onSubmit';
 interface Shared {
   /** The text as it is stored. */
   readonly text: string;
+  /**
+   * Where it is stored, so that the next start finds what was typed right before the app's end. Null for passwords
+   * and keys: they are never put aside.
+   */
+  readonly place: TextPlace | null;
   /** Stores it. The text is handed on as typed; trim it here where the stored one has no outer blanks. */
   readonly onSave: SaveDraft;
   /** False for what makes no sense half typed: it is stored when the field is left, or on Enter. */
@@ -35,6 +41,7 @@ type ParagraphProps = Shared & { lines: 'any'; ref?: Ref<HTMLTextAreaElement> } 
  */
 export function DraftTextField({
   text,
+  place,
   onSave,
   savesInPauses,
   onTextChanged,
@@ -43,7 +50,7 @@ export function DraftTextField({
   className,
   ...rest
 }: LineProps | ParagraphProps) {
-  const { text: shownText, draft } = useDraft(text, savesInPauses);
+  const { text: shownText, draft } = useDraft(text, place, savesInPauses);
   const shared = {
     className: classes(css.field, lines === 'any' && css.paragraph, className),
     value: shownText,

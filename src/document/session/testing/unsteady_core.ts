@@ -15,6 +15,8 @@ export class UnsteadyCore implements NativeCore {
   readonly refused = new Set<CoreEvent>();
   /** The events that came, refused ones included. */
   readonly events: string[] = [];
+  /** So many requests still arrive. All later ones are lost on the way, as when the page or the core ends. */
+  hearsStill = Number.POSITIVE_INFINITY;
   /** How long an answer is held back. */
   delay: () => number = () => 0;
   readonly #core: NativeCore;
@@ -40,6 +42,7 @@ export class UnsteadyCore implements NativeCore {
   asyncEvent(port: number, request: Uint8Array): void {
     const { event } = fromBinary(FFIRequestSchema, request);
     this.events.push(event);
+    if (this.hearsStill-- <= 0) return;
     if (!this.refused.has(event as CoreEvent)) {
       this.#core.asyncEvent(port, request);
       return;

@@ -36,6 +36,7 @@ function FieldActions({ database, field: opened, close }: FieldActionsProps & { 
         <DraftTextField
           aria-label={t('grid.field.name')}
           text={name}
+          place={{ kind: 'fieldName', viewId, fieldId }}
           onSave={(text) => runCommand(send('UpdateField', { viewId, fieldId, name: text.trim() }))}
           onSubmitted={close}
         />

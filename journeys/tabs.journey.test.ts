@@ -1,0 +1,72 @@
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, inject, test } from 'vitest';
+import { Phone } from './phone.ts';
+import { settled } from './settled.ts';
+
+const address = inject('address');
+let phone: Phone;
+let first: Page;
+beforeEach(async () => {
+  phone = await Phone.unpack();
+  first = phone.page;
+  await first.goto(address);
+  await button(first, 'Start without an account').tap();
+});
+afterEach(() => phone.throwAway());
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const openHere = (page: Page) => button(page, 'Open here').tap();
+const article = (page: Page) => page.getByRole('article');
+const isElsewhere = (page: Page) => page.getByText('Velquist is open elsewhere').waitFor();
+
+/** Makes a page and puts the caret into it. */
+async function newPage(): Promise<void> {
+  await button(first, 'New page').tap();
+  await first.getByRole('toolbar').waitFor();
+}
+
+/** Puts the caret behind the last word. */
+async function writeOn(page: Page, text: string): Promise<void> {
+  await article(page).getByText(/\w/).last().tap();
+  await page.getByRole('toolbar').waitFor();
+  await page.keyboard.press('Control+End');
+  await page.keyboard.type(text);
+}
+
+test('two tabs hand the pages to each other, with the last letter', async () => {
+  await newPage();
+  await first.keyboard.type('0');
+  const second = await phone.context.newPage();
+  await second.goto(first.url());
+  let [here, there] = [first, second];
+  let text = '0';
+  for (let turn = 1; turn <= 10; turn++) {
+    await isElsewhere(there);
+    await openHere(there);
+    text += turn;
+    [here, there] = [there, here];
+    await article(here)
+      .getByText(text.slice(0, -`${turn}`.length), { exact: true })
+      .waitFor();
+    await writeOn(here, `${turn}`);
+  }
+  expect(await article(here).innerText()).toBe(text);
+});
+
+test('a core that dies in the middle of a word takes none along, whoever goes on first', async () => {
+  await newPage();
+  await first.keyboard.type('One');
+  const second = await phone.context.newPage();
+  await second.goto(first.url());
+  await isElsewhere(second);
+  await first.bringToFront();
+  await first.keyboard.type(' wor');
+  await Promise.all([first.workers()[0]!.evaluate(() => self.close()), first.keyboard.type('d')]);
+  await first.getByText('Velquist has stopped').waitFor();
+  await article(second).getByText('One word', { exact: true }).waitFor();
+  await writeOn(second, ' more');
+  await settled(second);
+  await second.close();
+  await button(first, 'Try again').tap();
+  await article(first).getByText('One word more', { exact: true }).waitFor();
+});

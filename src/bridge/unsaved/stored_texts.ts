@@ -1,0 +1,64 @@
+import { fromBinary } from '@bufbuild/protobuf';
+import { makeSuccess } from '~/base/result.ts';
+import { CellPBSchema, URLCellDataPBSchema } from '~proto/cell_pb.ts';
+import { FieldType } from '~proto/field_pb.ts';
+import { type CoreResult, send, sendAndRead } from '../dispatch.ts';
+
+interface StoredText {
+  readonly text: string;
+  /** False for what makes no sense with another text beside it, such as a number. */
+  readonly isWords?: boolean;
+}
+
+/** How a kind of text is read and stored. Without a text there is nothing any more that could hold one. */
+export interface TextKind<Ids> {
+  read(ids: Ids): Promise<CoreResult<StoredText | undefined>>;
+  save(ids: Ids, text: string): Promise<CoreResult<unknown>>;
+}
+const kind = <Ids>(kind: TextKind<Ids>) => kind;
+
+/** The texts that are stored as they are typed: all that a `DraftTextField` can stand for. */
+export const textKinds = {
+  pageName: kind<{ viewId: string }>({
+    read: async ({ viewId }) => map(await send('GetView', { value: viewId }), ({ name }) => ({ text: name })),
+    save: ({ viewId }, name) => send('UpdateView', { viewId, name }),
+  }),
+
+  fieldName: kind<{ viewId: string; fieldId: string }>({
+    read: async ({ viewId, fieldId }) =>
+      map(
+        await send('GetFields', { viewId, fieldIds: { items: [{ fieldId }] } }),
+        ({ items: [field] }) => field && { text: field.name },
+      ),
+    save: (ids, name) => send('UpdateField', { ...ids, name }),
+  }),
+
+  cell: kind<{ viewId: string; rowId: string; fieldId: string }>({
+    read: (ids) => sendAndRead(readCellText, 'GetCell', ids),
+    save: (ids, cellChangeset) => send('UpdateCell', { ...ids, cellChangeset }),
+  }),
+};
+
+type TextKinds = typeof textKinds;
+
+/** Names one stored text: its kind, and the ids that lead to it. */
+export type TextPlace = {
+  [Kind in keyof TextKinds]: { readonly kind: Kind } & Readonly<Parameters<TextKinds[Kind]['read']>[0]>;
+}[keyof TextKinds];
+
+function readCellText(answer: Uint8Array): StoredText | undefined {
+  const { fieldType = FieldType.RichText, data } = fromBinary(CellPBSchema, answer);
+  switch (fieldType) {
+    case FieldType.RichText:
+      return { text: new TextDecoder().decode(data) };
+    case FieldType.Number:
+      return { text: new TextDecoder().decode(data), isWords: false };
+    case FieldType.URL:
+      return { text: fromBinary(URLCellDataPBSchema, data).content };
+    default:
+      return undefined;
+  }
+}
+
+const map = <From, To>(result: CoreResult<From>, change: (value: From) => To): CoreResult<To> =>
+  result.kind === 'success' ? makeSuccess(change(result.value)) : result;

@@ -1,0 +1,87 @@
+import { describeError } from '~/base/describe_error.ts';
+import { logError, logWarning } from '../log.ts';
+
+/**
+ * What people have typed and the core hasn't stored yet. A message that leaves together with the page dies with
+ * it, so this is put aside when the page goes, and the next start takes it up again, whichever tab that is in.
+ * While a page lives nothing is written: holding something costs no more than naming it.
+ */
+export interface Unsaved {
+  /** Says who can take it up again. All of it must survive as JSON. */
+  readonly kind: string;
+}
+
+/** Where it lies: the browser's own small store, the only one that a page on its way out can still write to. */
+const prefix = 'unsaved ';
+const newPage = () => `${prefix}${Date.now().toString(36)}${Math.random().toString(36).slice(2)} `;
+
+let page = newPage();
+const held = new Map<string, () => Unsaved>();
+const putAside = new Set<string>();
+
+/**
+ * Holds something until the function that it returns is called: when it is stored, or given up. `name` says which
+ * text or page it belongs to; whoever holds the same later takes its place.
+ */
+export function holdUnsaved(name: string, describe: () => Unsaved): () => void {
+  held.set(name, describe);
+  return () => {
+    if (held.get(name) !== describe) return;
+    held.delete(name);
+    forget(name);
+  };
+}
+
+/** The page may go at any moment from now on. */
+export function putUnsavedAside(): void {
+  for (const [name, describe] of held) {
+    try {
+      localStorage.setItem(page + name, JSON.stringify(describe()));
+      putAside.add(name);
+    } catch (error) {
+      logWarning(`What isn't saved can't be put aside: ${describeError(error)}`);
+    }
+  }
+}
+
+/** The page stays after all, and holds by itself what isn't stored yet. */
+export function takeUnsavedBack(): void {
+  for (const name of [...putAside]) forget(name);
+}
+
+/** Whatever becomes of this page: what isn't stored by now is for the next start. */
+export function leaveUnsaved(): void {
+  putUnsavedAside();
+  held.clear();
+  putAside.clear();
+  page = newPage();
+}
+
+/** Hands all that was left to `takeUp`, oldest first. What that answers with false stays for a later start. */
+export async function takeUpUnsaved(takeUp: (unsaved: Unsaved) => Promise<boolean>): Promise<void> {
+  for (const key of keysLeft()) {
+    try {
+      if (await takeUp(JSON.parse(localStorage.getItem(key)!))) localStorage.removeItem(key);
+    } catch (error) {
+      logError(`What was left unsaved can't be taken up: ${describeError(error)}`);
+    }
+  }
+}
+
+/** Whether an earlier page has left something. */
+export const isUnsavedLeft = (): boolean => keysLeft().length > 0;
+
+function keysLeft(): string[] {
+  try {
+    return Object.keys(localStorage)
+      .filter((key) => key.startsWith(prefix) && !key.startsWith(page))
+      .sort();
+  } catch {
+    // A browser that keeps nothing has nothing left.
+    return [];
+  }
+}
+
+function forget(name: string): void {
+  if (putAside.delete(name)) localStorage.removeItem(page + name);
+}

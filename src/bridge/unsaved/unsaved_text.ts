@@ -1,0 +1,28 @@
+import type { TextPlace } from './stored_texts.ts';
+import { holdUnsaved, type Unsaved } from './unsaved.ts';
+
+export interface UnsavedText extends Unsaved {
+  readonly kind: 'text';
+  readonly place: TextPlace;
+  /** What the store may have there, as far as the page knows: the text that was changed, and what was sent since. */
+  readonly from: readonly string[];
+  readonly text: string;
+}
+
+/** Holds a text that is being typed or is on its way, until the function that it returns is called. */
+export const holdText = (
+  place: TextPlace,
+  describe: () => Pick<UnsavedText, 'from' | 'text'>,
+): (() => void) =>
+  holdUnsaved(JSON.stringify(place), (): UnsavedText => ({ kind: 'text', place, ...describe() }));
+
+/** Holds a text while it is on its way to the store. */
+export async function holdWhile<Answer>(
+  sent: Promise<Answer>,
+  place: TextPlace,
+  from: string,
+  text: string,
+): Promise<Answer> {
+  const release = holdText(place, () => ({ from: [from], text }));
+  return sent.finally(release);
+}
