@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, inject, test } from 'vitest';
+import { holdCoreLine, makeCoreBusy } from './core_line.ts';
 import { Phone } from './phone.ts';
 import { settled } from './settled.ts';
 
@@ -9,6 +10,7 @@ let first: Page;
 beforeEach(async () => {
   phone = await Phone.unpack();
   first = phone.page;
+  await holdCoreLine(first);
   await first.goto(address);
   await button(first, 'Start without an account').tap();
 });
@@ -69,4 +71,56 @@ test('a core that dies in the middle of a word takes none along, whoever goes on
   await second.close();
   await button(first, 'Try again').tap();
   await article(first).getByText('One word more', { exact: true }).waitFor();
+});
+
+test('a page that the browser keeps for the way back holds no store, and is whole when it is back', async () => {
+  await newPage();
+  const { context } = phone;
+  const browser = await context.newCDPSession(first);
+  const transition = (name: string) =>
+    first.evaluate((name) => {
+      dispatchEvent(new PageTransitionEvent(name, { persisted: true }));
+    }, name);
+  await first.keyboard.type('Every lett');
+  await Promise.all([first.keyboard.type('er'), transition('pagehide')]);
+  await browser.send('Page.setWebLifecycleState', { state: 'frozen' });
+
+  const second = await context.newPage();
+  await second.goto(first.url());
+  await article(second).getByText('Every letter', { exact: true }).waitFor();
+  await writeOn(second, '!');
+  await settled(second);
+  await second.close();
+  await browser.send('Page.setWebLifecycleState', { state: 'active' });
+  await transition('pageshow');
+  await article(first).getByText('Every letter!', { exact: true }).waitFor();
+});
+
+test('a word that hasn’t reached the core is kept when the page is loaded anew, wherever it was typed', async () => {
+  first.on('dialog', (question) => question.accept());
+  await newPage();
+  await settled(first);
+  await makeCoreBusy(first);
+  await first.keyboard.type('A word');
+  await first.reload();
+  await article(first).getByText('A word', { exact: true }).waitFor();
+
+  await first.goto(address);
+  const started = first.getByRole('treeitem', { name: 'Getting started' });
+  await started.getByRole('button', { name: 'Add a page inside' }).tap();
+  await button(first, 'Grid').tap();
+  const cell = first.getByRole('row').nth(1).getByRole('gridcell').first();
+  await cell.tap();
+  await first.locator('input:focus').waitFor();
+  await makeCoreBusy(first);
+  await first.keyboard.type('In a cell');
+  await first.reload();
+  await expect.poll(() => cell.textContent()).toBe('In a cell');
+
+  await first.getByRole('columnheader', { name: 'Name' }).tap();
+  await first.getByRole('textbox').waitFor();
+  await makeCoreBusy(first);
+  await first.getByRole('textbox').fill('A name');
+  await first.reload();
+  await first.getByRole('columnheader', { name: 'A name' }).waitFor();
 });

@@ -3,6 +3,7 @@ import { services } from '~/base/services.ts';
 import { disconnect, keepLogIn } from '~/bridge/connection.ts';
 import { initNativeSdk } from '~/bridge/core_initialisation.ts';
 import { send } from '~/bridge/dispatch.ts';
+import { storageInMemory } from '~/bridge/testing/storage_in_memory.ts';
 import { leaveUnsaved, takeUpUnsaved } from '~/bridge/unsaved/unsaved.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
@@ -33,11 +34,7 @@ beforeEach(() => {
   core.hearsStill = Number.POSITIVE_INFINITY;
 });
 
-const storage = Object.create({
-  getItem: (key: string) => storage[key] ?? null,
-  setItem: (key: string, value: string) => void (storage[key] = value),
-  removeItem: (key: string) => void delete storage[key],
-});
+const storage = storageInMemory();
 const startCore = () => initNativeSdk(core, { custom_app_path: '/data' } as never);
 
 async function newDocument(): Promise<string> {

@@ -1,6 +1,7 @@
 import { useSyncExternalStore } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { cdp, page, userEvent } from 'vitest/browser';
+import { leaveUnsaved, putUnsavedAside } from '~/bridge/unsaved/unsaved.ts';
 import { pop, pushForResult } from '../stack/navigation.ts';
 import { showInTest } from '../stack/show_in_test.tsx';
 import type { SaveDraft } from './draft.ts';
@@ -100,4 +101,28 @@ test('a word is saved when it is composed, not before', async () => {
   await expect.element(field()).toHaveValue('Plan日');
   await pass(300);
   expect(saved()).toEqual(['Plan日']);
+});
+
+test('what isn’t stored yet is put aside when the app ends, a secret never', async () => {
+  const left = () => Object.values(localStorage).filter((text) => text.includes('"kind":"text"'));
+  let finish = () => {};
+  save.mockImplementation(() => new Promise((resolve) => (finish = resolve)));
+  void pushForResult(() => <DraftTextField aria-label="Key" place={null} text="" onSave={save} />);
+  await userEvent.type(page.getByLabelText('Key'), 'sk-1');
+  putUnsavedAside();
+  expect(left()).toEqual([]);
+  await pop();
+
+  await userEvent.type(field(), ' B');
+  await pass(300);
+  await userEvent.type(field(), '!');
+  putUnsavedAside();
+  expect(left().map((text) => JSON.parse(text))).toEqual([
+    { kind: 'text', place, from: ['Plan', 'Plan B'], text: 'Plan B!' },
+  ]);
+  finish();
+  await pass(300);
+  finish();
+  await expect.poll(left).toEqual([]);
+  leaveUnsaved();
 });

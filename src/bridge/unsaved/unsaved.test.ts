@@ -1,0 +1,83 @@
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { answerOf, DatabaseInMemory } from '~/database/testing/database_in_memory.ts';
+import { ErrorCode } from '~proto/envelope_pb.ts';
+import { storageInMemory } from '../testing/storage_in_memory.ts';
+import { type TextKind, type TextPlace, textKinds } from './stored_texts.ts';
+import { takeUpText, textToStore } from './take_up_text.ts';
+import { leaveUnsaved, putUnsavedAside, takeUnsavedBack, takeUpUnsaved } from './unsaved.ts';
+import { holdText, holdWhile } from './unsaved_text.ts';
+
+const storage = storageInMemory();
+let table: DatabaseInMemory;
+let places: TextPlace[];
+
+beforeAll(async () => {
+  vi.stubGlobal('localStorage', storage);
+  table = await DatabaseInMemory.start();
+  const { viewId, state } = table.grid;
+  const fieldId = state.fields[0]!.field.id;
+  places = [
+    { kind: 'pageName', viewId },
+    { kind: 'fieldName', viewId, fieldId },
+    { kind: 'cell', viewId, fieldId, rowId: state.rows[0]!.rowId },
+  ];
+});
+afterAll(() => void vi.unstubAllGlobals());
+afterEach(() => expect(Object.keys(storage)).toEqual([]));
+
+const kindOf = ({ kind }: TextPlace) => textKinds[kind] as TextKind<unknown>;
+const read = async (place: TextPlace) => answerOf(await kindOf(place).read(place))?.text;
+const takeUp = () => takeUpUnsaved((unsaved) => takeUpText(unsaved as never));
+
+test('what was typed right before the end is stored at the next start', async () => {
+  for (const place of places) {
+    const before = (await read(place))!;
+    holdText(place, () => ({ from: [before], text: `${before}, and more` }));
+    leaveUnsaved();
+    await takeUp();
+    expect(await read(place)).toBe(`${before}, and more`);
+  }
+});
+
+test('only what isn’t stored is left, and a page that comes back has it again', async () => {
+  const [place] = places as [TextPlace];
+  const release = holdText(place, () => ({ from: [], text: 'a' }));
+  putUnsavedAside();
+  expect(Object.keys(storage)).toHaveLength(1);
+  release();
+  expect(Object.keys(storage)).toEqual([]);
+
+  let answer = () => {};
+  const sent = holdWhile(new Promise<void>((resolve) => (answer = resolve)), place, '', 'b');
+  putUnsavedAside();
+  expect(Object.keys(storage)).toHaveLength(1);
+  takeUnsavedBack();
+  expect(Object.keys(storage)).toEqual([]);
+  answer();
+  await sent;
+  leaveUnsaved();
+});
+
+test('what the store refuses waits for a later start, unless there is no place for it any more', async () => {
+  const [place] = places as [TextPlace];
+  const text = `${await read(place)}!`;
+  holdText(place, () => ({ from: [text.slice(0, -1)], text }));
+  holdText({ kind: 'pageName', viewId: 'gone' }, () => ({ from: ['a'], text: 'b' }));
+  leaveUnsaved();
+  table.core.refuse('UpdateView', ErrorCode.ExcessStorageLimited);
+  await takeUp();
+  expect(Object.keys(storage)).toHaveLength(1);
+  table.core.allow('UpdateView');
+  await takeUp();
+  expect(await read(place)).toBe(text);
+});
+
+test.each([
+  ['nobody has changed it', 'Plan B', ['Plan'], 'Plan', true, 'Plan B'],
+  ['a part had arrived', 'Plan B', ['Plan', 'Plan '], 'Plan', true, 'Plan B'],
+  ['all had arrived, and somebody went on', 'Plan B', ['Plan'], 'Plan B, or C', true, 'Plan B, or C'],
+  ['somebody else has changed it', 'Plan B', ['Plan'], 'Journey', true, 'Journey Plan B'],
+  ['two numbers make none', '12', ['1'], '$3.00', false, '$3.00'],
+])('%s', (_, typed, from, stored, isWords, expected) => {
+  expect(textToStore(typed, from, stored, isWords)).toBe(expected);
+});
