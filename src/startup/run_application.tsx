@@ -1,10 +1,11 @@
 import type { ReactNode } from 'react';
 import { flushSync } from 'react-dom';
 import { createRoot, type Root } from 'react-dom/client';
-import { disconnect, keepLogIn } from '~/bridge/connection.ts';
+import { connectedCore, disconnect, keepLogIn } from '~/bridge/connection.ts';
 import { CoreStartError } from '~/bridge/core_initialisation.ts';
 import { logError, readLogFilesBy } from '~/bridge/log.ts';
 import { leaveUnsaved } from '~/bridge/unsaved/unsaved.ts';
+import { dismissMessages } from '~/ui_kit/message_bar/messages.ts';
 import { applyTheme } from '~/ui_kit/theme/apply_theme.ts';
 import { defaultTheme } from '~/ui_kit/theme/built_in_themes.ts';
 import { dropCore, runningCore, whenCoreDies } from './core_worker.ts';
@@ -42,6 +43,8 @@ const restAfterStart = 1000;
 export const runApplication: () => Promise<void> = oneAtATime(async () => {
   // Nothing of the last launch may be on screen when its services go.
   if (root) flushSync(() => show(<LogoPage />));
+  // What failed because the last core had gone is put aside for this one, and no longer worth a word.
+  if (!connectedCore()) dismissMessages();
   try {
     keepLogIn(runningCore());
     await launchApp(runApplication, launchTasks(show));

@@ -1,3 +1,4 @@
+import { textOf } from '~/base/text_of.ts';
 import { CoreStart, type DeviceCore, type PostObject } from './native_core.ts';
 
 /** What the page asks of the core itself and waits for, each with its argument. */
@@ -12,7 +13,7 @@ type ToCore =
 type FromCore =
   | { readonly type: 'alive'; readonly lock: string }
   | { readonly type: 'returned'; readonly id: number; readonly value: unknown }
-  | { readonly type: 'thrown'; readonly id: number; readonly error: unknown }
+  | { readonly type: 'thrown'; readonly id: number; readonly reason: string }
   | { readonly type: 'post'; readonly port: number; readonly bytes: Uint8Array };
 
 /** The little that both ends need of a `Worker` and of a worker's global scope. */
@@ -32,7 +33,7 @@ export function serveCore(page: Channel, core: DeviceCore): void {
         const { id, name, argument } = message;
         core[name](argument).then(
           (value) => answer({ type: 'returned', id, value }),
-          (error) => answer({ type: 'thrown', id, error }),
+          (error) => answer({ type: 'thrown', id, reason: textOf(error) }),
         );
         break;
       }
@@ -105,7 +106,7 @@ export function connectCore(
         calls.delete(message.id);
         break;
       case 'thrown':
-        calls.get(message.id)?.reject(message.error);
+        calls.get(message.id)?.reject(new Error(message.reason));
         calls.delete(message.id);
         break;
       case 'alive':

@@ -64,6 +64,7 @@ export class StoreTurn {
    * looks at doesn't wait in line: it would take the pages from one that is only loaded anew.
    */
   async wait(core: DeviceCore, configuration: string, show: (elsewhere: Elsewhere) => void): Promise<void> {
+    let canBeAsked = false;
     let isAsked = false;
     const openHere = () => {
       isAsked = true;
@@ -75,7 +76,8 @@ export class StoreTurn {
       clearTimeout(timer);
       // The one that was asked has let go, and another one was first in line.
       if (isAsked) openHere();
-      else show({ openHere, isAsked });
+      else if (!canBeAsked) show({ openHere, isAsked });
+      canBeAsked = true;
     };
     const leaveLine = () => {
       if (document.hidden) void core.stop();

@@ -42,6 +42,11 @@ export function dismissMessage(message: Message): void {
   message.onClose?.();
 }
 
+/** Takes back all that is said and waits to be said. */
+export function dismissMessages(): void {
+  for (const message of waiting) dismissMessage(message);
+}
+
 export function subscribeToMessages(listener: () => void): () => void {
   listeners.add(listener);
   return () => listeners.delete(listener);
