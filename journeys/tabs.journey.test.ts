@@ -1,18 +1,18 @@
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, inject, test } from 'vitest';
 import { holdCoreLine, makeCoreBusy } from './core_line.ts';
-import { Phone } from './phone.ts';
+import type { Phone } from './phone.ts';
+import { phoneAtHome } from './phone_at_home.ts';
 import { settled } from './settled.ts';
 
 const address = inject('address');
 let phone: Phone;
 let first: Page;
 beforeEach(async () => {
-  phone = await Phone.unpack();
+  phone = await phoneAtHome();
   first = phone.page;
   await holdCoreLine(first);
   await first.goto(address);
-  await button(first, 'Start without an account').tap();
 });
 afterEach(() => phone.throwAway());
 
