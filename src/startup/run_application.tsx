@@ -61,12 +61,23 @@ loadFirstScreen().catch(() => {});
 // The theme of the last run is worn already.
 if (!document.getElementById('theme')) applyTheme(defaultTheme, 'system');
 readLogFilesBy(() => runningCore().readLogFiles());
-followPageLife(runApplication);
-whenCoreDies((reason) => {
+
+/** Ends a run without its core. Nobody goes on typing, and what was typed is put aside before its saving fails. */
+function breakOff(next: ReactNode): void {
   storeTurn.end();
-  // From the first moment on nobody types what can't be stored, and what was typed is put aside before it fails.
-  flushSync(() => showProblem(new CoreLostError()));
+  flushSync(() => show(next));
   leaveUnsaved();
   disconnect();
+}
+
+whenCoreDies((reason) => {
+  breakOff(drawProblem(new CoreLostError()));
   logError(reason);
+});
+followPageLife({
+  letGo: () => {
+    breakOff(<LogoPage />);
+    dropCore();
+  },
+  beginAnew: runApplication,
 });
