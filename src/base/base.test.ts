@@ -84,7 +84,11 @@ test('the text form of an error tells its place, and no text that could not be r
     .then((text) => JSON.parse(text))
     .catch((error) => error);
   expect(textOf(unreadable)).toMatch(/^SyntaxError\s+at JSON.parse/);
-  expect(textOf(new RangeError('Too far'))).toContain('Too far');
+  const error = new RangeError('Too far');
+  expect(textOf(error)).toBe(error.stack);
+  // As Safari and Firefox have it.
+  error.stack = 'reach@app.js:1:2';
+  expect(textOf(error)).toBe('RangeError: Too far\nreach@app.js:1:2');
   expect(describeError(new Error('I was\n  at home'))).toMatch(/^Error\s+at .*base.test/);
 });
 

@@ -77,6 +77,7 @@ describe('languages', () => {
     [['nl', 'pl'], 'pl-PL'],
     [['en-GB', 'de'], 'en'],
     [['nl'], 'en'],
+    [['C', 'de'], 'de-DE'],
     [[], 'en'],
   ])('a device that speaks %j gets %s', (wanted, locale) => {
     expect(deviceLocale(wanted)).toBe(locale);

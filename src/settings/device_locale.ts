@@ -7,7 +7,7 @@ import { type SupportedLocale, supportedLocales } from '~/ui_kit/translations/in
  */
 export function deviceLocale(wanted: readonly string[] = navigator.languages): SupportedLocale {
   const forms = supportedLocales.map((locale) => ({ locale, full: complete(locale) }));
-  for (const language of wanted) {
+  for (const language of wanted.filter(isReadable)) {
     const full = complete(language);
     const spoken = forms.filter(
       (form) => form.full.language === full.language && form.full.script === full.script,
@@ -20,3 +20,12 @@ export function deviceLocale(wanted: readonly string[] = navigator.languages): S
 
 /** With the script and country that are most likely meant where the text names none. */
 const complete = (locale: string) => new Intl.Locale(locale).maximize();
+
+/** Some systems call their language "C". */
+function isReadable(language: string): boolean {
+  try {
+    return Intl.getCanonicalLocales(language).length > 0;
+  } catch {
+    return false;
+  }
+}
