@@ -45,9 +45,26 @@ describe('openLink', () => {
 });
 
 describe('the soft keyboard', () => {
-  const viewport = Object.assign(new EventTarget(), { height: innerHeight, scale: 1 });
+  const viewport = Object.assign(new EventTarget(), { height: innerHeight, scale: 1, offsetTop: 0 });
   beforeEach(() => {
     vi.spyOn(window, 'visualViewport', 'get').mockReturnValue(viewport as unknown as VisualViewport);
+  });
+
+  test('covers less of a page that has been moved up beside it', () => {
+    const covered: number[] = [];
+    const stop = watchSoftKeyboard((keyboard) => covered.push(keyboard.covered));
+    const move = (offsetTop: number) => {
+      Object.assign(viewport, { offsetTop });
+      viewport.dispatchEvent(new Event('scroll'));
+    };
+    Object.assign(viewport, { height: innerHeight - 300 });
+    viewport.dispatchEvent(new Event('resize'));
+    for (const offsetTop of [120, 300, 310, 0]) move(offsetTop);
+    expect(covered).toEqual([300, 180, 0, 300]);
+    expect(softKeyboard().height).toBe(300);
+    Object.assign(viewport, { height: innerHeight });
+    viewport.dispatchEvent(new Event('resize'));
+    stop();
   });
 
   test('is what covers the page, not a zoomed page or a browser bar', () => {
@@ -65,6 +82,6 @@ describe('the soft keyboard', () => {
     stop();
     resize(innerHeight - 250);
     expect(heights).toEqual([300, 0]);
-    expect(softKeyboard()).toEqual({ height: 250, covered: 250 });
+    expect(softKeyboard()).toEqual({ height: 250, covered: 250, movedUp: 0 });
   });
 });

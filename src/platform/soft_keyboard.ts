@@ -1,14 +1,17 @@
+import { equals } from '~/base/equals.ts';
 import { isPackaged } from './packaged.ts';
 
 /** The keyboard that is drawn on the screen, in CSS pixels. */
 export interface SoftKeyboard {
   /** 0 while it is hidden. */
   readonly height: number;
-  /** How much of the page's lower edge lies under it: 0 where the system shortens the page instead. */
+  /** How much of the page's lower end lies under it: 0 where the system shortens the page instead. */
   readonly covered: number;
+  /** How far the page was moved up beside it, by the system or by a finger. */
+  readonly movedUp: number;
 }
 
-let keyboard: SoftKeyboard = { height: 0, covered: 0 };
+let keyboard: SoftKeyboard = { height: 0, covered: 0, movedUp: 0 };
 const listeners = new Set<(keyboard: SoftKeyboard) => void>();
 let isWatching = false;
 
@@ -30,14 +33,17 @@ function watch(): void {
   let toldHeight: number | undefined;
   const update = () => {
     const left = window.visualViewport;
-    const hidden = left ? Math.round(window.innerHeight - left.height * left.scale) : 0;
-    const covered = hidden < leastHeight ? 0 : hidden;
-    const height = toldHeight ?? covered;
-    if (height === keyboard.height && covered === keyboard.covered) return;
-    keyboard = { height, covered };
+    const missing = left ? Math.round(window.innerHeight - left.height * left.scale) : 0;
+    const hidden = missing < leastHeight ? 0 : missing;
+    // A page that is zoomed in on is moved by fingers.
+    const movedUp = left?.scale === 1 ? Math.min(Math.round(left.offsetTop), hidden) : 0;
+    const next = { height: toldHeight ?? hidden, covered: hidden - movedUp, movedUp };
+    if (equals(next, keyboard)) return;
+    keyboard = next;
     for (const listener of [...listeners]) listener(keyboard);
   };
   window.visualViewport?.addEventListener('resize', update);
+  window.visualViewport?.addEventListener('scroll', update);
   update();
   if (!isPackaged()) return;
   const hear = (height: number) => {

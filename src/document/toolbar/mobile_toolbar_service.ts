@@ -23,6 +23,7 @@ export class MobileToolbarService {
   #selection: Selection | null;
   /** As it was when it last stood there alone; 0 for people who write on real keys. */
   #keyboardHeight = softKeyboard().height;
+  #lastKeyboard = softKeyboard();
   /** Runs while the keyboard comes back. Its place is kept until then. */
   #returning: ReturnType<typeof setTimeout> | undefined;
   /** Whether it has been up since it was called back. */
@@ -91,12 +92,16 @@ export class MobileToolbarService {
   }
 
   #makeRoom(openItem = this.place.value.openItem): void {
+    this.#takePlace(openItem);
+    // What has come up must not cover the line that is being written.
+    this.#state.services.get(EditorServiceKeys.scrollService)?.revealSelection();
+  }
+
+  #takePlace(openItem = this.place.value.openItem): void {
     const { height, covered } = softKeyboard();
     // Some systems shorten the page by the keyboard: that much of its place is no longer ours.
     const kept = this.#keyboardHeight > 0 ? this.#keyboardHeight - (height - covered) : null;
     this.place.value = { openItem, height: openItem || this.#returning ? kept : covered };
-    // What has come up must not cover the line that is being written.
-    this.#state.services.get(EditorServiceKeys.scrollService)?.revealSelection();
   }
 
   /** While the keyboard came back, it may have been told to have gone: that was its hiding for the menu, late. */
@@ -107,9 +112,15 @@ export class MobileToolbarService {
     else this.#makeRoom();
   }
 
-  #followKeyboard({ height }: SoftKeyboard): void {
+  #followKeyboard(keyboard: SoftKeyboard): void {
+    const { height, movedUp } = keyboard;
+    const isPageMoved = height === this.#lastKeyboard.height && movedUp !== this.#lastKeyboard.movedUp;
+    this.#lastKeyboard = keyboard;
     const isMenuOpen = this.place.value.openItem !== null;
-    if (height > 0) {
+    if (isPageMoved) {
+      // The text stays where it is: somebody may be reading elsewhere in it.
+      this.#takePlace();
+    } else if (height > 0) {
       this.#keyboardHeight = height;
       this.#hasReturned = true;
       // It was still on its way up when the menu took its place.

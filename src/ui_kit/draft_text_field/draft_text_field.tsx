@@ -1,6 +1,7 @@
 import type { InputHTMLAttributes, KeyboardEvent, Ref, TextareaHTMLAttributes } from 'react';
 import type { TextPlace } from '~/bridge/unsaved/stored_texts.ts';
 import { classes } from '../elements/classes.ts';
+import { GrowingTextArea } from '../elements/growing_text_area.tsx';
 import type { SaveDraft } from './draft.ts';
 import css from './draft_text_field.module.css';
 import { useDraft } from './use_draft.ts';
@@ -52,7 +53,7 @@ export function DraftTextField({
 }: LineProps | ParagraphProps) {
   const { text: shownText, draft } = useDraft(text, place, savesInPauses);
   const shared = {
-    className: classes(css.field, lines === 'any' && css.paragraph, className),
+    className: classes(css.field, className),
     value: shownText,
     onChange: ({ target }: { target: { value: string } }) => {
       draft.change(target.value, onSave);
@@ -70,7 +71,7 @@ export function DraftTextField({
     },
   };
   if (lines === 'any') {
-    return <textarea rows={1} {...(rest as Omit<ParagraphProps, keyof Shared>)} {...shared} />;
+    return <GrowingTextArea {...(rest as Omit<ParagraphProps, keyof Shared>)} {...shared} />;
   }
   const onKeyDown = (event: KeyboardEvent<HTMLInputElement>) => {
     (rest as LineProps).onKeyDown?.(event);

@@ -1,10 +1,11 @@
-import type { ReactNode } from 'react';
+import { type CSSProperties, type ReactNode, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { createRoot, type Root } from 'react-dom/client';
 import { afterEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { applyTheme } from '../theme/apply_theme.ts';
 import { defaultTheme } from '../theme/built_in_themes.ts';
+import { GrowingTextArea } from './growing_text_area.tsx';
 import { HoverIconButton } from './icon_buttons.tsx';
 import { ObscurableTextField } from './obscurable_text_field.tsx';
 import { RowButton } from './row_button.tsx';
@@ -182,3 +183,36 @@ test('separators stand only between children', () => {
   const names = [...document.querySelectorAll('hr, p')].map((element) => element.tagName);
   expect(names).toEqual(['P', 'HR', 'P', 'HR', 'P', 'P']);
 });
+
+function Notes({ style }: { style: CSSProperties }) {
+  const [value, setValue] = useState('');
+  return (
+    <GrowingTextArea
+      aria-label="Notes"
+      style={style}
+      value={value}
+      onChange={({ target }) => setValue(target.value)}
+    />
+  );
+}
+
+test.each([true, false])(
+  'a text area is as high as its text; the browser sees to it: %s',
+  async (byItself) => {
+    const supports = vi.spyOn(CSS, 'supports').mockReturnValue(byItself);
+    const fieldSizing = byItself ? 'content' : 'fixed';
+    show(<Notes style={{ width: 100, padding: 0, border: 0, lineHeight: '20px', fieldSizing }} />);
+    const field = page.getByLabelText('Notes');
+    const height = () => field.element().getBoundingClientRect().height;
+    const heights: number[] = [];
+    for (const text of ['one', 'one\ntwo\nthree', 'one\ntwo', 'one two three']) {
+      await field.fill(text);
+      heights.push(height());
+    }
+    expect(heights).toEqual([20, 60, 40, 20]);
+    (field.element() as HTMLElement).style.width = '40px';
+    window.dispatchEvent(new Event('resize'));
+    expect(height()).toBe(60);
+    supports.mockRestore();
+  },
+);
