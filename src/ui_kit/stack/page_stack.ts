@@ -1,4 +1,5 @@
 import { Store } from '~/base/store.ts';
+import { focusedElement } from '~/platform/call_keyboard.ts';
 import { readAddress } from './address.ts';
 import { type HistoryEntry, HistoryLink, readEntry } from './history_link.ts';
 import { Layer, type NewLayer } from './layer.ts';
@@ -245,7 +246,7 @@ export class PageStack extends Store<StackState> {
 
   /** A layer that closes as another opens passes on the place to which the focus returns. */
   #focusToReturnTo(): Element | null {
-    const focused = document.activeElement;
+    const focused = focusedElement();
     const id = focused?.closest('[data-layer]')?.getAttribute('data-layer');
     const leaving = this.state.layers.find(({ layer, phase }) => layer.id === id && phase === 'closing');
     return leaving ? leaving.layer.returnFocusTo : focused;

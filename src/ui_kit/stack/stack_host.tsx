@@ -1,5 +1,6 @@
 import { type RefObject, useContext, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useStore } from '~/base/react.ts';
+import { isKeyboardCalled } from '~/platform/call_keyboard.ts';
 import { MessageBar } from '../message_bar/message_bar.tsx';
 import { setCurrentStack } from './current_stack.ts';
 import type { Layer } from './layer.ts';
@@ -109,6 +110,7 @@ function LayerView({ stack, layer, phase, isOnTop, isCovered }: LayerViewProps) 
   useLayoutEffect(() => {
     const element = root.current!;
     if (!isOnTop || phase !== 'opening' || element.contains(document.activeElement)) return;
+    if (isKeyboardCalled()) return;
     // On a dialog itself, so that a screen reader says its name.
     const dialog = element.querySelector<HTMLElement>('[role="dialog"]');
     (dialog ?? element).focus({ preventScroll: true });
@@ -194,7 +196,7 @@ function useFocusReturn(stack: PageStack): void {
     const closed = before.current.filter((layer) => !path.includes(layer));
     const hasOpened = path.some((layer) => !before.current.includes(layer));
     before.current = path;
-    if (closed.length === 0 || hasOpened) return;
+    if (closed.length === 0 || hasOpened || isKeyboardCalled()) return;
     const target = closed[0]?.returnFocusTo;
     if (target instanceof HTMLElement && target !== document.body && target.isConnected) {
       target.focus({ preventScroll: true });

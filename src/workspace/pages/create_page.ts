@@ -1,4 +1,5 @@
 import { send } from '~/bridge/dispatch.ts';
+import { callKeyboard } from '~/platform/call_keyboard.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
@@ -23,7 +24,9 @@ export async function createPage({
   if (isMaking) return;
   isMaking = true;
   const name = t('menuAppHeader.defaultNewPageName');
+  const endCall = layout === ViewLayoutPB.Document ? callKeyboard(name) : undefined;
   const created = await runCommand(send('CreateView', { parentViewId, name, layout, index }));
   isMaking = false;
   if (created.kind === 'success') await pushViewPage(created.value);
+  endCall?.();
 }

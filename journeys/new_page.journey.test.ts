@@ -1,0 +1,60 @@
+import { afterEach, expect, inject, test } from 'vitest';
+import { holdCoreLine, letCoreGoOn, makeCoreBusy } from './core_line.ts';
+import { Phone } from './phone.ts';
+import { makeCoreRefusable, refuse } from './refusing_core.ts';
+
+declare global {
+  interface Window {
+    /** The text fields that got the focus while a tap lasted. */
+    focusedInTap: number;
+  }
+}
+
+let phone: Phone;
+afterEach(() => phone.throwAway());
+
+test('a tap on “New page” brings the keyboard at once, and what is typed before the page opens stands there', async () => {
+  phone = await Phone.unpack();
+  const { page } = phone;
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  await holdCoreLine(page);
+  await makeCoreRefusable(page);
+  await page.addInitScript(() => {
+    let isTapped = false;
+    window.focusedInTap = 0;
+    const follow = () => {
+      isTapped = true;
+      setTimeout(() => {
+        isTapped = false;
+      });
+    };
+    window.addEventListener('click', follow, { capture: true });
+    window.addEventListener('focusin', ({ target }) => {
+      if (isTapped && target instanceof HTMLTextAreaElement) window.focusedInTap++;
+    });
+  });
+  await page.goto(inject('address'));
+  await button('Start without an account').tap();
+  await button('New page').waitFor();
+
+  await makeCoreBusy(page);
+  await button('New page').tap();
+  expect(await page.evaluate(() => window.focusedInTap)).toBe(1);
+  await page.keyboard.type('At once');
+  await letCoreGoOn(page);
+  await page.getByRole('article').getByText('At once', { exact: true }).waitFor();
+  await page.keyboard.type(', and on');
+  await page.getByRole('article').getByText('At once, and on').waitFor();
+
+  await button('Back').tap();
+  await button('Add a page inside').first().tap();
+  await button('Document').tap();
+  expect(await page.evaluate(() => window.focusedInTap)).toBe(2);
+  await page.getByRole('toolbar').waitFor();
+
+  await button('Back').tap();
+  await refuse(page, 'CreateView');
+  await button('New page').tap();
+  await page.getByRole('status').getByText(/\w/).waitFor();
+  expect(await page.locator('textarea:focus').count(), 'no text, no keyboard').toBe(0);
+});

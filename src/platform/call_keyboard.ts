@@ -1,0 +1,52 @@
+/** Has the focus until there is a text to write in. */
+interface StandIn {
+  readonly field: HTMLTextAreaElement;
+  readonly focusBefore: Element | null;
+}
+
+let standIn: StandIn | undefined;
+
+/**
+ * Brings the soft keyboard for a text that will only open. An iPhone shows it for a focus that is given
+ * during a tap, and keeps it while the focus moves from field to field: so an unseen field takes it at once,
+ * and hands it on with all that was typed meanwhile. `name` is the text's, for screen readers. Answers with
+ * the end of it, should no text open.
+ */
+export function callKeyboard(name: string): () => void {
+  // Under Node there is no screen.
+  if (!globalThis.document) return () => {};
+  standIn?.field.remove();
+  const field = document.createElement('textarea');
+  field.ariaLabel = name;
+  // Smaller letters would let a phone zoom in.
+  field.style.cssText =
+    'position: fixed; inset: 0 auto auto 0; inline-size: 1px; block-size: 24px; padding: 0; border: 0; font-size: 16px; opacity: 0; pointer-events: none';
+  const focusBefore = document.activeElement;
+  const called: StandIn = { field, focusBefore };
+  standIn = called;
+  const end = () => {
+    if (standIn === called) standIn = undefined;
+    const isWaiting = document.activeElement === field;
+    field.remove();
+    if (isWaiting && focusBefore instanceof HTMLElement) focusBefore.focus({ preventScroll: true });
+  };
+  field.addEventListener('blur', ({ relatedTarget }) => {
+    // The whole window was left, and the focus comes back with it.
+    if (document.activeElement === field) return;
+    // Not before the next field is ready for it.
+    queueMicrotask(() => {
+      const isText = relatedTarget instanceof Element && relatedTarget.matches('input, textarea');
+      if (isText && field.value) document.execCommand('insertText', false, field.value);
+      end();
+    });
+  });
+  document.body.append(field);
+  field.focus({ preventScroll: true });
+  return end;
+}
+
+/** Whether the focus waits for a text: nothing else may take it, or the keyboard would go. */
+export const isKeyboardCalled = (): boolean => standIn !== undefined;
+
+/** What has the focus or, while it waits for a text, had it before. */
+export const focusedElement = (): Element | null => standIn?.focusBefore ?? document.activeElement;
