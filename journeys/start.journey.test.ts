@@ -100,6 +100,18 @@ test('whatever keeps the app from starting is said, and can be tried again', asy
   await startButton(page).waitFor();
 });
 
+test('a device without room for the first page says so', async () => {
+  const { page, context } = phone;
+  await page.goto(`${address}/manifest.webmanifest`);
+  const browser = await context.newCDPSession(page);
+  await browser.send('Storage.overrideQuotaForOrigin', { origin: address, quotaSize: 1 });
+  await page.goto(address);
+  await page.getByText('There is no room left').waitFor();
+  await browser.send('Storage.overrideQuotaForOrigin', { origin: address });
+  await tryAgain(page).tap();
+  await startButton(page).waitFor();
+});
+
 test('a core that dies is missed at once, and another takes its place', async () => {
   const page = await openAgain();
   await page.workers()[0]!.evaluate(() => self.close());

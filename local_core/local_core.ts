@@ -9,6 +9,7 @@ import { makeFeatures } from './features.ts';
 import { schema } from './schema.ts';
 import { openStore } from './store/open_store.ts';
 import { Store } from './store/store.ts';
+import { storeFailureOf } from './store/store_failure.ts';
 import { admit } from './users/session.ts';
 
 const warningLevel = 3;
@@ -64,7 +65,7 @@ export class LocalCore implements DeviceCore {
       } catch (error) {
         this.#host.log(errorLevel, `The store can't be opened: ${textOf(error)}`);
         this.#letGo();
-        code = CoreStart.Failed;
+        code = isFull(error) ? CoreStart.Full : CoreStart.Failed;
       }
       this.#state = code === CoreStart.Ready ? 'open' : 'failed';
       this.#next(() => this.#serveQueue());
@@ -162,6 +163,10 @@ const notOpen = encode(FFIResponseSchema, {
     msg: "The data on this device can't be opened.",
   }),
 });
+
+/** The engine has a number for it; where it hasn't yet begun, the browser itself refuses. */
+const isFull = (error: unknown): boolean =>
+  storeFailureOf(error) === 'full' || (error instanceof Error && error.name === 'QuotaExceededError');
 
 /** The data folder that the configuration names. */
 function pathIn(configuration: string): string {

@@ -1,6 +1,5 @@
-import { execFileSync } from 'node:child_process';
 import { existsSync } from 'node:fs';
-import { delimiter, join } from 'node:path';
+import { findProgram, installPackage } from './programs.mjs';
 
 const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome'];
 const usual = [
@@ -12,29 +11,16 @@ const usual = [
 export function findChromium() {
   const chosen = process.env.CHROMIUM;
   if (chosen) return existsSync(chosen) ? chosen : undefined;
-  const folders = (process.env.PATH ?? '').split(delimiter);
-  const candidates = folders.flatMap((folder) => names.map((name) => join(folder, name)));
-  return [...candidates, ...usual].find((path) => existsSync(path));
+  return findProgram(names, usual);
 }
 
 /** Finds Chromium, installs it where that is possible without asking, else says what to install and stops. */
 export function ensureChromium() {
   const found = findChromium();
   if (found) return found;
-  if (!process.env.CHROMIUM && process.getuid?.() === 0 && existsSync('/usr/bin/apt-get')) {
-    console.log('Installing Chromium with the system’s packages …');
-    const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
-    const apt = (...args) => execFileSync('apt-get', args, { env, stdio: ['ignore', 'ignore', 'inherit'] });
-    try {
-      apt('update', '-qq');
-      // A machine that has just started may still be installing its own updates.
-      apt('install', '-y', '-qq', '--no-install-recommends', '-o', 'DPkg::Lock::Timeout=300', 'chromium');
-    } catch {
-      // apt has said why.
-    }
-    const installed = findChromium();
-    if (installed) return installed;
-  }
+  if (!process.env.CHROMIUM) installPackage('chromium');
+  const installed = findChromium();
+  if (installed) return installed;
   console.error('Chromium is missing: install it, or set CHROMIUM to the path of the browser.');
   process.exit(1);
 }

@@ -16,6 +16,7 @@ import { followPageLife } from './launch/page_life.ts';
 import { storeTurn } from './launch/store_turn.ts';
 import { ErrorBoundary } from './problem/error_boundary.tsx';
 import { CoreLostError, LaunchProblem } from './problem/launch_problem.tsx';
+import { StorageCheck } from './problem/storage_check.tsx';
 import { loadFirstScreen, loadPages } from './route_table.tsx';
 import { launchTasks } from './tasks/launch_tasks.ts';
 
@@ -30,7 +31,11 @@ const show = (content: ReactNode) => {
     </ErrorBoundary>,
   );
 };
-const drawProblem = (error: unknown) => <LaunchProblem error={error} launchAgain={runApplication} />;
+const drawProblem = (error: unknown) => (
+  <StorageCheck>
+    <LaunchProblem error={error} launchAgain={runApplication} />
+  </StorageCheck>
+);
 const showProblem = (error: unknown) => show(drawProblem(error));
 
 /** The home is on the screen by then, and nobody has tapped on a page yet. */

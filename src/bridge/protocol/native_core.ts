@@ -12,6 +12,8 @@ export const CoreStart = {
   TooNew: 3,
   /** The store is damaged. It was put aside, and the next start makes a new one. */
   Damaged: 4,
+  /** The device has no room for a store. */
+  Full: 5,
 } as const;
 
 /** The five ways into the core. Everything else travels through them as bytes. */

@@ -1,10 +1,11 @@
 import { makeNuvexError, send } from '~/bridge/dispatch.ts';
-import { keepStorage } from '~/platform/persistent_storage.ts';
+import { logError } from '~/bridge/log.ts';
 import type { PagePath } from '~/ui_kit/stack/address.ts';
 import { navigate, pushForResult, resume } from '~/ui_kit/stack/navigation.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { handleOpenWorkspaceError } from '../workspace_error/handle_open_workspace_error.tsx';
+import { keepPages } from './keep_pages.tsx';
 
 /** Pages for people who aren't in yet. Whoever is in has nothing to do there. */
 const startPaths: readonly string[] = [
@@ -47,8 +48,7 @@ export async function enterWorkspace(tryAgain: () => void): Promise<void> {
 /** Opens what a reload interrupted, or the page that the address names, or else the home. */
 function openPages(): void {
   hasEntered = true;
-  // There is now something to lose: the browser must not throw it away when space runs short.
-  void keepStorage();
+  keepPages().catch(logError);
   if (startPaths.includes(location.pathname)) void navigate('/home');
   else resume(location.pathname + location.search);
 }

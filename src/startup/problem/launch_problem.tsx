@@ -36,7 +36,13 @@ export function LaunchProblem({ error, launchAgain }: LaunchProblemProps) {
     );
   }
   const kind =
-    code === CoreStart.Failed ? 'storeFailed' : error instanceof CoreLostError ? 'coreLost' : 'failed';
+    code === CoreStart.Full
+      ? 'storeFull'
+      : code === CoreStart.Failed
+        ? 'storeFailed'
+        : error instanceof CoreLostError
+          ? 'coreLost'
+          : 'failed';
   return (
     <ProblemPage title={t(`start.${kind}`)} message={t(`start.${kind}Hint`)}>
       <ProblemButton label={t('button.tryAgain')} onTap={() => tryAgain(error, launchAgain)} />

@@ -1,0 +1,131 @@
+import type { Browser, BrowserContext, Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, inject, test } from 'vitest';
+import { findFirefox } from '../scripts/firefox.mjs';
+import { openFirefox } from './firefox.ts';
+import { serveBuiltApp } from './serve_app.ts';
+import { countRequests, settled } from './settled.ts';
+
+const address = inject('address');
+
+describe.runIf(findFirefox())('in Firefox', () => {
+  let firefox: Browser;
+  let context: BrowserContext;
+  let page: Page;
+  beforeAll(async () => {
+    firefox = await openFirefox();
+  });
+  afterAll(() => firefox?.close());
+  beforeEach(async () => {
+    context = await firefox.newContext({ viewport: { width: 390, height: 844 }, locale: 'en-US' });
+    await countRequests(context);
+    await context.addInitScript(() => {
+      // A person would be asked here, and may never answer.
+      StorageManager.prototype.persist = () => {
+        localStorage.setItem('asked', `${Number(localStorage.getItem('asked')) + 1}`);
+        return new Promise(() => {});
+      };
+    });
+    page = await context.newPage();
+    await start(address);
+  });
+  afterEach(() => context?.close());
+
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  const start = async (address: string) => {
+    await page.goto(address);
+    await button('Start without an account').click();
+    await page.getByRole('treeitem', { name: 'Getting started' }).waitFor();
+  };
+  const reload = async () => {
+    await settled(page);
+    await page.reload();
+  };
+
+  test('a page is written, and kept', async () => {
+    const article = page.getByRole('article');
+    await button('New page').click();
+    await page.keyboard.type('# Plan');
+    for (const text of ['- one', 'two', '']) {
+      await page.keyboard.press('Enter');
+      await page.keyboard.type(text);
+    }
+    await page.keyboard.press('Enter');
+    await button('Bold').click();
+    await page.keyboard.type('Rest');
+    const written = await article.ariaSnapshot();
+    expect(written).toBe(`- article "Untitled":
+  - heading "Plan" [level=1]
+  - img "•"
+  - text: one
+  - img "•"
+  - text: two Rest`);
+    await reload();
+    await article.waitFor();
+    expect(await article.ariaSnapshot()).toBe(written);
+  });
+
+  test('a table is filled, and words that run from right to left begin where all others do', async () => {
+    const cell = page.getByRole('row').nth(1).getByRole('gridcell').first();
+    await button('Add a page inside').click();
+    await button('Grid').click();
+    await cell.click();
+    await page.locator('input:focus').waitFor();
+    // As an input method does: no key of this keyboard has these letters.
+    await page.evaluate(() => document.execCommand('insertText', false, 'שלום'));
+    expect(await page.locator('input:focus').evaluate((field) => getComputedStyle(field).textAlign)).toBe(
+      'left',
+    );
+    await page.keyboard.press('Enter');
+    await reload();
+    await cell.getByText('שלום').waitFor();
+    const roomBesideWords = await cell.getByText('שלום').evaluate((text) => {
+      const words = document.createRange();
+      words.selectNodeContents(text);
+      const { left, right } = words.getBoundingClientRect();
+      const cell = text.closest('td')!.getBoundingClientRect();
+      return { before: left - cell.left, behind: cell.right - right };
+    });
+    expect(roomBesideWords.before).toBeLessThan(roomBesideWords.behind);
+  });
+
+  test('the app opens without its server', async () => {
+    const app = await serveBuiltApp();
+    try {
+      await start(app.address);
+      await page.evaluate(() => navigator.serviceWorker.ready.then(() => {}));
+    } finally {
+      await app.close();
+    }
+    await reload();
+    await page.getByRole('treeitem', { name: 'Getting started' }).click();
+    await page.getByRole('article').waitFor();
+  });
+
+  test('leave to store is asked for once, when the first words of one’s own are written', async () => {
+    const timesAsked = () => page.evaluate(() => Number(localStorage.getItem('asked')));
+    for (const times of [0, 1]) {
+      await button('New page').click();
+      await page.getByRole('toolbar').waitFor();
+      await page.keyboard.type('Mine');
+      await page.getByText('Mine', { exact: true }).waitFor();
+      expect(await timesAsked()).toBe(times);
+      await button('Back').click();
+      await expect.poll(timesAsked).toBe(1);
+      await reload();
+    }
+  });
+
+  test.each([
+    ['a private window', { 'browser.privatebrowsing.autostart': true }, 'A private window keeps no pages'],
+    ['a browser without a place for files', { 'dom.fs.enabled': false }, 'This browser can’t keep pages'],
+  ])('%s says why nothing can be written', async (_, settings, sentence) => {
+    const other = await openFirefox(settings);
+    try {
+      const closed = await other.newPage();
+      await closed.goto(address);
+      await closed.getByRole('alert').getByText(sentence).waitFor();
+    } finally {
+      await other.close();
+    }
+  });
+});
