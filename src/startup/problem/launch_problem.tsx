@@ -35,18 +35,17 @@ export function LaunchProblem({ error, launchAgain }: LaunchProblemProps) {
       </ProblemPage>
     );
   }
-  const kind =
-    code === CoreStart.Full
-      ? 'storeFull'
-      : code === CoreStart.Failed
-        ? 'storeFailed'
-        : error instanceof CoreLostError
-          ? 'coreLost'
-          : 'failed';
+  const kind = kindOf(error);
   return (
     <ProblemPage title={t(`start.${kind}`)} message={t(`start.${kind}Hint`)}>
       <ProblemButton label={t('button.tryAgain')} onTap={() => tryAgain(error, launchAgain)} />
       <ExportLogButton />
     </ProblemPage>
   );
+}
+
+function kindOf(error: unknown) {
+  if (error instanceof CoreLostError) return 'coreLost';
+  if (!(error instanceof CoreStartError)) return 'failed';
+  return error.code === CoreStart.Full ? 'storeFull' : 'storeFailed';
 }
