@@ -1,6 +1,7 @@
 import { afterEach, expect, inject, test } from 'vitest';
 import { holdCoreLine, letCoreGoOn, makeCoreBusy } from './core_line.ts';
-import { Phone } from './phone.ts';
+import type { Phone } from './phone.ts';
+import { phoneAtHome } from './phone_at_home.ts';
 import { makeCoreRefusable, refuse } from './refusing_core.ts';
 
 declare global {
@@ -14,7 +15,7 @@ let phone: Phone;
 afterEach(() => phone.throwAway());
 
 test('a tap on “New page” brings the keyboard at once, and what is typed before the page opens stands there', async () => {
-  phone = await Phone.unpack();
+  phone = await phoneAtHome();
   const { page } = phone;
   const button = (name: string) => page.getByRole('button', { name, exact: true });
   await holdCoreLine(page);
@@ -34,7 +35,6 @@ test('a tap on “New page” brings the keyboard at once, and what is typed bef
     });
   });
   await page.goto(inject('address'));
-  await button('Start without an account').tap();
   await button('New page').waitFor();
 
   await makeCoreBusy(page);

@@ -101,6 +101,7 @@ test('whatever keeps the app from starting is said, and can be tried again', asy
 });
 
 test('a device without room for the first page says so', async () => {
+  phone = await Phone.unpack();
   const { page, context } = phone;
   await page.goto(`${address}/manifest.webmanifest`);
   const browser = await context.newCDPSession(page);
