@@ -3,6 +3,7 @@ import { documentFromJson } from '~/editor/core/document.ts';
 import { EditorState } from '~/editor/core/editor_state.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
 import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
+import type { ScrollService } from '~/editor/services/scroll/scroll_service.ts';
 import type { MobileToolbarItem } from './mobile_toolbar_item.ts';
 import { MobileToolbarService } from './mobile_toolbar_service.ts';
 
@@ -14,10 +15,11 @@ function showKeyboard(height: number): void {
 
 const asked: string[] = [];
 const menu: MobileToolbarItem = { icon: '16x/delete', label: () => 'Menu', menu: () => null };
+let state: EditorState;
 let service: MobileToolbarService;
 let stop: () => void;
 beforeEach(() => {
-  const state = new EditorState(documentFromJson({ document: { type: 'page', children: [paragraph('')] } }));
+  state = new EditorState(documentFromJson({ document: { type: 'page', children: [paragraph('')] } }));
   state.services.put(EditorServiceKeys.keyboardService, {
     focus: () => asked.push('show'),
     closeKeyboard: () => asked.push('hide'),
@@ -41,4 +43,13 @@ test('a keyboard that is still on its way up never covers a menu that opens mean
   service.toggleMenu(menu);
   expect(asked).toEqual(['hide']);
   expect(service.place.value).toEqual({ openItem: menu, height: 300 });
+});
+
+test('where the page is moved up beside the keyboard, the toolbar follows and the text stays', () => {
+  const revealSelection = vi.fn();
+  state.services.put(EditorServiceKeys.scrollService, { revealSelection } as unknown as ScrollService);
+  vi.spyOn(window.visualViewport!, 'offsetTop', 'get').mockReturnValue(120);
+  window.visualViewport!.dispatchEvent(new Event('scroll'));
+  expect(service.place.value).toEqual({ openItem: null, height: 180 });
+  expect(revealSelection).not.toHaveBeenCalled();
 });
