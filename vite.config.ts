@@ -2,12 +2,13 @@ import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
 import { coreProgram } from './vite.core.ts';
 import { offlineFiles } from './vite.offline.ts';
+import { contentSecurityPolicy } from './vite.policy.ts';
 import { alias, crossOriginIsolation } from './vite.shared.ts';
 
 const isCore = (file: string) => file.includes('core-');
 
 export default defineConfig({
-  plugins: [react(), coreProgram(), offlineFiles()],
+  plugins: [react(), coreProgram(), contentSecurityPolicy(), offlineFiles()],
   resolve: { alias },
   server: { headers: crossOriginIsolation },
   preview: { headers: crossOriginIsolation },

@@ -1,20 +1,26 @@
 import { createHash } from 'node:crypto';
-import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { copyFileSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join, sep } from 'node:path';
 import type { Plugin } from 'vite';
 
-/** Builds the service worker that keeps the app on the device. */
+/**
+ * Builds the service worker that keeps the app on the device, and what lets simple servers answer each
+ * address with the app: they look for a 404.html.
+ */
 export const offlineFiles = (): Plugin => ({
   name: 'offline-files',
   apply: 'build',
-  writeBundle: ({ dir }) => writeAppFiles(dir!),
+  writeBundle({ dir }) {
+    copyFileSync(join(dir!, 'index.html'), join(dir!, '404.html'));
+    writeAppFiles(dir!);
+  },
 });
 
 const serviceWorker = 'service_worker.js';
 
-/** Not part of the running app: only the browser's installer and its tools ask for them. */
+/** Not part of the running app: only servers, the browser's installer and its tools ask for them. */
 const isLeftOut = (path: string) =>
-  path === serviceWorker || /^icons\/.*png$|\.(map|webmanifest)$/.test(path);
+  path === serviceWorker || /^404\.html$|^icons\/.*png$|\.(map|webmanifest)$/.test(path);
 
 /** Tells the service worker which files make up the app, and what each must contain. */
 export function writeAppFiles(folder: string): void {

@@ -2,9 +2,10 @@ import { type ComponentType, type ReactNode, useEffect, useState } from 'react';
 import { PlainTextButton } from '~/ui_kit/elements/text_buttons.tsx';
 import { usePage } from '~/ui_kit/stack/use_page.ts';
 import { t } from '~/ui_kit/translations/index.ts';
+import { TryAgainButton } from './offline/try_again_button.tsx';
 import { ErrorBoundary } from './problem/error_boundary.tsx';
 import { ExportLogButton } from './problem/export_log_button.tsx';
-import { ProblemButton, ProblemPage } from './problem/problem_page.tsx';
+import { ProblemPage } from './problem/problem_page.tsx';
 
 /** A screen whose program is loaded when the screen is first drawn, or before. */
 export class Screen<Props extends object = object> {
@@ -47,7 +48,7 @@ function ScreenProblem({ tryAgain }: { tryAgain: () => void }) {
   const page = usePage();
   return (
     <ProblemPage title={t('start.pageFailed')} message={t('start.pageFailedHint')}>
-      <ProblemButton label={t('button.tryAgain')} onTap={tryAgain} />
+      <TryAgainButton onTap={tryAgain} />
       {page.path !== '/home' && <PlainTextButton text={t('button.back')} onPressed={() => page.close()} />}
       <ExportLogButton />
     </ProblemPage>

@@ -4,30 +4,25 @@ import { isPackaged } from '~/platform/packaged.ts';
 /** A packed app has all its files with it, and a developer wants to see the newest ones. */
 const canKeepApp = () => import.meta.env.PROD && !isPackaged() && 'serviceWorker' in navigator;
 
+const hour = 60 * 60 * 1000;
+
 /** From the next visit on, the app opens without a network, and looks for a new version of itself. */
 export async function keepAppOffline(): Promise<void> {
   if (!canKeepApp()) return;
   try {
-    await navigator.serviceWorker.register('/service_worker.js');
+    lookNowAndThen(await navigator.serviceWorker.register('/service_worker.js'));
   } catch (error) {
     logWarning(error);
   }
 }
 
-/** Loads the newest version, and opens the app again with it. */
-export async function updateApp(): Promise<void> {
-  try {
-    const registration = canKeepApp() ? await navigator.serviceWorker.getRegistration() : undefined;
-    await registration?.update();
-    const next = registration?.installing;
-    if (next) {
-      await new Promise<void>((finish) => {
-        next.addEventListener('statechange', () => next.state !== 'installing' && finish());
-      });
-    }
-  } catch (error) {
-    // Without a network there is no newer version to be had; the page then says again what is wrong.
-    logWarning(error);
-  }
-  location.reload();
+/** The browser looks whenever the app is opened, but on a phone it can stay open for months. */
+function lookNowAndThen(registration: ServiceWorkerRegistration): void {
+  let lastLook = Date.now();
+  document.addEventListener('visibilitychange', () => {
+    if (document.visibilityState !== 'visible' || Date.now() - lastLook < hour) return;
+    lastLook = Date.now();
+    // Without a network there is none to be had; the next look comes.
+    registration.update().catch(() => {});
+  });
 }

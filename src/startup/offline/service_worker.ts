@@ -1,9 +1,9 @@
 /**
  * Keeps the whole app on the device, so that it opens without a network.
  *
- * Each version has a cache of its own, which is filled completely or not at all. A page that opens
- * gets the newest complete version. Pages that are already open go on with theirs: every file but
- * index.html is named after its content, so looking in all caches always finds the right one.
+ * Each version has a cache of its own. Its page enters last: a version that has its page is whole, and
+ * only a whole one opens. Pages that are already open go on with theirs: every file but index.html is
+ * named after its content, so looking in all caches always finds the right one.
  */
 interface ExtendableEvent extends Event {
   waitUntil(work: Promise<unknown>): void;
@@ -17,6 +17,7 @@ interface ServiceWorkerScope {
     claim(): Promise<void>;
     matchAll(options: { type: 'window'; includeUncontrolled: boolean }): Promise<readonly unknown[]>;
   };
+  readonly registration: ServiceWorkerRegistration;
   skipWaiting(): Promise<void>;
   addEventListener(type: 'install' | 'activate', listener: (event: ExtendableEvent) => void): void;
   addEventListener(type: 'fetch', listener: (event: FetchEvent) => void): void;
@@ -25,13 +26,12 @@ const worker = self as unknown as ServiceWorkerScope;
 
 /** Written in by the build: every file of the app with the hash of its content. */
 declare const appFiles: { readonly version: string; readonly hashes: Readonly<Record<string, string>> };
-const cacheName = `app-${appFiles.version}`;
 const page = '/index.html';
-/** Servers name headers on which an answer may depend; the app's files depend on none. */
-const anyHeaders = { ignoreVary: true };
+/** The first releases called theirs `app-…` and may have put in pages that browsers refuse to open. */
+const cacheName = `version-${appFiles.version}`;
 
 worker.addEventListener('install', (event) => {
-  event.waitUntil(fillCache().then(() => worker.skipWaiting()));
+  event.waitUntil(install().then(() => worker.skipWaiting()));
 });
 
 worker.addEventListener('activate', (event) => event.waitUntil(worker.clients.claim()));
@@ -39,35 +39,83 @@ worker.addEventListener('activate', (event) => event.waitUntil(worker.clients.cl
 worker.addEventListener('fetch', (event) => {
   const { request } = event;
   if (request.method !== 'GET' || new URL(request.url).origin !== location.origin) return;
-  event.respondWith(request.mode === 'navigate' ? openPage(request) : answerFile(request));
+  event.respondWith(request.mode === 'navigate' ? openPage(event) : answerFile(request));
 });
 
-/** A file that differs from the one that was built fails the hash, as when a new version is just being uploaded. */
-async function fillCache(): Promise<void> {
-  const cache = await caches.open(cacheName);
-  const fill = async ([path, integrity]: [string, string]) => {
-    const known = path.startsWith('/assets/') ? await caches.match(path, anyHeaders) : undefined;
-    await cache.put(path, known ?? (await fetch(path, { integrity, cache: 'no-cache' })));
-  };
+/**
+ * Servers name headers on which an answer may depend; the app's files depend on none. A storage that
+ * can't be read counts as empty: the server has everything, too.
+ */
+const find = (request: Request | string, from?: { cacheName: string }): Promise<Response | undefined> =>
+  caches.match(request, { ignoreVary: true, ...from }).catch(() => undefined);
+
+const findPage = () => find(page, { cacheName });
+
+/** The same files can be there already: under another service worker, or from before a release was taken back. */
+async function install(): Promise<void> {
+  if (await findPage()) return;
+  const isNew = !(await caches.has(cacheName));
   try {
-    await Promise.all(Object.entries(appFiles.hashes).map(fill));
+    await fillCache();
+    // The first releases' worker deletes every other cache when a page opens.
+    if (!(await findPage())) await fillCache();
   } catch (error) {
-    await caches.delete(cacheName);
+    // People's own words may need the room.
+    if (isNew) await caches.delete(cacheName);
     throw error;
   }
 }
 
-async function openPage(request: Request): Promise<Response> {
-  const others = await worker.clients.matchAll({ type: 'window', includeUncontrolled: true });
-  if (others.length === 0) await deleteOtherVersions();
+async function fillCache(): Promise<void> {
   const cache = await caches.open(cacheName);
-  return (await cache.match(request, anyHeaders)) ?? (await cache.match(page, anyHeaders)) ?? fetch(request);
+  const fill = async (path: string) => {
+    const known = path.startsWith('/assets/') ? await find(path) : undefined;
+    await cache.put(path, renew(known ?? (await load(path))));
+  };
+  const paths = Object.keys(appFiles.hashes);
+  await Promise.all(paths.filter((path) => path !== page).map(fill));
+  await fill(page);
+}
+
+/** Browsers open no page with an answer that was led elsewhere on its way, as from /index.html to /. */
+const renew = ({ body, headers }: Response) => new Response(body, { headers });
+
+/**
+ * A file that differs from the one that was built fails the hash. If it is the browser that has kept a
+ * wrong one, as from the middle of an upload, the server has the right one by now.
+ */
+async function load(path: string): Promise<Response> {
+  const integrity = appFiles.hashes[path]!;
+  const answer = await fetch(path, { integrity }).catch(() => fetch(path, { integrity, cache: 'reload' }));
+  if (!answer.ok) throw new Error(`The server answers ${answer.status} for ${path}.`);
+  return answer;
+}
+
+async function openPage(event: FetchEvent): Promise<Response> {
+  const others = await worker.clients.matchAll({ type: 'window', includeUncontrolled: true });
+  const kept = (await find(event.request, { cacheName })) ?? (await findPage());
+  if (kept) {
+    if (others.length === 0) await deleteOtherVersions().catch(() => {});
+    return kept;
+  }
+  event.waitUntil(fillCache().catch(() => {}));
+  return (await pageOfServer()) ?? (await find(page)) ?? Response.error();
+}
+
+/** Every server knows the page by this address, and some by no other. */
+async function pageOfServer(): Promise<Response | undefined> {
+  const answer = await fetch('/', { cache: 'no-cache' }).catch(() => undefined);
+  return answer?.ok ? renew(answer) : undefined;
 }
 
 const answerFile = async (request: Request): Promise<Response> =>
-  (await caches.match(request, anyHeaders)) ?? fetch(request);
+  (await find(request, { cacheName })) ?? (await find(request)) ?? fetch(request);
 
+/** Never one that is on its way: it needs its cache, and this version may be the one to go. */
 async function deleteOtherVersions(): Promise<void> {
   const names = await caches.keys();
+  // Asked last: a version that begins after this moment isn't among the names.
+  const { installing, waiting } = worker.registration;
+  if (installing || waiting) return;
   await Promise.all(names.filter((name) => name !== cacheName).map((name) => caches.delete(name)));
 }

@@ -1,10 +1,9 @@
 import { CoreStartError } from '~/bridge/core_initialisation.ts';
 import { CoreStart } from '~/bridge/protocol/native_core.ts';
 import { t } from '~/ui_kit/translations/index.ts';
-import { updateApp } from '../offline/offline_app.ts';
+import { TryAgainButton } from '../offline/try_again_button.tsx';
 import { ExportLogButton } from './export_log_button.tsx';
 import { ProblemButton, ProblemPage } from './problem_page.tsx';
-import { tryAgain } from './try_again.ts';
 
 /** The core ended in the middle of the run. */
 export class CoreLostError extends Error {
@@ -23,7 +22,7 @@ export function LaunchProblem({ error, launchAgain }: LaunchProblemProps) {
   if (code === CoreStart.TooNew) {
     return (
       <ProblemPage title={t('start.tooNew')} message={t('start.tooNewHint')}>
-        <ProblemButton label={t('start.update')} onTap={updateApp} />
+        <TryAgainButton label={t('start.update')} onTap={launchAgain} />
       </ProblemPage>
     );
   }
@@ -38,7 +37,7 @@ export function LaunchProblem({ error, launchAgain }: LaunchProblemProps) {
   const kind = kindOf(error);
   return (
     <ProblemPage title={t(`start.${kind}`)} message={t(`start.${kind}Hint`)}>
-      <ProblemButton label={t('button.tryAgain')} onTap={() => tryAgain(error, launchAgain)} />
+      <TryAgainButton onTap={launchAgain} />
       <ExportLogButton />
     </ProblemPage>
   );

@@ -1,0 +1,45 @@
+import { createHash } from 'node:crypto';
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { Plugin } from 'vite';
+
+/** The hashes let the scripts run that stand in index.html itself. People's pages name pictures anywhere. */
+const policy = (scriptHashes: readonly string[]): string =>
+  [
+    "default-src 'none'",
+    ["script-src 'self' 'wasm-unsafe-eval'", ...scriptHashes].join(' '),
+    "style-src 'self' 'unsafe-inline'",
+    "img-src 'self' data: blob: https: http:",
+    "font-src 'self'",
+    "connect-src 'self'",
+    "worker-src 'self'",
+    "manifest-src 'self'",
+    "base-uri 'none'",
+    "form-action 'none'",
+  ].join('; ');
+
+const hash = (script: string) => `'sha256-${createHash('sha256').update(script).digest('base64')}'`;
+
+/** Lets only the app's own scripts run. The page says so itself, so that it holds on every server. */
+export const contentSecurityPolicy = (): Plugin => ({
+  name: 'content-security-policy',
+  transformIndexHtml: {
+    order: 'post',
+    handler(html, { bundle }) {
+      // The developer's server puts in scripts of its own.
+      if (!bundle) return html;
+      const hashes = Array.from(html.matchAll(/<script>(.*?)<\/script>/gs), ([, script]) => hash(script!));
+      const meta = `<meta http-equiv="Content-Security-Policy" content="${policy(hashes)}" />`;
+      return html.replace('<meta charset="utf-8" />', `$&\n    ${meta}`);
+    },
+  },
+  /** Only a header can keep other sites from showing the app in a frame. */
+  configurePreviewServer({ config, middlewares }) {
+    const html = readFileSync(join(config.root, config.build.outDir, 'index.html'), 'utf8');
+    const [, ownPolicy] = html.match(/"Content-Security-Policy" content="(.*?)"/)!;
+    middlewares.use((_, response, next) => {
+      response.setHeader('Content-Security-Policy', `${ownPolicy}; frame-ancestors 'none'`);
+      next();
+    });
+  },
+});
