@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import { readFileSync } from 'node:fs';
-import { join } from 'node:path';
+import { resolve } from 'node:path';
 import type { Plugin } from 'vite';
 
 /** The hashes let the scripts run that stand in index.html itself. People's pages name pictures anywhere. */
@@ -35,7 +35,7 @@ export const contentSecurityPolicy = (): Plugin => ({
   },
   /** Only a header can keep other sites from showing the app in a frame. */
   configurePreviewServer({ config, middlewares }) {
-    const html = readFileSync(join(config.root, config.build.outDir, 'index.html'), 'utf8');
+    const html = readFileSync(resolve(config.root, config.build.outDir, 'index.html'), 'utf8');
     const [, ownPolicy] = html.match(/"Content-Security-Policy" content="(.*?)"/)!;
     middlewares.use((_, response, next) => {
       response.setHeader('Content-Security-Policy', `${ownPolicy}; frame-ancestors 'none'`);

@@ -1,61 +1,101 @@
-import { readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, inject, test } from 'vitest';
-import { writeAppFiles } from '../vite.offline.ts';
+import { Host } from './host.ts';
+import { install, opensWhole, releaseOf, startButton, update } from './installation.ts';
 import { Phone } from './phone.ts';
-import { type BuiltApp, serveBuiltApp } from './serve_app.ts';
+import { Releases } from './releases.ts';
 
-let app: BuiltApp;
+let releases: Releases;
+let host: Host;
 let phone: Phone;
 beforeEach(async () => {
-  app = await serveBuiltApp(0, inject('builtApp'));
+  releases = new Releases(inject('builtApp'));
+  host = await Host.open(releases.make('A'));
   phone = await Phone.unpack();
-  await phone.page.goto(app.address);
-  await startButton(phone.page).waitFor();
-  await phone.page.evaluate(() => navigator.serviceWorker.ready.then(() => {}));
 });
 afterEach(async () => {
   await phone.throwAway();
-  await app.close();
+  await host.goOffline();
+  releases.throwAway();
 });
 
-const startButton = (page: Page) => page.getByRole('button', { name: 'Start without an account' });
+const firstPage = () => phone.page.getByRole('treeitem', { name: 'Getting started' });
+const logOut = () => phone.page.getByRole('button', { name: 'Log out' });
+const button = (name: string) => phone.page.getByRole('button', { name });
 
-test('after the first visit the app opens without its server', async () => {
-  await app.close();
-  await phone.page.reload();
-  await startButton(phone.page).tap();
-  await phone.page.getByRole('treeitem', { name: 'Getting started' }).waitFor();
+test('after the first visit the app opens and starts without its server', async () => {
+  const { page } = phone;
+  await install(page, host);
+  await opensWhole(page, host, 'A');
+  await host.goOffline();
+  await startButton(page).tap();
+  await firstPage().waitFor();
 });
 
 test('a new version comes with the next opening, and takes nothing from the page that is open', async () => {
   const { page } = phone;
+  await install(page, host);
   await startButton(page).tap();
-  await page.getByRole('treeitem', { name: 'Getting started' }).waitFor();
+  await firstPage().waitFor();
 
-  // The server now has a version that lacks a file which the open page has yet to load.
-  const assets = join(app.folder, 'assets');
-  for (const name of readdirSync(assets)) {
-    if (name.startsWith('mobile_settings_page-')) rmSync(join(assets, name));
-  }
-  const html = join(app.folder, 'index.html');
-  writeFileSync(html, readFileSync(html, 'utf8').replace('<title>Velquist', '<title>New Velquist'));
-  writeAppFiles(app.folder);
-
-  const hasChanged = page.evaluate(async () => {
-    const changed = new Promise((resolve) =>
-      navigator.serviceWorker.addEventListener('controllerchange', resolve),
-    );
-    await (await navigator.serviceWorker.ready).update();
-    await changed;
-  });
-  await hasChanged;
-  await page.getByRole('button', { name: 'Settings' }).tap();
-  await page.getByRole('button', { name: 'Log out' }).waitFor();
+  // The server no longer has what the open page has yet to load.
+  host.folder = releases.make('B');
+  expect(await update(page)).toBe('activated');
+  await button('Settings').tap();
+  await logOut().waitFor();
+  expect(await releaseOf(page)).toBe('A');
 
   await phone.restart();
-  await phone.page.goto(app.address);
-  expect(await phone.page.title()).toBe('New Velquist');
+  await phone.page.goto(host.address);
+  expect(await releaseOf(phone.page)).toBe('B');
   expect(await phone.page.evaluate(() => caches.keys())).toHaveLength(1);
+});
+
+test('a release during the first visit takes a screen away, and "Try again" brings the new one', async () => {
+  const { page } = phone;
+  host.failing = /service_worker/;
+  await page.goto(host.address);
+  await startButton(page).tap();
+  await firstPage().waitFor();
+
+  host.folder = releases.make('B');
+  await button('Settings').tap();
+  await button('Try again').tap();
+  await logOut().waitFor();
+  expect(await releaseOf(page)).toBe('B');
+});
+
+test('an app that is never closed looks for a new version when it comes back after an hour', async () => {
+  const { page } = phone;
+  await page.goto(host.address);
+  // The app itself keeps itself offline, a moment after its start.
+  await page.evaluate(() => navigator.serviceWorker.ready.then(() => {}));
+  host.folder = releases.make('B');
+  await page.evaluate(async () => {
+    const registration = await navigator.serviceWorker.ready;
+    const found = new Promise((resolve) => registration.addEventListener('updatefound', resolve));
+    const now = Date.now;
+    Date.now = () => now() + 60 * 60 * 1000;
+    document.dispatchEvent(new Event('visibilitychange'));
+    await found;
+  });
+  await update(page);
+  await opensWhole(page, host, 'B');
+});
+
+test('no script but the app’s own runs, and no other site can frame the app', async () => {
+  const { page } = phone;
+  host.folder = releases.make('B', { html: '<script>window.stranger = true;</script>' });
+  await page.goto(host.address);
+  await startButton(page).waitFor();
+  expect(await page.evaluate(() => 'stranger' in window)).toBe(false);
+
+  // The page that the phone has kept is as safe as the server's.
+  const address = inject('address');
+  await page.goto(address);
+  await page.evaluate(() => navigator.serviceWorker.ready.then(() => {}));
+  writeFileSync(join(host.folder, 'frame.html'), `<iframe src="${address}"></iframe>`);
+  await page.goto(`${host.address}/frame.html`);
+  await expect.poll(() => page.frames()[1]?.url()).toMatch(/^chrome-error:/);
 });

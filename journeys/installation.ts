@@ -1,0 +1,50 @@
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import type { Host } from './host.ts';
+
+export const startButton = (page: Page) => page.getByRole('button', { name: 'Start without an account' });
+
+export const releaseOf = (page: Page) => page.locator('meta[name=release]').getAttribute('content');
+
+/** Opens the app for the first time, and stays until it is on the phone. */
+export async function install(page: Page, host: Host): Promise<void> {
+  await page.goto(host.address);
+  await page.evaluate(async () => {
+    await navigator.serviceWorker.register('/service_worker.js');
+    await navigator.serviceWorker.ready;
+  });
+}
+
+/** Closes the app, then opens it. */
+export async function reopen(page: Page, host: Host): Promise<void> {
+  await page.goto('about:blank');
+  await page.goto(`${host.address}/home`);
+}
+
+/** Waits until the release that is on its way, or the one that the host has now, is there or has failed. */
+export const update = (page: Page) =>
+  page.evaluate(async () => {
+    const registration = await navigator.serviceWorker.ready;
+    const onItsWay = () => registration.installing ?? registration.waiting;
+    if (!onItsWay()) await registration.update();
+    const next = onItsWay();
+    while (next && next.state !== 'activated' && next.state !== 'redundant') {
+      await new Promise((resolve) => next.addEventListener('statechange', resolve, { once: true }));
+    }
+    return next?.state;
+  });
+
+/** Without a network the app opens with this release, and has all of it. */
+export async function opensWhole(page: Page, host: Host, release: string): Promise<void> {
+  await host.goOffline();
+  await reopen(page, host);
+  expect(await releaseOf(page)).toBe(release);
+  await startButton(page).waitFor();
+  const missing = await page.evaluate(async () => {
+    const assets = performance.getEntriesByType('resource').map((entry) => entry.name);
+    const answers = await Promise.allSettled(assets.map((file) => fetch(file)));
+    return assets.filter((_, at) => answers[at]!.status === 'rejected');
+  });
+  expect(missing).toEqual([]);
+  await host.goOnline();
+}

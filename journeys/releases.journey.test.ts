@@ -1,0 +1,113 @@
+import { appendFileSync, readdirSync, readFileSync, renameSync } from 'node:fs';
+import { join } from 'node:path';
+import { afterEach, beforeEach, describe, expect, inject, test } from 'vitest';
+import { Host } from './host.ts';
+import { install, opensWhole, releaseOf, reopen, startButton, update } from './installation.ts';
+import { Phone } from './phone.ts';
+import { Releases } from './releases.ts';
+
+const firstWorker = readFileSync(join(import.meta.dirname, 'first_service_worker.js'), 'utf8');
+
+describe.each([
+  { kind: 'today’s', worker: undefined },
+  { kind: 'the first', worker: firstWorker },
+])('with $kind service worker', ({ worker }) => {
+  let releases: Releases;
+  let host: Host;
+  let phone: Phone;
+  beforeEach(async () => {
+    releases = new Releases(inject('builtApp'));
+    host = await Host.open(releases.make('A', { worker }));
+    phone = await Phone.unpack();
+  });
+  afterEach(async () => {
+    await phone.throwAway();
+    await host.goOffline();
+    releases.throwAway();
+  });
+
+  test('a release that is on its way survives an opening, and one that breaks off harms nothing', async () => {
+    const { page } = phone;
+    await install(page, host);
+
+    host.folder = releases.make('B');
+    const slowLine = host.hold(/run_application/);
+    await reopen(page, host);
+    await slowLine.reached;
+    await reopen(page, host);
+    expect(await releaseOf(page)).toBe('A');
+    slowLine.goOn();
+    expect(await update(page)).toBe('activated');
+    await opensWhole(page, host, 'B');
+
+    host.folder = releases.make('C');
+    const brokenLine = host.hold(/run_application/);
+    await reopen(page, host);
+    await brokenLine.reached;
+    await reopen(page, host);
+    await opensWhole(page, host, 'B');
+  });
+
+  test('a release that can’t be had leaves the one in use, and the next good one arrives', async () => {
+    const { page } = phone;
+    await install(page, host);
+
+    // The same files with another service worker, which can't have any of them.
+    appendFileSync(join(host.folder, 'service_worker.js'), '// changed');
+    host.failing = /assets/;
+    await update(page);
+    await opensWhole(page, host, 'A');
+
+    host.folder = releases.make('B');
+    host.failing = /document_page/;
+    expect(await update(page)).toBe('redundant');
+    await opensWhole(page, host, 'A');
+    host.failing = undefined;
+
+    // The app stands in for a script that is missing, and the browser may keep that for a year.
+    const assets = join(host.folder, 'assets');
+    const script = readdirSync(assets).find((name) => name.startsWith('document_page'))!;
+    renameSync(join(assets, script), join(host.folder, script));
+    expect(await update(page)).toBe('redundant');
+    await opensWhole(page, host, 'A');
+    renameSync(join(host.folder, script), join(assets, script));
+
+    const session = await phone.context.newCDPSession(page);
+    const origin = host.address;
+    await session.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: 1_000_000 });
+    expect(await update(page)).toBe('redundant');
+    await session.send('Storage.overrideQuotaForOrigin', { origin });
+    await opensWhole(page, host, 'A');
+
+    expect(await update(page)).toBe('activated');
+    await opensWhole(page, host, 'B');
+  });
+
+  test('the app opens again on a host that leads elsewhere and knows no address but the files', async () => {
+    const { page } = phone;
+    host.shortensAddresses = true;
+    host.answersUnknown = false;
+    await install(page, host);
+    if (!worker) await opensWhole(page, host, 'A');
+
+    // The first one has kept a page that browsers refuse. Whoever tries again gets the next release.
+    host.folder = releases.make('B');
+    const open = () => reopen(page, host).then(() => releaseOf(page), String);
+    await expect.poll(open, { interval: 3000, timeout: 90_000 }).toBe('B');
+    await opensWhole(page, host, 'B');
+  });
+
+  test('a release whose core fails is replaced by the next one with a single tap', async () => {
+    const { page } = phone;
+    host.folder = releases.make('bad', { worker, files: { 'core-': 'throw new Error("A bad release")' } });
+    await install(page, host);
+    await reopen(page, host);
+    const tryAgain = page.getByRole('button', { name: 'Try again' });
+    await tryAgain.waitFor();
+
+    host.folder = releases.make('good');
+    await tryAgain.tap();
+    await startButton(page).waitFor();
+    expect(await releaseOf(page)).toBe('good');
+  });
+});
