@@ -1,3 +1,5 @@
+import { readdirSync } from 'node:fs';
+import { basename, join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import type { Host } from './host.ts';
@@ -34,17 +36,19 @@ export const update = (page: Page) =>
     return next?.state;
   });
 
-/** Without a network the app opens with this release, and has all of it. */
-export async function opensWhole(page: Page, host: Host, release: string): Promise<void> {
+/** Without a network the app opens with the release of that folder, and has all of its programs. */
+export async function opensWhole(page: Page, host: Host, folder: string): Promise<void> {
   await host.goOffline();
   await reopen(page, host);
-  expect(await releaseOf(page)).toBe(release);
+  expect(await releaseOf(page)).toBe(basename(folder));
   await startButton(page).waitFor();
-  const missing = await page.evaluate(async () => {
-    const assets = performance.getEntriesByType('resource').map((entry) => entry.name);
-    const answers = await Promise.allSettled(assets.map((file) => fetch(file)));
-    return assets.filter((_, at) => answers[at]!.status === 'rejected');
-  });
+  const missing = await page.evaluate(
+    async (files) => {
+      const answers = await Promise.allSettled(files.map((file) => fetch(`/assets/${file}`)));
+      return files.filter((_, at) => answers[at]!.status === 'rejected');
+    },
+    readdirSync(join(folder, 'assets')),
+  );
   expect(missing).toEqual([]);
   await host.goOnline();
 }

@@ -27,7 +27,7 @@ const button = (name: string) => phone.page.getByRole('button', { name });
 test('after the first visit the app opens and starts without its server', async () => {
   const { page } = phone;
   await install(page, host);
-  await opensWhole(page, host, 'A');
+  await opensWhole(page, host, host.folder);
   await host.goOffline();
   await startButton(page).tap();
   await firstPage().waitFor();
@@ -81,7 +81,7 @@ test('an app that is never closed looks for a new version when it comes back aft
     await found;
   });
   await update(page);
-  await opensWhole(page, host, 'B');
+  await opensWhole(page, host, host.folder);
 });
 
 test('no script but the app’s own runs, and no other site can frame the app', async () => {
@@ -90,6 +90,7 @@ test('no script but the app’s own runs, and no other site can frame the app', 
   await page.goto(host.address);
   await startButton(page).waitFor();
   expect(await page.evaluate(() => 'stranger' in window)).toBe(false);
+  expect(phone.refused.splice(0)).toHaveLength(1);
 
   // The page that the phone has kept is as safe as the server's.
   const address = inject('address');
@@ -98,4 +99,5 @@ test('no script but the app’s own runs, and no other site can frame the app', 
   writeFileSync(join(host.folder, 'frame.html'), `<iframe src="${address}"></iframe>`);
   await page.goto(`${host.address}/frame.html`);
   await expect.poll(() => page.frames()[1]?.url()).toMatch(/^chrome-error:/);
+  expect(phone.refused.splice(0)).toHaveLength(1);
 });

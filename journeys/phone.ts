@@ -13,6 +13,8 @@ export class Phone {
   /** The folder with all that the browser has stored. */
   readonly profile = mkdtempSync(join(tmpdir(), 'nuvex-phone-'));
   readonly #options: BrowserContextOptions;
+  /** What the browser refused because the page doesn't allow it. Nothing of the app may be among it. */
+  readonly refused: string[] = [];
   #context!: BrowserContext;
   #page!: Page;
 
@@ -56,6 +58,7 @@ export class Phone {
   async throwAway(): Promise<void> {
     await this.#context.close();
     rmSync(this.profile, { recursive: true, force: true, maxRetries: 5 });
+    if (this.refused.length > 0) throw new Error(this.refused.join('\n'));
   }
 
   async #switchOn(): Promise<void> {
@@ -71,6 +74,9 @@ export class Phone {
       hasTouch: true,
       locale: 'en-US',
       ...this.#options,
+    });
+    this.#context.on('console', (message) => {
+      if (message.text().includes('Content Security Policy')) this.refused.push(message.text());
     });
     await countRequests(this.#context);
     this.#page = this.#context.pages()[0] ?? (await this.#context.newPage());

@@ -13,11 +13,13 @@ describe.each([
   { kind: 'the first', worker: firstWorker },
 ])('with $kind service worker', ({ worker }) => {
   let releases: Releases;
+  let a: string;
   let host: Host;
   let phone: Phone;
   beforeEach(async () => {
     releases = new Releases(inject('builtApp'));
-    host = await Host.open(releases.make('A', { worker }));
+    a = releases.make('A', { worker });
+    host = await Host.open(a);
     phone = await Phone.unpack();
   });
   afterEach(async () => {
@@ -30,7 +32,8 @@ describe.each([
     const { page } = phone;
     await install(page, host);
 
-    host.folder = releases.make('B');
+    const b = releases.make('B');
+    host.folder = b;
     const slowLine = host.hold(/run_application/);
     await reopen(page, host);
     await slowLine.reached;
@@ -38,14 +41,14 @@ describe.each([
     expect(await releaseOf(page)).toBe('A');
     slowLine.goOn();
     expect(await update(page)).toBe('activated');
-    await opensWhole(page, host, 'B');
+    await opensWhole(page, host, b);
 
     host.folder = releases.make('C');
     const brokenLine = host.hold(/run_application/);
     await reopen(page, host);
     await brokenLine.reached;
     await reopen(page, host);
-    await opensWhole(page, host, 'B');
+    await opensWhole(page, host, b);
   });
 
   test('a release that can’t be had leaves the one in use, and the next good one arrives', async () => {
@@ -56,12 +59,13 @@ describe.each([
     appendFileSync(join(host.folder, 'service_worker.js'), '// changed');
     host.failing = /assets/;
     await update(page);
-    await opensWhole(page, host, 'A');
+    await opensWhole(page, host, a);
 
-    host.folder = releases.make('B');
+    const b = releases.make('B');
+    host.folder = b;
     host.failing = /document_page/;
     expect(await update(page)).toBe('redundant');
-    await opensWhole(page, host, 'A');
+    await opensWhole(page, host, a);
     host.failing = undefined;
 
     // The app stands in for a script that is missing, and the browser may keep that for a year.
@@ -69,7 +73,7 @@ describe.each([
     const script = readdirSync(assets).find((name) => name.startsWith('document_page'))!;
     renameSync(join(assets, script), join(host.folder, script));
     expect(await update(page)).toBe('redundant');
-    await opensWhole(page, host, 'A');
+    await opensWhole(page, host, a);
     renameSync(join(host.folder, script), join(assets, script));
 
     const session = await phone.context.newCDPSession(page);
@@ -77,10 +81,10 @@ describe.each([
     await session.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: 1_000_000 });
     expect(await update(page)).toBe('redundant');
     await session.send('Storage.overrideQuotaForOrigin', { origin });
-    await opensWhole(page, host, 'A');
+    await opensWhole(page, host, a);
 
     expect(await update(page)).toBe('activated');
-    await opensWhole(page, host, 'B');
+    await opensWhole(page, host, b);
   });
 
   test('the app opens again on a host that leads elsewhere and knows no address but the files', async () => {
@@ -88,13 +92,14 @@ describe.each([
     host.shortensAddresses = true;
     host.answersUnknown = false;
     await install(page, host);
-    if (!worker) await opensWhole(page, host, 'A');
+    if (!worker) await opensWhole(page, host, a);
 
     // The first one has kept a page that browsers refuse. Whoever tries again gets the next release.
-    host.folder = releases.make('B');
+    const b = releases.make('B');
+    host.folder = b;
     const open = () => reopen(page, host).then(() => releaseOf(page), String);
     await expect.poll(open, { interval: 3000, timeout: 90_000 }).toBe('B');
-    await opensWhole(page, host, 'B');
+    await opensWhole(page, host, b);
   });
 
   test('a release whose core fails is replaced by the next one with a single tap', async () => {
