@@ -1,4 +1,4 @@
-/** How long a server may take to say whether there is a newer version. Loading one takes as long as it takes. */
+/** For all that should take a moment. Only loading a newer version takes as long as it takes. */
 const patience = 10_000;
 
 /**
@@ -27,6 +27,8 @@ const activated = (version: ServiceWorker | null): Promise<void> =>
   new Promise((resolve) => {
     const look = () => {
       if (!version || version.state === 'activated' || version.state === 'redundant') resolve();
+      // It waits for the former one to finish what it is answering.
+      else if (version.state === 'installed') setTimeout(resolve, patience);
     };
     version?.addEventListener('statechange', look);
     look();
