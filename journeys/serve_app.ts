@@ -1,5 +1,5 @@
 import { execFileSync } from 'node:child_process';
-import { cpSync, mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { preview } from 'vite';
@@ -13,11 +13,10 @@ export interface BuiltApp {
   close(): Promise<void>;
 }
 
-/** Builds the app as it goes to people, or takes a copy of one that is built, and serves it on that port, or on a free one. */
-export async function serveBuiltApp(port = 0, built?: string): Promise<BuiltApp> {
+/** Builds the app as it goes to people, and serves it on that port, or on a free one. */
+export async function serveBuiltApp(port = 0): Promise<BuiltApp> {
   const folder = mkdtempSync(join(tmpdir(), 'nuvex-app-'));
-  if (built) cpSync(built, folder, { recursive: true });
-  else buildInto(folder);
+  buildInto(folder);
   const server = await preview({
     root,
     logLevel: 'error',
