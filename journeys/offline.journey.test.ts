@@ -2,7 +2,7 @@ import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, inject, test } from 'vitest';
 import { Host } from './host.ts';
-import { install, opensWhole, releaseOf, startButton, update } from './installation.ts';
+import { install, opensWhole, releaseOf, reopen, startButton, update } from './installation.ts';
 import { Phone } from './phone.ts';
 import { Releases } from './releases.ts';
 
@@ -31,6 +31,19 @@ test('after the first visit the app opens and starts without its server', async 
   await host.goOffline();
   await startButton(page).tap();
   await firstPage().waitFor();
+});
+
+test('a phone that has lost the app’s files gets them again while the app is open', async () => {
+  const { page } = phone;
+  host.answersUnknown = false;
+  await install(page, host);
+  await page.evaluate(async () => {
+    for (const name of await caches.keys()) await caches.delete(name);
+  });
+  await reopen(page, host);
+  await startButton(page).waitFor();
+  await expect.poll(() => page.evaluate(async () => !!(await caches.match('/index.html')))).toBe(true);
+  await opensWhole(page, host, host.folder);
 });
 
 test('a new version comes with the next opening, and takes nothing from the page that is open', async () => {

@@ -102,7 +102,7 @@ async function openPage(event: FetchEvent): Promise<Response> {
   return (await pageOfServer()) ?? (await find(page)) ?? Response.error();
 }
 
-/** Every server knows the page by this address, and some by no other. */
+/** Every server answers / with the page; some know none of the app's other addresses. */
 async function pageOfServer(): Promise<Response | undefined> {
   const answer = await fetch('/', { cache: 'no-cache' }).catch(() => undefined);
   return answer?.ok ? renew(answer) : undefined;
