@@ -8,30 +8,37 @@ interface Following {
   readonly scrollAtEdge: (point: Point) => boolean;
 }
 
-/** Follows a pointer that has just gone down until it is lifted. At the edge of the screen the text comes along. */
+/**
+ * Follows a pointer that has just gone down until it is lifted. At the edge of the screen the text comes
+ * along. The element that takes the pointer must outlast the gesture: what is dragged may go meanwhile.
+ */
 export function followPointer(
   { pointerId, clientX, clientY }: PointerEvent,
-  element: HTMLElement,
+  element: Element,
   { moved, ended, scrollAtEdge }: Following,
 ): void {
+  const following = new AbortController();
   let point = { x: clientX, y: clientY };
-  const move = (event: PointerEvent) => {
-    if (event.pointerId !== pointerId) return;
-    point = { x: event.clientX, y: event.clientY };
-    moved(point);
+  const listen = (name: 'pointermove' | 'pointerup' | 'pointercancel', hear: (event: PointerEvent) => void) =>
+    window.addEventListener(name, (event) => event.pointerId === pointerId && hear(event), {
+      capture: true,
+      signal: following.signal,
+    });
+  const end = () => {
+    cancelAnimationFrame(frame);
+    following.abort();
+    ended();
   };
   let frame = requestAnimationFrame(function scroll() {
+    if (!element.isConnected) return end();
     if (scrollAtEdge(point)) moved(point);
     frame = requestAnimationFrame(scroll);
   });
-  const end = (event: PointerEvent) => {
-    if (event.pointerId !== pointerId) return;
-    cancelAnimationFrame(frame);
-    element.removeEventListener('pointermove', move);
-    element.removeEventListener('lostpointercapture', end);
-    ended();
-  };
   element.setPointerCapture(pointerId);
-  element.addEventListener('pointermove', move);
-  element.addEventListener('lostpointercapture', end);
+  listen('pointermove', (event) => {
+    point = { x: event.clientX, y: event.clientY };
+    moved(point);
+  });
+  listen('pointerup', end);
+  listen('pointercancel', end);
 }

@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { createTransaction } from '~/editor/core/editor_state.ts';
 import { caretAt, position, selectionIn } from '~/editor/core/selection.ts';
+import { EditorServiceKeys } from '../editor_service_keys.ts';
 import { finger, mouse, nextFrame, pass, showEditor, stopTime } from '../testing/show_editor.tsx';
 import { block, blockWith, bullet, divider, heading } from '../testing/stored_blocks.ts';
 import { selectionExtraInfo } from './selection_extra_info.ts';
@@ -100,6 +102,40 @@ describe('a finger', () => {
     expect(editor.state.selection).toEqual(caretAt([1], 12));
     expect(heard.slice(0, -1)).not.toContain(false);
     expect(heard.at(-1)).toBe(false);
+  });
+
+  test('drags the caret over a block without text, and lets go of it there', async () => {
+    await finger.tap(at([1], 4));
+    await nextFrame();
+    const grip = await handle('collapsed');
+    const down = grip.y - at([1], 4).y;
+    const above = (place: { x: number; y: number }) => ({ x: place.x, y: place.y + down });
+    await finger.drag(grip, above(at([2], 0)));
+    await finger.move(above(at([3], 5)));
+    await nextFrame();
+    expect(editor.state.selection).toEqual(caretAt([3], 5));
+    await finger.move(above(at([2], 0)));
+    await finger.up();
+    await nextFrame();
+    expect(editor.state.selection).toEqual(caretAt([3], 5));
+    expect(document.querySelectorAll('[data-mark=caret]')).toHaveLength(1);
+  });
+
+  test.each(['left', 'right'])('lets go of the %s end after a letter has come in', async (type) => {
+    await finger.tap(at([1], 9), [0, 100]);
+    await nextFrame();
+    const grip = await handle(type);
+    await finger.drag(grip, { x: grip.x + 20, y: grip.y });
+    const typed = createTransaction(editor.state);
+    typed.replaceText(editor.state.getNodeAtPath([1])!, 0, 23, 'x');
+    editor.state.apply(typed);
+    await finger.move({ x: grip.x + 30, y: grip.y });
+    await nextFrame();
+    await finger.up();
+    await nextFrame();
+    expect(editor.state.selection).toEqual(caretAt([1], 1));
+    expect(document.querySelectorAll('[data-mark=caret]')).toHaveLength(1);
+    expect(editor.state.services.get(EditorServiceKeys.selectionService)!.dragPoint.value).toBeNull();
   });
 
   test('finds no handle after typing', async () => {

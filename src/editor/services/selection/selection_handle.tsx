@@ -36,7 +36,8 @@ export function SelectionHandle({ type, caret, isHidden = false }: SelectionHand
       x: box.left + box.width / 2 - event.clientX,
       y: box.top + caret.height / 2 - event.clientY,
     };
-    followPointer(event.nativeEvent, handle, {
+    // Handles come and go with the selection, and their layer stays.
+    followPointer(event.nativeEvent, handle.parentElement!, {
       scrollAtEdge: (point) => scroll.scrollAtEdge(point),
       moved: ({ x, y }) => {
         // A mere tap goes to the text that the handle covers.

@@ -16,10 +16,13 @@ import type { Point } from '../geometry/editor_geometry.ts';
 import type { ScreenGeometry } from '../geometry/screen_geometry.ts';
 import { selectionExtraInfo } from './selection_extra_info.ts';
 
-/** What a finger holds while it drags, and what was selected when it took hold. */
+/** What a finger holds while it drags. */
 interface Drag {
   readonly mode: Exclude<MobileSelectionDragMode, 'none'>;
-  readonly selection: Selection;
+  /** What was selected when it took hold. */
+  readonly from: Selection;
+  /** What it has selected last. */
+  to: Selection;
 }
 
 /** Turns what fingers and mice do to the text into selections. */
@@ -100,18 +103,21 @@ export class SelectionService {
 
   startDrag(mode: Drag['mode']): void {
     const { selection } = this.#state;
-    this.#drag = selection && { mode, selection: normalized(selection) };
+    this.#drag = selection && { mode, from: normalized(selection), to: selection };
   }
 
   /** Moves what is held to the point. Whether the selection is another one now. */
   drag(point: Point): boolean {
+    // Somebody has written meanwhile: what was selected is gone, and the drag goes on from the caret.
+    if (this.#drag && !selectionEquals(this.#drag.to, this.#state.selection)) this.startDrag(this.#drag.mode);
+    this.dragPoint.value = this.#drag && point;
     if (!this.#drag) return false;
-    this.dragPoint.value = point;
-    const { mode, selection: held } = this.#drag;
+    const { mode, from, to } = this.#drag;
     // The end that isn't held stays. Dragged past it, the handles change sides.
-    const fixed = collapsedAt(mode === 'leftSelectionHandle' ? held.end : held.start);
-    const selection = mode === 'cursor' ? this.caretAt(point) : normalized(this.reaching(fixed, point));
-    if (selectionEquals(selection, this.#state.selection)) return false;
+    const fixed = collapsedAt(mode === 'leftSelectionHandle' ? from.end : from.start);
+    const selection = mode === 'cursor' ? this.#textAt(point) : normalized(this.reaching(fixed, point));
+    if (!selection || selectionEquals(selection, to)) return false;
+    this.#drag.to = selection;
     this.updateSelection(selection);
     return true;
   }
@@ -127,6 +133,12 @@ export class SelectionService {
         [selectionExtraInfo.doNotAttachTextService]: false,
       },
     });
+  }
+
+  /** A caret that is dragged passes over what has no text: it would have no handle there to go on by. */
+  #textAt(point: Point): Selection | null {
+    const caret = this.caretAt(point);
+    return caret && this.#state.getNodeAtPath(caret.start.path)?.delta ? caret : null;
   }
 
   /** A block without text is selected as soon as a selection comes into it. */
