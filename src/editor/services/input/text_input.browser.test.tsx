@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { caretAt } from '~/editor/core/selection.ts';
+import { caretAt, selectionIn } from '~/editor/core/selection.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
 import { commit, compose, EditorOnScreen, nextFrame } from '../../commands/testing/editor_on_screen.tsx';
 import { EditorServiceKeys } from '../editor_service_keys.ts';
@@ -117,6 +117,26 @@ test('a caret that the keyboard moves in the field moves in the text', async () 
   await commit('x');
   await editor.checkScreen();
   expect(editor.texts).toEqual(['abxcd']);
+});
+
+test('the caret follows the keyboard also where the text stays as it is', async () => {
+  editor = new EditorOnScreen([paragraph('hello a')]);
+  await editor.select(caretAt([0], 3));
+  const word = { replacementStart: 1, replacementEnd: 6 };
+  // The phone takes the word up, lets the caret move in it, and puts the same in its place.
+  await compose('hello', word, 3);
+  await compose('hello', word, 1);
+  await editor.checkScreen();
+  expect(editor.state.selection).toEqual(caretAt([0], 1));
+  await commit('hello');
+  await userEvent.keyboard('X');
+  await editor.checkScreen();
+  expect(editor.texts).toEqual(['helloX a']);
+
+  await editor.select(selectionIn([0], 7, 8));
+  await userEvent.keyboard('a');
+  expect(editor.state.selection).toEqual(caretAt([0], 8));
+  await editor.checkScreen();
 });
 
 test('composed words are taken back one by one, also where no blank parts them', async () => {

@@ -99,8 +99,11 @@ export class TextInputService {
   #receive(): void {
     const before = this.#known.text;
     const value = this.#read();
+    if (value.text === before) {
+      this.#followCaret(value);
+      return;
+    }
     this.#known = value;
-    if (value.text === before) return;
     const edit = textEditBetween(before, value);
     EditorLog.debug('input', () => `${kindOf(edit)}: ${JSON.stringify(edit)}`);
     this.#isTyping = true;
@@ -165,18 +168,29 @@ export class TextInputService {
     if (isByUser || isChanged) this.focus.enterAnew();
   }
 
-  /** The caret has been moved in the field itself, as phones let people do on the space bar. */
   readonly #caretMoved = () => {
-    if (!this.focus.isHere || this.#isComposing) return;
     const value = this.#read();
-    if (value.text !== this.#known.text || isSameCaret(value, this.#known)) return;
+    if (this.focus.isHere && value.text === this.#known.text) this.#followCaret(value);
+  };
+
+  /**
+   * The caret has been moved in the field itself: on the space bar, within a word that is being composed, or
+   * behind one in whose place the same has been put.
+   */
+  #followCaret(value: FieldValue): void {
+    if (isSameCaret(value, this.#known)) return;
     this.#known = value;
     const { selection } = this.#state;
-    if (!selection || !pathEquals(selection.start.path, selection.end.path)) return this.#write();
+    if (!selection || !pathEquals(selection.start.path, selection.end.path)) {
+      this.#write();
+      return;
+    }
+    // The word is being composed in a text that has changed, or in another block.
+    if (this.#leftBlock || fieldValueOf(this.#state).text !== value.text) return;
     const { start, end } = selectionOf(value);
     const moved = selectionIn(selection.start.path, start, end);
     void this.#state.updateSelectionWithReason(moved, { reason: 'uiEvent' });
-  };
+  }
 
   readonly #pressed = (event: KeyboardEvent) => {
     // The input method takes the key.

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { createTransaction } from '~/editor/core/editor_state.ts';
 import { caretAt, position, selectionIn } from '~/editor/core/selection.ts';
 import { finger, nextFrame, pass, showEditor, stopTime } from '../testing/show_editor.tsx';
 import { block } from '../testing/stored_blocks.ts';
@@ -70,6 +71,18 @@ test('a finger that has rested on a word leaves it there', async () => {
   await finger.up();
   await nextFrame();
   expect(isShown()).toBe(true);
+});
+
+test('a command that leaves the caret where it was asks for none', async () => {
+  const { left, top } = editor.geometry.caretRect(position([3], 2))!;
+  await finger.tap({ x: left, y: top + 12 });
+  const { state } = editor;
+  const command = createTransaction(state);
+  command.updateNode(state.getNodeAtPath([3])!, { checked: true });
+  command.afterSelection = state.selection;
+  state.apply(command);
+  await pass(400);
+  expect(isShown()).toBe(false);
 });
 
 test.each([

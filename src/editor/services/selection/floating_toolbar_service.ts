@@ -18,7 +18,8 @@ export class FloatingToolbarService {
   readonly #selection: SelectionService;
   #editor: HTMLElement | null = null;
   #timer: ReturnType<typeof setTimeout> | undefined;
-  #lastCaret: Selection | null = null;
+  /** The caret, when a tap has put it there and nothing has happened since. */
+  #tappedCaret: Selection | null = null;
 
   constructor(state: EditorState, geometry: ScreenGeometry, selection: SelectionService) {
     this.#state = state;
@@ -50,25 +51,23 @@ export class FloatingToolbarService {
   readonly hide = (): void => {
     clearTimeout(this.#timer);
     if (this.anchor.value) this.anchor.value = null;
-    this.#lastCaret = null;
+    this.#tappedCaret = null;
   };
 
   #follow(selection: Selection | null): void {
-    const { selectionType, selectionExtraInfo: info } = this.#state;
-    const isWanted = info?.[selectionExtraInfo.disableFloatingToolbar] !== true;
-    if (!selection || selectionType === 'block') {
-      this.hide();
-    } else if (isCollapsed(selection)) {
-      const isTappedAgain =
-        !this.anchor.value &&
-        selectionEquals(selection, this.#lastCaret) &&
-        selectionExtraInfo.dragMode in (info ?? {});
-      this.hide();
-      if (isTappedAgain && isWanted) this.#showLater();
-      this.#lastCaret = selection;
+    const { selectionType, selectionUpdateReason: reason, selectionExtraInfo: info } = this.#state;
+    const dragMode = info?.[selectionExtraInfo.dragMode];
+    // What an edit or an undo has selected, or left as it was, asks for nothing.
+    const isWanted = reason !== 'transaction' && info?.[selectionExtraInfo.disableFloatingToolbar] !== true;
+    const isTapped = reason === 'uiEvent' && dragMode === 'none';
+    const wasShown = this.anchor.value !== null;
+    const tappedBefore = this.#tappedCaret;
+    this.hide();
+    if (!selection || selectionType === 'block') return;
+    if (isCollapsed(selection)) {
+      if (isTapped) this.#tappedCaret = selection;
+      if (isTapped && isWanted && !wasShown && selectionEquals(selection, tappedBefore)) this.#showLater();
     } else {
-      this.hide();
-      const dragMode = info?.[selectionExtraInfo.dragMode] ?? 'none';
       const isHeld = dragMode === 'leftSelectionHandle' || dragMode === 'rightSelectionHandle';
       if (isWanted && !isHeld) this.#showLater();
     }

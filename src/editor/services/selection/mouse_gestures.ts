@@ -1,4 +1,4 @@
-import { collapsedAt } from '~/editor/core/selection.ts';
+import { collapsedAt, selectionEquals } from '~/editor/core/selection.ts';
 import { followPointer } from './follow_pointer.ts';
 import { type Gestures, isOnText, listen, takesFocus, tappedSelection } from './gestures.ts';
 import { TapCount } from './tap_count.ts';
@@ -25,7 +25,10 @@ export function listenToMouse(
       if (!anchor) return;
       followPointer(event, element, {
         scrollAtEdge,
-        moved: (to) => selection.updateSelection(selection.reaching(anchor, to)),
+        moved: (to) => {
+          const reached = selection.reaching(anchor, to);
+          if (!selectionEquals(reached, selection.current)) selection.updateSelection(reached);
+        },
         ended: () => {},
       });
     },
