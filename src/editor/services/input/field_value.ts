@@ -70,6 +70,13 @@ export function textEditBetween(before: string, { text: after, end: caret }: Fie
   };
 }
 
+/** Where the word that is being composed stands in the block's text. The caret is at its end, or within it. */
+export function composedStretch({ text, end: caret }: FieldValue, word: string): FieldSelection | null {
+  const behind = caret - word.length;
+  const start = behind >= 0 && text.startsWith(word, behind) ? behind : text.lastIndexOf(word, caret);
+  return word && start >= 0 ? selectionOf({ text, start, end: start + word.length }) : null;
+}
+
 /** The edit of one field text as it must be made to another one, into which it has turned meanwhile. */
 export function movedEdit(edit: TextEdit, from: string, to: string): TextEdit {
   const { start, end, text } = textEditBetween(from, { text: to, start: to.length, end: to.length });

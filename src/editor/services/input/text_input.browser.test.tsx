@@ -1,10 +1,12 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import type { NodeJson } from '~/editor/core/node.ts';
 import { caretAt, selectionIn } from '~/editor/core/selection.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
 import { commit, compose, EditorOnScreen, nextFrame } from '../../commands/testing/editor_on_screen.tsx';
 import { EditorServiceKeys } from '../editor_service_keys.ts';
 import { selectionExtraInfo } from '../selection/selection_extra_info.ts';
+import { heading } from '../testing/stored_blocks.ts';
 
 let editor: EditorOnScreen;
 afterEach(() => {
@@ -15,18 +17,85 @@ afterEach(() => {
 const hasFocus = () => document.activeElement === editor.field;
 const keyboard = () => editor.state.services.get(EditorServiceKeys.keyboardService)!;
 
-test('the field is there for a screen reader, and beside the caret for the phone', async () => {
-  editor = new EditorOnScreen([paragraph('a'), paragraph('b')]);
+test('a screen reader finds the field, and enters it at the first letter', async () => {
+  editor = new EditorOnScreen([paragraph('a')]);
   expect(page.getByRole('textbox', { name: 'Text' }).element()).toBe(editor.field);
   editor.field.focus();
   expect(editor.state.selection).toEqual(caretAt([0]));
-  await editor.select(caretAt([1], 1));
+});
+
+/** The letters of the field, line by line. It lays them out like any other element. */
+function linesInField(): DOMRect[] {
+  const { field } = editor;
+  const copy = document.body.appendChild(document.createElement('div'));
+  for (const property of getComputedStyle(field)) {
+    copy.style.setProperty(property, getComputedStyle(field).getPropertyValue(property));
+  }
+  const { left, top } = field.getBoundingClientRect();
+  copy.style.cssText += `; translate: none; inset: ${top}px auto auto ${left}px`;
+  copy.textContent = field.value;
+  const range = document.createRange();
+  range.selectNodeContents(copy);
+  const lines = [...range.getClientRects()];
+  copy.remove();
+  return lines;
+}
+
+const long = 'many words that fill more than a single line of the phone, '.repeat(3);
+const rich = (...delta: object[]) => ({ type: 'paragraph', data: { delta } });
+
+test.each<[string, NodeJson]>([
+  ['a paragraph', paragraph(long.trim())],
+  ['a heading', heading(long.trim())],
+  ['a centred list item', { type: 'bulleted_list', data: { delta: [{ insert: 'one' }], align: 'center' } }],
+  ['a text that runs to the left', paragraph('שלום עולם')],
+  ['marked words', rich({ insert: 'a ' }, { insert: 'red', attributes: { font_color: '0xffff0000' } })],
+])('the field’s letters lie beneath those of %s', async (_, block) => {
+  editor = new EditorOnScreen([paragraph('before'), block]);
+  const end = editor.texts[1]!.length;
+  await editor.select(caretAt([1], end));
+  await document.fonts.ready;
+  await nextFrame();
+  const geometry = editor.state.services.get(EditorServiceKeys.geometry)!;
+  const caret = geometry.caretRect({ path: [1], offset: end })!;
+  const isRtl = geometry.textDirection(editor.state.getNodeAtPath([1])!) === 'rtl';
+  const middle = caret.top + caret.height / 2;
+  const lastLine = linesInField().filter(({ top, height }) => Math.abs(top + height / 2 - middle) < 5);
+  const ends = lastLine.map(({ left, right }) => (isRtl ? left : right));
+  expect(isRtl ? Math.min(...ends) : Math.max(...ends)).toBeCloseTo(caret.left, 0);
+});
+
+test('where letters are of several kinds, the field stands beside the caret', async () => {
+  editor = new EditorOnScreen([rich({ insert: 'a ' }, { insert: 'bold', attributes: { bold: true } })]);
+  await editor.select(caretAt([0], 6));
   await nextFrame();
   const field = editor.field.getBoundingClientRect();
-  const caret = document.querySelector('[class*="_caret_"]')!.getBoundingClientRect();
-  expect([field.left - caret.left, field.top - caret.top].every((distance) => Math.abs(distance) < 3)).toBe(
-    true,
-  );
+  const caret = document.querySelector('[data-mark=caret]')!.getBoundingClientRect();
+  expect(field.left).toBeCloseTo(caret.left + 1, 0);
+  expect([field.width, getComputedStyle(editor.field).opacity]).toEqual([1, '0']);
+});
+
+test('a word is marked as long as it is being composed', async () => {
+  editor = new EditorOnScreen([paragraph('ab')]);
+  await editor.select(caretAt([0], 1));
+  const marked = () =>
+    [...document.querySelectorAll('[class*=_composed_]')].map((mark) => {
+      const { left, right } = mark.getBoundingClientRect();
+      return [left, right].map(Math.round);
+    });
+  const between = (...offsets: number[]) => {
+    const geometry = editor.state.services.get(EditorServiceKeys.geometry)!;
+    return [offsets.map((offset) => Math.round(geometry.caretRect({ path: [0], offset })!.left))];
+  };
+  await compose('にほ', undefined, 1);
+  await nextFrame();
+  expect(marked()).toEqual(between(1, 3));
+  await compose('にほん');
+  await nextFrame();
+  expect(marked()).toEqual(between(1, 4));
+  await commit('日本');
+  await nextFrame();
+  expect(marked()).toEqual([]);
 });
 
 test('the focus comes with a gesture, goes with the selection, and waits while a menu is open', async () => {

@@ -4,6 +4,7 @@ import { EditorServiceKeys } from '../editor_service_keys.ts';
 import type { CharacterShortcutEvent } from '../keyboard/character_shortcut_event.ts';
 import { CommandDispatcher } from '../keyboard/command_dispatcher.ts';
 import type { CommandShortcutEvent } from '../keyboard/command_shortcut_event.ts';
+import { placeField } from './field_place.ts';
 import css from './text_input.module.css';
 import { TextInputService } from './text_input_service.ts';
 
@@ -14,11 +15,11 @@ export interface TextInputProps {
 
 /**
  * The hidden text field that stands for the phone's input method. It is drawn once in each editor that can
- * be written in, from the document's top left (`position: relative`), and follows the caret, so that
- * suggestions, dictation and menus come up beside it.
+ * be written in, from the document's top left (`position: relative`) and before the text, which covers it. It
+ * follows the caret, so that suggestions, dictation and menus come up beside it.
  */
 export function TextInput({ commandShortcuts: commands, characterShortcuts: characters }: TextInputProps) {
-  const { state, selection } = useEditorView();
+  const { state, selection, drawnBlocks } = useEditorView();
   const field = useRef<HTMLTextAreaElement>(null);
   const dispatcher = useMemo(() => new CommandDispatcher(state), [state]);
 
@@ -27,22 +28,21 @@ export function TextInput({ commandShortcuts: commands, characterShortcuts: char
   }, [dispatcher, commands, characters]);
 
   useLayoutEffect(() => {
-    const service = new TextInputService(state, field.current!, dispatcher);
+    const service = new TextInputService(state, field.current!, dispatcher, selection.composedWord);
     const stops = [service.listen(), state.services.put(EditorServiceKeys.keyboardService, service.focus)];
     return () => {
       for (const stop of stops) stop();
     };
-  }, [state, dispatcher]);
+  }, [state, dispatcher, selection]);
 
   useLayoutEffect(
     () =>
       selection.caret.subscribe((caret) => {
-        if (!caret) return;
-        const { style } = field.current!;
-        style.translate = `${caret.left}px ${caret.top}px`;
-        style.blockSize = `${caret.height}px`;
+        const node = state.selection && state.getNodeAtPath(state.selection.end.path);
+        const content = node && drawnBlocks.contentOf(node);
+        placeField(field.current!, caret, content?.isText ? content.element : null);
       }),
-    [selection],
+    [selection, state, drawnBlocks],
   );
 
   return (

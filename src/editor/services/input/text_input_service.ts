@@ -1,8 +1,9 @@
+import type { Observed } from '~/editor/core/broadcast.ts';
 import { EditorLog } from '~/editor/core/editor_log.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { pathEquals } from '~/editor/core/path.ts';
-import { caretAt, selectionIn } from '~/editor/core/selection.ts';
+import { caretAt, type Selection, selectionIn } from '~/editor/core/selection.ts';
 import { redoCommand, undoCommand } from '~/editor/core/undo_commands.ts';
 import { firstSelectable } from '../blocks/block_rules.ts';
 import type { CommandDispatcher } from '../keyboard/command_dispatcher.ts';
@@ -10,6 +11,7 @@ import { keyPressOf } from '../keyboard/key_press.ts';
 import { selectionExtraInfo } from '../selection/selection_extra_info.ts';
 import { FieldFocus, isTextTool } from './field_focus.ts';
 import {
+  composedStretch,
   type FieldValue,
   fieldTextOf,
   fieldValueOf,
@@ -30,6 +32,8 @@ export class TextInputService {
   readonly #state: EditorState;
   readonly #field: HTMLTextAreaElement;
   readonly #dispatcher: CommandDispatcher;
+  /** What the input method may still change: the screen marks it. */
+  readonly #composedWord: Observed<Selection | null>;
   /** What the field held when both sides last met. */
   #known: FieldValue;
   /** The block that the field stands for. */
@@ -39,10 +43,16 @@ export class TextInputService {
   /** Where a word is still being composed although the selection has gone elsewhere. */
   #leftBlock: Node | null = null;
 
-  constructor(state: EditorState, field: HTMLTextAreaElement, dispatcher: CommandDispatcher) {
+  constructor(
+    state: EditorState,
+    field: HTMLTextAreaElement,
+    dispatcher: CommandDispatcher,
+    composedWord: Observed<Selection | null>,
+  ) {
     this.#state = state;
     this.#field = field;
     this.#dispatcher = dispatcher;
+    this.#composedWord = composedWord;
     this.#known = this.#read();
     this.focus = new FieldFocus(field);
   }
@@ -89,12 +99,19 @@ export class TextInputService {
 
   readonly #typed = (event: Event) => {
     // Some browsers take the composed word away before they put the final one there.
-    const { inputType, isComposing } = event as InputEvent;
+    const { inputType, isComposing, data } = event as InputEvent;
     if (inputType === 'deleteCompositionText') return;
     // Phones also take up words that were there before, and announce only what they then do to them.
     if (isComposing) this.#isComposing = true;
     this.#receive();
+    if (this.#isComposing) this.#markWord(data ?? '');
   };
+
+  #markWord(word: string): void {
+    const block = this.#leftBlock ?? this.#block;
+    const stretch = composedStretch(this.#known, word);
+    this.#composedWord.value = block && stretch && selectionIn(block.path, stretch.start, stretch.end);
+  }
 
   #receive(): void {
     const before = this.#known.text;
@@ -138,6 +155,7 @@ export class TextInputService {
 
   #endWord(): void {
     this.#isComposing = false;
+    if (this.#composedWord.value) this.#composedWord.value = null;
     this.#leftBlock = null;
     this.#write();
   }

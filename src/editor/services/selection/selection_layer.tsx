@@ -23,9 +23,10 @@ export function SelectionLayer() {
     const update = () => {
       frame ||= requestAnimationFrame(() => {
         frame = 0;
-        const now = measureSelection(state, geometry, element.getBoundingClientRect());
-        flushSync(() => setShown(now));
+        const { value: word } = service.composedWord;
+        const now = measureSelection(state, geometry, word, element.getBoundingClientRect());
         service.caret.value = now.caret;
+        flushSync(() => setShown(now));
       });
     };
     // Of a long selection only what is near the screen has been measured.
@@ -39,6 +40,7 @@ export function SelectionLayer() {
       state.selectionNotifier.subscribe(update),
       state.transactionStream.subscribe(update),
       service.dragPoint.subscribe(update),
+      service.composedWord.subscribe(update),
     ];
     return () => {
       cancelAnimationFrame(frame);
@@ -49,7 +51,7 @@ export function SelectionLayer() {
     };
   }, [state, geometry, service]);
 
-  const { caret, areas, block, start, end } = shown;
+  const { caret, areas, block, start, end, composedWord } = shown;
   const isDragged = service.dragMode !== 'none';
   const isSelecting =
     service.dragMode === 'leftSelectionHandle' || service.dragMode === 'rightSelectionHandle';
@@ -66,6 +68,9 @@ export function SelectionLayer() {
           data-mark
           style={{ ...at(area), background: style.selectionColor }}
         />
+      ))}
+      {composedWord.map((area) => (
+        <div key={`${area.left} ${area.top}`} className={css.composed} data-mark style={at(area)} />
       ))}
       {caret && !isSelecting && <EditorCursor caret={caret} color={style.cursorColor} blinks={!isDragged} />}
       {caret && hasHandles && !isSelecting && <SelectionHandle type="collapsed" caret={caret} />}

@@ -34,6 +34,8 @@ export class SelectionService {
    * moves in the very frame that shows a change.
    */
   readonly caret = new Observed<DOMRectReadOnly | null>(null);
+  /** The word that the keyboard is still composing. */
+  readonly composedWord = new Observed<Selection | null>(null);
   /** Whether the last gesture was a finger's: only fingers need handles. */
   isTouched = false;
   /** A tap on what is selected: it asks for the toolbar, or for its end. */

@@ -146,13 +146,13 @@ function OpenEditor({
           className={editable ? `${css.content} ${css.editable}` : css.content}
           dir={layoutDirection}
         >
+          {editable && (
+            <TextInput commandShortcuts={commandShortcuts} characterShortcuts={characterShortcuts} />
+          )}
           <article aria-label={name} style={editorStyle.text}>
             {renderer.build(editorState.document.root, { header, footer })}
           </article>
           {editable && <SelectionLayer />}
-          {editable && (
-            <TextInput commandShortcuts={commandShortcuts} characterShortcuts={characterShortcuts} />
-          )}
         </div>
         {editable && floatingToolbar && <FloatingToolbar build={floatingToolbar} />}
       </div>
