@@ -15,7 +15,10 @@ let keyboard: SoftKeyboard = { height: 0, covered: 0, movedUp: 0 };
 const listeners = new Set<(keyboard: SoftKeyboard) => void>();
 let isWatching = false;
 
-export const softKeyboard = (): SoftKeyboard => keyboard;
+export function softKeyboard(): SoftKeyboard {
+  if (!isWatching) watch();
+  return keyboard;
+}
 
 /** Calls back at each change, until the function that it returns is called. */
 export function watchSoftKeyboard(listener: (keyboard: SoftKeyboard) => void): () => void {

@@ -60,9 +60,14 @@ function ItemButton({ state, item, service, isOpen }: ItemButtonProps) {
 
 const waitBeforeScrolling = 250;
 
-/** For a caret the first buttons are the useful ones, for a range the last. Answers with the end of it. */
+/**
+ * For a caret the first buttons are the useful ones, for a range the last. Whoever has just touched the toolbar
+ * may tap again, so it stays as it is until they go on with the text. Answers with the end of it.
+ */
 function showUsefulItems(state: EditorState, list: HTMLElement): () => void {
+  const toolbar = list.closest('[data-text-tools]') ?? list;
   let shownFor: 'caret' | 'range' | undefined;
+  let isInUse = false;
   let timer: ReturnType<typeof setTimeout> | undefined;
   const scroll = () => {
     if (!state.selection) return;
@@ -74,12 +79,21 @@ function showUsefulItems(state: EditorState, list: HTMLElement): () => void {
   };
   const scrollLater = () => {
     clearTimeout(timer);
-    timer = setTimeout(scroll, waitBeforeScrolling);
+    if (!isInUse) timer = setTimeout(scroll, waitBeforeScrolling);
   };
+  const used = new AbortController();
+  for (const event of ['pointerdown', 'keydown', 'beforeinput']) {
+    const notice = ({ target }: Event) => {
+      isInUse = toolbar.contains(target as Node);
+      if (isInUse) clearTimeout(timer);
+    };
+    document.addEventListener(event, notice, { capture: true, signal: used.signal });
+  }
   scrollLater();
   const stop = state.selectionNotifier.subscribe(scrollLater);
   return () => {
     clearTimeout(timer);
+    used.abort();
     stop();
   };
 }

@@ -1,4 +1,4 @@
-import { watchSoftKeyboard } from '~/platform/soft_keyboard.ts';
+import { softKeyboard } from '~/platform/soft_keyboard.ts';
 import type { KeyboardService } from './keyboard_service.ts';
 
 /**
@@ -14,8 +14,6 @@ export class FieldFocus implements KeyboardService {
   isMoving = false;
   readonly #field: HTMLTextAreaElement;
   readonly #keepers = new Set<object>();
-  /** The user has put the soft keyboard away. It comes back only for a field that is entered anew. */
-  #isKeyboardHidden = false;
 
   constructor(field: HTMLTextAreaElement) {
     this.#field = field;
@@ -25,13 +23,7 @@ export class FieldFocus implements KeyboardService {
   listen(): () => void {
     const pressed = (event: MouseEvent) => isTextTool(event.target) && event.preventDefault();
     document.addEventListener('mousedown', pressed, { capture: true });
-    const stop = watchSoftKeyboard(({ height }) => {
-      this.#isKeyboardHidden = height === 0;
-    });
-    return () => {
-      document.removeEventListener('mousedown', pressed, { capture: true });
-      stop();
-    };
+    return () => document.removeEventListener('mousedown', pressed, { capture: true });
   }
 
   get isHere(): boolean {
@@ -54,11 +46,11 @@ export class FieldFocus implements KeyboardService {
     this.#field.blur();
     this.#field.focus({ preventScroll: true });
     this.isMoving = false;
-    this.#isKeyboardHidden = false;
   }
 
+  /** The soft keyboard comes up only for a field that is entered anew, on an iPhone even within the very tap. */
   focus(): void {
-    if (!this.isHere || this.#isKeyboardHidden) this.enterAnew();
+    if (!this.isHere || softKeyboard().height === 0) this.enterAnew();
   }
 
   closeKeyboard(): void {

@@ -157,22 +157,26 @@ test('the tab key never leads out of the text, and Escape does', async () => {
   expect([hasFocus(), editor.state.selection]).toEqual([false, null]);
 });
 
-test('a tap brings back the soft keyboard that the user has put away', async () => {
+test('a tap gives the focus anew when no soft keyboard is up', async () => {
   const viewport = window.visualViewport!;
   const height = vi.spyOn(viewport, 'height', 'get');
+  const showKeyboard = (keyboard: number) => {
+    height.mockReturnValue(innerHeight - keyboard);
+    viewport.dispatchEvent(new Event('resize'));
+  };
   editor = new EditorOnScreen([paragraph('a')]);
   await editor.select(caretAt([0]));
   const entered = vi.fn();
   editor.field.addEventListener('focus', entered);
+  // A phone shows none for a focus that came by itself, and a person can put it away.
   keyboard().focus();
-  expect(entered).not.toHaveBeenCalled();
-  for (const left of [innerHeight - 300, innerHeight]) {
-    height.mockReturnValue(left);
-    viewport.dispatchEvent(new Event('resize'));
-  }
+  expect(entered).toHaveBeenCalledTimes(1);
+  showKeyboard(300);
   keyboard().focus();
+  expect(entered).toHaveBeenCalledTimes(1);
+  showKeyboard(0);
   keyboard().focus();
-  expect(entered).toHaveBeenCalledOnce();
+  expect(entered).toHaveBeenCalledTimes(2);
   expect(editor.state.selection).toEqual(caretAt([0]));
   height.mockRestore();
 });
