@@ -1,4 +1,4 @@
-import type { Observed } from '~/editor/core/broadcast.ts';
+import type { Observed } from '~/base/broadcast.ts';
 import { EditorLog } from '~/editor/core/editor_log.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
