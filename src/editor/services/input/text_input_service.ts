@@ -207,7 +207,9 @@ export class TextInputService {
     if (this.#leftBlock || fieldValueOf(this.#state).text !== value.text) return;
     const { start, end } = selectionOf(value);
     const moved = selectionIn(selection.start.path, start, end);
-    void this.#state.updateSelectionWithReason(moved, { reason: 'uiEvent' });
+    // A finger needs handles for what the keyboard has selected, but none beside a caret that it moves.
+    const reason = start === end ? 'transaction' : 'uiEvent';
+    void this.#state.updateSelectionWithReason(moved, { reason });
   }
 
   readonly #pressed = (event: KeyboardEvent) => {
