@@ -1,3 +1,4 @@
+import { longestShortText } from '~/base/short_text.ts';
 import { copyDatabaseViews, rowPagesCopiedWith } from '../database/database_contents.ts';
 import { copyDocuments } from '../document/document_contents.ts';
 import type { Context } from '../engine/context.ts';
@@ -8,13 +9,16 @@ import { placeBehindView } from './places.ts';
 import { viewsBelow } from './tree.ts';
 import { findViews, insertView, type View, viewInTree } from './views.ts';
 
+const copySign = ' (copy)';
+
 export const copies: Handlers = {
   DuplicateView(context, { id }) {
     const { store } = context;
     const view = viewInTree(store, id);
     const copyId = newId();
     const place = placeBehindView(store, id, view.parentId);
-    copyView(context, view, { id: copyId, place, name: `${view.name} (copy)` });
+    const name = view.name.slice(0, longestShortText - copySign.length) + copySign;
+    copyView(context, view, { id: copyId, place, name });
     announceToParent(context, { ...view, id: copyId }, 'created');
   },
 };

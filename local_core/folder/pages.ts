@@ -1,3 +1,4 @@
+import { shorten } from '~/base/short_text.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import {
@@ -10,6 +11,7 @@ import { createDocument } from '../document/document_contents.ts';
 import type { Context } from '../engine/context.ts';
 import type { Handlers } from '../engine/handlers.ts';
 import { newId } from '../engine/ids.ts';
+import { checkShort } from '../engine/length_limits.ts';
 import { refuse } from '../engine/refusal.ts';
 import { currentUser } from '../users/session.ts';
 import { announceToParent, announceUpdate } from './announce.ts';
@@ -29,7 +31,7 @@ export const pages: Handlers = {
       workspaceId: parent.workspaceId,
       parentId: parent.id,
       place: placeAtIndex(store, parent.id, index),
-      name,
+      name: checkShort(name),
       layout,
     });
     createContents(context, view, meta.database_id);
@@ -40,7 +42,10 @@ export const pages: Handlers = {
     return viewMessage(view);
   },
 
-  /** The page of a table's row. Two open screens may both ask for it, so it is made only once. */
+  /**
+   * The page of a table's row. Two open screens may both ask for it, so it is made only once. The row's title may
+   * be longer than a name.
+   */
   CreateOrphanView(context, { viewId: id, name, layout, initialData }) {
     if (!id) refuse(ErrorCode.RecordNotFound, "This row's page has no id.");
     if (initialData.length > 0) refuse(ErrorCode.NotSupportYet, noInitialData);
@@ -49,7 +54,7 @@ export const pages: Handlers = {
     if (present) return viewMessage(present);
     const { workspaceId } = currentUser(context.store);
     createDocument(context, id);
-    return viewMessage(insertView(context, { id, workspaceId, parentId: null, name, layout }));
+    return viewMessage(insertView(context, { id, workspaceId, parentId: null, name: shorten(name), layout }));
   },
 
   GetView: ({ store }, { value }) => viewWithChildren(store, presentView(store, value)),
@@ -59,7 +64,9 @@ export const pages: Handlers = {
       refuse(ErrorCode.NotSupportYet, "This part of a page can't be changed yet.");
     }
     const view = presentView(context.store, viewId);
-    if (name !== undefined) context.store.run('UPDATE views SET name = ? WHERE id = ?', name, viewId);
+    if (name !== undefined) {
+      context.store.run('UPDATE views SET name = ? WHERE id = ?', checkShort(name), viewId);
+    }
     if (layout !== undefined && layout !== view.layout) {
       if (!showsDatabase(layout) || !showsDatabase(view.layout)) {
         refuse(
@@ -79,7 +86,7 @@ export const pages: Handlers = {
     const { store } = context;
     presentView(store, viewId);
     const { ty = 0, value = '' } = icon ?? {};
-    store.run('UPDATE views SET icon_type = ?, icon = ? WHERE id = ?', ty, value, viewId);
+    store.run('UPDATE views SET icon_type = ?, icon = ? WHERE id = ?', ty, checkShort(value), viewId);
     announceToParent(context, announceUpdate(context, viewId), 'updated');
   },
 

@@ -4,6 +4,7 @@ import type { Context } from '../engine/context.ts';
 import { encode } from '../engine/encoded.ts';
 import type { Handlers } from '../engine/handlers.ts';
 import { newId } from '../engine/ids.ts';
+import { checkShort } from '../engine/length_limits.ts';
 import { refuse } from '../engine/refusal.ts';
 import type { Store } from '../store/store.ts';
 import { currentUser } from '../users/session.ts';
@@ -17,7 +18,7 @@ const firstName = 'My workspace';
 export const workspaces: Handlers = {
   /** Nothing switches between workspaces, so the new one doesn't become the current one. */
   CreateWorkspace(context, { name }) {
-    const id = createWorkspace(context, name || firstName);
+    const id = createWorkspace(context, checkShort(name) || firstName);
     return workspaceMessage(context.store, findWorkspace(context.store, id)!);
   },
 

@@ -31,11 +31,10 @@ it('leaves other people’s reminders alone', async () => {
   expect(core.core.store!.value('SELECT count(*) FROM reminders')).toBe(1);
 });
 
-it('takes texts of any length and letters of any kind', async () => {
+it('takes long texts and letters of any kind', async () => {
   const core = await TestCore.withGuest();
-  const titles = ['é'.repeat(10_000_000), '👩‍👩‍👧 \0 "; DROP TABLE reminders', ''];
+  const titles = ['é'.repeat(4000), '👩‍👩‍👧 \0 "; DROP TABLE reminders', ''];
   for (const [id, title] of titles.entries()) await core.send('CreateReminder', { id: `${id}`, title });
   const { items } = await core.send('GetAllReminders');
-  // Compared this way, a failure doesn't print ten million letters.
-  expect(items.map(({ title }, id) => title === titles[id])).toEqual([true, true, true]);
+  expect(items.map(({ title }) => title)).toEqual(titles);
 });

@@ -3,6 +3,7 @@ import { ErrorCode } from '~proto/envelope_pb.ts';
 import { type ReminderPB, ReminderPBSchema } from '~proto/reminder_pb.ts';
 import { encode } from '../engine/encoded.ts';
 import type { Handlers } from '../engine/handlers.ts';
+import { checkRecord } from '../engine/length_limits.ts';
 import { refuse } from '../engine/refusal.ts';
 import type { Store } from '../store/store.ts';
 import { currentUser } from '../users/session.ts';
@@ -19,7 +20,7 @@ export const reminders: Handlers = {
   CreateReminder({ store }, reminder) {
     if (!reminder.id) refuse(ErrorCode.InvalidParams, 'A reminder needs an id.');
     if (replace(store, reminder)) return;
-    const record = encode(ReminderPBSchema, reminder);
+    const record = checkRecord(encode(ReminderPBSchema, reminder));
     const { userId } = currentUser(store);
     store.run('INSERT INTO reminders (user_id, id, record) VALUES (?, ?, ?)', userId, reminder.id, record);
   },
@@ -37,5 +38,6 @@ export const reminders: Handlers = {
 /** Whether there was a reminder to replace. */
 function replace(store: Store, reminder: ReminderPB): boolean {
   const sql = 'UPDATE reminders SET record = ? WHERE user_id = ? AND id = ?';
-  return store.run(sql, encode(ReminderPBSchema, reminder), currentUser(store).userId, reminder.id) > 0;
+  const record = checkRecord(encode(ReminderPBSchema, reminder));
+  return store.run(sql, record, currentUser(store).userId, reminder.id) > 0;
 }

@@ -9,6 +9,7 @@ import {
 } from '~proto/settings_pb.ts';
 import { Encoded, encode } from '../engine/encoded.ts';
 import type { Handlers } from '../engine/handlers.ts';
+import { checkRecord } from '../engine/length_limits.ts';
 import type { Store } from '../store/store.ts';
 
 /** Settings belong to the device: they answer before anybody has signed in. */
@@ -19,7 +20,7 @@ export const settings: Handlers = {
   },
 
   SetAppearanceSetting({ store }, appearance) {
-    const record = encode(AppearanceSettingsPBSchema, appearance);
+    const record = checkRecord(encode(AppearanceSettingsPBSchema, appearance));
     store.run("INSERT OR REPLACE INTO settings (name, record) VALUES ('appearance', ?)", record);
   },
 

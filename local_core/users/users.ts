@@ -3,6 +3,7 @@ import { ErrorCode } from '~proto/envelope_pb.ts';
 import { AuthStatePB, AuthTypePB, type UserProfilePBSchema } from '~proto/user_pb.ts';
 import type { Context } from '../engine/context.ts';
 import type { Handlers } from '../engine/handlers.ts';
+import { checkShort } from '../engine/length_limits.ts';
 import { refuse } from '../engine/refusal.ts';
 import { createWorkspaceWithFirstPage, resetWorkspace } from '../folder/workspace.ts';
 import type { Store } from '../store/store.ts';
@@ -40,8 +41,8 @@ export function makeUsers(secrets: Secrets): Handlers {
       context.store.run(
         'INSERT INTO users (id, email, name, workspace_id) VALUES (?, ?, ?, ?)',
         userId,
-        email,
-        name,
+        checkShort(email),
+        checkShort(name),
         workspaceId,
       );
       signIn(context, userId);
@@ -77,6 +78,7 @@ export function makeUsers(secrets: Secrets): Handlers {
         if (Number(id) !== userId) refuse(ErrorCode.RecordNotFound, 'This user is not signed in.');
         if (password !== undefined) refuse(ErrorCode.NotSupportYet, 'There is no password on this device.');
 
+        for (const text of [name, email, iconUrl, openaiKey, stabilityAiKey]) checkShort(text ?? '');
         const changes: Partial<UserRow> = {};
         if (name !== undefined) changes.name = name;
         if (email !== undefined) changes.email = email;

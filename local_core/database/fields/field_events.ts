@@ -1,9 +1,9 @@
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { type FieldIdPB, FieldType, FieldVisibilityPB } from '~proto/field_pb.ts';
 import type { Handlers } from '../../engine/handlers.ts';
+import { checkShort } from '../../engine/length_limits.ts';
 import { refuse } from '../../engine/refusal.ts';
 import { postField, postFields } from '../announcements.ts';
-import { checkLength } from '../length_limit.ts';
 import { copyCells } from '../rows/copy_cells.ts';
 import { findView, viewsOf } from '../views/database_view.ts';
 import { watchLayouts } from '../views/layout_watch.ts';
@@ -48,7 +48,7 @@ export const fieldEvents: Handlers = {
     }
     // Empty while the user is typing another one.
     if (name !== undefined)
-      store.run('UPDATE fields SET name = ? WHERE key = ?', checkLength(name), field.key);
+      store.run('UPDATE fields SET name = ? WHERE key = ?', checkShort(name), field.key);
     postField(context, view, field.id);
   },
 

@@ -1,5 +1,6 @@
 import { type FieldType, FieldVisibilityPB } from '~proto/field_pb.ts';
 import { newId } from '../../engine/ids.ts';
+import { checkShort } from '../../engine/length_limits.ts';
 import type { Store } from '../../store/store.ts';
 import { checkLength } from '../length_limit.ts';
 import { viewsOf } from '../views/database_view.ts';
@@ -28,7 +29,7 @@ export function addField(
     'INSERT INTO fields (id, database, name, type, is_primary) VALUES (?, ?, ?, ?, ?) RETURNING key',
     id,
     database,
-    checkLength(name ?? kind.name),
+    checkShort(name ?? kind.name),
     fieldType,
     isPrimary,
   )!;

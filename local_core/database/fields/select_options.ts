@@ -1,6 +1,7 @@
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import type { SelectOptionPB } from '~proto/type_option_pb.ts';
 import type { Context } from '../../engine/context.ts';
+import { checkShort } from '../../engine/length_limits.ts';
 import { refuse } from '../../engine/refusal.ts';
 import type { Store } from '../../store/store.ts';
 import { watchBoards } from '../boards/board_watch.ts';
@@ -52,5 +53,5 @@ function rowsChoosing(store: Store, field: Field, options: readonly string[]): n
 
 /** The name of an option or of its group. */
 export function checkName(name: string): string {
-  return name.trim() ? name : refuse(ErrorCode.SelectOptionNameIsEmpty, 'Please enter a name.');
+  return checkShort(name).trim() ? name : refuse(ErrorCode.SelectOptionNameIsEmpty, 'Please enter a name.');
 }

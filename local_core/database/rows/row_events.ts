@@ -3,6 +3,7 @@ import { FieldType } from '~proto/field_pb.ts';
 import type { RowMetaPB } from '~proto/row_pb.ts';
 import type { Context } from '../../engine/context.ts';
 import type { Handlers } from '../../engine/handlers.ts';
+import { checkShort } from '../../engine/length_limits.ts';
 import { postRowMove, postRows } from '../announcements.ts';
 import { openBoards, speakersOf, watchBoards } from '../boards/board_watch.ts';
 import { contentInGroup, findGroup } from '../boards/groups.ts';
@@ -93,7 +94,7 @@ export const makeRowEvents = (pages: RowPages): Handlers => ({
     const row = findRow(store, view, id);
     const meta = decodeMeta(row.meta);
     // An empty text takes the icon or cover away.
-    if (iconUrl !== undefined) meta.icon = checkLength(iconUrl) || undefined;
+    if (iconUrl !== undefined) meta.icon = checkShort(iconUrl) || undefined;
     if (coverUrl !== undefined) meta.cover = checkLength(coverUrl) || undefined;
     if (isDocumentEmpty !== undefined) meta.isDocumentEmpty = isDocumentEmpty;
     store.run('UPDATE rows SET meta = ? WHERE key = ?', encodeMeta(meta), row.key);

@@ -1,4 +1,5 @@
 import { services } from '~/base/services.ts';
+import { shorten } from '~/base/short_text.ts';
 import { HoverIconButton } from '~/ui_kit/elements/icon_buttons.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
@@ -16,7 +17,7 @@ export function MobileHomeHeader() {
   return (
     <header className={css.header}>
       <UserAvatar
-        icon={profile.iconUrl}
+        icon={shorten(profile.iconUrl)}
         onPicked={(iconUrl) => void services.get(userProfileKey).update({ iconUrl })}
       />
       <div className={css.person}>
@@ -24,7 +25,7 @@ export function MobileHomeHeader() {
           {t('appName')}
         </StyledText>
         <StyledText fontSize={12} lineHeight={16} overflow="ellipsis" color="var(--text-2)">
-          {shownEmail(profile) || profile.name}
+          {shorten(shownEmail(profile) || profile.name)}
         </StyledText>
       </div>
       <HoverIconButton

@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef, useState } from 'react';
+import { longestShortText } from '~/base/short_text.ts';
 import { StyledTextField } from '../elements/styled_text_field.tsx';
 import { RoundedTextButton } from '../elements/text_buttons.tsx';
 import { t } from '../translations/index.ts';
@@ -25,6 +26,7 @@ export function RenameSheetEditor({ name, onRename }: RenameSheetEditorProps) {
         label={t('button.rename')}
         text={text}
         height={42}
+        maxLength={longestShortText}
         textInputAction="done"
         onChanged={setText}
         onSubmitted={onRename}

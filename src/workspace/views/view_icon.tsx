@@ -1,3 +1,4 @@
+import { shorten } from '~/base/short_text.ts';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { ViewIconTypePB } from '~proto/folder_pb.ts';
@@ -6,11 +7,11 @@ import type { View } from './view_cache.ts';
 
 /** The name to show: a page without one is called something all the same. */
 export const viewName = ({ name }: Pick<View, 'name'>): string =>
-  name.trim() || t('menuAppHeader.defaultNewPageName');
+  shorten(name).trim() || t('menuAppHeader.defaultNewPageName');
 
 /** The emoji that somebody has given to a page. */
 export const viewEmoji = ({ icon }: Pick<View, 'icon'>): string | undefined =>
-  icon?.ty === ViewIconTypePB.Emoji && icon.value ? icon.value : undefined;
+  icon?.ty === ViewIconTypePB.Emoji && icon.value ? shorten(icon.value) : undefined;
 
 interface ViewIconProps {
   view: Pick<View, 'icon' | 'layout'>;

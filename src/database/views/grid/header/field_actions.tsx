@@ -1,3 +1,4 @@
+import { longestShortText } from '~/base/short_text.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { ActionList, BottomSheetActionButton } from '~/ui_kit/action_sheet/action_list.tsx';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
@@ -37,6 +38,7 @@ function FieldActions({ database, field: opened, close }: FieldActionsProps & { 
           aria-label={t('grid.field.name')}
           text={name}
           place={{ kind: 'fieldName', viewId, fieldId }}
+          maxLength={longestShortText}
           onSave={(text) => runCommand(send('UpdateField', { viewId, fieldId, name: text.trim() }))}
           onSubmitted={close}
         />

@@ -1,4 +1,5 @@
 import { memo } from 'react';
+import { shorten } from '~/base/short_text.ts';
 import { classes } from '~/ui_kit/elements/classes.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
@@ -77,7 +78,7 @@ const FieldHeader = memo(function FieldHeader({
       onClick={open}
     >
       <SvgIcon icon={fieldTypeIcon(field.fieldType)} size={18} />
-      <StyledText overflow="ellipsis">{field.name}</StyledText>
+      <StyledText overflow="ellipsis">{shorten(field.name)}</StyledText>
     </th>
   );
 });
