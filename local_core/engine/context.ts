@@ -21,6 +21,11 @@ export class Context {
   /** Lines for the log, which leave with the notifications. */
   readonly warnings: string[] = [];
 
+  /** Set by a request that makes room: it succeeds on a full device, too. */
+  makesRoom = false;
+  /** Set by a request that deletes for good: nothing that it deletes can be read in the store's files then. */
+  leavesNoTrace = false;
+
   constructor(store: Store) {
     this.store = store;
   }
@@ -48,5 +53,7 @@ export class Context {
   takeBack(): void {
     this.notifications.length = 0;
     this.warnings.length = 0;
+    this.makesRoom = false;
+    this.leavesNoTrace = false;
   }
 }

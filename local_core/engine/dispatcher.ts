@@ -90,7 +90,7 @@ export class Dispatcher {
   }
 
   /** Serves some of the calls with one durable commit, and gives their number. */
-  #serveTogether(calls: Call[]): number {
+  #serveTogether(calls: Call[], isSecondTry = false): number {
     const begin = performance.now();
     const served: Served[] = [];
     try {
@@ -99,17 +99,32 @@ export class Dispatcher {
           served.push({ call, response: this.#run(call) });
           if (performance.now() - begin > longestBatch) break;
         }
+        this.#store.room.take(served.every(({ call }) => call.context.makesRoom));
       });
     } catch (error) {
       // One may have spoilt it for all, so each gets its own commit.
       if (calls.length > 1) return this.#serveTogether(calls.slice(0, 1));
+      if (storeFailureOf(error) === 'full' && !isSecondTry) {
+        this.#store.room.tidy();
+        return this.#serveTogether(calls, true);
+      }
       const call = calls[0]!;
       call.context.takeBack();
       this.#answer({ call, response: this.#failure(call, error) });
       return 1;
     }
+    if (served.some(({ call }) => call.context.leavesNoTrace)) this.#wipeJournal();
     for (const one of served) this.#answer(one);
     return served.length;
+  }
+
+  /** What was deleted is gone either way, so a failure isn't one of the request. */
+  #wipeJournal(): void {
+    try {
+      this.#store.wipeJournal();
+    } catch (error) {
+      this.#outlet.logError(`The journal couldn't be wiped: ${describeError(error)}`);
+    }
   }
 
   #answer({ call, response }: Served): void {
@@ -125,8 +140,8 @@ export class Dispatcher {
       const payload = this.#store.step(call.run);
       return encode(FFIResponseSchema, { code: FFIStatusCode.Ok, payload });
     } catch (error) {
-      // The whole transaction is gone, with what earlier requests had stored in it.
-      if (!this.#store.isInTransaction) throw error;
+      // The whole transaction is gone, with what earlier requests had stored in it; or the journal is full.
+      if (!this.#store.isInTransaction || storeFailureOf(error) === 'full') throw error;
       call.context.takeBack();
       return this.#failure(call, error);
     }

@@ -11,6 +11,8 @@ import { findViews, type View } from './views.ts';
  */
 export function deleteForGood(context: Context, views: readonly View[]): void {
   const { store } = context;
+  context.makesRoom = true;
+  context.leavesNoTrace = true;
   let gone: View[] = [];
   let doomed = views;
   while (doomed.length > 0) {

@@ -12,6 +12,7 @@ import { findView, type View, viewInTree, viewMessage } from './views.ts';
 export const trash: Handlers = {
   DeleteView(context, { items }) {
     const { store } = context;
+    context.makesRoom = true;
     const chosen = items.map((id) => viewInTree(store, id));
     let deleted: View[] = [];
     for (const view of chosen) {

@@ -31,6 +31,10 @@ export class MemoryPlace implements StorePlace {
     return database;
   }
 
+  makeRoom(): boolean {
+    return true;
+  }
+
   async putAside(): Promise<void> {
     if (this.#bytes) this.damaged.push(this.#bytes);
     this.#bytes = undefined;

@@ -1,5 +1,7 @@
 import type { Database } from '@sqlite.org/sqlite-wasm';
 import { CoreStart } from '~/bridge/protocol/native_core.ts';
+import { journalRoom } from './journal.ts';
+import { Room } from './room.ts';
 import type { Sqlite } from './sqlite.ts';
 import { missingSteps, type Step, takeSteps } from './steps.ts';
 import { Store } from './store.ts';
@@ -9,6 +11,8 @@ import { storeFailureOf } from './store_failure.ts';
 export interface StorePlace {
   /** Opens the file, an empty one when there is none yet. */
   open(): Promise<Database>;
+  /** Sees to it that the file can grow to so many bytes; false when the device is full. */
+  makeRoom(size: number): boolean;
   /** Keeps the file for those who may rescue something from it. From now on another one is opened. */
   putAside(): Promise<void>;
 }
@@ -32,7 +36,7 @@ export async function openStore(
   schema: Schema,
 ): Promise<Store | typeof CoreStart.TooNew | typeof CoreStart.Damaged> {
   try {
-    return open(sqlite, await place.open(), schema) ?? CoreStart.TooNew;
+    return open(sqlite, await place.open(), place, schema) ?? CoreStart.TooNew;
   } catch (error) {
     if (storeFailureOf(error) !== 'damaged') throw error;
     await place.putAside();
@@ -40,12 +44,10 @@ export async function openStore(
   }
 }
 
-function open(sqlite: Sqlite, database: Database, schema: Schema): Store | undefined {
+function open(sqlite: Sqlite, database: Database, place: StorePlace, schema: Schema): Store | undefined {
   const store = new Store(sqlite, database);
-  // Closing moves the journal into the file and deletes it. Not so while it is unsure whose file this is.
-  const keepJournal = (isKept: 0 | 1) =>
-    sqlite.capi.sqlite3_db_config(database, sqlite.capi.SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, isKept, 0);
-  keepJournal(1);
+  // Closing moves the journal into the file. Not so while it is unsure whose file this is.
+  store.keepJournal(true);
   try {
     // The first statement has to be this one: without it a file in WAL mode can't be read here.
     store.script('PRAGMA locking_mode = exclusive');
@@ -59,13 +61,16 @@ function open(sqlite: Sqlite, database: Database, schema: Schema): Store | undef
       PRAGMA synchronous = full;
       PRAGMA temp_store = memory;
       PRAGMA cache_size = -32000;
+      PRAGMA secure_delete = on;
+      PRAGMA journal_size_limit = ${journalRoom};
     `);
+    store.room = new Room(sqlite, store, place);
     takeSteps(store, missing, schema.steps);
     // Not sooner: a table that a step makes anew would take along the rows that refer to it.
     store.script('PRAGMA foreign_keys = on');
     for (const table of schema.essential) store.value(`SELECT count(*) FROM ${table} NOT INDEXED`);
     if (schema.memory) store.script(schema.memory);
-    keepJournal(0);
+    store.keepJournal(false);
     return store;
   } catch (error) {
     store.close();

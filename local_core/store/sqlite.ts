@@ -3,24 +3,12 @@ import type { Sqlite3Static } from '@sqlite.org/sqlite-wasm';
 export type Sqlite = Sqlite3Static;
 
 let loading: Promise<Sqlite> | undefined;
-let lastWriteMetFullDisk = false;
 
-/**
- * The SQLite engine, loaded once. The browser reports a full disk only as a thrown `QuotaExceededError`,
- * which SQLite passes on as "disk I/O error"; so the engine's error log is watched for it.
- */
+/** The SQLite engine, loaded once. */
 export function loadSqlite(): Promise<Sqlite> {
-  const watched = globalThis as { sqlite3ApiConfig?: object };
-  watched.sqlite3ApiConfig = {
-    log: () => {},
-    warn: () => {},
-    debug: () => {},
-    error: (...details: unknown[]) => {
-      lastWriteMetFullDisk ||= details.some(
-        (detail) => detail instanceof Error && detail.name === 'QuotaExceededError',
-      );
-    },
-  };
+  const silent = () => {};
+  const configured = globalThis as { sqlite3ApiConfig?: object };
+  configured.sqlite3ApiConfig = { log: silent, warn: silent, debug: silent, error: silent };
   keepNodeFromCrashing();
   loading ??= import('./engine.ts').then(({ default: load }) => load());
   return loading;
@@ -30,11 +18,4 @@ export function loadSqlite(): Promise<Sqlite> {
 function keepNodeFromCrashing(): void {
   const node = (globalThis as { process?: NodeJS.Process }).process;
   node?.getBuiltinModule?.('node:v8').setFlagsFromString('--no-turbo-inline-js-wasm-calls');
-}
-
-/** Whether a write met a full disk since the last call. */
-export function takeFullDiskSign(): boolean {
-  const sign = lastWriteMetFullDisk;
-  lastWriteMetFullDisk = false;
-  return sign;
 }

@@ -33,5 +33,6 @@ export function takeSteps(store: Store, missing: readonly Step[], steps: readonl
       for (const { name } of steps) store.run('INSERT INTO steps VALUES (?)', name);
     }
     store.script(`PRAGMA user_version = ${steps.length}`);
+    store.room.take(true);
   });
 }

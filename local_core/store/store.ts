@@ -1,15 +1,22 @@
 import type { Database } from '@sqlite.org/sqlite-wasm';
+import type { Room } from './room.ts';
 import type { Sqlite } from './sqlite.ts';
 import { type Bindable, Statement, type StoreValue } from './statement.ts';
 
 export type { Bindable, StoreValue };
 export type StoreRow = Record<string, StoreValue>;
 
+interface TransactionState {
+  sqlite3_txn_state(database: number, schema: number): number;
+}
+
 /** An open SQLite database: plain SQL with `?` for values. Each text is compiled once and kept. */
 export class Store {
   readonly #sqlite: Sqlite;
   readonly #database: Database;
   readonly #statements = new Map<string, Statement>();
+  /** Is there from the opening on. */
+  room!: Room;
 
   constructor(sqlite: Sqlite, database: Database) {
     this.#sqlite = sqlite;
@@ -87,8 +94,26 @@ export class Store {
     }
   }
 
+  /** Whether the transaction has changed anything. */
+  get hasChanges(): boolean {
+    // The engine's own function: this comes with every request.
+    const { sqlite3_txn_state: stateOf } = this.#sqlite.wasm.exports as unknown as TransactionState;
+    return stateOf(this.#database.pointer as number, 0) === this.#sqlite.capi.SQLITE_TXN_WRITE;
+  }
+
   get isInTransaction(): boolean {
     return this.#sqlite.capi.sqlite3_get_autocommit(this.#database.pointer!) === 0;
+  }
+
+  /** Whether closing leaves the journal's contents where they are. */
+  keepJournal(isKept: boolean): void {
+    const { capi } = this.#sqlite;
+    capi.sqlite3_db_config(this.#database, capi.SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, isKept ? 1 : 0, 0);
+  }
+
+  /** Moves the journal's contents into the store's file, and leaves nothing to read in it. */
+  wipeJournal(): void {
+    this.script('PRAGMA wal_checkpoint(truncate)');
   }
 
   /** The database file as it stands, for a copy in memory. */

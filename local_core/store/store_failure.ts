@@ -1,5 +1,3 @@
-import { takeFullDiskSign } from './sqlite.ts';
-
 export type StoreFailure = 'full' | 'damaged' | 'broken';
 
 /** SQLite's primary result codes for trouble with the file, as opposed to a mistake in a statement. */
@@ -16,7 +14,5 @@ const failures: Record<number, StoreFailure> = {
 /** What is wrong with the storage, or undefined when `error` has another cause. */
 export function storeFailureOf(error: unknown): StoreFailure | undefined {
   const code = (error as { resultCode?: unknown } | null)?.resultCode;
-  if (typeof code !== 'number') return undefined;
-  const failure = failures[code & 0xff];
-  return failure === 'broken' && takeFullDiskSign() ? 'full' : failure;
+  return typeof code === 'number' ? failures[code & 0xff] : undefined;
 }

@@ -104,11 +104,11 @@ describe('a document session', () => {
         core.refused.add(event);
         type(state, line, 0, 'a');
         type(state, line, 1, 'b');
-        await expect.poll(() => saveQueue.state.value).toBe('notSaved');
+        await expect.poll(() => saveQueue.state.value).toBe('noRoom');
         const insert = createTransaction(state);
         insert.insertNode([1], new Node({ type: 'todo_list', attributes: { delta: [], checked: true } }));
         state.apply(insert);
-        expect(saveQueue.state.value).toBe('notSaved');
+        expect(saveQueue.state.value).toBe('noRoom');
 
         // Left and opened again, it shows the unsaved words, and no second reading of the core.
         const left = session.leave();

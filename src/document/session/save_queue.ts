@@ -3,11 +3,12 @@ import { type CoreResult, send } from '~/bridge/dispatch.ts';
 import { logError } from '~/bridge/log.ts';
 import { holdUnsaved } from '~/bridge/unsaved/unsaved.ts';
 import type { Document } from '~/editor/core/document.ts';
+import { ErrorCode } from '~proto/envelope_pb.ts';
 import { type BlockChanges, joinChanges } from './block_actions.ts';
 import { describeUnsaved } from './unsaved_document.ts';
 
-/** `notSaved`: the core has refused the oldest change; it is kept and sent again. */
-export type SaveState = 'saved' | 'saving' | 'notSaved';
+/** `notSaved`: the core has refused the oldest change; it is kept and sent again. `noRoom`: as the device is full. */
+export type SaveState = 'saved' | 'saving' | 'notSaved' | 'noRoom';
 
 type Request = () => Promise<CoreResult<unknown>>;
 
@@ -111,7 +112,7 @@ export class SaveQueue {
         logError(`A change of a document was refused: ${refused.failure.code} ${refused.failure.msg}`);
         this.#batches[0] = batch.filter((_, index) => results[index]!.kind === 'failure');
         this.#sending = false;
-        this.#show('notSaved');
+        this.#show(refused.failure.code === ErrorCode.ExcessStorageLimited ? 'noRoom' : 'notSaved');
         this.#timer = setTimeout(() => this.retry(), this.#pause);
         this.#pause = Math.min(this.#pause * 2, longestPause);
         return;

@@ -1,0 +1,185 @@
+/** What only workers have, and the page's types therefore lack. */
+export interface FileAccess {
+  read(into: Uint8Array, options: { at: number }): number;
+  write(bytes: Uint8Array, options: { at: number }): number;
+  truncate(size: number): void;
+  getSize(): number;
+  flush(): void;
+  close(): void;
+}
+
+/** The browser has no more room for the app, or the device none for anybody. */
+export class NoRoomError extends Error {}
+
+const folderOfFiles = '.opaque';
+
+/**
+ * Some files, opened ahead: so SQLite finds, makes and deletes files without waiting. A file's head says what
+ * SQLite calls it. Only one pool at a time can hold a folder.
+ */
+export class FilePool {
+  readonly #folder: FileSystemDirectoryHandle;
+  readonly #files: PoolFile[];
+
+  private constructor(folder: FileSystemDirectoryHandle, files: PoolFile[]) {
+    this.#folder = folder;
+    this.#files = files;
+  }
+
+  static async open(folder: FileSystemDirectoryHandle): Promise<FilePool> {
+    const files = await folder.getDirectoryHandle(folderOfFiles, { create: true });
+    const opening: Promise<PoolFile>[] = [];
+    for await (const file of files.values()) opening.push(PoolFile.open(file as FileSystemFileHandle));
+    const opened = await Promise.allSettled(opening);
+    const pool = new FilePool(
+      files,
+      opened.flatMap((one) => (one.status === 'fulfilled' ? one.value : [])),
+    );
+    const failed = opened.find((one) => one.status === 'rejected');
+    if (!failed) return pool;
+    pool.close();
+    throw failed.reason;
+  }
+
+  /** Makes files until there are so many. An earlier start may have ended after any of them. */
+  async provide(count: number): Promise<void> {
+    while (this.#files.length < count) {
+      const file = await this.#folder.getFileHandle(crypto.randomUUID(), { create: true });
+      this.#files.push(await PoolFile.open(file));
+    }
+  }
+
+  find(name: string): PoolFile | undefined {
+    return this.#files.find((file) => file.name === name);
+  }
+
+  /** Gives the name to a free file. */
+  create(name: string): PoolFile | undefined {
+    const file = this.find('');
+    // The core may have ended between its becoming free and its being emptied.
+    file?.truncate(0);
+    file?.rename(name);
+    return file;
+  }
+
+  close(): void {
+    for (const file of this.#files) file.close();
+  }
+}
+
+/** The pool's own part of each file. SQLite's begins behind it. */
+const headSize = 4096;
+const longestName = 512;
+const checksumAt = longestName + 4;
+/** Stands between the name and its checksum: SQLite's flags of a file that stays, and one for the checksum. */
+const flags = [0, 0, 0x01, 0x86];
+
+/** A file of the pool. It is free while it has no name. */
+export class PoolFile {
+  name: string;
+  readonly #access: FileAccess;
+
+  private constructor(access: FileAccess) {
+    this.#access = access;
+    this.name = nameIn(access);
+  }
+
+  static async open(file: FileSystemFileHandle): Promise<PoolFile> {
+    const opening = file as unknown as { createSyncAccessHandle(): Promise<FileAccess> };
+    return new PoolFile(await opening.createSyncAccessHandle());
+  }
+
+  get size(): number {
+    return Math.max(0, this.#access.getSize() - headSize);
+  }
+
+  /** Fills `into`, and gives the number of bytes that were there to read. */
+  read(into: Uint8Array, at: number): number {
+    return this.#access.read(into, { at: headSize + at });
+  }
+
+  write(bytes: Uint8Array, at: number): void {
+    writeAll(this.#access, bytes, headSize + at);
+  }
+
+  truncate(size: number): void {
+    this.#access.truncate(headSize + size);
+  }
+
+  /** Makes the file as long as that, if there is room. */
+  grow(size: number): boolean {
+    try {
+      if (this.size < size) this.clear(this.size, size);
+      return true;
+    } catch (error) {
+      if (error instanceof NoRoomError) return false;
+      throw error;
+    }
+  }
+
+  /** Overwrites a part with zeros. */
+  clear(from: number, to: number): void {
+    const zeros = new Uint8Array(Math.min(to - from, 2 ** 20));
+    for (let at = from; at < to; at += zeros.length) this.write(zeros.subarray(0, to - at), at);
+  }
+
+  flush(): void {
+    this.#access.flush();
+  }
+
+  /** Gives it a name, or none: then it is empty and free. */
+  rename(name: string): void {
+    writeAll(this.#access, headFor(name), 0);
+    if (!name) this.truncate(0);
+    this.flush();
+    this.name = name;
+  }
+
+  close(): void {
+    this.#access.close();
+  }
+}
+
+/** Browsers tell of missing room in two ways: some throw, others give a number that can't be. */
+function writeAll(access: FileAccess, bytes: Uint8Array, at: number): void {
+  let written: number;
+  try {
+    written = access.write(bytes, { at });
+  } catch (error) {
+    throw (error as Error).name === 'QuotaExceededError' ? new NoRoomError() : error;
+  }
+  if (written !== bytes.length) throw new NoRoomError();
+}
+
+function headFor(name: string): Uint8Array {
+  const head = new Uint8Array(checksumAt + 8);
+  const { read } = new TextEncoder().encodeInto(name, head.subarray(0, longestName - 1));
+  if (read < name.length) throw new Error('The name of a file is too long.');
+  if (!name) return head;
+  head.set(flags, longestName);
+  head.set(checksumOf(head), checksumAt);
+  return head;
+}
+
+function nameIn(access: FileAccess): string {
+  const head = new Uint8Array(checksumAt + 8);
+  access.read(head, { at: 0 });
+  const name = new TextDecoder().decode(head.subarray(0, head.indexOf(0)));
+  // The core may have ended while it wrote the head. With contents behind it, it is whole.
+  const isWhole =
+    access.getSize() > headSize || checksumOf(head).every((byte, i) => byte === head[checksumAt + i]);
+  return isWhole ? name : '';
+}
+
+function checksumOf(head: Uint8Array): Uint8Array {
+  let first = 0xdeadbeef;
+  let second = 0x41c6ce57;
+  for (const byte of head.subarray(0, checksumAt)) {
+    first = Math.imul(first ^ byte, 0x9e3779b1);
+    second = Math.imul(second ^ byte, 104729);
+  }
+  const sum = new DataView(new ArrayBuffer(8));
+  sum.setUint32(0, first, true);
+  sum.setUint32(4, second, true);
+  return new Uint8Array(sum.buffer);
+}

@@ -1,0 +1,93 @@
+import type { Host, Ownership } from '../engine/host.ts';
+import type { FileAccess } from '../store/file_pool.ts';
+import { PoolPlace } from '../store/pool_place.ts';
+import { loadSqlite } from '../store/sqlite.ts';
+import { MemoryHost } from './memory_host.ts';
+
+/** What the browser takes for a file's name. */
+const nameSize = 100;
+
+/** A device with so much room for the app, and the store's files as the browser keeps them. */
+export class Device extends MemoryHost implements Host {
+  room = Number.POSITIVE_INFINITY;
+  /** Browsers tell of a full device by throwing or by a number that can't be. */
+  throwsWhenFull = true;
+  /** Called before a file is made. */
+  onNewFile: () => void = () => {};
+  readonly files = new Map<string, Uint8Array>();
+
+  get used(): number {
+    let used = 0;
+    for (const { length } of this.files.values()) used += length + nameSize;
+    return used;
+  }
+
+  /** Everything that can be read on the device. */
+  get contents(): string {
+    return [...this.files.values()].map((bytes) => new TextDecoder('latin1').decode(bytes)).join('\n');
+  }
+
+  override async own(path: string): Promise<Ownership | null> {
+    const owned = await super.own(path);
+    if (!owned) return null;
+    try {
+      const place = await PoolPlace.at(owned.sqlite, path, Promise.resolve(this.#folder('')));
+      const release = () => {
+        place.release();
+        owned.release();
+      };
+      return { sqlite: await loadSqlite(), place, release };
+    } catch (error) {
+      owned.release();
+      throw error;
+    }
+  }
+
+  #folder(path: string): FileSystemDirectoryHandle {
+    const device = this;
+    return {
+      name: path.split('/').at(-1),
+      getDirectoryHandle: async (name: string) => device.#folder(`${path}/${name}`),
+      async getFileHandle(name: string) {
+        device.onNewFile();
+        if (device.used + nameSize > device.room) throw new DOMException('', 'QuotaExceededError');
+        device.files.set(`${path}/${name}`, new Uint8Array());
+        return device.#file(`${path}/${name}`);
+      },
+      async *values() {
+        for (const file of device.files.keys()) if (file.startsWith(`${path}/`)) yield device.#file(file);
+      },
+    } as unknown as FileSystemDirectoryHandle;
+  }
+
+  #file(path: string): FileSystemFileHandle {
+    const { files } = this;
+    const resize = (size: number) => {
+      const bytes = new Uint8Array(size);
+      bytes.set(files.get(path)!.subarray(0, size));
+      files.set(path, bytes);
+    };
+    const access: FileAccess = {
+      read: (into, { at }) => {
+        const bytes = files.get(path)!.subarray(at, at + into.length);
+        into.set(bytes);
+        return bytes.length;
+      },
+      write: (bytes, { at }) => {
+        const more = at + bytes.length - files.get(path)!.length;
+        if (more > 0 && this.used + more > this.room) {
+          if (this.throwsWhenFull) throw new DOMException('', 'QuotaExceededError');
+          return 2 ** 32 - 1;
+        }
+        if (more > 0) resize(at + bytes.length);
+        files.get(path)!.set(bytes, at);
+        return bytes.length;
+      },
+      truncate: resize,
+      getSize: () => files.get(path)!.length,
+      flush() {},
+      close() {},
+    };
+    return { createSyncAccessHandle: async () => access } as unknown as FileSystemFileHandle;
+  }
+}
