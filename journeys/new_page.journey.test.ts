@@ -40,11 +40,12 @@ test('a tap on “New page” brings the keyboard at once, and what is typed bef
   await makeCoreBusy(page);
   await button('New page').tap();
   expect(await page.evaluate(() => window.focusedInTap)).toBe(1);
-  await page.keyboard.type('At once');
+  await page.keyboard.type('# At once');
   await letCoreGoOn(page);
-  await page.getByRole('article').getByText('At once', { exact: true }).waitFor();
+  const heading = (name: string) => page.getByRole('article').getByRole('heading', { name, exact: true });
+  await heading('At once').waitFor();
   await page.keyboard.type(', and on');
-  await page.getByRole('article').getByText('At once, and on').waitFor();
+  await heading('At once, and on').waitFor();
 
   await button('Back').tap();
   await button('Add a page inside').first().tap();

@@ -36,7 +36,8 @@ export function callKeyboard(name: string): () => void {
     // Not before the next field is ready for it.
     queueMicrotask(() => {
       const isText = relatedTarget instanceof Element && relatedTarget.matches('input, textarea');
-      if (isText && field.value) document.execCommand('insertText', false, field.value);
+      // One by one, as they were typed: so signs at a line's start become what they would have become there.
+      if (isText) for (const letter of field.value) document.execCommand('insertText', false, letter);
       end();
     });
   });
