@@ -9,7 +9,7 @@ const layers = [
   ['src/base'],
   ['src/bridge/protocol', 'src/bridge'],
   ['src/platform'],
-  ['src/editor/core'],
+  ['src/editor/core', 'src/editor/formats'],
   ['src/ui_kit'],
   ['src/editor/services', 'src/editor/commands'],
   ['src/user', 'src/settings', 'src/workspace'],

@@ -1,6 +1,7 @@
 import type { Attributes } from './attributes.ts';
 import type { Caret } from './caret.ts';
 import type { EditorState } from './editor_state.ts';
+import type { HtmlNode } from './html_node.ts';
 import type { Node } from './node.ts';
 
 /**
@@ -35,4 +36,17 @@ export type BlockType = {
   readonly enter?: (state: EditorState, caret: Caret) => boolean;
   /** Whether Backspace at its start first makes it a paragraph, before it joins the block above. */
   readonly backspaceMakesParagraph?: boolean;
+} & WrittenForms;
+
+/**
+ * How a kind of block is written for other programs. What isn't said is its text alone. What stands beneath
+ * the block follows in any case.
+ */
+export type WrittenForms = {
+  /** Its lines in Markdown, around its text. */
+  readonly toMarkdown?: (text: string, node: Node) => string;
+  /** Around its text and the blocks beneath it. Neighbouring lists of one kind become one by themselves. */
+  readonly toHtml?: (text: readonly HtmlNode[], beneath: readonly HtmlNode[], node: Node) => HtmlNode[];
+  /** For a block whose words aren't its text. */
+  readonly toPlainText?: (node: Node) => string;
 };

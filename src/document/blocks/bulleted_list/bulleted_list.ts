@@ -1,4 +1,5 @@
 import { goOnWithItem } from '~/editor/commands/list_items.ts';
+import { element } from '~/editor/core/html_node.ts';
 import type { DocumentBlockType } from '../document_block_type.ts';
 
 export const bulletedList: DocumentBlockType = {
@@ -10,5 +11,7 @@ export const bulletedList: DocumentBlockType = {
   fromSigns: (signs) => (signs === '* ' || signs === '- ' ? {} : null),
   enter: goOnWithItem(),
   backspaceMakesParagraph: true,
+  toMarkdown: (text) => `* ${text}`,
+  toHtml: (text, beneath) => [element('ul', [element('li', [...text, ...beneath])])],
   choices: [{ menu: 'lists', label: 'editor.bulletedList', icon: '16x/m_aa_bulleted_list' }],
 };

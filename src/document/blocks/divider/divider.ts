@@ -1,3 +1,4 @@
+import { element } from '~/editor/core/html_node.ts';
 import type { DocumentBlockType } from '../document_block_type.ts';
 
 export const divider: DocumentBlockType = {
@@ -6,4 +7,6 @@ export const divider: DocumentBlockType = {
   takesChildren: false,
   // Some keyboards make a dash of the first two.
   fromSigns: (signs) => (['---', '—-', '***', '___'].includes(signs) ? {} : null),
+  toMarkdown: () => '---',
+  toHtml: () => [element('hr')],
 };

@@ -1,6 +1,8 @@
 import { attributeOf } from '~/editor/core/attributes.ts';
 import type { Caret } from '~/editor/core/caret.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
+import { element } from '~/editor/core/html_node.ts';
+import type { Node } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { pathNext } from '~/editor/core/path.ts';
 import { caretAt } from '~/editor/core/selection.ts';
@@ -16,12 +18,18 @@ export const heading: DocumentBlockType = {
   fromSigns: (signs) => (/^#{1,6} $/.test(signs) ? { level: signs.length - 1 } : null),
   enter: moveDown,
   backspaceMakesParagraph: true,
+  toMarkdown: (text, node) => `${'#'.repeat(levelOf(node))} ${text}`,
+  toHtml: (text, beneath, node) => [element(`h${levelOf(node)}`, text), ...beneath],
   choices: [
     { menu: 'kinds', label: 'editor.heading1', icon: '16x/m_aa_h1', attributes: { level: 1 } },
     { menu: 'kinds', label: 'editor.heading2', icon: '16x/m_aa_h2', attributes: { level: 2 } },
     { menu: 'kinds', label: 'editor.heading3', icon: '16x/m_aa_h3', attributes: { level: 3 } },
   ],
 };
+
+/** Other programs know six. */
+const levelOf = ({ attributes }: Node): number =>
+  Math.min(Math.max(Number(attributeOf(attributes, 'level')) || 1, 1), 6);
 
 /** At its start a heading stays one, and moves down. */
 function moveDown(state: EditorState, { node: { path }, offset }: Caret): boolean {

@@ -1,5 +1,6 @@
 import { goOnWithItem } from '~/editor/commands/list_items.ts';
 import { attributeOf } from '~/editor/core/attributes.ts';
+import { element } from '~/editor/core/html_node.ts';
 import type { Node } from '~/editor/core/node.ts';
 import type { DocumentBlockType } from '../document_block_type.ts';
 
@@ -15,8 +16,20 @@ export const numberedList: DocumentBlockType = {
   },
   enter: goOnWithItem(),
   backspaceMakesParagraph: true,
+  toMarkdown: (text, node) => `${firstNumber(node)}. ${text}`,
+  toHtml: (text, beneath, node) => {
+    const start = firstNumber(node);
+    const item = element('li', [...text, ...beneath]);
+    return [element('ol', [item], { start: start === 1 ? undefined : `${start}` })];
+  },
   choices: [{ menu: 'lists', label: 'editor.numberedList', icon: '16x/m_aa_numbered_list' }],
 };
+
+/** What the item would begin a list with: other programs count on from there as well. */
+function firstNumber({ attributes }: Node): number {
+  const number = attributeOf(attributes, 'number');
+  return Number.isSafeInteger(number) && (number as number) >= 0 ? (number as number) : 1;
+}
 
 /** A number goes on with the list above it; where there is none, any number begins one. */
 function goesOn(number: number, line: Node): boolean {

@@ -1,3 +1,4 @@
+import { element } from '~/editor/core/html_node.ts';
 import type { DocumentBlockType } from '../document_block_type.ts';
 
 export const quote: DocumentBlockType = {
@@ -7,5 +8,7 @@ export const quote: DocumentBlockType = {
   hasTextDirection: true,
   fromSigns: (signs) => (signs === '" ' || signs === '“ ' ? {} : null),
   backspaceMakesParagraph: true,
+  toMarkdown: (text) => `> ${text}`,
+  toHtml: (text, beneath) => [element('blockquote', [...text, ...beneath])],
   choices: [{ menu: 'others', label: 'editor.quote', icon: '16x/m_aa_quote' }],
 };

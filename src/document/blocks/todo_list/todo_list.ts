@@ -1,5 +1,7 @@
 import { goOnWithItem } from '~/editor/commands/list_items.ts';
 import { attributeOf } from '~/editor/core/attributes.ts';
+import { element } from '~/editor/core/html_node.ts';
+import type { Node } from '~/editor/core/node.ts';
 import type { DocumentBlockType } from '../document_block_type.ts';
 
 export const todoList: DocumentBlockType = {
@@ -12,6 +14,12 @@ export const todoList: DocumentBlockType = {
   fromSigns: (signs) => (/^-?\[x?\] $/.test(signs) ? { checked: signs.includes('x') } : null),
   enter: goOnWithItem({ checked: false }),
   backspaceMakesParagraph: true,
+  toMarkdown: (text, node) => `- [${isChecked(node) ? 'x' : ' '}] ${text}`,
+  toHtml: (text, beneath, node) => {
+    const checked = isChecked(node) ? 'true' : undefined;
+    const box = element('input', [], { type: 'checkbox', checked });
+    return [element('div', [...text, box, ...beneath])];
+  },
   choices: [
     {
       menu: 'toolbar',
@@ -21,3 +29,5 @@ export const todoList: DocumentBlockType = {
     },
   ],
 };
+
+const isChecked = ({ attributes }: Node): boolean => attributeOf(attributes, 'checked') === true;

@@ -1,0 +1,15 @@
+/** HTML before it is written: texts and attributes are data in it, never markup. */
+export type HtmlNode = string | HtmlElement;
+
+export type HtmlElement = {
+  readonly tag: string;
+  /** What is undefined isn't written. */
+  readonly attributes: { readonly [name: string]: string | undefined };
+  readonly content: readonly HtmlNode[];
+};
+
+export const element = (
+  tag: string,
+  content: readonly HtmlNode[] = [],
+  attributes: HtmlElement['attributes'] = {},
+): HtmlElement => ({ tag, attributes, content });

@@ -1,0 +1,13 @@
+import { toOpenableAddress } from '~/platform/links.ts';
+
+const known = /^(https?|mailto|tel):/i;
+
+/** Where a link from outside leads: to web pages, e-mail and phone numbers. Null for all else. */
+export const addressFromOutside = (text: string): string | null => {
+  const address = text.trim();
+  return known.test(address) && URL.canParse(address) ? address : null;
+};
+
+/** A stored link as other programs need it, complete. Null for one that this app wouldn't open itself. */
+export const addressForOutside = (stored: unknown): string | null =>
+  typeof stored === 'string' ? (addressFromOutside(stored) ?? toOpenableAddress(stored) ?? null) : null;

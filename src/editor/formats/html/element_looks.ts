@@ -1,0 +1,98 @@
+import type { DefaultTreeAdapterTypes } from 'parse5';
+import type { Attributes } from '~/editor/core/attributes.ts';
+import { parseColorString } from '~/editor/core/color_string.ts';
+import { addressFromOutside } from '../address.ts';
+
+type Element = DefaultTreeAdapterTypes.Element;
+
+/** How text is read in an element. */
+export type Looks = {
+  readonly attributes: Attributes;
+  /** Whether each blank and line break counts, as in code. */
+  readonly keepsBlanks: boolean;
+  readonly isHidden?: boolean;
+};
+
+export const plainLooks: Looks = { attributes: {}, keepsBlanks: false };
+
+export const attributeIn = ({ attrs }: Element, name: string): string | undefined =>
+  attrs.find((attribute) => attribute.name === name)?.value;
+
+const looksOfTags: { readonly [tag: string]: Attributes } = {
+  b: { bold: true },
+  strong: { bold: true },
+  i: { italic: true },
+  em: { italic: true },
+  u: { underline: true },
+  ins: { underline: true },
+  s: { strikethrough: true },
+  del: { strikethrough: true },
+  strike: { strikethrough: true },
+  code: { code: true },
+  kbd: { code: true },
+  samp: { code: true },
+};
+
+/** The looks around an element with its own over them. A style can also take one back. */
+export function looksWithin(element: Element, outer: Looks): Looks {
+  const { tagName } = element;
+  const own: Record<string, unknown> = Object.hasOwn(looksOfTags, tagName) ? { ...looksOfTags[tagName] } : {};
+  const href = tagName === 'a' ? addressFromOutside(attributeIn(element, 'href') ?? '') : null;
+  if (href !== null) own.href = href;
+
+  const style = stylesOf(element);
+  const weight = style.get('font-weight');
+  if (weight) own.bold = weight === 'bold' || weight === 'bolder' || Number.parseInt(weight, 10) >= 500;
+  const slant = style.get('font-style');
+  if (slant) own.italic = slant === 'italic' || slant.startsWith('oblique');
+  const line = style.get('text-decoration-line') ?? style.get('text-decoration');
+  // Pages underline and colour their links in ways of their own.
+  if (line && tagName !== 'a') {
+    own.underline = line.includes('underline') || undefined;
+    own.strikethrough = line.includes('line-through') || undefined;
+  }
+  if (tagName !== 'a') {
+    own.font_color = givenColor(style.get('color'));
+    own.bg_color = givenColor(style.get('background') ?? style.get('background-color'));
+  }
+  const blanks = style.get('white-space');
+  return {
+    attributes: composed(outer.attributes, own),
+    keepsBlanks: blanks ? blanks.startsWith('pre') : tagName === 'pre' || outer.keepsBlanks,
+    isHidden: style.get('display') === 'none',
+  };
+}
+
+function composed(outer: Attributes, own: Attributes): Attributes {
+  const attributes: Record<string, unknown> = { ...outer };
+  for (const [key, value] of Object.entries(own)) {
+    if (value === false) delete attributes[key];
+    else if (value !== undefined) attributes[key] = value;
+  }
+  return attributes;
+}
+
+/** Later styles hold. */
+function stylesOf(element: Element): ReadonlyMap<string, string> {
+  const styles = new Map<string, string>();
+  for (const part of (attributeIn(element, 'style') ?? '').split(';')) {
+    const colon = part.indexOf(':');
+    if (colon > 0) {
+      const value = part.slice(colon + 1).replace(/!important\s*$/, '');
+      styles.set(part.slice(0, colon).trim().toLowerCase(), value.trim());
+    }
+  }
+  return styles;
+}
+
+/**
+ * A colour that somebody gave to words, as it is stored. Greys are none: browsers copy a page's own ink and
+ * paper along with each word, and those would be unreadable in the dark.
+ */
+function givenColor(style: string | undefined): string | undefined {
+  const color = style ? parseColorString(style) : null;
+  if (color === null) return undefined;
+  const [alpha, ...channels] = [24, 16, 8, 0].map((shift) => (color >>> shift) & 255);
+  const isGrey = Math.max(...channels) - Math.min(...channels) < 24;
+  return alpha === 0 || isGrey ? undefined : `0x${color.toString(16).padStart(8, '0')}`;
+}

@@ -1,0 +1,163 @@
+import fc from 'fast-check';
+import { expect, test } from 'vitest';
+import type { NodeJson } from '~/editor/core/node.ts';
+import {
+  block,
+  blockWith,
+  bullet,
+  divider,
+  heading,
+  table,
+} from '~/editor/services/testing/stored_blocks.ts';
+import { pageOf, rich, samplePage, task, types } from '../testing/sample_page.ts';
+import { htmlToDocument } from './read_html.ts';
+import { blocksToHtml, htmlText } from './write_html.ts';
+
+const read = (html: string) => htmlToDocument(html).toJson();
+const write = (...blocks: readonly NodeJson[]) =>
+  htmlText(blocksToHtml(pageOf(...blocks).root.children, types));
+
+test('a page is the same after a way through HTML', () => {
+  const html = write(...samplePage);
+  expect(html).toMatchSnapshot();
+  expect(read(html)).toEqual(pageOf(...samplePage).toJson());
+});
+
+test('colours and blanks come along', () => {
+  const line = rich(
+    { insert: ' two  blanks', attributes: { font_color: '0xffdb3636', bg_color: '0x7fffe088' } },
+    { insert: '\tand a tab ' },
+  );
+  expect(read(write(line))).toEqual(pageOf(line).toJson());
+});
+
+test('what is stored never becomes markup or a style of its own', () => {
+  const evil = '"><script>x</script>';
+  const html = write(
+    rich(
+      {
+        insert: evil,
+        attributes: { href: `javascript:${evil}`, font_color: `red;${evil}`, font_family: evil },
+      },
+      { insert: 'a', attributes: { href: `https://x.de/${evil}` } },
+    ),
+    blockWith('code', evil, { language: evil }),
+    { type: 'image', data: { url: `javascript:${evil}` } },
+  );
+  expect(html).not.toMatch(/<script|javascript:|style=/);
+});
+
+const bold = (insert: string, more = {}) => ({ insert, attributes: { bold: true, ...more } });
+
+test.each<[string, string, ...NodeJson[]]>([
+  [
+    'each word has the looks around it, and only those',
+    '<b>x<i>y</i></b>z',
+    rich(bold('x'), bold('y', { italic: true }), { insert: 'z' }),
+  ],
+  [
+    'a style takes a format back',
+    '<b style="font-weight:normal"><p>a <b>b</b></p></b>',
+    rich({ insert: 'a ' }, bold('b')),
+  ],
+  [
+    'loose text makes paragraphs',
+    'text<p>x</p>\n more',
+    block('paragraph', 'text'),
+    block('paragraph', 'x'),
+    block('paragraph', 'more'),
+  ],
+  [
+    'blanks of the source count as one',
+    '<p>\n  a\n  <i> b</i>\n</p>\n<div>\n</div>',
+    rich({ insert: 'a ' }, { insert: 'b', attributes: { italic: true } }),
+  ],
+  [
+    'an unknown element is read',
+    '<main><my-box>a<font>b</font></my-box><section><h5>c</h5></section></main>',
+    block('paragraph', 'ab'),
+    heading('c', 5),
+  ],
+  [
+    'a list beside its item is beneath it',
+    '<ul><li><p>a</p></li><ul><li>b</li></ul><li>c</li></ul>',
+    bullet('a', bullet('b')),
+    bullet('c'),
+  ],
+  [
+    'a list goes on from its number',
+    '<ol start="3"><li>a<li>b</ol>',
+    blockWith('numbered_list', 'a', { number: 3 }),
+    block('numbered_list', 'b'),
+  ],
+  [
+    'a box makes its line a task',
+    '<ul><li><input type="checkbox" checked> a<ul><li>b</li></ul></li></ul>',
+    task('a', true, bullet('b')),
+  ],
+  ['code keeps its lines', '<pre>a\n\n  b<br>c</pre><hr>', block('code', 'a\n\n  b\nc'), divider],
+  [
+    'each line of a quote is one',
+    '<blockquote><p>a</p><p>b<br>c</p></blockquote>',
+    block('quote', 'a'),
+    block('quote', 'b\nc'),
+  ],
+  [
+    "a page's own ink and paper are no colours",
+    '<span style="color: rgb(32, 33, 34); background-color: rgb(255, 255, 255)">a</span><span style="color: rgb(200, 0, 0)">b</span>',
+    rich({ insert: 'a' }, { insert: 'b', attributes: { font_color: '0xffc80000' } }),
+  ],
+  [
+    'links lead only where links can',
+    '<a href="javascript:x">a</a><a href="/b">b</a><a href="tel:1">c</a>',
+    rich({ insert: 'ab' }, { insert: 'c', attributes: { href: 'tel:1' } }),
+  ],
+  [
+    'what a page hides or runs is no text',
+    '<title>t</title><style>p{}</style><script>x</script><p style="display: none">y</p>a',
+    block('paragraph', 'a'),
+  ],
+  [
+    'a picture among words is its own ones',
+    '<p>so <img src="https://x.de/a.png" alt="warm"></p><img src="data:x">',
+    rich({ insert: 'so ' }, { insert: 'warm', attributes: { href: 'https://x.de/a.png' } }),
+  ],
+  ['', ''],
+])('%s', (_, html, ...blocks) => {
+  expect(read(html)).toEqual(pageOf(...blocks).toJson());
+});
+
+test('the rows of a table count on over its parts, and each has as many cells', () => {
+  const html = `<table><thead><tr><th>a</th></tr></thead>
+    <tbody><tr><td><p>b</p></td><td>c</td></tr></tbody><tfoot><tr></tr></tfoot></table>`;
+  const { children } = table(['a', 'b', ''], ['', 'c', '']);
+  expect(read(html).document.children![0]!.children).toEqual(children);
+});
+
+test('nothing that comes from outside stops the reading, and all of it can be used', () => {
+  const tags =
+    'p div ul ol li table tr td pre b i a span br img input h1 blockquote svg math template select'.split(
+      ' ',
+    );
+  const parts = fc.oneof(
+    fc
+      .constantFrom(...tags)
+      .chain((tag) =>
+        fc.constantFrom(
+          `<${tag}>`,
+          `</${tag}>`,
+          `<${tag} style="x:`,
+          `<${tag} type=checkbox href=a src=http:b>`,
+        ),
+      ),
+    fc.string({ maxLength: 5 }),
+  );
+  fc.assert(
+    fc.property(fc.array(parts, { maxLength: 40 }), (html) => {
+      for (const node of htmlToDocument(html.join('')).root.children) write(node.toJson());
+    }),
+    { numRuns: 10_000 },
+  );
+  const deep = `${'<div><ul><li><b>'.repeat(20_000)}at the bottom`;
+  expect(write(...read(deep).document.children!)).toContain('at the bottom');
+});

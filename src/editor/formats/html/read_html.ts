@@ -1,0 +1,189 @@
+import { type DefaultTreeAdapterTypes, parse } from 'parse5';
+import { attributeOf } from '~/editor/core/attributes.ts';
+import { Delta } from '~/editor/core/delta.ts';
+import { Document } from '~/editor/core/document.ts';
+import { Node } from '~/editor/core/node.ts';
+import { paragraphNode } from '~/editor/core/node_builders.ts';
+import { tableOf } from '../table_cells.ts';
+import { attributeIn, type Looks, looksWithin, plainLooks } from './element_looks.ts';
+import { TextLine } from './text_line.ts';
+
+type Element = DefaultTreeAdapterTypes.Element;
+type HtmlChild = DefaultTreeAdapterTypes.ChildNode;
+
+/** Reads HTML from anywhere as blocks. Nothing in it runs, is loaded or is shown as markup. */
+export function htmlToDocument(html: string): Document {
+  const root = parse(html).childNodes.find(isElement);
+  const body = root?.childNodes.find((node) => node.nodeName === 'body');
+  const blocks = body && isElement(body) ? readBlocks(body, plainLooks, 0) : [];
+  return new Document(new Node({ type: 'page', children: blocks }));
+}
+
+const isElement = (node: HtmlChild | DefaultTreeAdapterTypes.Node): node is Element => 'tagName' in node;
+
+/** What lies deeper is read as mere text: no page that somebody wrote is so deep. */
+const deepest = 200;
+
+/** The blocks in an element. Loose text between others makes paragraphs. */
+function readBlocks(parent: Element, looks: Looks, depth: number): Node[] {
+  const blocks: Node[] = [];
+  let line = new TextLine();
+  /** The task that has just ended: what follows it in the same element stands beneath it. */
+  let task: Node | null = null;
+
+  const endLine = () => {
+    const made = line.end();
+    blocks.push(...made);
+    if (made.length > 0) task = made[0]!.type === 'todo_list' ? made[0]! : null;
+    line = new TextLine();
+  };
+  const addBlocks = (nodes: readonly Node[]) => {
+    endLine();
+    for (const node of nodes) {
+      if (task) task.insert(node);
+      else blocks.push(node);
+    }
+  };
+  const readAll = (element: Element, around: Looks, level: number) => {
+    for (const child of element.childNodes) {
+      if (child.nodeName === '#text') {
+        line.add((child as DefaultTreeAdapterTypes.TextNode).value, around);
+      } else if (isElement(child)) read(child, around, level + 1);
+    }
+  };
+  const read = (element: Element, around: Looks, level: number) => {
+    const { tagName } = element;
+    const inner = looksWithin(element, around);
+    if (unread.has(tagName) || inner.isHidden) return;
+    if (level > deepest) line.add(textIn(element), inner);
+    else if (tagName === 'br') line.addBreak();
+    else if (tagName === 'img') {
+      line.addImage(attributeIn(element, 'src') ?? '', attributeIn(element, 'alt') ?? '', inner);
+    } else if (tagName === 'input') {
+      if (attributeIn(element, 'type')?.toLowerCase() === 'checkbox') {
+        line.isChecked = attributeIn(element, 'checked') !== undefined;
+      }
+    } else if (Object.hasOwn(readers, tagName)) addBlocks(readers[tagName]!(element, inner, level));
+    else if (containers.has(tagName)) addBlocks(readBlocks(element, inner, level));
+    else readAll(element, inner, level);
+  };
+
+  readAll(parent, looks, depth);
+  endLine();
+  return blocks;
+}
+
+type BlockReader = (element: Element, looks: Looks, depth: number) => Node[];
+
+/** What makes blocks of its own. */
+const readers: { readonly [tag: string]: BlockReader } = {
+  ul: (element, looks, depth) => readList(element, 'bulleted_list', looks, depth),
+  ol: (element, looks, depth) => readList(element, 'numbered_list', looks, depth),
+  li: (element, looks, depth) => [readItem(element, 'bulleted_list', looks, depth)],
+  blockquote: (element, looks, depth) =>
+    readBlocks(element, looks, depth).map((node) =>
+      isPlain(node) ? node.copyWith({ type: 'quote' }) : node,
+    ),
+  hr: () => [new Node({ type: 'divider' })],
+  pre: (element) => {
+    const code = textIn(element).replace(/\n$/, '');
+    const languages = [element, ...element.childNodes.filter(isElement)].map(
+      (within) => /(?:^|\s)language-(\S+)/.exec(attributeIn(within, 'class') ?? '')?.[1],
+    );
+    const language = languages.find(Boolean);
+    const delta = new Delta().insert(code).toJson();
+    return [new Node({ type: 'code', attributes: { delta, ...(language && { language }) } })];
+  },
+  table: readTable,
+  ...Object.fromEntries(
+    [1, 2, 3, 4, 5, 6].map((level): [string, BlockReader] => [
+      `h${level}`,
+      (element, looks, depth) =>
+        readBlocks(element, looks, depth).map((node) =>
+          isPlain(node) ? new Node({ type: 'heading', attributes: { ...node.attributes, level } }) : node,
+        ),
+    ]),
+  ),
+};
+
+const isPlain = (node: Node): boolean => node.type === 'paragraph' && !node.childAt(0);
+
+function readList(list: Element, type: string, looks: Looks, depth: number): Node[] {
+  const items: Node[] = [];
+  for (const child of list.childNodes.filter(isElement)) {
+    const inner = looksWithin(child, looks);
+    if (unread.has(child.tagName) || inner.isHidden) continue;
+    const last = items.at(-1);
+    if ((child.tagName === 'ul' || child.tagName === 'ol') && last) {
+      // Many programs put the inner list beside the item that it belongs to.
+      for (const node of readers[child.tagName]!(child, inner, depth + 1)) last.insert(node);
+    } else {
+      items.push(readItem(child, type, inner, depth + 1));
+    }
+  }
+  const start = Number.parseInt(attributeIn(list, 'start') ?? '', 10);
+  if (type === 'numbered_list' && start >= 0 && start !== 1) items[0]?.updateAttributes({ number: start });
+  return items;
+}
+
+/** The first line is the item's own; all else stands beneath it. */
+function readItem(item: Element, type: string, looks: Looks, depth: number): Node {
+  const [first, ...rest] =
+    depth < deepest ? readBlocks(item, looks, depth) : [paragraphNode({ text: textIn(item) })];
+  if (first?.type === 'todo_list') {
+    for (const node of rest) first.insert(node);
+    return first;
+  }
+  const own = first && isPlain(first) ? first : null;
+  return new Node({
+    type,
+    attributes: { delta: own ? attributeOf(own.attributes, 'delta') : [] },
+    children: own || !first ? rest : [first, ...rest],
+  });
+}
+
+function readTable(table: Element, looks: Looks, depth: number): Node[] {
+  const rows: Node[][][] = [];
+  const others: Node[] = [];
+  const readRows = (parent: Element) => {
+    for (const child of parent.childNodes.filter(isElement)) {
+      if (child.tagName === 'tr') {
+        rows.push(
+          child.childNodes
+            .filter(isElement)
+            .map((cell) => readBlocks(cell, looksWithin(cell, looks), depth + 1)),
+        );
+      } else if (/^(thead|tbody|tfoot)$/.test(child.tagName)) readRows(child);
+      else if (child.tagName === 'caption') others.push(...readBlocks(child, looks, depth + 1));
+    }
+  };
+  readRows(table);
+  const whole = tableOf(rows);
+  return [...others, ...(whole ? [whole] : rows.flat(2))];
+}
+
+/** All text in an element, as it stands in the source. */
+function textIn(element: Element): string {
+  let text = '';
+  const waiting: HtmlChild[] = [element];
+  for (let node = waiting.pop(); node; node = waiting.pop()) {
+    if (node.nodeName === '#text') text += (node as DefaultTreeAdapterTypes.TextNode).value;
+    else if (node.nodeName === 'br') text += '\n';
+    else if (isElement(node) && !unread.has(node.tagName)) {
+      for (let at = node.childNodes.length - 1; at >= 0; at--) waiting.push(node.childNodes[at]!);
+    }
+  }
+  return text;
+}
+
+/** Elements that stand in lines of their own. All others are part of the line. */
+const containers = new Set(
+  'address article aside body center dd details dialog div dl dt fieldset figcaption figure footer form header main nav p section summary td th tr'.split(
+    ' ',
+  ),
+);
+
+/** What is no text of the page. */
+const unread = new Set(
+  'audio canvas head iframe noscript object script select style svg template textarea title video'.split(' '),
+);

@@ -1,0 +1,73 @@
+import type { BlockTypes } from '~/editor/core/block_types.ts';
+import { element, type HtmlElement, type HtmlNode } from '~/editor/core/html_node.ts';
+import type { Node } from '~/editor/core/node.ts';
+import { cellsOf } from '../table_cells.ts';
+import { formsOf } from '../written_forms.ts';
+import { deltaToHtml } from './write_html_text.ts';
+
+/** The blocks as elements, for programs that take formatted text. */
+export const blocksToHtml = (nodes: readonly Node[], types: BlockTypes): HtmlNode[] =>
+  joinLists(nodes.flatMap((node) => blockToHtml(node, types)));
+
+function blockToHtml(node: Node, types: BlockTypes): HtmlNode[] {
+  if (node.type === 'table') return [tableToHtml(node, types)];
+  const text = node.delta ? deltaToHtml(node.delta) : [];
+  const beneath = blocksToHtml(node.children, types);
+  const { toHtml } = formsOf(types, node);
+  if (toHtml) return toHtml(text, beneath, node);
+  if (!node.delta) return beneath;
+  if (text.length === 0 && beneath.length === 0) return [element('br')];
+  // No other block can stand in a "p".
+  return [element(beneath.length > 0 ? 'div' : 'p', [...text, ...beneath])];
+}
+
+const tableToHtml = (table: Node, types: BlockTypes): HtmlElement =>
+  element(
+    'table',
+    cellsOf(table).map((row) =>
+      element(
+        'tr',
+        row.map((cell) => element('td', cell ? blocksToHtml(cell.children, types) : [])),
+      ),
+    ),
+  );
+
+/** Each item comes as a list of its own. Side by side they are one list, or each would be number 1. */
+function joinLists(nodes: readonly HtmlNode[]): HtmlNode[] {
+  const joined: HtmlNode[] = [];
+  for (const node of nodes) {
+    const last = joined.at(-1);
+    if (isList(node) && isList(last) && node.tag === last.tag) {
+      joined[joined.length - 1] = { ...last, content: [...last.content, ...node.content] };
+    } else {
+      joined.push(node);
+    }
+  }
+  return joined;
+}
+
+const isList = (node: HtmlNode | undefined): node is HtmlElement =>
+  typeof node === 'object' && (node.tag === 'ul' || node.tag === 'ol');
+
+/** Here alone texts and attributes meet markup. */
+export function htmlText(nodes: readonly HtmlNode[]): string {
+  return nodes.map((node) => (typeof node === 'string' ? escaped(node) : elementText(node))).join('');
+}
+
+function elementText({ tag, attributes, content }: HtmlElement): string {
+  const written = Object.entries(attributes)
+    .map(([name, value]) => (value === undefined ? '' : ` ${name}="${escaped(value)}"`))
+    .join('');
+  return `<${tag}${written}>${withoutEnd.has(tag) ? '' : `${htmlText(content)}</${tag}>`}`;
+}
+
+const withoutEnd = new Set(['br', 'hr', 'img', 'input']);
+
+const entities: { readonly [sign: string]: string } = {
+  '&': '&amp;',
+  '<': '&lt;',
+  '>': '&gt;',
+  '"': '&quot;',
+};
+
+const escaped = (text: string): string => text.replace(/[&<>"]/g, (sign) => entities[sign]!);

@@ -1,0 +1,102 @@
+import type { Html, PhrasingContent } from 'mdast';
+import { gfmStrikethroughToMarkdown } from 'mdast-util-gfm-strikethrough';
+import { toMarkdown } from 'mdast-util-to-markdown';
+import { attributeOf } from '~/editor/core/attributes.ts';
+import { Delta } from '~/editor/core/delta.ts';
+import { isInsert, type TextInsert } from '~/editor/core/text_operation.ts';
+import { addressForOutside } from '../address.ts';
+
+/** Rich text as one line of Markdown. Signs that would mean something there are escaped. */
+export function deltaToMarkdown(delta: Delta): string {
+  const pieces = withMarksAlone(delta).flatMap(inPieces);
+  if (pieces.length === 0) return '';
+  const line = toMarkdown({ type: 'paragraph', children: marked(pieces, marks) }, options);
+  return line.slice(0, -1);
+}
+
+const options = {
+  extensions: [gfmStrikethroughToMarkdown()],
+  resourceLink: true,
+  // A table begins with it.
+  unsafe: [{ atBreak: true, character: '|' }],
+};
+
+type Piece = { readonly text: string; readonly looks: TextInsert['attributes'] };
+
+/** The text with nothing but what Markdown knows, so that stretches that differ in colour alone are one. */
+function withMarksAlone(delta: Delta): readonly TextInsert[] {
+  const text = new Delta();
+  for (const { insert, attributes } of delta.operations.filter(isInsert)) {
+    const looks: Record<string, unknown> = {};
+    for (const style of ['bold', 'italic', 'strikethrough', 'underline', 'code']) {
+      if (attributeOf(attributes, style) === true) looks[style] = true;
+    }
+    const href = addressForOutside(attributeOf(attributes, 'href'));
+    text.insert(insert.replace(/\r\n?/g, '\n'), href === null ? looks : { ...looks, href });
+  }
+  return text.operations.filter(isInsert);
+}
+
+/** Line breaks and the blanks at the edges stand alone: marks can't begin or end with them. */
+function inPieces({ insert, attributes: looks }: TextInsert): Piece[] {
+  const edges = attributeOf(looks, 'code') === true ? /(\n)/ : /(\n|^[^\S\n]+|[^\S\n]+$)/m;
+  return insert.split(edges).flatMap((text) => (text ? [{ text, looks }] : []));
+}
+
+type Mark = {
+  readonly look: string;
+  /** Whether blanks can stand at its edges. */
+  readonly takesBlanks?: boolean;
+  readonly around: (content: PhrasingContent[], value: unknown) => PhrasingContent[];
+};
+
+/** From the outermost to the innermost. */
+const marks: readonly Mark[] = [
+  { look: 'bold', around: (children) => [{ type: 'strong', children }] },
+  { look: 'italic', around: (children) => [{ type: 'emphasis', children }] },
+  { look: 'strikethrough', around: (children) => [{ type: 'delete', children }] },
+  {
+    look: 'underline',
+    takesBlanks: true,
+    around: (children) => [html('<u>'), ...children, html('</u>')],
+  },
+  {
+    look: 'href',
+    takesBlanks: true,
+    around: (children, url) => [{ type: 'link', url, children } as PhrasingContent],
+  },
+];
+
+/** Neighbours with the same mark share it: "**one *two***", never "**one *****two***". */
+function marked(pieces: readonly Piece[], [mark, ...inner]: readonly Mark[]): PhrasingContent[] {
+  if (!mark) return pieces.map(contentOf);
+  const content: PhrasingContent[] = [];
+  const looksAs = ({ looks }: Piece) => attributeOf(looks, mark.look);
+  for (let from = 0, to = 0; from < pieces.length; from = to) {
+    const value = looksAs(pieces[from]!);
+    while (to < pieces.length && looksAs(pieces[to]!) === value) to++;
+    const run = pieces.slice(from, to);
+    const [first, last] = mark.takesBlanks
+      ? [0, run.length]
+      : [run.findIndex(isWord), run.findLastIndex(isWord) + 1];
+    if (value === null || first < 0) {
+      content.push(...marked(run, inner));
+    } else {
+      content.push(...marked(run.slice(0, first), inner));
+      content.push(...mark.around(marked(run.slice(first, last), inner), value));
+      content.push(...marked(run.slice(last), inner));
+    }
+  }
+  return content;
+}
+
+const isWord = ({ text }: Piece): boolean => text.trim() !== '';
+
+function contentOf(piece: Piece): PhrasingContent {
+  const { text, looks } = piece;
+  if (text === '\n') return html('<br>');
+  const isCode = attributeOf(looks, 'code') === true && isWord(piece);
+  return { type: isCode ? 'inlineCode' : 'text', value: text };
+}
+
+const html = (value: string): Html => ({ type: 'html', value });

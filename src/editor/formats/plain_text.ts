@@ -1,0 +1,12 @@
+import type { BlockTypes } from '~/editor/core/block_types.ts';
+import type { Node } from '~/editor/core/node.ts';
+import { formsOf } from './written_forms.ts';
+
+/** The words alone, a line for each block that has some. */
+export const plainTextOf = (nodes: readonly Node[], types: BlockTypes): string =>
+  nodes.flatMap((node) => linesOf(node, types)).join('\n');
+
+function linesOf(node: Node, types: BlockTypes): string[] {
+  const own = formsOf(types, node).toPlainText?.(node) ?? node.delta?.toPlainText();
+  return [...(own === undefined ? [] : [own]), ...node.children.flatMap((child) => linesOf(child, types))];
+}

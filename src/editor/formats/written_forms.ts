@@ -1,0 +1,60 @@
+import { attributeOf } from '~/editor/core/attributes.ts';
+import type { WrittenForms } from '~/editor/core/block_type.ts';
+import type { BlockTypes } from '~/editor/core/block_types.ts';
+import { element } from '~/editor/core/html_node.ts';
+import type { Node } from '~/editor/core/node.ts';
+import { addressForOutside } from './address.ts';
+
+/** How the block is written: as its record says or, while its kind has none, as below. */
+export const formsOf = (types: BlockTypes, { type }: Node): WrittenForms =>
+  types.named(type) ?? withoutRecord[type] ?? {};
+
+const textAttribute = ({ attributes }: Node, key: string): string => {
+  const value = attributeOf(attributes, key);
+  return typeof value === 'string' ? value : '';
+};
+
+/** What documents from elsewhere may hold. A record that is written for one of these takes its forms over. */
+const withoutRecord: Readonly<Record<string, WrittenForms>> = {
+  code: {
+    toMarkdown: (_, node) => {
+      const code = node.delta?.toPlainText() ?? '';
+      const longest = Math.max(2, ...(code.match(/`+/g) ?? []).map(({ length }) => length));
+      const fence = '`'.repeat(longest + 1);
+      const language = textAttribute(node, 'language').replace(/[`\n]/g, '');
+      return `${fence}${language}\n${code}\n${fence}`;
+    },
+    toHtml: (_, beneath, node) => {
+      const language = textAttribute(node, 'language');
+      const code = element('code', [node.delta?.toPlainText() ?? ''], {
+        class: language ? `language-${language}` : undefined,
+      });
+      return [element('pre', [code]), ...beneath];
+    },
+  },
+  image: {
+    toMarkdown: (_, node) => {
+      const address = textAttribute(node, 'url');
+      return address && `![](${/[\s()<>]/.test(address) ? `<${encodeAngles(address)}>` : address})`;
+    },
+    toHtml: (_, beneath, node) => {
+      const address = addressForOutside(attributeOf(node.attributes, 'url'));
+      return address ? [element('img', [], { src: address }), ...beneath] : [...beneath];
+    },
+  },
+  math_equation: {
+    toMarkdown: (_, node) => `$$${textAttribute(node, 'formula').replaceAll('\n', ' ')}$$`,
+    toHtml: (_, beneath, node) => [element('p', [textAttribute(node, 'formula')]), ...beneath],
+    toPlainText: (node) => textAttribute(node, 'formula'),
+  },
+  callout: {
+    toMarkdown: (text, node) => `> ${textAttribute(node, 'icon')}\n> ${text}\n`,
+    toHtml: (text, beneath, node) => [
+      element('blockquote', [textAttribute(node, 'icon'), ' ', ...text, ...beneath]),
+    ],
+  },
+  toggle_list: { toMarkdown: (text) => `- ${text}` },
+};
+
+const encodeAngles = (address: string): string =>
+  address.replace(/[<>\n\r]/g, (sign) => encodeURIComponent(sign));
