@@ -6,6 +6,7 @@ import { numberedList } from './numbered_list/numbered_list.ts';
 import { paragraph } from './paragraph/paragraph.ts';
 import { quote } from './quote/quote.ts';
 import { todoList } from './todo_list/todo_list.ts';
+import { toggleList } from './toggle_list/toggle_list.ts';
 
 /** Every kind of block that a document can have, in the order in which menus offer them. */
 export const blockTypes: readonly DocumentBlockType[] = [
@@ -15,5 +16,6 @@ export const blockTypes: readonly DocumentBlockType[] = [
   quote,
   bulletedList,
   numberedList,
+  toggleList,
   divider,
 ];

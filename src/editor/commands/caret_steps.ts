@@ -2,7 +2,7 @@ import type { EditorState } from '~/editor/core/editor_state.ts';
 import { boundaryAfter } from '~/editor/core/graphemes.ts';
 import type { Node } from '~/editor/core/node.ts';
 import type { Position, Selection } from '~/editor/core/selection.ts';
-import { isSelectable } from '../services/blocks/block_rules.ts';
+import { isFoldedAway, isSelectable } from '../services/blocks/block_rules.ts';
 import { EditorServiceKeys } from '../services/editor_service_keys.ts';
 import { endOf, startOf } from '../services/geometry/block_edges.ts';
 import { nodesAfter, nodesBefore } from './reading_order.ts';
@@ -43,12 +43,9 @@ export function stepFrom(
 
 /** The end of the block before, or the start of the one behind. */
 function besideBlock(state: EditorState, node: Node, towards: Towards): Position | null {
-  const geometry = state.services.get(EditorServiceKeys.geometry);
   for (const other of towards === 'start' ? nodesBefore(node) : nodesAfter(node)) {
-    if (!isSelectable(state, other)) continue;
-    const place = towards === 'start' ? endOf(other) : startOf(other);
-    // What is folded away has no place on the screen.
-    if (!geometry || geometry.caretRect(place)) return place;
+    if (!isSelectable(state, other) || isFoldedAway(state, other)) continue;
+    return towards === 'start' ? endOf(other) : startOf(other);
   }
   return null;
 }

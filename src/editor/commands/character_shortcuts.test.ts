@@ -18,6 +18,12 @@ describe('a blank behind', () => {
     ['-[x]', bullet('-[x]a'), [todo('a', true)]],
     ['"', paragraph('"a'), [block('quote', 'a')]],
     ['“', paragraph('“a'), [block('quote', 'a')]],
+    ['”', paragraph('”a'), [block('quote', 'a')]],
+    [
+      '>',
+      paragraph('>a', paragraph('b')),
+      [blockWith('toggle_list', 'a', { collapsed: false }, paragraph('b'))],
+    ],
     ['12.', paragraph('12.a'), [numbered('a', 12)]],
     ['###', heading('###a'), [heading('a', 3)]],
     [
@@ -47,7 +53,6 @@ describe('a blank behind', () => {
     ['a sign behind other text', [paragraph('a-')], 2],
     ['a sign that the block has already made true', [bullet('-')], 1],
     ['seven signs', [paragraph('#######')], 7],
-    ['a greater-than sign', [paragraph('>')], 1],
     ['a number that does not follow', [numbered('a', 1), numbered('b'), paragraph('5.')], 2],
   ])('%s is only a blank', (_, before, offset) => {
     expect(checkEdit({ before, selection: caretAt([before.length - 1], offset), edit: type(' ') })).toBe(

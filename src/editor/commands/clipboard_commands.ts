@@ -5,7 +5,7 @@ import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { firstSelectable } from '../services/blocks/block_rules.ts';
 import { endOf, startOf } from '../services/geometry/block_edges.ts';
-import { deleteSelection } from '../services/input/delete_selection.ts';
+import { deleteSelection, withFoldedBlocks } from '../services/input/delete_selection.ts';
 import { fieldValueOf, selectionOf } from '../services/input/field_value.ts';
 import { applyTyping } from '../services/input/typing.ts';
 import { CommandDispatcher } from '../services/keyboard/command_dispatcher.ts';
@@ -13,9 +13,9 @@ import { CommandShortcutEvent } from '../services/keyboard/command_shortcut_even
 import { selectedTexts } from './text_formats.ts';
 import { lastSelectable } from './vertical_caret_commands.ts';
 
-/** The selected texts, a line for each block. */
+/** The selected texts, a line for each block. What is folded away goes along. */
 const selectedText = (state: EditorState): string =>
-  selectedTexts(state)
+  selectedTexts(state, state.selection && withFoldedBlocks(state, state.selection))
     .map(({ text }) => text.toPlainText())
     .join('\n');
 

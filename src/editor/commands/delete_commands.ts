@@ -4,7 +4,7 @@ import { createTransaction, type EditorState } from '~/editor/core/editor_state.
 import type { Node } from '~/editor/core/node.ts';
 import { pathEquals, pathNext } from '~/editor/core/path.ts';
 import { caretAt, normalized } from '~/editor/core/selection.ts';
-import { cellOf, takesChildren } from '../services/blocks/block_rules.ts';
+import { cellOf, isFoldedAway, showsChildren } from '../services/blocks/block_rules.ts';
 import { deleteSelection, deleteTextlessBlock } from '../services/input/delete_selection.ts';
 import { CommandShortcutEvent, type KeyEventResult } from '../services/keyboard/command_shortcut_event.ts';
 import { nodesAfter, nodesBefore } from './reading_order.ts';
@@ -55,7 +55,7 @@ export const backspaceCommand = new CommandShortcutEvent({
       transaction.deleteNode(node);
       transaction.afterSelection = caretAt(path);
     } else {
-      const before = textBeside(node, nodesBefore(node));
+      const before = textBeside(state, node, nodesBefore(node));
       if (!before) return 'ignored';
       transaction.mergeText(before, node);
       transaction.insertNodes(before === node.parent ? node.path : pathNext(before.path), node.children);
@@ -80,7 +80,7 @@ export const deleteCommand = new CommandShortcutEvent({
     if (offset < text.length) {
       transaction.deleteText(node, offset, text.nextRunePosition(offset) - offset);
     } else {
-      const after = textBeside(node, nodesAfter(node));
+      const after = textBeside(state, node, nodesAfter(node));
       if (!after || !isWithin(after, node.parent)) return 'ignored';
       transaction.mergeText(node, after);
       transaction.insertNodes(placeOfChildren(state, node, after), after.children);
@@ -146,11 +146,11 @@ function deleteStretch(state: EditorState, node: Node, start: number, end: numbe
   return 'handled';
 }
 
-/** The nearest block with a text to join; null where a table cell ends first. */
-function textBeside(node: Node, others: Iterable<Node>): Node | null {
+/** The nearest block in sight with a text to join; null where a table cell ends first. */
+function textBeside(state: EditorState, node: Node, others: Iterable<Node>): Node | null {
   for (const other of others) {
     if (cellOf(other) !== cellOf(node)) return null;
-    if (other.delta) return other;
+    if (other.delta && !isFoldedAway(state, other)) return other;
   }
   return null;
 }
@@ -163,5 +163,5 @@ function isWithin(node: Node, parent: Node | null): boolean {
 /** Where the children of a block go whose text joins that of `node`. */
 function placeOfChildren(state: EditorState, node: Node, joined: Node) {
   if (joined.parent === node) return joined.path;
-  return takesChildren(state, node.type) ? [...node.path, node.children.length] : pathNext(node.path);
+  return showsChildren(state, node) ? [...node.path, node.children.length] : pathNext(node.path);
 }

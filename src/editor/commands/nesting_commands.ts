@@ -1,6 +1,7 @@
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
-import { type Path, pathEquals, pathNext } from '~/editor/core/path.ts';
+import { type Path, pathEquals, pathNext, pathParent } from '~/editor/core/path.ts';
+import { unfolding } from '../services/blocks/block_rules.ts';
 import { EditorServiceKeys } from '../services/editor_service_keys.ts';
 import { CommandShortcutEvent, type KeyEventResult } from '../services/keyboard/command_shortcut_event.ts';
 
@@ -50,6 +51,9 @@ function moveBlock(state: EditorState, path: Path | null): KeyEventResult {
   if (!path) return 'handled';
   const { start, end } = state.selection!;
   const transaction = createTransaction(state);
+  const above = state.getNodeAtPath(pathParent(path));
+  const shown = above && unfolding(state, above);
+  if (shown) transaction.updateNode(above, shown);
   transaction.deleteNode(node);
   transaction.insertNode(path, node);
   transaction.afterSelection = { start: { ...start, path }, end: { ...end, path } };

@@ -4,7 +4,7 @@ import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Node, NodeJson } from '~/editor/core/node.ts';
 import { nodesBetween } from '~/editor/core/node_iterator.ts';
 import { caretAt, type Position } from '~/editor/core/selection.ts';
-import { takesChildren } from '../services/blocks/block_rules.ts';
+import { isFoldedAway, takesChildren } from '../services/blocks/block_rules.ts';
 import { editorWith } from '../services/testing/check_edit.ts';
 import { blockWith, divider } from '../services/testing/stored_blocks.ts';
 import { convertBlockTo } from './convert_block.ts';
@@ -16,7 +16,7 @@ const flat = fc.oneof(
   text.map((letters) => blockWith('quote', letters, {})),
   fc.constant(divider),
 );
-const nesting = fc.constantFrom('paragraph', 'bulleted_list', 'numbered_list', 'todo_list');
+const nesting = fc.constantFrom('paragraph', 'bulleted_list', 'numbered_list', 'todo_list', 'toggle_list');
 
 /** A few blocks, some with others beneath them. */
 const blocks = fc.letrec<{ blocks: NodeJson[] }>((tie) => ({
@@ -24,8 +24,10 @@ const blocks = fc.letrec<{ blocks: NodeJson[] }>((tie) => ({
     fc.oneof(
       flat,
       fc
-        .tuple(nesting, text, fc.oneof({ maxDepth: 3 }, fc.constant([]), tie('blocks')))
-        .map(([type, letters, children]) => blockWith(type, letters, { checked: false }, ...children)),
+        .tuple(nesting, text, fc.boolean(), fc.oneof({ maxDepth: 3 }, fc.constant([]), tie('blocks')))
+        .map(([type, letters, collapsed, children]) =>
+          blockWith(type, letters, { checked: false, collapsed }, ...children),
+        ),
     ),
     { minLength: 1, maxLength: 4 },
   ),
@@ -34,9 +36,13 @@ const blocks = fc.letrec<{ blocks: NodeJson[] }>((tie) => ({
 const nodesOf = (state: EditorState): Node[] => [...nodesBetween(state.document.root)].slice(1);
 const lettersOf = (nodes: readonly Node[]) => nodes.map(({ delta }) => delta?.toPlainText() ?? '').join('');
 
-/** Any place of the document: before, in or behind any of its blocks. */
+/** What is folded away, and nobody sees. */
+const hiddenIn = (state: EditorState) => nodesOf(state).filter((node) => isFoldedAway(state, node));
+
+/** Any place that one can reach: before, in or behind any of the blocks. */
 function anyPlace(state: EditorState, random: number): Position {
-  const places = nodesOf(state).flatMap(({ path, delta }) =>
+  const shown = nodesOf(state).filter((node) => !isFoldedAway(state, node));
+  const places = shown.flatMap(({ path, delta }) =>
     Array.from({ length: (delta?.length ?? 1) + 1 }, (_, offset) => ({ path, offset })),
   );
   return places[random % places.length]!;
@@ -47,8 +53,10 @@ function checkBlocks(state: EditorState): void {
   for (const node of nodesOf(state)) {
     if (node.childAt(0)) expect(takesChildren(state, node.type), `${node.type} with children`).toBe(true);
   }
-  expect(state.getNodeAtPath(state.selection!.start.path)).not.toBeNull();
-  expect(state.getNodeAtPath(state.selection!.end.path)).not.toBeNull();
+  for (const { path } of [state.selection!.start, state.selection!.end]) {
+    const node = state.getNodeAtPath(path);
+    expect(node && !isFoldedAway(state, node), 'one sees what one writes').toBe(true);
+  }
 }
 
 const ofWholeBlocks = {
@@ -78,7 +86,9 @@ test('what moves, joins, splits and turns blocks loses no letter', () => {
       for (const [key, from, to] of steps) {
         const start = anyPlace(state, from);
         state.selection = { start, end: key.startsWith('to') ? anyPlace(state, to) : start };
+        const hidden = lettersOf(hiddenIn(state)).length;
         ofWholeBlocks[key](state);
+        expect(lettersOf(hiddenIn(state)).length, `${key} hides nothing`).toBeLessThanOrEqual(hidden);
         expect(sorted(state), key).toBe(letters);
         checkBlocks(state);
       }

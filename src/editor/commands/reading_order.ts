@@ -1,5 +1,5 @@
 import type { Node } from '~/editor/core/node.ts';
-import { nodesBetween } from '~/editor/core/node_iterator.ts';
+import { lastWithin, nodesBetween } from '~/editor/core/node_iterator.ts';
 
 /** The nodes before this one, the nearest first: whatever stands inside of a block comes before the block itself. */
 export function* nodesBefore(node: Node): Generator<Node> {
@@ -14,10 +14,4 @@ export function* nodesAfter(node: Node): Generator<Node> {
 export function nodeBefore(node: Node): Node | null {
   const { previous } = node;
   return previous ? lastWithin(previous) : node.parent;
-}
-
-/** The last node inside of this one, at whatever depth; itself when it has no children. */
-export function lastWithin(node: Node): Node {
-  const last = node.children.at(-1);
-  return last ? lastWithin(last) : node;
 }

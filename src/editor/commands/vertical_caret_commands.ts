@@ -1,11 +1,12 @@
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
+import { lastWithin } from '~/editor/core/node_iterator.ts';
 import { collapsedAt, type Position, type Selection } from '~/editor/core/selection.ts';
-import { firstSelectable, isSelectable } from '../services/blocks/block_rules.ts';
+import { firstSelectable, isFoldedAway, isSelectable } from '../services/blocks/block_rules.ts';
 import { EditorServiceKeys } from '../services/editor_service_keys.ts';
 import { CommandShortcutEvent } from '../services/keyboard/command_shortcut_event.ts';
 import { select } from './caret_steps.ts';
-import { lastWithin, nodeBefore } from './reading_order.ts';
+import { nodeBefore } from './reading_order.ts';
 
 /**
  * The column that the caret keeps on its way over shorter lines. It holds for the very selection that such
@@ -62,11 +63,11 @@ function documentEnd(state: EditorState): Position | null {
   return node && { path: node.path, offset: node.delta?.length ?? 0 };
 }
 
-/** The last block of the document that the caret can stand in. */
+/** The last block of the document that the caret can stand in, and that shows. */
 export function lastSelectable(state: EditorState): Node | null {
   const { root } = state.document;
   for (let node = lastWithin(root); node !== root; node = nodeBefore(node)!) {
-    if (isSelectable(state, node)) return node;
+    if (isSelectable(state, node) && !isFoldedAway(state, node)) return node;
   }
   return null;
 }

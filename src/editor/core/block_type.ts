@@ -23,6 +23,8 @@ export type BlockType = {
   readonly isIndentable?: boolean;
   /** Whether its text can be told which way to run. */
   readonly hasTextDirection?: boolean;
+  /** The attribute that folds away what stands beneath it while it is true. */
+  readonly foldedBy?: string;
   /** The attribute that makes other kinds of it, as its level does of a heading. */
   readonly variedBy?: string;
   /** Whether a stored block has what it needs beside its text. One that lacks it is shown as not supported. */

@@ -23,3 +23,7 @@ export const paragraphNode = ({
     attributes: { delta: delta.toJson(), ...attributes, ...(textDirection && { textDirection }) },
     children,
   });
+
+/** A line that somebody can begin to write in. */
+export const isEmptyLine = (node: Node | null | undefined): boolean =>
+  node?.type === 'paragraph' && !node.delta?.length && !node.childAt(0);

@@ -16,3 +16,9 @@ function nextBeyond(node: Node): Node | null {
   for (let above: Node | null = node; above; above = above.parent) if (above.next) return above.next;
   return null;
 }
+
+/** The last node inside of this one, at whatever depth; itself when it has no children. */
+export function lastWithin(node: Node): Node {
+  const last = node.children.at(-1);
+  return last ? lastWithin(last) : node;
+}

@@ -6,7 +6,7 @@ export const quote: DocumentBlockType = {
   hasText: true,
   takesChildren: false,
   hasTextDirection: true,
-  fromSigns: (signs) => (signs === '" ' || signs === '“ ' ? {} : null),
+  fromSigns: (signs) => (/^["“”„] $/.test(signs) ? {} : null),
   backspaceMakesParagraph: true,
   toMarkdown: (text) => `> ${text}`,
   toHtml: (text, beneath) => [element('blockquote', [...text, ...beneath])],

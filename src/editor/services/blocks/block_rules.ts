@@ -1,3 +1,4 @@
+import { type Attributes, attributeOf } from '~/editor/core/attributes.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { nodesBetween } from '~/editor/core/node_iterator.ts';
@@ -10,6 +11,26 @@ import { nodesBetween } from '~/editor/core/node_iterator.ts';
  */
 export const takesChildren = ({ blockTypes }: EditorState, type: string): boolean =>
   blockTypes.named(type)?.takesChildren ?? false;
+
+/** Whether what stands beneath the block is folded away. */
+export function isFolded({ blockTypes }: EditorState, { type, attributes }: Node): boolean {
+  const key = blockTypes.named(type)?.foldedBy;
+  return key !== undefined && attributeOf(attributes, key) === true;
+}
+
+/** What shows again all that stands beneath a folded block; null for a block that isn't folded. */
+export const unfolding = (state: EditorState, node: Node): Attributes | null =>
+  isFolded(state, node) ? { [state.blockTypes.named(node.type)!.foldedBy!]: false } : null;
+
+/** Whether the block stands where nobody sees it. No edit puts words there. */
+export function isFoldedAway(state: EditorState, node: Node): boolean {
+  for (let above = node.parent; above; above = above.parent) if (isFolded(state, above)) return true;
+  return false;
+}
+
+/** Whether the blocks that an edit has left over can go beneath this one and still be seen. */
+export const showsChildren = (state: EditorState, node: Node): boolean =>
+  takesChildren(state, node.type) && !isFolded(state, node);
 
 /** Whether the caret can stand in the node. It stands beside a block that nobody knows, too. */
 export const isSelectable = ({ blockTypes }: EditorState, node: Node): boolean =>
@@ -28,6 +49,10 @@ export function cellOf(node: Node): Node | null {
   return null;
 }
 
+/** Whether the block's text runs over several lines, as code does. Signs are mere signs there. */
+export const isMultiline = ({ blockTypes }: EditorState, node: Node): boolean =>
+  blockTypes.named(node.type)?.isMultiline ?? false;
+
 /** Whether pasted lines stay one block's text: in code, and in a table cell, which shows a single block. */
-export const keepsLineBreaks = ({ blockTypes }: EditorState, node: Node): boolean =>
-  cellOf(node) !== null || (blockTypes.named(node.type)?.isMultiline ?? false);
+export const keepsLineBreaks = (state: EditorState, node: Node): boolean =>
+  cellOf(node) !== null || isMultiline(state, node);

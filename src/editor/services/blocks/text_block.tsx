@@ -4,6 +4,7 @@ import type { Delta } from '~/editor/core/delta.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { useEditorView } from '../editor_context.ts';
 import type { BlockComponentConfiguration } from './block_component_builder.ts';
+import { isFolded } from './block_rules.ts';
 import { EditorRichText } from './editor_rich_text.tsx';
 import { combineTextStyle, type EditorStyle } from './editor_style.ts';
 import css from './text_block.module.css';
@@ -34,13 +35,13 @@ export function TextBlock({
   text,
   textId,
 }: TextBlockProps) {
-  const { style: editorStyle } = useEditorView();
+  const { state, style: editorStyle } = useEditorView();
   const direction = useTextDirection(node);
   const style = combineTextStyle(configuration.textStyle(node), textStyle);
   const align = attributeOf(node.attributes, 'align');
   const background = blockBackgroundColor(node, editorStyle);
   const padding = configuration.padding(node);
-  const hasChildren = node.childAt(0) !== null;
+  const hasChildren = node.childAt(0) !== null && !isFolded(state, node);
   const richText = (
     <EditorRichText
       node={node}

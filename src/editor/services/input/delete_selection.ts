@@ -1,10 +1,12 @@
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
-import { pathIsAncestor, pathNext } from '~/editor/core/path.ts';
-import { caretAt, isCollapsed, normalized, type Position } from '~/editor/core/selection.ts';
+import { lastWithin } from '~/editor/core/node_iterator.ts';
+import { pathEquals, pathIsAncestor, pathNext } from '~/editor/core/path.ts';
+import { caretAt, isCollapsed, normalized, type Position, type Selection } from '~/editor/core/selection.ts';
 import type { Transaction } from '~/editor/core/transaction.ts';
-import { cellOf, takesChildren } from '../blocks/block_rules.ts';
+import { cellOf, isFolded, showsChildren, takesChildren, unfolding } from '../blocks/block_rules.ts';
+import { endOf } from '../geometry/block_edges.ts';
 
 /** The ends of a selection in reading order, with the blocks from the first to the last. */
 type Stretch = {
@@ -21,7 +23,7 @@ type Stretch = {
  */
 export function deleteSelection(state: EditorState, selection = state.selection): boolean {
   if (!selection || isCollapsed(selection)) return false;
-  const { start, end } = normalized(selection);
+  const { start, end } = withFoldedBlocks(state, selection);
   const nodes = state.getNodesInSelection({ start, end });
   const [first, last] = [nodes[0], nodes.at(-1)];
   if (!first || !last) return false;
@@ -35,6 +37,17 @@ export function deleteSelection(state: EditorState, selection = state.selection)
   transaction.afterSelection = caretAt(start.path, first.delta ? start.offset : 0);
   state.apply(transaction);
   return true;
+}
+
+/**
+ * The selection in reading order. Who selects several blocks down to the last letter of a folded one means also
+ * what is folded away beneath it.
+ */
+export function withFoldedBlocks(state: EditorState, selection: Selection): Selection {
+  const { start, end } = normalized(selection);
+  const last = state.getNodeAtPath(end.path);
+  const isWhole = last && !pathEquals(start.path, end.path) && end.offset >= endOf(last).offset;
+  return { start, end: isWhole && isFolded(state, last) ? endOf(lastWithin(last)) : end };
 }
 
 /** Takes out a block without text. Where nothing follows it, an empty line keeps a place for the caret. */
@@ -57,7 +70,7 @@ function joinToFirst(state: EditorState, transaction: Transaction, stretch: Stre
   } else {
     transaction.deleteText(first, start.offset, first.delta!.length - start.offset);
   }
-  const keepsThem = takesChildren(state, first.type) || pathIsAncestor(first.path, last.path);
+  const keepsThem = showsChildren(state, first) || pathIsAncestor(first.path, last.path);
   const place = keepsThem ? [...first.path, 0] : pathNext(first.path);
   transaction.insertNodes(place, unselectedBelow(others, last));
   deleteNodes(transaction, others);
@@ -70,7 +83,12 @@ function moveLastToFirst(state: EditorState, transaction: Transaction, stretch: 
   const keepsThem = takesChildren(state, last.type);
   const joint = last.delta
     ? last.copyWith({
-        attributes: { ...last.attributes, delta: last.delta.slice(end.offset).toJson() },
+        // What is left beneath it must not vanish.
+        attributes: {
+          ...last.attributes,
+          ...unfolding(state, last),
+          delta: last.delta.slice(end.offset).toJson(),
+        },
         children: keepsThem ? left : [],
       })
     : paragraphNode();
