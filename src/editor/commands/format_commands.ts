@@ -31,6 +31,7 @@ export const formatCommands = [
 ];
 
 export const toggleTodoListCommand = left('toggle the todo list', 'ctrl+enter');
+export const toggleToggleListCommand = left('toggle the toggle list', 'ctrl+enter', 'Toggle the toggle list');
 export const findCommand = left('show the find dialog', 'ctrl+f', 'Open Find');
 export const findAndReplaceCommand = left(
   'show the find and replace dialog',

@@ -1,6 +1,7 @@
 import { redoCommand, undoCommand } from '~/editor/core/undo_commands.ts';
 import { CommandShortcutEvent } from '../services/keyboard/command_shortcut_event.ts';
 import { copyCommand, cutCommand, pasteCommand, selectAllCommand } from './clipboard_commands.ts';
+import { codeBlockCommands } from './code_commands.ts';
 import {
   backspaceCommand,
   convertToParagraphCommand,
@@ -9,7 +10,7 @@ import {
   deleteLeftWordCommand,
   deleteRightWordCommand,
 } from './delete_commands.ts';
-import { formatCommands, toggleTodoListCommand } from './format_commands.ts';
+import { formatCommands, toggleTodoListCommand, toggleToggleListCommand } from './format_commands.ts';
 import { horizontalCaretCommands } from './horizontal_caret_commands.ts';
 import { openInlineLinkCommand, openLinksCommand } from './link_commands.ts';
 import { exitEditingCommand, indentCommand, outdentCommand } from './nesting_commands.ts';
@@ -31,6 +32,7 @@ export const standardCommandShortcuts: readonly CommandShortcutEvent[] = [
   new CommandShortcutEvent(redoCommand),
   convertToParagraphCommand,
   ...tableCellCommands,
+  ...codeBlockCommands,
   backspaceCommand,
   deleteLeftWordCommand,
   deleteLeftLineCommand,
@@ -42,6 +44,7 @@ export const standardCommandShortcuts: readonly CommandShortcutEvent[] = [
   scrollToTopCommand,
   scrollToBottomCommand,
   toggleTodoListCommand,
+  toggleToggleListCommand,
   ...formatCommands,
   openInlineLinkCommand,
   openLinksCommand,

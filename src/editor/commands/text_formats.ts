@@ -51,7 +51,7 @@ export function allSatisfyInSelection(
   return texts.length > 0 && texts.every(({ text }) => test(text));
 }
 
-const hasStyle = (text: Delta, style: TextStyle): boolean =>
+export const hasStyle = (text: Delta, style: TextStyle): boolean =>
   text.everyInsertAttributes((attributes) => attributeOf(attributes, style) === true);
 
 type FormatOptions = {

@@ -155,7 +155,7 @@ export class Transaction {
     const current = this.textOf(node);
     if (!current) return;
     const inherited = attributes ?? inheritedAttributes(current, index);
-    const looks = { ...inherited, ...toggledAttributes };
+    const looks = withoutFalse({ ...inherited, ...toggledAttributes });
     this.changeText(node, new Delta().retain(index).insert(text, looks));
     this.#keepSelection(caretAt(node.path, index + text.length));
   }
@@ -269,6 +269,10 @@ function looksAt(text: Delta, offset: number): Attributes | undefined {
   const [character] = text.slice(offset, offset + 1);
   return isInsert(character) ? character.attributes : undefined;
 }
+
+/** A style that is switched off is none: the text is stored like any that never had it. */
+const withoutFalse = (attributes: Attributes): Attributes =>
+  Object.fromEntries(Object.entries(attributes).filter(([, look]) => look !== false));
 
 function inheritedAttributes(text: Delta, index: number): Attributes | undefined {
   const looks = index > 0 ? looksAt(text, index - 1) : undefined;

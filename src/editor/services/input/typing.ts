@@ -8,7 +8,7 @@ import { pathEquals, pathNext } from '~/editor/core/path.ts';
 import { caretAt, normalized, type Position, selectionIn } from '~/editor/core/selection.ts';
 import { isInsert } from '~/editor/core/text_operation.ts';
 import type { Transaction } from '~/editor/core/transaction.ts';
-import { keepsLineBreaks } from '../blocks/block_rules.ts';
+import { isMultiline, keepsLineBreaks } from '../blocks/block_rules.ts';
 import type { CommandDispatcher } from '../keyboard/command_dispatcher.ts';
 import { deleteSelection } from './delete_selection.ts';
 import type { FieldSelection, TextEdit } from './field_value.ts';
@@ -35,8 +35,14 @@ export function applyTyping(
   }
   // The input method may also correct a word somewhere else than where one writes.
   const isAtCaret = !isInOneBlock || (edit.start === start.offset && edit.end === end.offset);
-  const escaped = isAtCaret ? withoutBackslash(text ?? '', edit) : null;
-  if (isAtCaret && !escaped && isTakenByShortcut(dispatcher, edit.text)) return;
+  const isCode = isInOneBlock && isMultiline(state, state.getNodeAtPath(start.path)!);
+  const hasMeaning = isAtCaret && (!isCode || edit.text === '\n');
+  if (hasMeaning && /^[^\p{L}\p{N}\s] $/u.test(edit.text)) {
+    typeSignAndBlank(state, dispatcher, edit);
+    return;
+  }
+  const escaped = hasMeaning ? withoutBackslash(text ?? '', edit) : null;
+  if (hasMeaning && !escaped && isTakenByShortcut(dispatcher, edit.text)) return;
 
   const styles = state.toggledStyles.value;
   if (!isInOneBlock) deleteSelection(state);
@@ -49,6 +55,17 @@ export function applyTyping(
   write(state, escaped ?? edit, styles, escaped || isOnPicture ? undefined : selectionAfter);
   // What was switched on for the next letter holds as long as one writes on.
   state.toggledStyles.value = styles;
+}
+
+/** Some keyboards send a sign only together with the blank behind it. Each of the two may mean something. */
+function typeSignAndBlank(
+  state: EditorState,
+  dispatcher: CommandDispatcher,
+  { text, ...place }: TextEdit,
+): void {
+  applyTyping(state, dispatcher, { ...place, text: text[0]! });
+  const caret = state.selection!.end.offset;
+  applyTyping(state, dispatcher, { start: caret, end: caret, text: ' ' });
 }
 
 const selectedNode = ({ selection, document }: EditorState): Node | null =>
@@ -74,15 +91,18 @@ export function applyTypingElsewhere(state: EditorState, node: Node, edit: TextE
 const isTakenByShortcut = (dispatcher: CommandDispatcher, text: string): boolean =>
   text === '\n' ? dispatcher.enter() : text.length === 1 && dispatcher.type(text);
 
+/** Signs within words that a backslash keeps as they are: "\*", "-\-", "=\>", and the end of a Markdown link. */
+const escapedSign = /\\[_*~`]$|-\\-$|=\\>$|\]\([^()]*\\\)$/;
+
 /**
  * A backslash before a sign that would format the text makes it a mere sign, and goes: before the sign
  * itself or, with signs that work at the start of a line, before the sign and its blank.
  */
 function withoutBackslash(text: string, { start, end, text: typed }: TextEdit): TextEdit | null {
   const before = text.slice(0, start);
-  const escaped = /^[_*~`]$/.test(typed)
+  const escaped = escapedSign.test(before + typed)
     ? /\\()$/.exec(before)
-    : typed === ' ' && /\\([->"#\]])$/.exec(before);
+    : typed === ' ' && /\\([->"“”„#\]])$/.exec(before);
   return escaped ? { start: start - escaped[0].length, end, text: escaped[1] + typed } : null;
 }
 

@@ -1,5 +1,6 @@
 import { expect } from 'vitest';
 import { blockTypes } from '~/document/blocks/block_types.ts';
+import type { BlockType } from '~/editor/core/block_type.ts';
 import { documentFromJson } from '~/editor/core/document.ts';
 import { EditorState } from '~/editor/core/editor_state.ts';
 import type { NodeJson } from '~/editor/core/node.ts';
@@ -7,10 +8,14 @@ import type { Selection } from '~/editor/core/selection.ts';
 import { checkTransaction } from '~/editor/core/testing/check_transaction.ts';
 import { transactionFromJson } from '~/editor/core/transaction.ts';
 
-/** An editor that no screen shows. */
-export function editorWith(blocks: readonly NodeJson[], selection: Selection | null = null): EditorState {
+/** An editor that no screen shows, with the app's kinds of block and `others`. */
+export function editorWith(
+  blocks: readonly NodeJson[],
+  selection: Selection | null = null,
+  others: readonly BlockType[] = [],
+): EditorState {
   const state = new EditorState(documentFromJson({ document: { type: 'page', children: blocks } }), {
-    blockTypes,
+    blockTypes: [...blockTypes, ...others],
   });
   state.selection = selection;
   return state;
