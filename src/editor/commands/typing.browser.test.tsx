@@ -283,3 +283,34 @@ test('lines that come at once become paragraphs, before the text and the childre
   expect(editor.blocks).toEqual([heading('a1'), paragraph('2'), paragraph('3b')]);
   expect(editor.state.selection).toEqual(caretAt([2], 1));
 });
+
+describe('a keyboard that composes makes the same of signs', () => {
+  const link = { insert: 'b', attributes: { href: 'c.org' } };
+  const italic = { insert: 'word', attributes: { italic: true } };
+  const lineOf = (...delta: object[]) => ({ type: 'paragraph', data: { delta } });
+
+  test.each<[string, string[], NodeJson[]]>([
+    ['the last one within the word', ['*', '*wo', '*word', '*word*'], [lineOf(italic, { insert: ' x' })]],
+    ['a link', ['[b', '[b](c', '[b](c.org', '[b](c.org)'], [lineOf(link, { insert: ' x' })]],
+    ['two hyphens as one dash', ['-', '—'], [paragraph('— x')]],
+    ['three of them', ['-', '—', '—-'], [divider, paragraph(' x')]],
+  ])('%s', async (_, steps, after) => {
+    await open([paragraph('')]);
+    for (const word of steps) await compose(word);
+    await commit(steps.at(-1)!);
+    for (const letter of ' x') await userEvent.keyboard(letter);
+    await editor.checkScreen();
+    expect(editor.blocks).toEqual(after);
+  });
+
+  test('the last one with the blank behind it', async () => {
+    await open([paragraph('')]);
+    await commit('*');
+    await compose('word');
+    await commit('word');
+    await commit('* ');
+    await userEvent.keyboard('x');
+    await editor.checkScreen();
+    expect(editor.blocks).toEqual([lineOf(italic, { insert: ' x' })]);
+  });
+});
