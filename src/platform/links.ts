@@ -12,6 +12,17 @@ export function toOpenableAddress(text: string): string | undefined {
   return ['http:', 'https:', 'mailto:', 'tel:'].includes(protocol) ? href : undefined;
 }
 
+/** No browser opens a longer one. */
+const longestAddress = 2083;
+
+/** Whether somebody who is asked for a link has given one. A mere word is none, though a browser would try it. */
+export function isLinkAddress(text: string): boolean {
+  const address = toOpenableAddress(text);
+  if (!address || address.length > longestAddress) return false;
+  const isWebPage = address.startsWith('http');
+  return !isWebPage || /^\s*https?:/i.test(text) || /[.:]|^localhost$/.test(new URL(address).hostname);
+}
+
 /**
  * Opens a link outside the app, without giving the page that opens any hold on it. False when
  * nothing was opened: the address isn't allowed, or the browser wants a tap before it opens a window.

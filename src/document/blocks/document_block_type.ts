@@ -1,5 +1,6 @@
 import type { Attributes } from '~/editor/core/attributes.ts';
 import type { BlockType } from '~/editor/core/block_type.ts';
+import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { IconName } from '~/ui_kit/icons/svg_icon.tsx';
 import type { TextKey } from '~/ui_kit/translations/index.ts';
 
@@ -19,8 +20,20 @@ export type BlockChoice = {
   readonly attributes?: Attributes;
 };
 
+/** One tile of the sheet that adds blocks. */
+export type AddBlockMenuItem = {
+  readonly label: TextKey;
+  readonly icon: IconName;
+  readonly color: 'blue' | 'green' | 'yellow' | 'pink' | 'aqua' | 'purple';
+  /** What the new block has besides its text. */
+  readonly attributes?: Attributes;
+  /** What it does in place of `insertBlock`, such as to ask for a picture first. */
+  readonly insert?: (state: EditorState) => void;
+};
+
 /** The record of a kind of block as this app has it: with the names and icons that its menus show. */
 export type DocumentBlockType = BlockType & {
   /** A heading has one for each level. */
   readonly choices?: readonly BlockChoice[];
+  readonly tiles?: readonly AddBlockMenuItem[];
 };

@@ -1,9 +1,11 @@
 import { useSyncExternalStore } from 'react';
-import { openUrl } from '~/editor/commands/link_commands.ts';
+import { linkAround, openUrl } from '~/editor/commands/link_commands.ts';
 import { attributeOf } from '~/editor/core/attributes.ts';
+import { isCollapsed } from '~/editor/core/selection.ts';
 import type { TextRun } from '~/editor/services/blocks/editor_style.ts';
 import { useEditorState } from '~/editor/services/editor_context.ts';
 import { toOpenableAddress } from '~/platform/links.ts';
+import { openLinkSheet } from '../toolbar/link_sheet.tsx';
 
 /** Draws a run that leads somewhere; the others are left to the editor. */
 export function linkSpan(run: TextRun) {
@@ -11,21 +13,39 @@ export function linkSpan(run: TextRun) {
   return typeof address === 'string' ? <LinkSpan run={run} address={address} /> : undefined;
 }
 
-/** Who reads opens the link with a tap. Who writes puts the caret in it, as in any other text. */
-function LinkSpan({ run: { insert, style }, address }: { run: TextRun; address: string }) {
+/** Who reads opens the link with a tap. Who writes is shown what it is, and can change it. */
+function LinkSpan({ run: { node, offset, insert, style }, address }: { run: TextRun; address: string }) {
   const state = useEditorState();
   const isReading = useSyncExternalStore(state.selectionNotifier.subscribe, () => !state.selection);
-  if (!isReading) return <span style={style}>{insert.insert}</span>;
+  if (isReading) {
+    return (
+      <a
+        href={toOpenableAddress(address)}
+        style={style}
+        onClick={(event) => {
+          event.preventDefault();
+          openUrl(address);
+        }}
+      >
+        {insert.insert}
+      </a>
+    );
+  }
+  const show = () => {
+    const link = linkAround(node, offset);
+    // The tap has put the caret here. A longer one, or two of them, have selected words: those are meant as text.
+    if (link && state.selection && isCollapsed(state.selection)) void openLinkSheet(state, link);
+  };
   return (
-    <a
-      href={toOpenableAddress(address)}
+    // biome-ignore lint/a11y/noStaticElementInteractions: with keys, the toolbar's link button does the same
+    // biome-ignore lint/a11y/useKeyWithClickEvents: with keys, the toolbar's link button does the same
+    <span
       style={style}
-      onClick={(event) => {
-        event.preventDefault();
-        openUrl(address);
-      }}
+      onClick={show}
+      // The editor has taken a finger's tap, of which no click comes. It leaves alone what scrolls.
+      onTouchEnd={(event) => event.defaultPrevented && show()}
     >
       {insert.insert}
-    </a>
+    </span>
   );
 }

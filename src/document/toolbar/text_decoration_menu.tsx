@@ -1,3 +1,4 @@
+import { type Alignment, alignmentOf } from '~/editor/commands/align_commands.ts';
 import {
   indentCommand,
   indentedPath,
@@ -5,13 +6,17 @@ import {
   outdentedPath,
 } from '~/editor/commands/nesting_commands.ts';
 import { isStyleOn, type TextStyle, toggleAttribute } from '~/editor/commands/text_formats.ts';
+import { updateNodesInSelection } from '~/editor/commands/update_nodes.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import { selectionExtraInfo } from '~/editor/services/selection/selection_extra_info.ts';
 import { MobileToolbarMenuButton } from '~/ui_kit/elements/toolbar_menu_button.tsx';
 import type { IconName } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { type BlockButton, blocksOfferedIn } from './block_choices.ts';
+import { canHaveColor, showColorPickerSheet } from './color_sheet.tsx';
+import { canHaveLink, editLink } from './link_sheet.tsx';
 import type { ToolbarMenuProps } from './mobile_toolbar_item.ts';
+import { PopupChoiceButton } from './popup_choice_button.tsx';
 import css from './text_decoration_menu.module.css';
 import { useEditorFact } from './use_editor_fact.ts';
 
@@ -22,6 +27,8 @@ interface Choice {
   readonly isSelected?: (state: EditorState) => boolean;
   readonly isEnabled?: (state: EditorState) => boolean;
   readonly onTap: (props: ToolbarMenuProps) => void;
+  /** What the button offers besides while it is held. */
+  readonly more?: readonly Choice[];
 }
 
 /** The menu stays open while people try out looks, so the keyboard must not come back for them. */
@@ -57,21 +64,45 @@ const nesting = (
   },
 });
 
-const kinds = blocksOfferedIn('kinds').map(block);
+const link: Choice = {
+  label: () => t('editor.link'),
+  icon: '16x/m_aa_link',
+  isEnabled: canHaveLink,
+  onTap: ({ editorState }) => editLink(editorState),
+  more: [style('code', () => t('editor.code'), '16x/m_aa_code')],
+};
 
-/** Each is drawn as one bar. */
-const bars = [
-  [
-    style('bold', () => t('editor.bold'), '16x/m_aa_bold'),
-    style('italic', () => t('editor.italic'), '16x/m_aa_italic'),
-    style('underline', () => t('editor.underline'), '16x/m_aa_underline'),
-    style('strikethrough', () => t('editor.strikethrough'), '16x/m_aa_strike'),
-  ],
-  [...blocksOfferedIn('lists'), ...blocksOfferedIn('others')].map(block),
-  [
-    nesting(outdentCommand, outdentedPath, () => t('editor.outdent'), '16x/m_aa_outdent'),
-    nesting(indentCommand, indentedPath, () => t('editor.indent'), '16x/m_aa_indent'),
-  ],
+const color: Choice = {
+  label: () => t('editor.textColor'),
+  icon: '16x/m_aa_color',
+  isEnabled: canHaveColor,
+  onTap: ({ editorState }) => showColorPickerSheet(editorState),
+};
+
+const alignTo = (align: Alignment, label: () => string, icon: IconName): Choice => ({
+  label,
+  icon,
+  onTap: ({ editorState }) => updateNodesInSelection(editorState, { align }, extraInfo),
+});
+
+const left = alignTo('left', () => t('editor.alignLeft'), '16x/m_aa_align_left');
+const center = alignTo('center', () => t('editor.alignCenter'), '16x/m_aa_align_center');
+const right = alignTo('right', () => t('editor.alignRight'), '16x/m_aa_align_right');
+
+/** What a tap on the alignment makes of each. */
+const nextAlignment = { left: center, center: right, right: left };
+
+const kinds = blocksOfferedIn('kinds').map(block);
+const styles = [
+  style('bold', () => t('editor.bold'), '16x/m_aa_bold'),
+  style('italic', () => t('editor.italic'), '16x/m_aa_italic'),
+  style('underline', () => t('editor.underline'), '16x/m_aa_underline'),
+  style('strikethrough', () => t('editor.strikethrough'), '16x/m_aa_strike'),
+];
+const lists = [...[...blocksOfferedIn('lists'), ...blocksOfferedIn('others')].map(block), link];
+const levels = [
+  nesting(outdentCommand, outdentedPath, () => t('editor.outdent'), '16x/m_aa_outdent'),
+  nesting(indentCommand, indentedPath, () => t('editor.indent'), '16x/m_aa_indent'),
 ];
 
 /** The "Aa" menu: what the text can be, and how it can look. */
@@ -82,21 +113,41 @@ export const TextDecorationMenu = (props: ToolbarMenuProps) => (
         <ChoiceButton key={choice.label()} {...props} choice={choice} />
       ))}
     </div>
-    {bars.map((bar) => (
-      <div key={bar[0]!.label()} className={css.bar}>
-        {bar.map((choice, index) => (
-          <ChoiceButton
-            key={choice.label()}
-            {...props}
-            choice={choice}
-            isFirst={index === 0}
-            isLast={index === bar.length - 1}
-          />
-        ))}
+    <div className={css.row}>
+      <Bar {...props} choices={styles} />
+      <div className={css.side}>
+        <ChoiceButton {...props} choice={color} />
       </div>
+    </div>
+    <div className={css.row}>
+      <Bar {...props} choices={lists} />
+      <div className={css.side}>
+        <AlignButton {...props} />
+      </div>
+    </div>
+    <Bar {...props} choices={levels} />
+  </div>
+);
+
+/** Several buttons, drawn as one. */
+const Bar = ({ choices, ...props }: ToolbarMenuProps & { choices: readonly Choice[] }) => (
+  <div className={css.bar}>
+    {choices.map((choice, index) => (
+      <ChoiceButton
+        key={choice.label()}
+        {...props}
+        choice={choice}
+        isFirst={index === 0}
+        isLast={index === choices.length - 1}
+      />
     ))}
   </div>
 );
+
+function AlignButton(menu: ToolbarMenuProps) {
+  const alignment = useEditorFact(menu.editorState, alignmentOf);
+  return <ChoiceButton {...menu} choice={{ ...nextAlignment[alignment], more: [left, center, right] }} />;
+}
 
 interface ChoiceButtonProps extends ToolbarMenuProps {
   choice: Choice;
@@ -106,10 +157,10 @@ interface ChoiceButtonProps extends ToolbarMenuProps {
 
 function ChoiceButton({ choice, isFirst = true, isLast = true, ...menu }: ChoiceButtonProps) {
   const { editorState: state } = menu;
-  const { label, icon, isSelected, isEnabled, onTap } = choice;
+  const { label, icon, isSelected, isEnabled, onTap, more } = choice;
   const isOn = useEditorFact(state, (now) => isSelected?.(now) ?? false);
   const isPossible = useEditorFact(state, (now) => isEnabled?.(now) ?? true);
-  return (
+  const button = (
     <MobileToolbarMenuButton
       size={[76, 52]}
       label={label()}
@@ -117,11 +168,21 @@ function ChoiceButton({ choice, isFirst = true, isLast = true, ...menu }: Choice
       text={icon ? undefined : label()}
       isSelected={isSelected && isOn}
       iconState={isPossible ? undefined : false}
+      showDownArrow={more !== undefined}
       corners={[
         ...(isFirst ? (['topLeft', 'bottomLeft'] as const) : []),
         ...(isLast ? (['topRight', 'bottomRight'] as const) : []),
       ]}
       onTap={() => onTap(menu)}
     />
+  );
+  if (!more) return button;
+  return (
+    <PopupChoiceButton
+      choices={more.map((held) => ({ icon: held.icon!, label: held.label() }))}
+      onSelected={(index) => more[index]!.onTap(menu)}
+    >
+      {button}
+    </PopupChoiceButton>
   );
 }

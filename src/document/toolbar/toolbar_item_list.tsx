@@ -40,9 +40,9 @@ function ItemButton({ state, item, service, isOpen }: ItemButtonProps) {
   const isOn = useEditorFact(state, (now) => isSelected?.(now) ?? false);
   const isPossible = useEditorFact(state, (now) => isEnabled?.(now) ?? true);
   const tap = () => {
-    onTap?.(state);
     if (menu) service.toggleMenu(item);
     else service.closeItemMenu();
+    onTap?.(state);
   };
   return (
     <TapArea

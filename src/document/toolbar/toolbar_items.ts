@@ -4,7 +4,9 @@ import { redoCommand, undoCommand } from '~/editor/core/undo_commands.ts';
 import { selectionExtraInfo } from '~/editor/services/selection/selection_extra_info.ts';
 import type { IconName } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
+import { showAddBlockSheet } from './add_block_sheet.tsx';
 import { blocksOfferedIn } from './block_choices.ts';
+import { canHaveColor, showColorPickerSheet } from './color_sheet.tsx';
 import type { MobileToolbarItem } from './mobile_toolbar_item.ts';
 import { TextDecorationMenu } from './text_decoration_menu.tsx';
 
@@ -32,6 +34,11 @@ export const toolbarItems: readonly MobileToolbarItem[] = [
     onTap: redoCommand.handler,
     isEnabled: ({ undoManager }) => undoManager.redoStack.length > 0,
   },
+  {
+    icon: '16x/m_toolbar_add',
+    label: () => t('button.add'),
+    onTap: (state) => void showAddBlockSheet(state),
+  },
   ...blocksOfferedIn('toolbar').map(({ turn, icon, ...button }) => ({
     ...button,
     icon: icon!,
@@ -46,4 +53,10 @@ export const toolbarItems: readonly MobileToolbarItem[] = [
   styleItem('bold', '16x/m_toolbar_bold', () => t('editor.bold')),
   styleItem('italic', '16x/m_toolbar_italic', () => t('editor.italic')),
   styleItem('underline', '16x/m_toolbar_underline', () => t('editor.underline')),
+  {
+    icon: '16x/m_toolbar_color',
+    label: () => t('grid.selectOption.colorPanelTitle'),
+    onTap: showColorPickerSheet,
+    isEnabled: canHaveColor,
+  },
 ];

@@ -1,6 +1,9 @@
 import { attributeOf } from '~/editor/core/attributes.ts';
-import { isCollapsed } from '~/editor/core/selection.ts';
-import { isInsert } from '~/editor/core/text_operation.ts';
+import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
+import type { Node } from '~/editor/core/node.ts';
+import { pathEquals } from '~/editor/core/path.ts';
+import { caretAt, isCollapsed, normalized, type Selection, selectionIn } from '~/editor/core/selection.ts';
+import { isInsert, lengthOf } from '~/editor/core/text_operation.ts';
 import { openLink, toOpenableAddress } from '~/platform/links.ts';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { t } from '~/ui_kit/translations/index.ts';
@@ -11,6 +14,53 @@ import { allSatisfyInSelection, getDeltaAttributeValueInSelection, selectedTexts
 export function openUrl(address: string): boolean {
   if (!toOpenableAddress(address)) showMessage(t('editor.incorrectLink'));
   return openLink(address);
+}
+
+/** The words of a link and its address; an empty one for words that lead nowhere. */
+export type LinkContent = { readonly text: string; readonly href: string };
+
+/** What is selected in one block, and where it leads. */
+export function linkIn(state: EditorState, selection: Selection): LinkContent {
+  const href = getDeltaAttributeValueInSelection(state, 'href', selection);
+  const text = selectedTexts(state, selection).map((selected) => selected.text.toPlainText());
+  return { text: text.join(' '), href: typeof href === 'string' ? href : '' };
+}
+
+/** The whole link that the letter behind the offset belongs to; null for one that belongs to none. */
+export function linkAround(node: Node, offset: number): Selection | null {
+  let [start, end, address]: [number, number, unknown] = [0, 0, null];
+  for (const part of node.delta ?? []) {
+    const href = isInsert(part) ? attributeOf(part.attributes, 'href') : null;
+    if (href !== address) {
+      if (offset < end) break;
+      [start, address] = [end, href];
+    }
+    end += lengthOf(part);
+  }
+  return typeof address === 'string' && offset < end ? selectionIn(node.path, start, end) : null;
+}
+
+/** Gives the selected words a link, or takes it away. The caret then stands behind them. */
+export function updateLinkAtSelection(
+  state: EditorState,
+  selection: Selection,
+  { text, href }: LinkContent,
+): void {
+  const { start, end } = normalized(selection);
+  const node = state.getNodeAtPath(start.path);
+  if (!node?.delta || !pathEquals(start.path, end.path)) return;
+  const stretch = node.delta.slice(start.offset, end.offset);
+  // A link without words couldn't be seen.
+  const words = text.trim() ? text : href;
+  const transaction = createTransaction(state);
+  if (words !== stretch.toPlainText()) {
+    const [first] = stretch;
+    const looks = isInsert(first) ? first.attributes : undefined;
+    transaction.replaceText(node, start.offset, end.offset - start.offset, words, looks);
+  }
+  transaction.formatText(node, start.offset, words.length, { href: href.trim() || null });
+  transaction.afterSelection = caretAt(start.path, start.offset + words.length);
+  state.apply(transaction);
 }
 
 export const openInlineLinkCommand = new CommandShortcutEvent({

@@ -1,5 +1,6 @@
 import { redoCommand, undoCommand } from '~/editor/core/undo_commands.ts';
 import { CommandShortcutEvent } from '../services/keyboard/command_shortcut_event.ts';
+import { alignCommands } from './align_commands.ts';
 import { copyCommand, cutCommand, pasteCommand, selectAllCommand } from './clipboard_commands.ts';
 import { codeBlockCommands } from './code_commands.ts';
 import {
@@ -46,6 +47,7 @@ export const standardCommandShortcuts: readonly CommandShortcutEvent[] = [
   toggleTodoListCommand,
   toggleToggleListCommand,
   ...formatCommands,
+  ...alignCommands,
   openInlineLinkCommand,
   openLinksCommand,
   indentCommand,

@@ -4,7 +4,7 @@ import { createTransaction, type EditorState } from '~/editor/core/editor_state.
 import type { Node } from '~/editor/core/node.ts';
 import { caretAt } from '~/editor/core/selection.ts';
 import { inheritedTextAttributes, type Transaction } from '~/editor/core/transaction.ts';
-import { toOpenableAddress } from '~/platform/links.ts';
+import { isLinkAddress } from '~/platform/links.ts';
 import type { CharacterShortcutEvent } from '../services/keyboard/character_shortcut_event.ts';
 import { hasStyle, isStyleOn, type TextStyle } from './text_formats.ts';
 
@@ -98,7 +98,7 @@ const markdownLink = /\[([^\][]*\S[^\][]*)\]\(((?:[^()]|\([^()]*\))+)\)$/;
 
 const link = wordSign('format a Markdown link to linked text', ')', (text) => {
   const found = markdownLink.exec(text);
-  if (!found || !toOpenableAddress(found[2]!)) return null;
+  if (!found || !isLinkAddress(found[2]!)) return null;
   const { index: start } = found;
   const words = [start, start + 1, start + 1 + found[1]!.length, text.length] as const;
   return (transaction, node) => keepWords(transaction, node, words, { href: found[2] });

@@ -4,6 +4,7 @@ import {
   composeAttributes,
   copyAttributes,
   replacedAttributes,
+  sameAttributes,
 } from './attributes.ts';
 import { Delta } from './delta.ts';
 import type { Document } from './document.ts';
@@ -276,5 +277,8 @@ const withoutFalse = (attributes: Attributes): Attributes =>
 
 function inheritedAttributes(text: Delta, index: number): Attributes | undefined {
   const looks = index > 0 ? looksAt(text, index - 1) : undefined;
-  return looks && Object.keys(looks).every((key) => inheritedTextAttributes.has(key)) ? looks : undefined;
+  if (!looks || Object.keys(looks).every((key) => inheritedTextAttributes.has(key))) return looks;
+  // A letter within a link belongs to it. What stands for a thing, such as a mention, can't be written on.
+  const isWithin = sameAttributes(looks, looksAt(text, index));
+  return isWithin && Object.values(looks).every((look) => typeof look !== 'object') ? looks : undefined;
 }

@@ -1,8 +1,9 @@
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
+import { isLinkAddress } from '~/platform/links.ts';
 import { AppBarCloseButton, FilledDoneButton } from '../app_bar/app_bar_buttons.tsx';
 import { SmallIconButton } from '../elements/icon_buttons.tsx';
 import { StyledText } from '../elements/styled_text.tsx';
-import { StyledTextField } from '../elements/styled_text_field.tsx';
+import { StyledTextField, type StyledTextFieldProps } from '../elements/styled_text_field.tsx';
 import { SvgIcon } from '../icons/svg_icon.tsx';
 import { usePage } from '../stack/use_page.ts';
 import { t } from '../translations/index.ts';
@@ -12,28 +13,48 @@ interface LinkEditSheetProps {
   /** The words that carry the link. */
   text: string;
   href: string;
-  /** Called by "done". Whoever opened the sheet closes it. */
+  /** Called by "done", once the address is one. Whoever opened the sheet closes it. */
   onEdit: (text: string, href: string) => void;
+  /** What else can be done with the link. */
+  children?: ReactNode;
 }
 
 /** A sheet's content for changing a link's words and its address. */
-export function LinkEditSheet({ text, href, onEdit }: LinkEditSheetProps) {
+export function LinkEditSheet({ text, href, onEdit, children }: LinkEditSheetProps) {
   const [newText, setNewText] = useState(text);
   const [newHref, setNewHref] = useState(href);
+  const [isWrong, setWrong] = useState(false);
   const sheet = usePage();
   return (
     <div className={css.link}>
       <EditSheetHeader
         title={t('editor.editLink')}
         onClose={() => sheet.close()}
-        onDone={() => onEdit(newText, newHref)}
+        onDone={() => (isLinkAddress(newHref) ? onEdit(newText, newHref) : setWrong(true))}
       />
       <ClearableField
         hint={t('document.inlineLink.title.placeholder')}
         text={newText}
         onChanged={setNewText}
       />
-      <ClearableField hint={t('document.inlineLink.url.placeholder')} text={newHref} onChanged={setNewHref} />
+      <div>
+        <ClearableField
+          hint={t('document.inlineLink.url.placeholder')}
+          text={newHref}
+          inputMode="url"
+          errorText={isWrong ? t('editor.incorrectLink') : undefined}
+          onChanged={(address) => {
+            setNewHref(address);
+            setWrong(false);
+          }}
+        />
+        {isWrong && (
+          <p role="alert" className={css.problem}>
+            {t('editor.incorrectLink')}
+          </p>
+        )}
+      </div>
+      {children && <div className={css.linkActions}>{children}</div>}
     </div>
   );
 }
@@ -58,13 +79,18 @@ export function EditSheetHeader({ title, onClose, onDone }: EditSheetHeaderProps
   );
 }
 
-function ClearableField(field: { hint: string; text: string; onChanged: (text: string) => void }) {
+interface ClearableFieldProps extends Pick<StyledTextFieldProps, 'errorText' | 'inputMode'> {
+  hint: string;
+  text: string;
+  onChanged: (text: string) => void;
+}
+
+function ClearableField({ hint, ...field }: ClearableFieldProps) {
   return (
     <StyledTextField
-      hintText={field.hint}
-      text={field.text}
+      {...field}
+      hintText={hint}
       height={48}
-      onChanged={field.onChanged}
       suffixIcon={
         field.text && (
           <SmallIconButton

@@ -14,4 +14,5 @@ export const bulletedList: DocumentBlockType = {
   toMarkdown: (text) => `* ${text}`,
   toHtml: (text, beneath) => [element('ul', [element('li', [...text, ...beneath])])],
   choices: [{ menu: 'lists', label: 'editor.bulletedList', icon: '16x/m_aa_bulleted_list' }],
+  tiles: [{ label: 'editor.bulletedListShortForm', icon: '16x/m_add_block_bulleted_list', color: 'pink' }],
 };

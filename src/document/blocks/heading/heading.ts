@@ -25,6 +25,11 @@ export const heading: DocumentBlockType = {
     { menu: 'kinds', label: 'editor.heading2', icon: '16x/m_aa_h2', attributes: { level: 2 } },
     { menu: 'kinds', label: 'editor.heading3', icon: '16x/m_aa_h3', attributes: { level: 3 } },
   ],
+  tiles: [
+    { label: 'editor.heading1', icon: '16x/m_add_block_h1', color: 'blue', attributes: { level: 1 } },
+    { label: 'editor.heading2', icon: '16x/m_add_block_h2', color: 'blue', attributes: { level: 2 } },
+    { label: 'editor.heading3', icon: '16x/m_add_block_h3', color: 'blue', attributes: { level: 3 } },
+  ],
 };
 
 /** Other programs know six. */

@@ -23,6 +23,7 @@ export const numberedList: DocumentBlockType = {
     return [element('ol', [item], { start: start === 1 ? undefined : `${start}` })];
   },
   choices: [{ menu: 'lists', label: 'editor.numberedList', icon: '16x/m_aa_numbered_list' }],
+  tiles: [{ label: 'editor.numberedListShortForm', icon: '16x/m_add_block_numbered_list', color: 'pink' }],
 };
 
 /** What the item would begin a list with: other programs count on from there as well. */

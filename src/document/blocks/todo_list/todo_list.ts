@@ -28,6 +28,14 @@ export const todoList: DocumentBlockType = {
       attributes: { checked: false },
     },
   ],
+  tiles: [
+    {
+      label: 'editor.checkbox',
+      icon: '16x/m_add_block_checkbox',
+      color: 'green',
+      attributes: { checked: false },
+    },
+  ],
 };
 
 const isChecked = ({ attributes }: Node): boolean => attributeOf(attributes, 'checked') === true;

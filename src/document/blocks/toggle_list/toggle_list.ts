@@ -19,6 +19,14 @@ export const toggleList: DocumentBlockType = {
   fromSigns: (signs) => (signs === '> ' ? { collapsed: false } : null),
   enter: (state, caret) => (isFolded(state, caret.node) ? beginAnother : insertChild)(state, caret),
   backspaceMakesParagraph: true,
+  tiles: [
+    {
+      label: 'editor.toggleListShortForm',
+      icon: '16x/m_add_block_toggle',
+      color: 'pink',
+      attributes: { collapsed: false },
+    },
+  ],
 };
 
 /** In an open list, the text behind the caret becomes the first line of what it holds. */

@@ -20,7 +20,8 @@ export function textRunStyle(
   // What a search has found stays visible on marked text.
   const background = color('find_bg_color') ?? color('bg_color');
   if (background) add({ background });
-  const ink = color('font_color');
+  // The colours behind words are light ones, in the dark as well.
+  const ink = color('font_color') ?? (background && inkOnMarked);
   if (ink) add({ color: ink });
   const family = attributeOf(attributes, 'font_family');
   if (typeof family === 'string') add({ fontFamily: family });
@@ -28,6 +29,8 @@ export function textRunStyle(
   if (typeof size === 'number') add({ fontSize: size });
   return style;
 }
+
+const inkOnMarked = '#1f2329';
 
 const isOn = (look: TextLook, value: unknown) =>
   look === 'href' ? typeof value === 'string' : value === true;

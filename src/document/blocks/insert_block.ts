@@ -1,0 +1,48 @@
+import type { Attributes } from '~/editor/core/attributes.ts';
+import type { BlockType } from '~/editor/core/block_type.ts';
+import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
+import { Node } from '~/editor/core/node.ts';
+import { isEmptyLine, paragraphNode } from '~/editor/core/node_builders.ts';
+import { pathNext } from '~/editor/core/path.ts';
+import { caretAt, normalized } from '~/editor/core/selection.ts';
+import { cellOf } from '~/editor/services/blocks/block_rules.ts';
+
+/**
+ * Puts a new block behind the selected one, or in its place where that is an empty line, and the caret into it.
+ * Where the new one has no text, one writes on in the line below.
+ */
+export function insertBlock(
+  state: EditorState,
+  { type, hasText, takesChildren, variedBy }: BlockType,
+  attributes: Attributes = {},
+): void {
+  const { selection } = state;
+  const selected = selection && state.getNodeAtPath(normalized(selection).end.path);
+  if (!selected) return;
+  // A table cell shows a single block.
+  const table = cellOf(selected)?.parent;
+  const beside = table ?? selected;
+  const isSame = selected.type === type && !variedBy;
+  const isReplaced = !table && !isSame && selected.delta?.length === 0;
+
+  const { textDirection } = selected.attributes;
+  const children = isReplaced ? selected.children.map((child) => child.copyWith()) : [];
+  const block = new Node({
+    type,
+    attributes: {
+      ...(hasText && { delta: [] }),
+      ...(hasText && textDirection !== undefined && { textDirection }),
+      ...attributes,
+    },
+    children: takesChildren ? children : [],
+  });
+  const following = takesChildren ? [] : children;
+  const hasLineBelow = hasText || (following.length === 0 && isEmptyLine(beside.next));
+  const place = isReplaced ? beside.path : pathNext(beside.path);
+
+  const transaction = createTransaction(state);
+  transaction.insertNodes(place, [block, ...(hasLineBelow ? [] : [paragraphNode()]), ...following]);
+  if (isReplaced) transaction.deleteNode(beside);
+  transaction.afterSelection = caretAt(hasText ? place : pathNext(place));
+  state.apply(transaction);
+}

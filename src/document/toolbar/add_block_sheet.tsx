@@ -1,0 +1,42 @@
+import type { EditorState } from '~/editor/core/editor_state.ts';
+import { MobileButtonGrid } from '~/ui_kit/pickers/mobile_button_grid.tsx';
+import { t } from '~/ui_kit/translations/index.ts';
+import { blockTypes } from '../blocks/block_types.ts';
+import type { AddBlockMenuItem } from '../blocks/document_block_type.ts';
+import { insertBlock } from '../blocks/insert_block.ts';
+import css from './add_block_sheet.module.css';
+import { openTextSheet, toolbarSheet } from './open_text_sheet.tsx';
+
+/** The same by day and by night, as are the icons on them. */
+const tileColors = {
+  blue: '#bac9ff',
+  green: '#98f4cd',
+  yellow: '#fdeda7',
+  pink: '#ffb9ef',
+  aqua: '#91eaf5',
+  purple: '#cabdff',
+};
+
+/** All that can be added, in the order of `blockTypes`. */
+const tiles = blockTypes.flatMap((type) =>
+  (type.tiles ?? []).map((tile: AddBlockMenuItem) => ({
+    value: tile.insert ?? ((state: EditorState) => insertBlock(state, type, tile.attributes)),
+    icon: tile.icon,
+    label: tile.label,
+    backgroundColor: tileColors[tile.color],
+  })),
+);
+
+/** Offers a tile for each kind of block, and adds the one that is chosen. */
+export async function showAddBlockSheet(state: EditorState): Promise<void> {
+  const insert = await openTextSheet<(state: EditorState) => void>(
+    state,
+    (close) => (
+      <div className={css.tiles}>
+        <MobileButtonGrid items={tiles.map((tile) => ({ ...tile, label: t(tile.label) }))} onTap={close} />
+      </div>
+    ),
+    { ...toolbarSheet, title: t('button.add'), withCloseButton: true, draggable: true },
+  );
+  insert?.(state);
+}

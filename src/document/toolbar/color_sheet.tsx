@@ -1,0 +1,119 @@
+import { formatDelta, getDeltaAttributeValueInSelection } from '~/editor/commands/text_formats.ts';
+import { parseColorString } from '~/editor/core/color_string.ts';
+import type { EditorState } from '~/editor/core/editor_state.ts';
+import { isCollapsed } from '~/editor/core/selection.ts';
+import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
+import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
+import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { type Argb, cssColor, writeHexColor } from '~/ui_kit/theme/hex_color.ts';
+import { type TextKey, t } from '~/ui_kit/translations/index.ts';
+import css from './color_sheet.module.css';
+import { openTextSheet, toolbarSheet, whileSheetIsOpen } from './open_text_sheet.tsx';
+import { useEditorFact } from './use_editor_fact.ts';
+
+type NamedColor = readonly [name: TextKey, color: Argb];
+
+const textColors: readonly NamedColor[] = [
+  ['editor.colors.red', 0xffdb3636],
+  ['editor.colors.orange', 0xffea8f06],
+  ['editor.colors.green', 0xff18a166],
+  ['editor.colors.blue', 0xff205eee],
+  ['editor.colors.purple', 0xffc619c9],
+];
+
+const backgroundColors: readonly NamedColor[] = [
+  ['editor.colors.palePurple', 0xffe8e0ff],
+  ['editor.colors.palePink', 0xffffe6fd],
+  ['editor.colors.paleRose', 0xffffdae6],
+  ['editor.colors.paleOrange', 0xffffefe3],
+  ['editor.colors.paleLime', 0xfff5ffdc],
+  ['editor.colors.paleGreen', 0xffddffd6],
+  ['editor.colors.paleAqua', 0xffdefff1],
+  ['editor.colors.paleBlue', 0xffe1fbff],
+  ['editor.colors.red', 0xffffadad],
+  ['editor.colors.gold', 0xffffe088],
+  ['editor.colors.lime', 0xffa7df4a],
+  ['editor.colors.purple', 0xffd4c0ff],
+  ['editor.colors.pink', 0xfffdb2fe],
+  ['editor.colors.orange', 0xffffd18b],
+  ['editor.colors.yellow', 0xfffff176],
+  ['editor.colors.green', 0xff71e6b4],
+  ['editor.colors.blue', 0xff80f1ff],
+];
+
+/** Only words can have a colour: a caret has none to give. */
+export const canHaveColor = ({ selection }: EditorState): boolean => !!selection && !isCollapsed(selection);
+
+/** Lets people try out colours on the selected words, which they see all the while. */
+export function showColorPickerSheet(state: EditorState): void {
+  void openTextSheet(state, () => <TextAndBackgroundColorPicker state={state} />, {
+    ...toolbarSheet,
+    title: t('grid.selectOption.colorPanelTitle'),
+    withDoneButton: true,
+    padding: '4px 18px 8px',
+  });
+}
+
+const TextAndBackgroundColorPicker = ({ state }: { state: EditorState }) => (
+  <div className={css.picker}>
+    <ColorGrid state={state} attribute="font_color" title={t('editor.textColor')} colors={textColors} />
+    <ColorGrid
+      state={state}
+      attribute="bg_color"
+      title={t('editor.backgroundColor')}
+      colors={backgroundColors}
+    />
+  </div>
+);
+
+interface ColorGridProps {
+  state: EditorState;
+  attribute: 'font_color' | 'bg_color';
+  title: string;
+  colors: readonly NamedColor[];
+}
+
+function ColorGrid({ state, attribute, title, colors }: ColorGridProps) {
+  const stored = useEditorFact(state, (now) => {
+    const value = getDeltaAttributeValueInSelection(now, attribute);
+    return typeof value === 'string' ? value : null;
+  });
+  const current = stored === null ? null : parseColorString(stored);
+  const choose = (color: Argb | null) =>
+    formatDelta(
+      state,
+      { [attribute]: color === null ? null : writeHexColor(color) },
+      { selectionExtraInfo: whileSheetIsOpen },
+    );
+  const isText = attribute === 'font_color';
+  return (
+    <section>
+      <StyledText as="h3" fontWeight={500} className={css.title}>
+        {title}
+      </StyledText>
+      <div className={css.grid} role="radiogroup" aria-label={title}>
+        {[['document.plugins.optionAction.defaultColor', null] as const, ...colors].map(([name, color]) => {
+          const isChosen = color === current;
+          const shown = color === null ? undefined : cssColor(color);
+          return (
+            <TapArea
+              key={name}
+              role="radio"
+              aria-checked={isChosen}
+              label={t(name)}
+              className={isText ? css.letter : css.ground}
+              style={isText ? { color: shown } : { background: shown }}
+              onTap={() => choose(color)}
+            >
+              {isText && 'A'}
+              {!isText && isChosen && color !== null && (
+                <SvgIcon icon="16x/m_blue_check" size={28} color="#00779a" />
+              )}
+              {!isText && color === null && <span className={css.none} />}
+            </TapArea>
+          );
+        })}
+      </div>
+    </section>
+  );
+}
