@@ -6,6 +6,7 @@ import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import css from './mobile_toolbar.module.css';
 import { MobileToolbarService } from './mobile_toolbar_service.ts';
+import { RoomForSheet } from './open_text_sheet.tsx';
 import { ToolbarItemList } from './toolbar_item_list.tsx';
 
 /**
@@ -17,7 +18,7 @@ export function MobileToolbar({ editorState: state }: { editorState: EditorState
     state.selectionNotifier.subscribe,
     () => !!state.selection && state.selectionExtraInfo?.[selectionExtraInfo.disableMobileToolbar] !== true,
   );
-  return isShown && <MobileToolbarPanel state={state} />;
+  return isShown ? <MobileToolbarPanel state={state} /> : <RoomForSheet />;
 }
 
 function MobileToolbarPanel({ state }: { state: EditorState }) {

@@ -1,6 +1,7 @@
-import { type ReactNode, useEffect, useRef } from 'react';
+import { type ReactNode, useLayoutEffect, useRef, useSyncExternalStore } from 'react';
+import { Observed } from '~/base/broadcast.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
-import { normalized, type Selection } from '~/editor/core/selection.ts';
+import type { Selection } from '~/editor/core/selection.ts';
 import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
 import { selectionExtraInfo } from '~/editor/services/selection/selection_extra_info.ts';
 import { openSheet, type SheetOptions } from '~/ui_kit/sheet/open_sheet.tsx';
@@ -29,7 +30,7 @@ export async function openTextSheet<T = void>(
   const before = state.selection;
   const release = state.services.get(EditorServiceKeys.keyboardService)?.keepFocus();
   void state.updateSelectionWithReason(selection, { extraInfo: whileSheetIsOpen });
-  const answer = await openSheet<T>((close) => <BelowTheText state={state}>{draw(close)}</BelowTheText>, {
+  const answer = await openSheet<T>((close) => <AboveTheText>{draw(close)}</AboveTheText>, {
     withDragHandle: true,
     ...options,
   });
@@ -46,20 +47,22 @@ export const toolbarSheet = {
   backdropColor: 'transparent',
 } satisfies SheetOptions;
 
-/** So much room is left between the selected words and the sheet. */
-const roomAboveSheet = 32;
+/** How much of the page's lower end the open sheet covers. The text ends above it, so that it can scroll there. */
+const covered = new Observed(0);
 
-/** Scrolls the text when the sheet would cover the selected words. */
-function BelowTheText({ state, children }: { state: EditorState; children: ReactNode }) {
+/** Stands in the toolbar's place while a sheet lies over it. */
+export function RoomForSheet() {
+  const height = useSyncExternalStore(covered.subscribe, () => covered.value);
+  return <div style={{ flex: 'none', blockSize: height }} />;
+}
+
+function AboveTheText({ children }: { children: ReactNode }) {
   const content = useRef<HTMLDivElement>(null);
-  useEffect(() => {
-    const { selection, services } = state;
-    const scroll = services.get(EditorServiceKeys.scrollService);
-    const words = selection && services.get(EditorServiceKeys.geometry)?.caretRect(normalized(selection).end);
-    const sheet = content.current!.closest<HTMLElement>('[role="dialog"]');
-    if (!scroll || !words || !sheet) return;
-    const covered = words.bottom + roomAboveSheet - (window.innerHeight - sheet.offsetHeight);
-    if (covered > 0) scroll.animateTo(scroll.dy + covered);
-  }, [state]);
+  useLayoutEffect(() => {
+    covered.value = content.current!.closest<HTMLElement>('[role="dialog"]')!.offsetHeight;
+    return () => {
+      covered.value = 0;
+    };
+  }, []);
   return <div ref={content}>{children}</div>;
 }
