@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { toOpenableAddress } from './links.ts';
+import { isLinkAddress, toOpenableAddress } from './links.ts';
 
 test.each([
   ['https://a.org/x?y#z', 'https://a.org/x?y#z'],
@@ -22,4 +22,17 @@ test.each([
   ['two words', undefined],
 ])('"%s" opens %s', (text, address) => {
   expect(toOpenableAddress(text)).toBe(address);
+});
+
+test.each([
+  ['https://intranet/x', true],
+  ['a.org', true],
+  ['[::1]:8000', true],
+  ['localhost', true],
+  ['mailto:ada@a.org', true],
+  ['plan', false],
+  ['javascript:alert(1)', false],
+  [`a.org/${'x'.repeat(2083)}`, false],
+])('whether somebody who is asked for a link may give "%s": %s', (text, isLink) => {
+  expect(isLinkAddress(text)).toBe(isLink);
 });

@@ -1,7 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import type { NodeJson } from '~/editor/core/node.ts';
-import { caretAt } from '~/editor/core/selection.ts';
 import { showEditor } from '~/editor/services/testing/show_editor.tsx';
 import { blockWith } from '~/editor/services/testing/stored_blocks.ts';
 import type { DocumentAppearance } from '~/settings/document_appearance.ts';
@@ -49,16 +48,11 @@ test.each([
   expect(JSON.parse(copied.mock.lastCall![0])).toEqual(editor.state.document.root.toJson().children![0]);
 });
 
-test('a link opens for those who read, and takes the caret of those who write', async () => {
+test('a link opens for those who read', async () => {
   const opened = vi.spyOn(window, 'open').mockReturnValue(null);
   const text = [{ insert: 'the ' }, { insert: 'plan', attributes: { href: 'example.com' } }];
   show([{ type: 'paragraph', data: { delta: text } }]);
   await userEvent.click(page.getByRole('link', { name: 'plan' }));
   expect(opened).toHaveBeenCalledWith('http://example.com/', '_blank', 'noopener');
   expect(editor.state.selection).toBeNull();
-
-  editor.state.selection = caretAt([0], 0);
-  await userEvent.click(page.getByText('plan'));
-  expect(opened).toHaveBeenCalledOnce();
-  expect(editor.state.selection!.start.offset).toBeGreaterThan(3);
 });

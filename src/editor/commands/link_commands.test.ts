@@ -1,7 +1,8 @@
 import { expect, test, vi } from 'vitest';
-import { selectionIn } from '~/editor/core/selection.ts';
+import { caretAt, selectionIn } from '~/editor/core/selection.ts';
 import { currentMessage } from '~/ui_kit/message_bar/messages.ts';
-import { checkEdit } from '../services/testing/check_edit.ts';
+import { checkEdit, editorWith } from '../services/testing/check_edit.ts';
+import { type LinkContent, linkAround, updateLinkAtSelection } from './link_commands.ts';
 import { press } from './testing/press_key.ts';
 
 const opened = vi.hoisted((): string[] => []);
@@ -34,4 +35,40 @@ test('what is no link is not opened, and says so', () => {
   checkEdit({ before: [trap], selection: selectionIn([0], 0, 2), edit: press('Alt+Enter') });
   expect(opened).toEqual([]);
   expect(currentMessage()?.text).toBeTruthy();
+});
+
+test.each([
+  [1, selectionIn([0], 0, 2)],
+  [2, null],
+  [3, selectionIn([0], 3, 4)],
+  [5, null],
+])('the letter behind %i belongs to the link %j', (offset, found) => {
+  expect(linkAround(editorWith(before).getNodeAtPath([0])!, offset)).toEqual(found);
+});
+
+const bold = { bold: true };
+test.each<[string, LinkContent, object[], number]>([
+  [
+    'new words keep their look',
+    { text: 'xyz', href: 'c.org' },
+    [{ insert: 'xyz', attributes: { ...bold, href: 'c.org' } }],
+    3,
+  ],
+  [
+    'without words the address shows',
+    { text: ' ', href: 'c.org' },
+    [{ insert: 'c.org', attributes: { ...bold, href: 'c.org' } }],
+    5,
+  ],
+  ['without an address the words stay', { text: 'ab', href: '' }, [{ insert: 'ab', attributes: bold }], 2],
+])('%s', (_, content, after, caret) => {
+  const line = (...delta: object[]) => [{ type: 'paragraph', data: { delta: [...delta, { insert: ' c' }] } }];
+  const selection = selectionIn([0], 0, 2);
+  checkEdit({
+    before: line({ insert: 'ab', attributes: { ...bold, href: 'a.org' } }),
+    selection,
+    edit: (state) => updateLinkAtSelection(state, selection, content),
+    after: line(...after),
+    selectionAfter: caretAt([0], caret),
+  });
 });

@@ -85,6 +85,13 @@ describe('text edits', () => {
       caretAt([0], 2),
     ],
     [
+      'but a letter within it belongs to it',
+      [text({ insert: 'ab', attributes: { href: 'x' } })],
+      (t) => t.insertText(first(t), 1, 'x'),
+      [text({ insert: 'axb', attributes: { href: 'x' } })],
+      caretAt([0], 2),
+    ],
+    [
       'styles switched on come on top',
       [boldB],
       (t) => t.insertText(first(t), 2, 'x', { toggledAttributes: { italic: true } }),
