@@ -1,18 +1,18 @@
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, inject, test } from 'vitest';
 import { Finger } from './finger.ts';
-import { Phone } from './phone.ts';
+import type { Phone } from './phone.ts';
+import { phoneAtHome } from './phone_at_home.ts';
 import { settled } from './settled.ts';
 import { giveSoftKeyboard } from './soft_keyboard.ts';
 
 let phone: Phone;
 let page: Page;
 beforeEach(async () => {
-  phone = await Phone.unpack({ permissions: ['clipboard-read', 'clipboard-write'] });
+  phone = await phoneAtHome({ permissions: ['clipboard-read', 'clipboard-write'] });
   page = phone.page;
   await giveSoftKeyboard(page);
   await page.goto(inject('address'));
-  await button('Start without an account').tap();
   await button('New page').tap();
   await page.getByRole('toolbar').waitFor();
   await page.waitForFunction(() => window.visualViewport!.height < window.innerHeight);
