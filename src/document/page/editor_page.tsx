@@ -9,11 +9,14 @@ import { appearanceSettingsKey } from '~/settings/appearance_settings.ts';
 import { documentAppearanceKey } from '~/settings/document_appearance.ts';
 import { blockComponentBuilderMap } from '../blocks/block_component_builder_map.ts';
 import { customizeEditorStyle } from '../style/editor_style_customizer.ts';
+import { EmojiPickerPopup, showEmojiPickerCommand } from '../toolbar/emoji_picker_popup.tsx';
 import { MobileToolbar } from '../toolbar/mobile_toolbar.tsx';
 import { drawSelectionToolbar } from '../toolbar/selection_toolbar.tsx';
 import css from './editor_page.module.css';
 import { initialEditorFocus } from './initial_editor_focus.ts';
 import { moveCaretToDocumentEnd } from './move_caret_to_document_end.ts';
+
+const commandShortcuts = [showEmojiPickerCommand, ...standardCommandShortcuts];
 
 interface EditorPageProps {
   editorState: EditorState;
@@ -42,7 +45,7 @@ export function EditorPage({ editorState, name, editable, children }: EditorPage
           editable={editable}
           blockComponentBuilders={blockComponentBuilderMap}
           editorStyle={editorStyle}
-          commandShortcuts={standardCommandShortcuts}
+          commandShortcuts={commandShortcuts}
           characterShortcuts={standardCharacterShortcuts}
           layoutDirection={layout === 'rtlLayout' ? 'rtl' : 'ltr'}
           floatingToolbar={drawSelectionToolbar}
@@ -53,6 +56,7 @@ export function EditorPage({ editorState, name, editable, children }: EditorPage
         />
         {children}
       </div>
+      {editable && <EmojiPickerPopup state={editorState} />}
       {editable && <MobileToolbar editorState={editorState} />}
     </div>
   );

@@ -2,6 +2,7 @@ import { formatDelta, getDeltaAttributeValueInSelection } from '~/editor/command
 import { parseColorString } from '~/editor/core/color_string.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import { isCollapsed } from '~/editor/core/selection.ts';
+import { selectionExtraInfo } from '~/editor/services/selection/selection_extra_info.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
@@ -83,7 +84,7 @@ function ColorGrid({ state, attribute, title, colors }: ColorGridProps) {
     formatDelta(
       state,
       { [attribute]: color === null ? null : writeHexColor(color) },
-      { selectionExtraInfo: whileSheetIsOpen },
+      { selectionExtraInfo: { ...whileSheetIsOpen, [selectionExtraInfo.hideMark]: true } },
     );
   const isText = attribute === 'font_color';
   return (

@@ -13,6 +13,21 @@ export const whileSheetIsOpen = {
   [selectionExtraInfo.doNotAttachTextService]: true,
 };
 
+/**
+ * Sends keyboard and toolbars away for something that has the focus meanwhile. The answer brings them back, and
+ * with them what was selected.
+ */
+export function makeRoom(state: EditorState, selection = state.selection): () => void {
+  const before = state.selection;
+  const release = state.services.get(EditorServiceKeys.keyboardService)?.keepFocus();
+  void state.updateSelectionWithReason(selection, { extraInfo: whileSheetIsOpen });
+  return () => {
+    const extraInfo = { [selectionExtraInfo.disableFloatingToolbar]: true };
+    void state.updateSelectionWithReason(before, { extraInfo });
+    release?.();
+  };
+}
+
 interface TextSheetOptions extends SheetOptions {
   /** What the sheet is for, where that isn't what is selected. */
   readonly selection?: Selection;
@@ -25,18 +40,14 @@ interface TextSheetOptions extends SheetOptions {
 export async function openTextSheet<T = void>(
   state: EditorState,
   draw: (close: (value?: T) => void) => ReactNode,
-  { selection = state.selection!, ...options }: TextSheetOptions,
+  { selection, ...options }: TextSheetOptions,
 ): Promise<T | undefined> {
-  const before = state.selection;
-  const release = state.services.get(EditorServiceKeys.keyboardService)?.keepFocus();
-  void state.updateSelectionWithReason(selection, { extraInfo: whileSheetIsOpen });
+  const comeBack = makeRoom(state, selection);
   const answer = await openSheet<T>((close) => <AboveTheText>{draw(close)}</AboveTheText>, {
     withDragHandle: true,
     ...options,
   });
-  const extraInfo = { [selectionExtraInfo.disableFloatingToolbar]: true };
-  void state.updateSelectionWithReason(before, { extraInfo });
-  release?.();
+  comeBack();
   return answer;
 }
 

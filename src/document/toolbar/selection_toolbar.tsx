@@ -5,12 +5,15 @@ import {
   pasteCommand,
   selectAllCommand,
 } from '~/editor/commands/clipboard_commands.ts';
+import { updateNodesInSelection } from '~/editor/commands/update_nodes.ts';
 import { isCollapsed } from '~/editor/core/selection.ts';
-import { useEditorState } from '~/editor/services/editor_context.ts';
+import { textDirectionItems } from '~/editor/services/blocks/text_direction_items.ts';
+import { useEditorView } from '~/editor/services/editor_context.ts';
 import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
 import type { FloatingToolbarBuilder } from '~/editor/services/view/floating_toolbar.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
+import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import css from './selection_toolbar.module.css';
 
@@ -25,9 +28,15 @@ const always = [
 
 export const drawSelectionToolbar: FloatingToolbarBuilder = (toolbar) => <SelectionToolbar {...toolbar} />;
 
-/** What phones offer beside selected text. */
+const directionLooks = {
+  auto: { icon: '16x/text_direction_auto', label: 'editor.textDirectionAuto' },
+  ltr: { icon: '16x/text_direction_ltr', label: 'editor.textDirectionLtr' },
+  rtl: { icon: '16x/text_direction_rtl', label: 'editor.textDirectionRtl' },
+} as const;
+
+/** What phones offer beside selected text. Where the app runs to the left, words of both kinds stand side by side. */
 function SelectionToolbar({ anchor, hide }: Parameters<FloatingToolbarBuilder>[0]) {
-  const state = useEditorState();
+  const { state, layoutDirection } = useEditorView();
   const toolbar = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
     const { offsetWidth: width, offsetHeight: height, parentElement, style } = toolbar.current!;
@@ -39,7 +48,11 @@ function SelectionToolbar({ anchor, hide }: Parameters<FloatingToolbarBuilder>[0
     const top = above > sight.top ? above : Math.min(anchor.bottom + 24, sight.bottom - height - 8);
     style.translate = `${Math.max(text.left + 8, Math.min(left, text.right - width - 8))}px ${top}px`;
   });
-  const actions = state.selection && isCollapsed(state.selection) ? always : [...forRange, ...always];
+  const isCaret = !state.selection || isCollapsed(state.selection);
+  const actions = isCaret ? always : [...forRange, ...always];
+  const directions = textDirectionItems.filter(
+    ({ isActive }) => layoutDirection === 'rtl' && !isCaret && isActive(state),
+  );
   return (
     <div ref={toolbar} className={css.toolbar}>
       {actions.map(([label, command]) => (
@@ -52,6 +65,19 @@ function SelectionToolbar({ anchor, hide }: Parameters<FloatingToolbarBuilder>[0
           }}
         >
           <StyledText fontWeight={500}>{t(label)}</StyledText>
+        </TapArea>
+      ))}
+      {directions.map(({ id, direction }) => (
+        <TapArea
+          key={id}
+          className={css.button}
+          label={t(directionLooks[direction].label)}
+          onTap={() => {
+            hide();
+            updateNodesInSelection(state, { textDirection: direction });
+          }}
+        >
+          <SvgIcon icon={directionLooks[direction].icon} size={20} />
         </TapArea>
       ))}
     </div>

@@ -1,12 +1,13 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { blockTypes } from '~/document/blocks/block_types.ts';
 import type { NodeJson } from '~/editor/core/node.ts';
 import { caretAt, selectionIn } from '~/editor/core/selection.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
 import { commit, compose, EditorOnScreen, nextFrame } from '../../commands/testing/editor_on_screen.tsx';
 import { EditorServiceKeys } from '../editor_service_keys.ts';
 import { selectionExtraInfo } from '../selection/selection_extra_info.ts';
-import { heading } from '../testing/stored_blocks.ts';
+import { block, heading } from '../testing/stored_blocks.ts';
 
 let editor: EditorOnScreen;
 afterEach(() => {
@@ -254,4 +255,22 @@ test('the caret goes up and down by the lines on the screen, and keeps its colum
   expect(places).toContainEqual(caretAt([1], 2));
   for (let line = 1; line < lines; line++) await userEvent.keyboard('{ArrowUp}');
   expect(editor.state.selection).toEqual(caretAt([0], offset));
+});
+
+test('in code the phone corrects nothing, and elsewhere it does again', async () => {
+  const source = { type: 'source', hasText: true, takesChildren: false, isMultiline: true };
+  editor = new EditorOnScreen([paragraph('a'), block('source', 'b')], {
+    blockTypes: [...blockTypes, source],
+  });
+  const corrections = () => {
+    const { spellcheck, autocapitalize } = editor.field;
+    return [spellcheck, autocapitalize, editor.field.getAttribute('autocorrect')];
+  };
+  await editor.select(caretAt([1], 1));
+  expect(corrections()).toEqual([false, 'off', 'off']);
+  await userEvent.keyboard('-- {Enter}');
+  expect(editor.texts).toEqual(['a', 'b-- \n']);
+  await editor.select(caretAt([0], 1));
+  expect(corrections()).toEqual([true, 'sentences', 'on']);
+  expect(hasFocus()).toBe(true);
 });

@@ -5,7 +5,7 @@ import type { Node } from '~/editor/core/node.ts';
 import { pathEquals } from '~/editor/core/path.ts';
 import { caretAt, type Selection, selectionIn } from '~/editor/core/selection.ts';
 import { redoCommand, undoCommand } from '~/editor/core/undo_commands.ts';
-import { firstSelectable } from '../blocks/block_rules.ts';
+import { firstSelectable, isMultiline } from '../blocks/block_rules.ts';
 import type { CommandDispatcher } from '../keyboard/command_dispatcher.ts';
 import { keyPressOf } from '../keyboard/key_press.ts';
 import { selectionExtraInfo } from '../selection/selection_extra_info.ts';
@@ -87,6 +87,7 @@ export class TextInputService {
     const { selection } = this.#state;
     this.#block = selection && this.#state.getNodeAtPath(selection.start.path);
     if (this.#isComposing) return;
+    this.#allowCorrections(!this.#block || !isMultiline(this.#state, this.#block));
     const value = fieldValueOf(this.#state);
     const known = this.#known;
     if (value.text !== known.text) this.#field.value = value.text;
@@ -95,6 +96,16 @@ export class TextInputService {
     // Some browsers would move the focus here.
     if (this.focus.isHere) this.#field.setSelectionRange(value.start, value.end);
     this.#known = this.#read();
+  }
+
+  /** In code the phone corrects nothing. It looks at that only when the field is entered. */
+  #allowCorrections(areAllowed: boolean): void {
+    const field = this.#field;
+    if (field.spellcheck === areAllowed) return;
+    field.spellcheck = areAllowed;
+    field.autocapitalize = areAllowed ? 'sentences' : 'off';
+    field.setAttribute('autocorrect', areAllowed ? 'on' : 'off');
+    if (this.focus.isHere) this.focus.enterAnew();
   }
 
   readonly #typed = (event: Event) => {

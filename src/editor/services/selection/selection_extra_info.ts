@@ -11,4 +11,6 @@ export const selectionExtraInfo = {
   disableFloatingToolbar: 'disableFloatingToolbar',
   /** True hides the phone's toolbar, such as while a sheet asks for a colour. */
   disableMobileToolbar: 'disableMobileToolbar',
+  /** True leaves the selected words unmarked, such as while their own colours are being chosen. */
+  hideMark: 'hideMark',
 } as const;

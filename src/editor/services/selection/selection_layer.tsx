@@ -4,6 +4,7 @@ import { isCollapsed } from '~/editor/core/selection.ts';
 import { useEditorView } from '../editor_context.ts';
 import { EditorCursor } from './editor_cursor.tsx';
 import { Magnifier } from './magnifier.tsx';
+import { selectionExtraInfo } from './selection_extra_info.ts';
 import { SelectionHandle } from './selection_handle.tsx';
 import css from './selection_layer.module.css';
 import { measureSelection, nothingShown } from './shown_selection.ts';
@@ -55,20 +56,22 @@ export function SelectionLayer() {
   const isDragged = service.dragMode !== 'none';
   const isSelecting =
     service.dragMode === 'leftSelectionHandle' || service.dragMode === 'rightSelectionHandle';
+  const isMarked = state.selectionExtraInfo?.[selectionExtraInfo.hideMark] !== true;
   const hasHandles = service.isTouched && state.selectionUpdateReason === 'uiEvent';
   return (
     <div ref={layer} className={css.layer} aria-hidden="true">
       {block && (
         <div data-mark className={css.block} style={{ ...at(block), background: style.selectionColor }} />
       )}
-      {areas.map((area) => (
-        <div
-          key={`${area.left} ${area.top}`}
-          className={css.area}
-          data-mark
-          style={{ ...at(area), background: style.selectionColor }}
-        />
-      ))}
+      {isMarked &&
+        areas.map((area) => (
+          <div
+            key={`${area.left} ${area.top}`}
+            className={css.area}
+            data-mark
+            style={{ ...at(area), background: style.selectionColor }}
+          />
+        ))}
       {composedWord.map((area) => (
         <div key={`${area.left} ${area.top}`} className={css.composed} data-mark style={at(area)} />
       ))}

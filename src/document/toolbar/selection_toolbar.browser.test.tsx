@@ -1,0 +1,28 @@
+import { afterEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { selectionIn } from '~/editor/core/selection.ts';
+import { paragraph } from '~/editor/core/testing/check_transaction.ts';
+import { showEditor } from '~/editor/services/testing/show_editor.tsx';
+import { drawSelectionToolbar } from './selection_toolbar.tsx';
+
+let editor: ReturnType<typeof showEditor>;
+afterEach(() => editor.close());
+
+test.each([
+  ['rtl', ['Direction of the words', 'Left to right', 'Right to left']],
+  ['ltr', []],
+] as const)(
+  'in an app that runs %s, selected words can be told their direction: %j',
+  async (layoutDirection, names) => {
+    editor = showEditor([paragraph('words')], { layoutDirection, floatingToolbar: drawSelectionToolbar });
+    await editor.state.updateSelectionWithReason(selectionIn([0], 0, 5), { reason: 'uiEvent' });
+    await expect.element(page.getByRole('button', { name: 'Select all' })).toBeVisible();
+    const directions = () => page.getByRole('button', { name: /direction|right/i }).elements();
+    expect(directions().map((button) => button.getAttribute('aria-label'))).toEqual(names);
+    if (names.length === 0) return;
+    // The last one stands beyond the edge of the phone, and comes into sight.
+    await userEvent.click(page.getByRole('button', { name: 'Right to left' }));
+    expect(editor.state.getNodeAtPath([0])!.attributes.textDirection).toBe('rtl');
+    expect(directions()).toEqual([]);
+  },
+);
