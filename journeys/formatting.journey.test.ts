@@ -119,3 +119,12 @@ test('each tile adds its block, and one writes on in it', async () => {
   - separator
   - text: in Divider`);
 });
+
+test('people with real keys find emojis beside the caret', async () => {
+  await type('Hello ');
+  await page.keyboard.press('Control+Alt+e');
+  await sheet('Emoji').getByRole('button', { name: 'grinning face', exact: true }).click();
+  await sheet('Emoji').waitFor({ state: 'detached' });
+  await type('!');
+  await page.getByText('Hello 😀!').waitFor();
+});

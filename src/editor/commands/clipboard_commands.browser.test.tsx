@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { caretAt, position, selectionIn } from '~/editor/core/selection.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
 import type { CommandShortcutEvent } from '../services/keyboard/command_shortcut_event.ts';
+import { blockWith } from '../services/testing/stored_blocks.ts';
 import { cutCommand, pasteCommand, selectAllCommand } from './clipboard_commands.ts';
 import { EditorOnScreen, nextFrame } from './testing/editor_on_screen.tsx';
 
@@ -61,4 +62,15 @@ test('all is selected, from the first letter to the last', async () => {
   await editor.select(caretAt([1]));
   run(selectAllCommand);
   expect(editor.state.selection).toEqual({ start: position([0]), end: position([2], 3) });
+});
+
+test('what is folded away is copied with the rest', async () => {
+  editor.close();
+  const folded = blockWith('toggle_list', 'folded', { collapsed: true }, paragraph('hidden'));
+  editor = new EditorOnScreen([paragraph('a'), folded]);
+  await editor.select(caretAt([0]));
+  run(selectAllCommand);
+  run(cutCommand);
+  await expect.poll(() => editor.texts).toEqual(['']);
+  expect(clipboard).toBe('a\nfolded\nhidden');
 });

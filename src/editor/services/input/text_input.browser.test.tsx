@@ -267,7 +267,7 @@ test('in code the phone corrects nothing, and elsewhere it does again', async ()
     return [spellcheck, autocapitalize, editor.field.getAttribute('autocorrect')];
   };
   await editor.select(caretAt([1], 1));
-  expect(corrections()).toEqual([false, 'off', 'off']);
+  expect(corrections()).toEqual([false, 'none', 'off']);
   await userEvent.keyboard('-- {Enter}');
   expect(editor.texts).toEqual(['a', 'b-- \n']);
   await editor.select(caretAt([0], 1));

@@ -103,7 +103,7 @@ export class TextInputService {
     const field = this.#field;
     if (field.spellcheck === areAllowed) return;
     field.spellcheck = areAllowed;
-    field.autocapitalize = areAllowed ? 'sentences' : 'off';
+    field.autocapitalize = areAllowed ? 'sentences' : 'none';
     field.setAttribute('autocorrect', areAllowed ? 'on' : 'off');
     if (this.focus.isHere) this.focus.enterAnew();
   }
