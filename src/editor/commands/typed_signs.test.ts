@@ -93,6 +93,7 @@ test.each<[string, readonly string[], NodeJson]>([
   ],
   ['the signs of a list', ['- ', 'b'], bullet('b')],
   ['the signs of a quote, made curly', ['” ', 'b'], block('quote', 'b')],
+  ['an emoji', ['😀 ', 'b'], paragraph('😀 b')],
   ['a backslash before them', ['\\', '- ', 'b'], paragraph('- b')],
 ])('%s may come together with the blank', (_, pieces, after) => {
   const state = editorWith([paragraph('')], caretAt([0]));

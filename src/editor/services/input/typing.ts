@@ -37,7 +37,7 @@ export function applyTyping(
   const isAtCaret = !isInOneBlock || (edit.start === start.offset && edit.end === end.offset);
   const isCode = isInOneBlock && isMultiline(state, state.getNodeAtPath(start.path)!);
   const hasMeaning = isAtCaret && (!isCode || edit.text === '\n');
-  if (hasMeaning && /^[^\p{L}\p{N}\s] $/u.test(edit.text)) {
+  if (hasMeaning && signAndBlank.test(edit.text)) {
     typeSignAndBlank(state, dispatcher, edit);
     return;
   }
@@ -57,13 +57,15 @@ export function applyTyping(
   state.toggledStyles.value = styles;
 }
 
+const signAndBlank = /^[\p{Punctuation}`~>=] $/u;
+
 /** Some keyboards send a sign only together with the blank behind it. Each of the two may mean something. */
 function typeSignAndBlank(
   state: EditorState,
   dispatcher: CommandDispatcher,
   { text, ...place }: TextEdit,
 ): void {
-  applyTyping(state, dispatcher, { ...place, text: text[0]! });
+  applyTyping(state, dispatcher, { ...place, text: text.slice(0, -1) });
   const caret = state.selection!.end.offset;
   applyTyping(state, dispatcher, { start: caret, end: caret, text: ' ' });
 }
