@@ -53,7 +53,6 @@ const withoutRecord: Readonly<Record<string, WrittenForms>> = {
       element('blockquote', [textAttribute(node, 'icon'), ' ', ...text, ...beneath]),
     ],
   },
-  toggle_list: { toMarkdown: (text) => `- ${text}` },
 };
 
 const encodeAngles = (address: string): string =>

@@ -19,6 +19,7 @@ export const toggleList: DocumentBlockType = {
   fromSigns: (signs) => (signs === '> ' ? { collapsed: false } : null),
   enter: (state, caret) => (isFolded(state, caret.node) ? beginAnother : insertChild)(state, caret),
   backspaceMakesParagraph: true,
+  toMarkdown: (text) => `- ${text}`,
   tiles: [
     {
       label: 'editor.toggleListShortForm',
