@@ -1,9 +1,11 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import type { NodeJson } from '~/editor/core/node.ts';
-import { showEditor } from '~/editor/services/testing/show_editor.tsx';
+import { caretAt, selectionIn } from '~/editor/core/selection.ts';
+import { finger, nextFrame, pass, showEditor, stopTime } from '~/editor/services/testing/show_editor.tsx';
 import { blockWith } from '~/editor/services/testing/stored_blocks.ts';
 import type { DocumentAppearance } from '~/settings/document_appearance.ts';
+import { centreOf } from '~/ui_kit/stack/pointer_in_test.ts';
 import { blockComponentBuilderMap } from '../blocks/block_component_builder_map.ts';
 import { customizeEditorStyle } from './editor_style_customizer.ts';
 
@@ -48,11 +50,26 @@ test.each([
   expect(JSON.parse(copied.mock.lastCall![0])).toEqual(editor.state.document.root.toJson().children![0]);
 });
 
+const withLink: NodeJson = {
+  type: 'paragraph',
+  data: { delta: [{ insert: 'the ' }, { insert: 'plan', attributes: { href: 'example.com' } }] },
+};
+
 test('a link opens for those who read', async () => {
   const opened = vi.spyOn(window, 'open').mockReturnValue(null);
-  const text = [{ insert: 'the ' }, { insert: 'plan', attributes: { href: 'example.com' } }];
-  show([{ type: 'paragraph', data: { delta: text } }]);
+  show([withLink]);
   await userEvent.click(page.getByRole('link', { name: 'plan' }));
   expect(opened).toHaveBeenCalledWith('http://example.com/', '_blank', 'noopener');
   expect(editor.state.selection).toBeNull();
+});
+
+test('two taps on a link select its word, as in any text that one writes in', async () => {
+  stopTime();
+  show([withLink]);
+  editor.state.selection = caretAt([0]);
+  await nextFrame();
+  await finger.tap(centreOf(page.getByText('plan').element()), [0, 100]);
+  await pass(300);
+  vi.useRealTimers();
+  expect(editor.state.selection).toEqual(selectionIn([0], 4, 8));
 });

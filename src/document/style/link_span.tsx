@@ -1,9 +1,10 @@
-import { useSyncExternalStore } from 'react';
+import { useEffect, useRef, useSyncExternalStore } from 'react';
 import { linkAround, openUrl } from '~/editor/commands/link_commands.ts';
 import { attributeOf } from '~/editor/core/attributes.ts';
-import { isCollapsed } from '~/editor/core/selection.ts';
+import { isCollapsed, selectionEquals } from '~/editor/core/selection.ts';
 import type { TextRun } from '~/editor/services/blocks/editor_style.ts';
 import { useEditorState } from '~/editor/services/editor_context.ts';
+import { doubleTapWindow } from '~/editor/services/selection/tap_count.ts';
 import { toOpenableAddress } from '~/platform/links.ts';
 import { openLinkSheet } from '../toolbar/link_sheet.tsx';
 
@@ -17,6 +18,8 @@ export function linkSpan(run: TextRun) {
 function LinkSpan({ run: { node, offset, insert, style }, address }: { run: TextRun; address: string }) {
   const state = useEditorState();
   const isReading = useSyncExternalStore(state.selectionNotifier.subscribe, () => !state.selection);
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(timer.current), []);
   if (isReading) {
     return (
       <a
@@ -32,9 +35,14 @@ function LinkSpan({ run: { node, offset, insert, style }, address }: { run: Text
     );
   }
   const show = () => {
-    const link = linkAround(node, offset);
-    // The tap has put the caret here. A longer one, or two of them, have selected words: those are meant as text.
-    if (link && state.selection && isCollapsed(state.selection)) void openLinkSheet(state, link);
+    const { selection } = state;
+    // A long tap selects words, and so does a second one: until that could come, nobody knows what is meant.
+    if (!selection || !isCollapsed(selection)) return;
+    clearTimeout(timer.current);
+    timer.current = setTimeout(() => {
+      const link = selectionEquals(state.selection, selection) && linkAround(node, offset);
+      if (link) void openLinkSheet(state, link);
+    }, doubleTapWindow);
   };
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: with keys, the toolbar's link button does the same

@@ -33,7 +33,7 @@ function ToggleList({ node }: { node: Node }) {
           className={`${marker.marker} ${css.arrow}`}
           onClick={() => toggleCollapsed(state, node)}
         >
-          <SvgIcon icon="16x/arrow_right" size={18} />
+          <SvgIcon icon="16x/arrow_down" size={18} />
         </button>
       }
     />

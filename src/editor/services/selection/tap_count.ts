@@ -1,5 +1,5 @@
 /** After a tap, so long the next one makes a double tap of it, and the third a triple tap. */
-const doubleTapWindow = 300;
+export const doubleTapWindow = 300;
 const tripleTapWindow = 500;
 
 /** Tells single, double and triple taps apart by the time between them. */
