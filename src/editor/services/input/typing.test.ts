@@ -136,4 +136,17 @@ describe('typing', () => {
     expect(state.selection).toEqual(caretAt([0, 3, 0]));
     expect(state.document.root.toJson().children).toEqual(blocks);
   });
+
+  test('undo takes back one line after the other, however fast they were written', () => {
+    const state = editorWith([paragraph('')], caretAt([0]));
+    for (const letter of 'milk\neggs\nbread') {
+      applyTyping(state, standardDispatcher(state), insert(state.selection!.start.offset, letter));
+    }
+    const seen: number[] = [];
+    while (state.undoManager.undoStack.length > 0) {
+      state.undoManager.undo();
+      seen.push(state.document.root.children.length);
+    }
+    expect(seen).toEqual([3, 2, 1]);
+  });
 });

@@ -43,7 +43,10 @@ export class CommandDispatcher {
 
   /** Enter, from whatever keyboard. False when it is to be typed as a line break. */
   enter(): boolean {
-    return this.press(pressOf('enter')) === 'handled' || this.type('\n');
+    const isHandled = this.press(pressOf('enter')) === 'handled' || this.type('\n');
+    // However fast somebody writes on, undo takes back the next line's words alone.
+    if (isHandled) this.#state.undoManager.seal();
+    return isHandled;
   }
 
   /** Backspace where there is no character to take away, or a selection. */
