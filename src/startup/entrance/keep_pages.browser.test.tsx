@@ -32,6 +32,20 @@ test('who writes where pages are deleted after some days is told once what helps
   await expect.element(advice).not.toBeInTheDocument();
 });
 
+test('who writes already by then is told afterwards', async () => {
+  vi.spyOn(navigator, 'vendor', 'get').mockReturnValue('Apple Computer, Inc.');
+  answer(false);
+  const words = page.getByLabelText('Words');
+  await words.click();
+  const told = keepPages();
+  await words.fill('Mine');
+  await expect.element(words).toHaveFocus();
+  await expect.element(advice).not.toBeInTheDocument();
+  (words.element() as HTMLElement).blur();
+  await page.getByRole('button', { name: 'OK' }).click();
+  await told;
+});
+
 test.each([
   ['promises to keep them', 'Apple Computer, Inc.', true],
   ['deletes them only when space runs short', 'Google Inc.', false],
@@ -47,13 +61,14 @@ test('a browser that hands the question on is asked once, when somebody has writ
     'Mozilla/5.0 (Android 16) Gecko/153.0 Firefox/153.0',
   );
   const persist = answer(false);
-  const asked = keepPages();
   const words = page.getByLabelText('Words');
-  await words.click();
-  await words.fill('Mine');
-  expect(persist).not.toHaveBeenCalled();
-  (words.element() as HTMLElement).blur();
-  await asked;
-  await keepPages();
+  for (const text of ['Mine', 'And more']) {
+    const asked = keepPages();
+    await words.click();
+    await words.fill(text);
+    expect(persist).toHaveBeenCalledTimes(text === 'Mine' ? 0 : 1);
+    (words.element() as HTMLElement).blur();
+    await asked;
+  }
   expect(persist).toHaveBeenCalledTimes(1);
 });

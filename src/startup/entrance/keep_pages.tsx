@@ -12,7 +12,7 @@ import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import css from './keep_pages.module.css';
-import { whenWordsAreWritten } from './when_words_are_written.ts';
+import { isSomebodyWriting, whenWordsAreWritten } from './when_words_are_written.ts';
 
 /** What is stored once the person was asked, or told. */
 const saidKey = 'kStorageSaid';
@@ -23,8 +23,10 @@ export async function keepPages(): Promise<void> {
     // Not before there is something of their own to lose.
     await whenWordsAreWritten();
     if (await isFirstTime()) await keepStorage();
-  } else if (!(await keepStorage()) && forgetsAfterDays() && (await isFirstTime())) {
-    await openInstallAdvice();
+  } else if (!(await keepStorage()) && forgetsAfterDays()) {
+    // Whoever has been quicker isn't interrupted.
+    if (isSomebodyWriting()) await whenWordsAreWritten();
+    if (await isFirstTime()) await openInstallAdvice();
   }
 }
 

@@ -1,10 +1,9 @@
-const isText = (element: Element | null): boolean => element?.matches('input, textarea') ?? false;
-
-let written: Promise<void> | undefined;
+/** Whether a text has the focus. */
+export const isSomebodyWriting = (): boolean => document.activeElement?.matches('input, textarea') ?? false;
 
 /** Resolves once somebody has written something and left it: nothing then interrupts them. */
-export function whenWordsAreWritten(): Promise<void> {
-  written ??= new Promise((resolve) => {
+export const whenWordsAreWritten = (): Promise<void> =>
+  new Promise((resolve) => {
     const listening = new AbortController();
     const { signal } = listening;
     let hasWritten = false;
@@ -14,12 +13,10 @@ export function whenWordsAreWritten(): Promise<void> {
       () =>
         // By then the focus is where it goes, perhaps in the next text.
         setTimeout(() => {
-          if (!hasWritten || isText(document.activeElement)) return;
+          if (!hasWritten || isSomebodyWriting()) return;
           listening.abort();
           resolve();
         }),
       { signal },
     );
   });
-  return written;
-}
