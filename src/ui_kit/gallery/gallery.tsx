@@ -4,6 +4,7 @@
  */
 import { type ComponentType, StrictMode, useEffect, useState } from 'react';
 import { createRoot } from 'react-dom/client';
+import { followKeyWalk } from '../stack/key_walk.ts';
 import { applyTheme } from '../theme/apply_theme.ts';
 import { builtInAppThemes, defaultTheme } from '../theme/built_in_themes.ts';
 import css from './gallery.module.css';
@@ -22,6 +23,7 @@ function Gallery() {
   const [direction, setDirection] = useState(address.get('dir') ?? 'ltr');
   const wanted = address.get('only');
 
+  useEffect(followKeyWalk, []);
   useEffect(() => applyTheme(theme, 'system'), [theme]);
   useEffect(() => {
     document.documentElement.dir = direction;

@@ -3,6 +3,7 @@ import { useStore } from '~/base/react.ts';
 import { isKeyboardCalled } from '~/platform/call_keyboard.ts';
 import { MessageBar } from '../message_bar/message_bar.tsx';
 import { setCurrentStack } from './current_stack.ts';
+import { followKeyWalk } from './key_walk.ts';
 import type { Layer } from './layer.ts';
 import { PageStack, type Phase, type ShownLayer } from './page_stack.ts';
 import type { RouteTable } from './route_table.ts';
@@ -34,6 +35,7 @@ function Stack({ stack }: { stack: PageStack }) {
   const { tab, tabs, layers } = useStore(stack);
   useEscape(stack);
   useFocusReturn(stack);
+  useEffect(followKeyWalk, []);
   const { top } = stack;
   const shell = stack.table.tabs?.shell;
   const isCovered = layers.some(coversBelow);

@@ -1,5 +1,6 @@
 import { type FocusEvent, type KeyboardEvent, type RefObject, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
+import { isKeyWalk } from '~/ui_kit/stack/key_walk.ts';
 import type { FieldInfo } from '../../../core/fields/field_info.ts';
 import type { RowInfo } from '../../../core/rows/row_info.ts';
 import { measures } from '../grid_measures.ts';
@@ -75,7 +76,7 @@ export function useCellFocus(
       const next = cellAt(placeOf(cell));
       const isKnown = next.rowId === focused?.rowId && next.fieldId === focused?.fieldId;
       if (!isKnown) setFocused(next);
-    } else if (target === currentTarget && target.matches(':focus-visible')) {
+    } else if (target === currentTarget && isKeyWalk()) {
       focusCell({ row: Math.min(0, rows.length - 1), column: 0 });
     }
   };
