@@ -27,6 +27,3 @@ export const inLine: Record<'x' | 'y', Modifier> = {
   x: ({ transform }) => ({ ...transform, y: 0 }),
   y: ({ transform }) => ({ ...transform, x: 0 }),
 };
-
-/** Lists scroll while the pointer is near their edge. */
-export const edgeScrolling = { threshold: { x: 0.12, y: 0.1 }, acceleration: 12 };

@@ -1,9 +1,10 @@
 import { useDraggable, useDroppable } from '@dnd-kit/core';
-import { type HTMLAttributes, type ReactNode, useContext, useSyncExternalStore } from 'react';
+import type { HTMLAttributes, ReactNode } from 'react';
 import { classes } from '../elements/classes.ts';
 import css from './drag.module.css';
-import { type DropTargetData, HoverContext } from './drop_area.tsx';
+import type { DropTargetData } from './drop_area.tsx';
 import type { DropZone } from './drop_zone.ts';
+import { useDropZone } from './use_drop_zone.ts';
 
 interface DraggableDropTargetProps<Value> {
   id: string;
@@ -37,10 +38,7 @@ export function DraggableDropTarget<Value>({
   children,
   feedback = () => children,
 }: DraggableDropTargetProps<Value>) {
-  const store = useContext(HoverContext);
-  const zone = useSyncExternalStore(store.subscribe, () =>
-    store.hover?.id === id ? store.hover.zone : undefined,
-  );
+  const zone = useDropZone(id);
   const data: DropTargetData = { value, name, hasBefore, accepts, onDropped, onDragging, feedback };
   const drag = useDraggable({ id, data: { ...data }, attributes: { role: 'group' } });
   const drop = useDroppable({ id, data: { ...data } });

@@ -10,18 +10,22 @@ import {
 import { createContext, type ReactNode, useMemo, useState } from 'react';
 import { giveHaptic } from '~/platform/haptics.ts';
 import { t } from '../translations/index.ts';
-import { edgeScrolling, useDragSensors } from './drag_sensors.ts';
+import { hangBesideFinger } from './beside_finger.ts';
+import { useDragSensors } from './drag_sensors.ts';
 import { type DropZone, dropZoneAt } from './drop_zone.ts';
+import { useEdgeScrolling } from './edge_scrolling.ts';
 import { Lifted } from './lifted.tsx';
 
 /** What a row tells the area; the functions are those of its latest drawing. */
 export interface DropTargetData {
   readonly value: unknown;
   readonly name: string;
-  readonly hasBefore: boolean;
+  readonly hasBefore?: boolean;
+  /** Stands for all the room below the rows. */
+  readonly isEnd?: boolean;
   readonly accepts: (dragged: never, zone: DropZone) => boolean;
   readonly onDropped: (dragged: never, zone: DropZone) => void;
-  readonly feedback: () => ReactNode;
+  readonly feedback?: () => ReactNode;
   readonly onDragging?: ((isDragging: boolean) => void) | undefined;
 }
 
@@ -61,7 +65,9 @@ const dataOf = (thing: { data: { current?: object } } | null | undefined) =>
 export function DropArea({ children }: { children: ReactNode }) {
   const [store] = useState(() => new HoverStore());
   const [lifted, setLifted] = useState<ReactNode>(null);
+  const [hasLanded, setHasLanded] = useState(false);
   const sensors = useDragSensors(stepToZone);
+  const autoScroll = useEdgeScrolling();
   const announcements = useMemo(() => announce(store), [store]);
 
   const follow = ({ active, over }: DragMoveEvent) => {
@@ -72,7 +78,7 @@ export function DropArea({ children }: { children: ReactNode }) {
       return;
     }
     const id = String(over.id);
-    const zone = dropZoneAt(top - over.rect.top, over.rect.height, target.hasBefore);
+    const zone = target.isEnd ? 'after' : dropZoneAt(top - over.rect.top, over.rect.height, target.hasBefore);
     if (over.id !== active.id && target.accepts(dataOf(active)!.value as never, zone))
       store.set({ id, zone });
     // A place that is refused leaves the one that the same row already shows.
@@ -87,12 +93,14 @@ export function DropArea({ children }: { children: ReactNode }) {
   return (
     <DndContext
       sensors={sensors}
-      autoScroll={edgeScrolling}
+      autoScroll={autoScroll}
       collisionDetection={findRow}
+      modifiers={[hangBesideFinger]}
       accessibility={{ announcements, screenReaderInstructions: { draggable: t('drag.howTo') } }}
       onDragStart={({ active }) => {
         const data = dataOf(active)!;
-        setLifted(data.feedback());
+        setLifted(data.feedback?.());
+        setHasLanded(false);
         data.onDragging?.(true);
         giveHaptic('impact');
       }}
@@ -103,18 +111,28 @@ export function DropArea({ children }: { children: ReactNode }) {
         const { hover } = store;
         const dragged = dataOf(event.active)!.value as never;
         end(event);
-        if (hover && event.over?.id === hover.id) dataOf(event.over)!.onDropped(dragged, hover.zone);
+        if (!hover || event.over?.id !== hover.id) return;
+        setHasLanded(true);
+        dataOf(event.over)!.onDropped(dragged, hover.zone);
       }}
     >
       <HoverContext value={store}>{children}</HoverContext>
-      <Lifted isFaint>{lifted}</Lifted>
+      <Lifted isCopy glidesBack={!hasLanded}>
+        {lifted}
+      </Lifted>
     </DndContext>
   );
 }
 
-/** The row under the finger; the keyboard has none, and takes the nearest. */
-const findRow: CollisionDetection = (args) =>
-  args.pointerCoordinates ? pointerWithin(args) : closestCenter(args);
+/** The row under the finger, or the end below them all. The keyboard has no finger, and takes the nearest row. */
+const findRow: CollisionDetection = (args) => {
+  const { pointerCoordinates: finger, droppableContainers, droppableRects } = args;
+  const rows = droppableContainers.filter((row) => !dataOf(row)?.isEnd);
+  if (!finger) return closestCenter({ ...args, droppableContainers: rows });
+  const end = droppableContainers.find((row) => dataOf(row)?.isEnd);
+  const isBelow = end && finger.y >= (droppableRects.get(end.id)?.top ?? Infinity);
+  return isBelow ? [{ id: end.id }] : pointerWithin({ ...args, droppableContainers: rows });
+};
 
 /** The arrow keys go from place to place that takes the lifted row: into a row, behind it, into the next. */
 const stepToZone: KeyboardCoordinateGetter = (event, { context, currentCoordinates }) => {
@@ -126,7 +144,7 @@ const stepToZone: KeyboardCoordinateGetter = (event, { context, currentCoordinat
   const stops = droppableContainers.getEnabled().flatMap((row) => {
     const box = droppableRects.get(row.id);
     const target = dataOf(row);
-    if (!box || !target || row.id === active.id) return [];
+    if (!box || !target || target.isEnd || row.id === active.id) return [];
     const zones: [DropZone, number][] = [
       ['before', -6],
       ['inside', 0],
@@ -134,7 +152,7 @@ const stepToZone: KeyboardCoordinateGetter = (event, { context, currentCoordinat
     ];
     return zones
       .filter(([zone]) => (zone !== 'before' || target.hasBefore) && target.accepts(dragged, zone))
-      .map(([, offset]) => ({ x: box.left, y: box.top + offset }));
+      .map(([, offset]) => ({ x: currentCoordinates.x, y: box.top + offset }));
   });
   return stops
     .filter(({ y }) => (y - currentCoordinates.y) * direction > 1)

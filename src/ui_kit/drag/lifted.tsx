@@ -3,12 +3,26 @@ import type { ReactNode } from 'react';
 import { createPortal } from 'react-dom';
 import css from './drag.module.css';
 
+interface LiftedProps {
+  children: ReactNode;
+  /** A small copy, as wide as it needs to be, while the thing itself stays where it is. */
+  isCopy?: boolean;
+  /** Whether it glides to the thing's place when it is let go. */
+  glidesBack?: boolean;
+}
+
+const asItIs = { width: 'max-content', height: 'auto' };
+
 /** What follows the finger, above everything else, so that no list's edge cuts it off. */
-export function Lifted({ children, isFaint = false }: { children: ReactNode; isFaint?: boolean }) {
-  const isStill = matchMedia('(prefers-reduced-motion: reduce)').matches;
+export function Lifted({ children, isCopy = false, glidesBack = true }: LiftedProps) {
+  const isStill = !glidesBack || matchMedia('(prefers-reduced-motion: reduce)').matches;
   return createPortal(
-    <DragOverlay dropAnimation={isStill ? null : undefined} className={css.overlay}>
-      {children && <div className={isFaint ? css.faint : css.lifted}>{children}</div>}
+    <DragOverlay
+      dropAnimation={isStill ? null : undefined}
+      className={css.overlay}
+      style={isCopy ? asItIs : undefined}
+    >
+      {children && <div className={isCopy ? css.faint : css.lifted}>{children}</div>}
     </DragOverlay>,
     document.body,
   );

@@ -10,7 +10,8 @@ import {
 import { createContext, type ReactNode, useMemo, useRef, useState } from 'react';
 import { giveHaptic } from '~/platform/haptics.ts';
 import { t } from '../translations/index.ts';
-import { edgeScrolling, inLine, useDragSensors } from './drag_sensors.ts';
+import { inLine, useDragSensors } from './drag_sensors.ts';
+import { useEdgeScrolling } from './edge_scrolling.ts';
 import { Lifted } from './lifted.tsx';
 import { stepToNeighbor } from './step_to_neighbor.ts';
 
@@ -56,6 +57,7 @@ interface ReorderAreaProps {
 /** Holds several lists whose items can be dragged from one into another. */
 export function ReorderArea({ onMoved, axis, children }: ReorderAreaProps) {
   const sensors = useDragSensors(stepToNeighbor);
+  const autoScroll = useEdgeScrolling();
   const [move, setMove] = useState<Move>();
   /** The newest move, before it is drawn and after it has ended: the announcements come late. */
   const latest = useRef<Move>(undefined);
@@ -80,7 +82,7 @@ export function ReorderArea({ onMoved, axis, children }: ReorderAreaProps) {
   return (
     <DndContext
       sensors={sensors}
-      autoScroll={edgeScrolling}
+      autoScroll={autoScroll}
       collisionDetection={findTarget}
       modifiers={axis && [inLine[axis]]}
       accessibility={{ announcements, screenReaderInstructions: { draggable: t('drag.howTo') } }}

@@ -35,6 +35,16 @@ export function findDrop(
   }
 }
 
+/** What would happen if the dragged page were let go below all others. */
+export function findDropAtEnd(
+  draggedId: string,
+  rootIds: readonly string[],
+  view: ViewCache['view'],
+): ViewDrop | undefined {
+  const last = rootIds.map(view).findLast((root) => root !== undefined);
+  return last && last.id !== draggedId ? { newParentId: last.parentViewId, prevId: last.id } : undefined;
+}
+
 /** Whether a page is the other one or lies anywhere below it. */
 function isWithin(viewId: string, ancestorId: string, view: ViewCache['view']): boolean {
   for (let id: string | undefined = viewId; id; id = view(id)?.parentViewId) {

@@ -8,7 +8,8 @@ import {
 import { type CSSProperties, type ReactNode, type SyntheticEvent, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { giveHaptic } from '~/platform/haptics.ts';
-import { edgeScrolling, inLine, useDragSensors } from '~/ui_kit/drag/drag_sensors.ts';
+import { inLine, useDragSensors } from '~/ui_kit/drag/drag_sensors.ts';
+import { useEdgeScrolling } from '~/ui_kit/drag/edge_scrolling.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { Lift } from './lift.ts';
 
@@ -45,8 +46,8 @@ export function LineDrag({ children, ...line }: Line & { children: ReactNode }) 
     step: stepAlong(() => latest.current),
     announcements: announce(() => latest.current),
     modifiers: [inLine[line.axis]],
-    autoScroll: { ...edgeScrolling, threshold: { ...edgeScrolling.threshold, [across[line.axis]]: 0 } },
   }));
+  const autoScroll = useEdgeScrolling(line.axis);
   // New ones each time would draw every item again.
   const { current: sensors } = useRef(useDragSensors(parts.step));
 
@@ -54,7 +55,7 @@ export function LineDrag({ children, ...line }: Line & { children: ReactNode }) 
     <DndContext
       sensors={sensors}
       modifiers={parts.modifiers}
-      autoScroll={parts.autoScroll}
+      autoScroll={autoScroll}
       accessibility={{
         announcements: parts.announcements,
         screenReaderInstructions: { draggable: t('drag.howTo') },
@@ -160,8 +161,6 @@ function glide(element: HTMLElement | null, change: () => void): void {
 
 const dataOf = (active: Active) => active.data.current as ItemData;
 
-const across = { x: 'y', y: 'x' } as const;
-
 /** Columns are numbered the way people read. */
 const forward = (axis: Axis) => (axis === 'x' && document.documentElement.dir === 'rtl' ? -1 : 1);
 
@@ -195,19 +194,26 @@ const stepAlong =
   };
 
 function announce(line: () => Line): Announcements {
+  let from: number | undefined;
   let said: number | undefined;
   const say = (text: 'drag.lifted' | 'drag.moved' | 'drag.dropped', active: Active, place: number) => {
     said = place;
     return t(text, { name: dataOf(active).nameOf(), place: place + 1, count: line().count });
   };
   return {
-    onDragStart: ({ active }) => say('drag.lifted', active, dataOf(active).place),
+    onDragStart: ({ active }) => {
+      from = dataOf(active).place;
+      return say('drag.lifted', active, from);
+    },
     onDragMove: ({ active }) => {
       const to = line().lift?.to;
       return to === undefined || to === said ? undefined : say('drag.moved', active, to);
     },
     onDragOver: () => undefined,
-    onDragEnd: ({ active }) => say('drag.dropped', active, said ?? dataOf(active).place),
+    onDragEnd: ({ active }) =>
+      said === undefined || said === from
+        ? t('drag.cancelled', { name: dataOf(active).nameOf() })
+        : say('drag.dropped', active, said),
     onDragCancel: ({ active }) => t('drag.cancelled', { name: dataOf(active).nameOf() }),
   };
 }
