@@ -76,7 +76,7 @@ test('a new name shows in the page, the tree and the recent cards', async () => 
   await button('More').tap();
   await button('Rename').tap();
   await page.getByRole('textbox').fill('Great plans');
-  await button('Edit').tap();
+  await button('Save').tap();
   await page.getByRole('heading', { name: 'Great plans' }).waitFor();
   await goBack();
   await row('Great plans').waitFor();

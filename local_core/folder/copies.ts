@@ -17,7 +17,7 @@ export const copies: Handlers = {
     const view = viewInTree(store, id);
     const copyId = newId();
     const place = placeBehindView(store, id, view.parentId);
-    const name = view.name.slice(0, longestShortText - copySign.length) + copySign;
+    const name = view.name && view.name.slice(0, longestShortText - copySign.length) + copySign;
     copyView(context, view, { id: copyId, place, name });
     announceToParent(context, { ...view, id: copyId }, 'created');
   },

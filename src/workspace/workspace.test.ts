@@ -44,13 +44,13 @@ test('a new page is the first of the tree and opens; one made inside another is 
   await Promise.race([createPage(head), createPage(head)]);
   await settled();
   const [first] = topLevel();
-  expect(viewOf(first)?.name).toBe('Untitled');
-  expect(workspace.pages.map(({ address }) => address)).toEqual([`/docs?id=${first}&title=Untitled`]);
+  expect(viewOf(first)?.name).toBe('');
+  expect(workspace.pages.map(({ address }) => address)).toEqual([`/docs?id=${first}&title=`]);
 
   void createPage({ parentViewId: first!, layout: ViewLayoutPB.Board });
   await settled();
   const inside = services.get(viewCacheKey).childIds(first!);
-  expect(workspace.pages[1]?.address).toBe(`/board?id=${inside?.[0]}&title=Untitled`);
+  expect(workspace.pages[1]?.address).toBe(`/board?id=${inside?.[0]}&title=`);
 });
 
 test('a tree that cannot be read says so, and can be read again', async () => {

@@ -23,6 +23,7 @@ beforeEach(() => {
   state.services.put(EditorServiceKeys.keyboardService, {
     focus: () => asked.push('show'),
     closeKeyboard: () => asked.push('hide'),
+    isLent: false,
     keepFocus: () => () => {},
   });
   service = new MobileToolbarService(state);

@@ -126,7 +126,8 @@ export class MobileToolbarService {
       // It was still on its way up when the menu took its place.
       if (isMenuOpen) this.#hideKeyboard();
       this.#makeRoom();
-    } else if (isMenuOpen || this.#returning || this.#keyboardHeight === 0) this.#makeRoom();
+    } else if (isMenuOpen || this.#returning || this.#keyboardHeight === 0 || this.#keyboard?.isLent)
+      this.#makeRoom();
     // The person has put the keyboard away.
     else this.leave();
   }

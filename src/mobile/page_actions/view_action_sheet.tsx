@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { ActionList, BottomSheetActionButton } from '~/ui_kit/action_sheet/action_list.tsx';
-import { RenameSheetEditor } from '~/ui_kit/action_sheet/rename_sheet_editor.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
-import { deletePage, duplicatePage, renamePage, toggleFavorite } from '~/workspace/views/change_page.ts';
+import { deletePage, duplicatePage, toggleFavorite } from '~/workspace/views/change_page.ts';
 import { useView } from '~/workspace/views/use_view.ts';
 import type { View } from '~/workspace/views/view_cache.ts';
 import { viewName } from '~/workspace/views/view_icon.tsx';
+import { RenameView } from './rename_view.tsx';
 
 interface ViewActionSheetProps {
   view: View;
@@ -19,13 +19,7 @@ interface ViewActionSheetProps {
 function ViewActionSheet({ view: opened, close, onDeleted }: ViewActionSheetProps) {
   const view = useView(opened.id) ?? opened;
   const [isRenaming, setIsRenaming] = useState(false);
-  if (isRenaming) {
-    const rename = (newName: string) => {
-      if (newName !== view.name) void renamePage(view.id, newName);
-      close();
-    };
-    return <RenameSheetEditor name={view.name} onRename={rename} />;
-  }
+  if (isRenaming) return <RenameView view={view} close={close} />;
   const closeAnd = (act: () => void) => () => {
     close();
     act();
@@ -39,7 +33,8 @@ function ViewActionSheet({ view: opened, close, onDeleted }: ViewActionSheetProp
       />
       <BottomSheetActionButton
         icon={view.isFavorite ? '32x/m_favorite_selected' : '32x/m_favorite_unselected'}
-        iconColor={view.isFavorite ? 'var(--yellow)' : undefined}
+        iconColor={view.isFavorite ? 'var(--star)' : undefined}
+        iconOutline={view.isFavorite ? 'var(--star-line)' : undefined}
         label={t(view.isFavorite ? 'button.removeFromFavorites' : 'button.addToFavorites')}
         onTap={closeAnd(() => void toggleFavorite(view.id))}
       />

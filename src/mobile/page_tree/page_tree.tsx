@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useMemo, useRef, useState } from 'react';
+import { type KeyboardEvent, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { services } from '~/base/services.ts';
 import { DropArea } from '~/ui_kit/drag/drop_area.tsx';
@@ -7,12 +7,12 @@ import { t } from '~/ui_kit/translations/index.ts';
 import { expandedViewsKey } from '~/workspace/tree/expanded_views.ts';
 import { type TreeRow, useTreeRows } from '~/workspace/tree/tree_rows.ts';
 import { viewCacheKey } from '~/workspace/views/view_cache.ts';
+import { EndOfTree } from './end_of_tree.tsx';
 import css from './page_tree.module.css';
 import { PageTreeItem } from './page_tree_item.tsx';
 import type { MobilePaneActionType } from './pane_actions.ts';
+import { useRowShape } from './use_row_shape.ts';
 import { useRowsInSight } from './use_rows_in_sight.ts';
-
-const rowHeight = 49;
 
 interface PageTreeProps {
   rootIds: readonly string[];
@@ -28,7 +28,8 @@ export function PageTree({ rootIds, label, indent, isDraggable = false, actions 
   const rows = useTreeRows(rootIds);
   const lines = useMemo(() => linesOf(rows), [rows]);
   const list = useRef<HTMLDivElement>(null);
-  const { first, end } = useRowsInSight(list, rowHeight, lines.length);
+  const shape = useRowShape();
+  const { first, end } = useRowsInSight(list, shape.height, lines.length);
   const [tabStop, setTabStop] = useState<string>();
   const [held, setHeld] = useState<string>();
   const [chosen, setChosen] = useState<string>();
@@ -42,6 +43,18 @@ export function PageTree({ rootIds, label, indent, isDraggable = false, actions 
     flushSync(() => setTabStop(next.row.key));
     list.current?.querySelector<HTMLElement>(`[data-line="${line}"]`)?.focus();
   };
+  const hasFocus = useRef(false);
+  const linesBefore = useRef(lines);
+  useLayoutEffect(() => {
+    const before = linesBefore.current;
+    linesBefore.current = lines;
+    if (!hasFocus.current || tabLine >= 0 || document.activeElement !== document.body) return;
+    // The row that had it is gone: the one that has taken its place is the next.
+    const gone = before.findIndex(({ row }) => row.key === tabStop);
+    const neighbor =
+      lines[gone] && !lines[gone].isHint ? gone : next(lines, Math.min(gone, lines.length), -1);
+    list.current?.querySelector<HTMLElement>(`[data-line="${neighbor}"]`)?.focus({ preventScroll: true });
+  });
   const walk = (event: KeyboardEvent) => {
     const element = event.target as HTMLElement;
     const line = Number(element.dataset.line);
@@ -64,11 +77,15 @@ export function PageTree({ rootIds, label, indent, isDraggable = false, actions 
       role="tree"
       aria-label={label}
       className={css.tree}
-      style={{ blockSize: lines.length * rowHeight }}
+      style={{ blockSize: lines.length * shape.height, '--row-height': `${shape.height}px` } as object}
       onKeyDown={walk}
       onFocus={({ target }) => {
+        hasFocus.current = true;
         const line = target.closest<HTMLElement>('[data-line]')?.dataset.line;
         if (line !== undefined) setTabStop(lines[Number(line)]?.row.key);
+      }}
+      onBlur={() => {
+        hasFocus.current = false;
       }}
     >
       {[...drawn].map((line) => {
@@ -83,6 +100,7 @@ export function PageTree({ rootIds, label, indent, isDraggable = false, actions 
             place={siblings.indexOf(row.viewId) + 1}
             siblings={siblings.length}
             indent={indent}
+            shape={shape}
             isDraggable={isDraggable}
             actions={actions}
             isTabStop={tabLine < 0 ? line === 0 : line === tabLine}
@@ -94,7 +112,13 @@ export function PageTree({ rootIds, label, indent, isDraggable = false, actions 
       })}
     </div>
   );
-  return isDraggable ? <DropArea>{tree}</DropArea> : tree;
+  if (!isDraggable) return tree;
+  return (
+    <DropArea>
+      {tree}
+      <EndOfTree rootIds={rootIds} />
+    </DropArea>
+  );
 }
 
 interface Line {

@@ -12,12 +12,13 @@ import { findDrop } from '~/workspace/tree/view_drop.ts';
 import { deletePage, movePage, toggleFavorite } from '~/workspace/views/change_page.ts';
 import { useView } from '~/workspace/views/use_view.ts';
 import { type View, viewCacheKey } from '~/workspace/views/view_cache.ts';
-import { ViewIcon, viewName } from '~/workspace/views/view_icon.tsx';
+import { nameColor, ViewIcon, viewName } from '~/workspace/views/view_icon.tsx';
 import { chooseLayout } from '../page_actions/add_new_view_sheet.tsx';
 import { openViewActions } from '../page_actions/view_action_sheet.tsx';
 import css from './page_tree.module.css';
 import { ViewTreeRow } from './page_tree_row.tsx';
 import { type MobilePaneActionType, paneActions } from './pane_actions.ts';
+import type { RowShape } from './use_row_shape.ts';
 
 export interface PageTreeItemProps {
   row: TreeRow;
@@ -27,6 +28,7 @@ export interface PageTreeItemProps {
   place: number;
   siblings: number;
   indent: number;
+  shape: RowShape;
   isDraggable: boolean;
   /** What a swipe offers, in this order. */
   actions: readonly MobilePaneActionType[];
@@ -50,7 +52,9 @@ function MobileViewItem({ view, row, isDraggable, ...props }: PageTreeItemProps 
     props.onChosen(undefined);
   };
   const addInside = async () => {
+    props.onChosen(row.key);
     const layout = await chooseLayout(viewName(view));
+    props.onChosen(undefined);
     if (layout !== undefined) await createPage({ parentViewId: view.id, layout });
   };
   const paneHandlers: Record<MobilePaneActionType, () => void> = {
@@ -64,6 +68,7 @@ function MobileViewItem({ view, row, isDraggable, ...props }: PageTreeItemProps 
       <ViewTreeRow
         row={row}
         view={view}
+        shape={props.shape}
         isTabStop={props.isTabStop}
         onToggle={() => void services.get(expandedViewsKey).setExpanded(view.id, !row.isExpanded)}
         onAdd={addInside}
@@ -85,7 +90,7 @@ function MobileViewItem({ view, row, isDraggable, ...props }: PageTreeItemProps 
     style: {
       insetBlockStart: `calc(${props.line} * var(--row-height))`,
       // However deep a page lies, its name keeps some room.
-      '--level-start': `min(${row.level * props.indent}px, 40%)`,
+      '--level-start': `min(${row.level * props.indent}px, ${props.shape.isStacked ? 20 : 40}%)`,
     } as object,
     onClick: ({ target }) => {
       if (!(target as Element).closest('button')) void pushViewPage(view);
@@ -139,7 +144,7 @@ const LiftedPage = ({ view }: { view: View }) => (
     <span className={css.icon}>
       <ViewIcon view={view} size={21} layoutIconSize={24} />
     </span>
-    <StyledText fontSize={16} lineHeight={24} fontWeight={500} overflow="ellipsis" color="var(--text-strong)">
+    <StyledText fontSize={16} lineHeight={24} fontWeight={500} overflow="ellipsis" color={nameColor(view)}>
       {viewName(view)}
     </StyledText>
   </div>

@@ -5,12 +5,14 @@ import { t } from '~/ui_kit/translations/index.ts';
 import { showsTable } from '~/workspace/pages/page_kinds.ts';
 import type { TreeRow } from '~/workspace/tree/tree_rows.ts';
 import type { View } from '~/workspace/views/view_cache.ts';
-import { ViewIcon, viewName } from '~/workspace/views/view_icon.tsx';
+import { nameColor, ViewIcon, viewName } from '~/workspace/views/view_icon.tsx';
 import css from './page_tree.module.css';
+import type { RowShape } from './use_row_shape.ts';
 
 interface ViewTreeRowProps {
   row: TreeRow;
   view: View;
+  shape: RowShape;
   /** Only one row of the tree has its buttons among what the tab key reaches. */
   isTabStop: boolean;
   onToggle: () => void;
@@ -19,10 +21,10 @@ interface ViewTreeRowProps {
 }
 
 /** One line of the page tree: fold arrow, icon, name, buttons. */
-export function ViewTreeRow({ row, view, isTabStop, onToggle, onAdd, onMore }: ViewTreeRowProps) {
+export function ViewTreeRow({ row, view, shape, isTabStop, onToggle, onAdd, onMore }: ViewTreeRowProps) {
   const tabIndex = isTabStop ? 0 : -1;
   return (
-    <div className={css.content}>
+    <div className={css.content} data-stacked={shape.isStacked || undefined}>
       {row.isNestedDatabase ? (
         <span className={css.dot} />
       ) : (
@@ -42,24 +44,27 @@ export function ViewTreeRow({ row, view, isTabStop, onToggle, onAdd, onMore }: V
       </span>
       <StyledText
         className={css.name}
-        fontSize={18}
-        lineHeight={26}
+        fontSize={shape.nameLines > 1 ? 16 : 18}
+        lineHeight={shape.nameLines > 1 ? 20 : 26}
+        maxLines={shape.nameLines}
         fontWeight={500}
         overflow="ellipsis"
-        color="var(--text-strong)"
+        color={nameColor(view)}
       >
         {viewName(view)}
       </StyledText>
-      <TapArea className={css.button} label={t('pageTree.moreActions')} tabIndex={tabIndex} onTap={onMore}>
-        <SvgIcon icon="16x/three-dots" size={18} />
-      </TapArea>
-      {showsTable(view) ? (
-        <span className={css.button} />
-      ) : (
-        <TapArea className={css.button} label={t('pageTree.addInside')} tabIndex={tabIndex} onTap={onAdd}>
-          <SvgIcon icon="16x/add" size={22} />
+      <span className={css.buttons}>
+        <TapArea className={css.button} label={t('pageTree.moreActions')} tabIndex={tabIndex} onTap={onMore}>
+          <SvgIcon icon="16x/three-dots" size={18} />
         </TapArea>
-      )}
+        {showsTable(view) ? (
+          <span className={css.button} />
+        ) : (
+          <TapArea className={css.button} label={t('pageTree.addInside')} tabIndex={tabIndex} onTap={onAdd}>
+            <SvgIcon icon="16x/add" size={22} />
+          </TapArea>
+        )}
+      </span>
     </div>
   );
 }

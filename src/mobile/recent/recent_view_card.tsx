@@ -4,7 +4,7 @@ import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { pushViewPage } from '~/workspace/pages/push_view_page.ts';
 import { useView } from '~/workspace/views/use_view.ts';
 import type { View } from '~/workspace/views/view_cache.ts';
-import { ViewIcon, viewName } from '~/workspace/views/view_icon.tsx';
+import { nameColor, ViewIcon, viewName } from '~/workspace/views/view_icon.tsx';
 import css from './recent_views.module.css';
 import { useCover } from './use_cover.ts';
 
@@ -27,7 +27,7 @@ function Card({ view }: { view: View }) {
           <ViewIcon view={view} size={30} layoutIconSize={32} />
         </span>
         <span className={css.name}>
-          <StyledText fontSize={13} lineHeight={18} fontWeight={500} maxLines={2}>
+          <StyledText fontSize={13} lineHeight={18} fontWeight={500} maxLines={2} color={nameColor(view)}>
             {viewName(view)}
           </StyledText>
         </span>

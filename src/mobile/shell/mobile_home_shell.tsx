@@ -14,6 +14,8 @@ interface Tab {
   readonly selectedIcon: IconName;
   /** Marks that are chosen keep their own colour, the others take the accent's. */
   readonly selectedColor: string;
+  /** By default that of the mark itself. */
+  readonly selectedOutline?: string;
 }
 
 const tabs: readonly Tab[] = [
@@ -29,7 +31,8 @@ const tabs: readonly Tab[] = [
     name: 'tabs.favorites',
     icon: '32x/m_favorite_unselected',
     selectedIcon: '32x/m_favorite_selected',
-    selectedColor: 'var(--yellow)',
+    selectedColor: 'var(--star)',
+    selectedOutline: 'var(--star-line)',
   },
   {
     path: '/notifications',
@@ -67,7 +70,7 @@ function MobileBottomNavigation({ selected, select }: Omit<TabShell, 'pages'>) {
   };
   return (
     <div className={css.bar} role="tablist" onKeyDown={walk}>
-      {tabs.map(({ path, name, icon, selectedIcon, selectedColor }) => {
+      {tabs.map(({ path, name, icon, selectedIcon, selectedColor, selectedOutline }) => {
         const isSelected = path === selected;
         return (
           <TapArea
@@ -85,6 +88,7 @@ function MobileBottomNavigation({ selected, select }: Omit<TabShell, 'pages'>) {
               icon={isSelected ? selectedIcon : icon}
               size={24}
               color={isSelected ? selectedColor : undefined}
+              style={isSelected ? { stroke: selectedOutline } : undefined}
             />
           </TapArea>
         );

@@ -2,19 +2,17 @@ import { useEffect, useRef } from 'react';
 import { AppBarMoreButton } from '~/ui_kit/app_bar/app_bar_buttons.tsx';
 import { NuvexAppBar } from '~/ui_kit/app_bar/nuvex_app_bar.tsx';
 import { ProgressRing } from '~/ui_kit/elements/progress_ring.tsx';
-import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { navigate } from '~/ui_kit/stack/navigation.ts';
 import { usePage, usePlace } from '~/ui_kit/stack/use_page.ts';
 import { restorePage } from '~/workspace/lists/trash.ts';
 import { PageContent } from '~/workspace/pages/page_types.tsx';
 import { readViewAddress, type ViewPageParameters } from '~/workspace/pages/view_address.ts';
-import type { View } from '~/workspace/views/view_cache.ts';
-import { viewEmoji, viewName } from '~/workspace/views/view_icon.tsx';
 import { openViewActions } from '../page_actions/view_action_sheet.tsx';
 import { LoadFailure } from '../shell/load_failure.tsx';
 import { InTrashView } from './in_trash_view.tsx';
 import { type OpenView, useOpenView } from './use_open_view.ts';
 import css from './view_page.module.css';
+import { NameAsTitle, ViewTitle } from './view_title.tsx';
 
 /** Where every address of a page leads. One that names no page leads home. */
 export function MobileViewPage() {
@@ -32,13 +30,24 @@ function ViewPage({ id, title, arguments: pageArguments }: ViewPageParameters) {
   const state = useLookWhileLeaving(latest);
   const view = state.type === 'open' ? state.view : undefined;
   const isInTrash = state.type === 'open' && state.isInTrash;
+  const name = state.type === 'inTrash' ? state.trash.name : title;
   return (
     <main className={css.page}>
       <NuvexAppBar
-        title={view ? <ViewTitle view={view} /> : <Title>{titleOf(state) ?? title}</Title>}
+        title={
+          view ? (
+            <ViewTitle view={view} isInTrash={isInTrash} />
+          ) : (
+            name !== undefined && <NameAsTitle name={name} />
+          )
+        }
         actions={
           view &&
-          !isInTrash && <AppBarMoreButton onTap={() => void openViewActions(view, () => void page.close())} />
+          !isInTrash && (
+            <div data-text-tools>
+              <AppBarMoreButton onTap={() => void openViewActions(view, () => void page.close())} />
+            </div>
+          )
         }
       />
       <div className={css.body}>
@@ -63,25 +72,3 @@ function useLookWhileLeaving(latest: OpenView): OpenView {
   if (usePlace().phase !== 'closing') shown.current = latest;
   return shown.current;
 }
-
-const titleOf = (state: OpenView) => (state.type === 'inTrash' ? viewName(state.trash) : undefined);
-
-function ViewTitle({ view }: { view: View }) {
-  const emoji = viewEmoji(view);
-  return (
-    <div className={css.title}>
-      {emoji && (
-        <span className={css.emoji} aria-hidden>
-          {emoji}
-        </span>
-      )}
-      <Title>{viewName(view)}</Title>
-    </div>
-  );
-}
-
-const Title = ({ children }: { children: string }) => (
-  <StyledText as="h1" fontSize={15} lineHeight={20} fontWeight={500} overflow="ellipsis">
-    {children}
-  </StyledText>
-);

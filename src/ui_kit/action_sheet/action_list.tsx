@@ -23,7 +23,9 @@ interface ActionProps {
 
 interface BottomSheetActionButtonProps extends ActionProps {
   /** Any CSS colour; by default that of quiet icons. */
-  iconColor?: string;
+  iconColor?: string | undefined;
+  /** Any CSS colour; by default that of the icon. */
+  iconOutline?: string | undefined;
   /** For what destroys something: set apart by colour alone. */
   isDangerous?: boolean;
 }
@@ -33,11 +35,12 @@ export function BottomSheetActionButton({
   label,
   onTap,
   iconColor,
+  iconOutline,
   isDangerous = false,
 }: BottomSheetActionButtonProps) {
   return (
     <TapArea className={classes(css.action, isDangerous && css.dangerous)} pressReach={10} onTap={onTap}>
-      <SvgIcon icon={icon} size={20} color={iconColor} />
+      <SvgIcon icon={icon} size={20} color={iconColor} style={{ stroke: iconOutline }} />
       <StyledText fontSize={15} lineHeight={20}>
         {label}
       </StyledText>

@@ -19,7 +19,7 @@ test('typing replaces the old name; enter and the button both give the new one',
   void openSheet(() => <RenameSheetEditor name="Old name" onRename={renamed} />);
   await expect.element(page.getByRole('textbox')).toHaveFocus();
   await userEvent.keyboard('New{Enter}');
-  await userEvent.click(page.getByRole('button', { name: 'Edit' }));
+  await userEvent.click(page.getByRole('button', { name: 'Save' }));
   expect(renamed.mock.calls).toEqual([['New'], ['New']]);
 });
 

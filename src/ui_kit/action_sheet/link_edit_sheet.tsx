@@ -69,7 +69,7 @@ export function EditSheetHeader({ title, onClose, onDone }: EditSheetHeaderProps
   return (
     <header className={css.header} data-sheet-grip>
       <AppBarCloseButton onTap={onClose} />
-      <StyledText as="h2" fontSize={16} fontWeight={500}>
+      <StyledText as="h2" fontSize={16} fontWeight={500} overflow="ellipsis">
         {title}
       </StyledText>
       <div className={css.end}>

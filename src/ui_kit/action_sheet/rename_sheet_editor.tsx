@@ -31,13 +31,7 @@ export function RenameSheetEditor({ name, onRename }: RenameSheetEditorProps) {
         onChanged={setText}
         onSubmitted={onRename}
       />
-      <RoundedTextButton
-        title={t('button.edit')}
-        width={120}
-        height={42}
-        radius={8}
-        onPressed={() => onRename(text)}
-      />
+      <RoundedTextButton title={t('button.save')} height={42} radius={8} onPressed={() => onRename(text)} />
     </div>
   );
 }

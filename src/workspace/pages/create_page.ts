@@ -23,9 +23,9 @@ export async function createPage({
 }: NewPage): Promise<void> {
   if (isMaking) return;
   isMaking = true;
-  const name = t('menuAppHeader.defaultNewPageName');
-  const endCall = layout === ViewLayoutPB.Document ? callKeyboard(name) : undefined;
-  const created = await runCommand(send('CreateView', { parentViewId, name, layout, index }));
+  const unnamed = t('menuAppHeader.defaultNewPageName');
+  const endCall = layout === ViewLayoutPB.Document ? callKeyboard(unnamed) : undefined;
+  const created = await runCommand(send('CreateView', { parentViewId, layout, index }));
   isMaking = false;
   if (created.kind === 'success') await pushViewPage(created.value);
   endCall?.();

@@ -6,8 +6,8 @@ import type { PageArguments } from './page_types.tsx';
 /** What the page of a view finds in its address. */
 export interface ViewPageParameters {
   readonly id: string;
-  /** The name to show until the page is loaded. */
-  readonly title: string;
+  /** The name to show until the page is loaded; empty for a page that nobody has named. */
+  readonly title: string | undefined;
   readonly arguments: PageArguments;
 }
 
@@ -25,7 +25,11 @@ export const viewAddress = (
 export function readViewAddress(parameters: URLSearchParams): ViewPageParameters | undefined {
   const id = parameters.get('id') ?? '';
   if (!isId(id)) return undefined;
-  return { id, title: parameters.get('title') ?? '', arguments: readArguments(parameters.get('arguments')) };
+  return {
+    id,
+    title: parameters.get('title') ?? undefined,
+    arguments: readArguments(parameters.get('arguments')),
+  };
 }
 
 function readArguments(text: string | null): PageArguments {

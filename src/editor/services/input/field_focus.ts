@@ -35,6 +35,16 @@ export class FieldFocus implements KeyboardService {
     return this.#keepers.size > 0;
   }
 
+  /** Whether it is in a sheet or dialog over the text: when that closes, the writing goes on. */
+  get isLent(): boolean {
+    return this.isLentTo(document.activeElement);
+  }
+
+  isLentTo(target: EventTarget | null): boolean {
+    const dialog = target instanceof Element && target.closest('[role="dialog"]');
+    return dialog !== false && dialog !== null && !dialog.contains(this.#field);
+  }
+
   /** Takes it back, unless a menu has it. */
   take(): void {
     if (!this.isHere && !this.isKept) this.enterAnew();

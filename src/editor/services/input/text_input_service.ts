@@ -255,7 +255,7 @@ export class TextInputService {
   };
 
   readonly #left = ({ relatedTarget }: FocusEvent) => {
-    if (this.focus.isMoving || this.focus.isKept) return;
+    if (this.focus.isMoving || this.focus.isKept || this.focus.isLentTo(relatedTarget)) return;
     // A screen reader gives the focus to each button that it presses.
     if (isTextTool(relatedTarget)) return this.focus.enterAnew();
     // Blocks may have fields of their own.

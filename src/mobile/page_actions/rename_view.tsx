@@ -1,0 +1,24 @@
+import { RenameSheetEditor } from '~/ui_kit/action_sheet/rename_sheet_editor.tsx';
+import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
+import { t } from '~/ui_kit/translations/index.ts';
+import { renamePage } from '~/workspace/views/change_page.ts';
+import type { View } from '~/workspace/views/view_cache.ts';
+import { viewName } from '~/workspace/views/view_icon.tsx';
+
+/** Asks for a page's new name and stores it. */
+export function RenameView({ view, close }: { view: View; close: () => void }) {
+  const name = viewName(view);
+  const rename = (newName: string) => {
+    // What a page without a name is called is no name that anybody has given to it.
+    if (newName !== name) void renamePage(view.id, newName);
+    close();
+  };
+  return <RenameSheetEditor name={name} onRename={rename} />;
+}
+
+export const openRenameSheet = (view: View): Promise<void> =>
+  openSheet((close) => <RenameView view={view} close={close} />, {
+    title: t('button.rename'),
+    withDragHandle: true,
+    backgroundColor: 'var(--raised)',
+  });

@@ -1,0 +1,45 @@
+import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
+import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
+import type { View } from '~/workspace/views/view_cache.ts';
+import { nameColor, viewEmoji, viewName } from '~/workspace/views/view_icon.tsx';
+import { openRenameSheet } from '../page_actions/rename_view.tsx';
+import css from './view_page.module.css';
+
+/** The open page in its bar. A tap anywhere on it gives a new name. */
+export function ViewTitle({ view, isInTrash }: { view: View; isInTrash: boolean }) {
+  const emoji = viewEmoji(view);
+  const content = (
+    <>
+      {emoji && (
+        <span className={css.emoji} aria-hidden>
+          {emoji}
+        </span>
+      )}
+      <Name view={view} />
+    </>
+  );
+  return (
+    <h1 data-text-tools>
+      {isInTrash ? (
+        <span className={css.title}>{content}</span>
+      ) : (
+        <TapArea className={css.title} aria-haspopup="dialog" onTap={() => void openRenameSheet(view)}>
+          {content}
+        </TapArea>
+      )}
+    </h1>
+  );
+}
+
+/** All that is known of a page that isn't there, or not yet. */
+export const NameAsTitle = ({ name }: { name: string }) => (
+  <h1>
+    <Name view={{ name }} />
+  </h1>
+);
+
+const Name = ({ view }: { view: Pick<View, 'name'> }) => (
+  <StyledText fontSize={15} lineHeight={20} fontWeight={500} overflow="ellipsis" color={nameColor(view)}>
+    {viewName(view)}
+  </StyledText>
+);
