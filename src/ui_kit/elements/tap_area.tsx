@@ -1,4 +1,4 @@
-import type { ButtonHTMLAttributes, CSSProperties, ReactNode, Ref } from 'react';
+import { type ButtonHTMLAttributes, type CSSProperties, type ReactNode, type Ref, useRef } from 'react';
 import { classes } from './classes.ts';
 import css from './tap_area.module.css';
 
@@ -10,6 +10,8 @@ export interface TapAreaProps
   onSecondaryTap?: (() => void) | undefined;
   /** The name that a screen reader says, where the content has no text of its own. */
   label?: string | undefined;
+  /** A second tap that follows quickly belongs to the first: for what makes something new. */
+  takesDoubleTapAsOne?: boolean;
   /** For cards: shrinks a little while it is held. */
   shrinks?: boolean;
   /** For rows: how far the ink of a held one reaches past its text on both sides. */
@@ -18,17 +20,27 @@ export interface TapAreaProps
   ref?: Ref<HTMLButtonElement>;
 }
 
+/** Two taps within this time are one gesture, in milliseconds. */
+const doubleTap = 400;
+
 /** The one thing that can be tapped: every button, row and card is made of it. */
 export function TapArea({
   onTap,
   onSecondaryTap,
   label,
+  takesDoubleTapAsOne = false,
   shrinks = false,
   pressReach,
   className,
   style,
   ...rest
 }: TapAreaProps) {
+  const lastTap = useRef(Number.NEGATIVE_INFINITY);
+  const tap = ({ timeStamp }: { timeStamp: number }) => {
+    const isSecond = timeStamp - lastTap.current < doubleTap;
+    lastTap.current = timeStamp;
+    if (!isSecond || !takesDoubleTapAsOne) onTap?.();
+  };
   const reach = pressReach ? { '--press-reach': `${pressReach}px`, '--press-radius': '12px' } : undefined;
   return (
     <button
@@ -42,7 +54,7 @@ export function TapArea({
       )}
       style={{ ...reach, ...style }}
       aria-label={label}
-      onClick={onTap && (() => onTap())}
+      onClick={onTap && tap}
       onContextMenu={
         onSecondaryTap &&
         ((event) => {

@@ -5,7 +5,8 @@ import { TapArea } from './tap_area.tsx';
 import css from './text_buttons.module.css';
 import { TooltipWrapper } from './tooltip.tsx';
 
-interface PlainTextButtonProps extends Pick<StyledTextProps, 'fontSize' | 'fontWeight' | 'overflow'> {
+interface PlainTextButtonProps
+  extends Pick<StyledTextProps, 'fontSize' | 'fontWeight' | 'overflow' | 'maxLines'> {
   text: string;
   /** Without it the button shows, and does nothing. */
   onPressed?: (() => void) | undefined;
@@ -36,6 +37,7 @@ export function PlainTextButton({
   fontSize,
   fontWeight,
   overflow = 'ellipsis',
+  maxLines,
 }: PlainTextButtonProps) {
   const button = (
     <TapArea
@@ -52,7 +54,7 @@ export function PlainTextButton({
       }}
     >
       {leftIcon}
-      <StyledText fontSize={fontSize} fontWeight={fontWeight} overflow={overflow}>
+      <StyledText fontSize={fontSize} fontWeight={fontWeight} overflow={overflow} maxLines={maxLines}>
         {text}
       </StyledText>
     </TapArea>
@@ -72,7 +74,7 @@ interface RoundedTextButtonProps {
   leftIcon?: ReactNode;
 }
 
-/** The filled button for the one thing that a screen is about. */
+/** The filled button for the one thing that a screen is about. It grows with a long text. */
 export function RoundedTextButton({
   title = '',
   width,
@@ -89,7 +91,8 @@ export function RoundedTextButton({
       padding="6px 8px"
       fillColor={fillColor}
       fontColor={textColor}
-      style={{ maxInlineSize: width, blockSize: height }}
+      maxLines={Infinity}
+      style={{ maxInlineSize: width, minBlockSize: height }}
     />
   );
 }

@@ -47,6 +47,12 @@ export function dismissMessages(): void {
   for (const message of waiting) dismissMessage(message);
 }
 
+/** For what opens where the message stands. Those that nobody has read yet still come. */
+export function dismissShownMessage(): void {
+  const message = currentMessage();
+  if (message) dismissMessage(message);
+}
+
 export function subscribeToMessages(listener: () => void): () => void {
   listeners.add(listener);
   return () => listeners.delete(listener);

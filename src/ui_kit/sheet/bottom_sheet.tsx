@@ -5,7 +5,7 @@ import { Scrim } from '../stack/scrim.tsx';
 import { useMotion } from '../stack/use_motion.ts';
 import { usePage, usePlace } from '../stack/use_page.ts';
 import css from './bottom_sheet.module.css';
-import { useKeyboardInset } from './keyboard_inset.ts';
+import { useKeyboardPlace } from './keyboard_place.ts';
 import { MobileDragHandle } from './mobile_drag_handle.tsx';
 import { useSheetDrag } from './use_sheet_drag.ts';
 
@@ -53,7 +53,7 @@ export function BottomSheet({
   const { draggable = false, startFraction = 0.51, minFraction = 0.5, maxFraction = 0.8 } = options;
   const sheet = useRef<HTMLDivElement>(null);
   const { phase } = usePlace();
-  const keyboard = useKeyboardInset();
+  const keyboard = useKeyboardPlace(sheet);
   useMotion(sheet);
   useSheetDrag(sheet, {
     heights: draggable ? { least: minFraction, greatest: maxFraction } : undefined,
@@ -63,7 +63,7 @@ export function BottomSheet({
   const style: CSSProperties & Record<`--${string}`, string> = {
     background: options.backgroundColor,
     boxShadow: options.boxShadow,
-    '--keyboard-inset': followKeyboard && !draggable ? `${keyboard}px` : '0px',
+    '--keyboard-inset': followKeyboard && !draggable ? `${keyboard.inset}px` : '0px',
   };
   if (draggable) style.blockSize = `${startFraction * 100}%`;
   const hasFrame = withDragHandle || withHeader;
@@ -76,6 +76,7 @@ export function BottomSheet({
         className={css.sheet}
         style={style}
         data-phase={phase}
+        data-waiting={keyboard.isUnknown || undefined}
         role="dialog"
         tabIndex={-1}
         aria-modal="true"
@@ -104,7 +105,7 @@ function BottomSheetHeader({ title = '', withBackButton, withCloseButton, withDo
         {withBackButton && <AppBarBackButton />}
         {withCloseButton && !withBackButton && <AppBarCloseButton />}
       </div>
-      <StyledText as="h2" fontSize={16} fontWeight={500} textAlign="center">
+      <StyledText as="h2" fontSize={16} fontWeight={500} textAlign="center" overflow="ellipsis">
         {title}
       </StyledText>
       <div className={css.end}>{withDoneButton && <AppBarDoneButton onTap={() => page.close()} />}</div>

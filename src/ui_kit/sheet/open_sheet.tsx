@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { dismissShownMessage } from '../message_bar/messages.ts';
 import { currentStack } from '../stack/current_stack.ts';
 import { BottomSheet, type SheetOptions } from './bottom_sheet.tsx';
 
@@ -14,6 +15,7 @@ export function openSheet<T = void>(
 ): Promise<T | undefined> {
   const close = (value?: T) => void layer.close(value);
   const dismiss = () => close();
+  dismissShownMessage();
   const layer = currentStack().open({
     isPage: false,
     motion: 'rise',

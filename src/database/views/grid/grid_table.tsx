@@ -22,6 +22,9 @@ import { GridRows } from './rows/grid_rows.tsx';
 import { placeOfRow } from './rows/place_of_row.ts';
 import { openRowActions } from './rows/row_actions.tsx';
 
+/** The page leaves the phone's lower inset free, which belongs to the keyboard while it is up. */
+const aboveKeyboard = (covered: number) => `max(0px, ${covered}px - env(safe-area-inset-bottom, 0px))`;
+
 interface GridTableProps {
   readonly database: DatabaseController;
   /** The view's name, which a screen reader says. */
@@ -87,7 +90,7 @@ export function GridTable({ database, name, isEmbedded, rowId }: GridTableProps)
   return (
     <div
       className={classes(css.place, isEmbedded && css.embedded)}
-      style={isEmbedded ? undefined : { paddingBlockEnd: covered }}
+      style={isEmbedded ? undefined : { paddingBlockEnd: aboveKeyboard(covered) }}
     >
       <div className={css.scroller} data-dragging={isDragging || undefined} style={sizes}>
         <div className={css.table} style={{ inlineSize: (fields.length + 1) * columnWidth + 2 * edge }}>
@@ -143,7 +146,12 @@ export function GridTable({ database, name, isEmbedded, rowId }: GridTableProps)
         </div>
       </div>
       {!isEmbedded && (
-        <TapArea className={css.add} label={t('grid.row.add')} onTap={() => void openNewRow()}>
+        <TapArea
+          className={css.add}
+          label={t('grid.row.add')}
+          takesDoubleTapAsOne
+          onTap={() => void openNewRow()}
+        >
           <SvgIcon icon="16x/add" size={24} />
         </TapArea>
       )}

@@ -85,6 +85,8 @@ export class FloatingToolbarService {
     if (rects.length === 0 || !this.#editor) return;
     const top = Math.max(0, this.#editor.getBoundingClientRect().top);
     const inSight = rects.filter((rect) => rect.top >= top).sort((a, b) => a.top - b.top);
-    this.anchor.value = inSight[0] ?? new DOMRect();
+    const [first = new DOMRect()] = inSight;
+    const bottom = Math.max(first.bottom, ...inSight.map((rect) => rect.bottom));
+    this.anchor.value = new DOMRect(first.left, first.top, first.width, bottom - first.top);
   }
 }
