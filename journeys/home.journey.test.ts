@@ -69,6 +69,51 @@ test('a new page opens at once, and comes first in the tree and among the recent
   await expect.poll(recentNames).toEqual(['Untitled', 'Getting started']);
 });
 
+test('a new page has its name with one tap, and the writing goes on', async () => {
+  await button('New page').tap();
+  await page.getByRole('textbox', { name: 'Text' }).and(page.locator(':focus')).waitFor();
+  await page.keyboard.type('Lemon');
+  await page.getByRole('heading', { name: 'Untitled' }).tap();
+  await page.getByRole('textbox', { name: 'Rename' }).waitFor();
+  await page.keyboard.type('Recipes');
+  await page.keyboard.press('Enter');
+  await page.getByRole('heading', { name: 'Recipes' }).waitFor();
+  await page.keyboard.type(' cake');
+  await page.getByRole('article').getByText('Lemon cake').waitFor();
+
+  // Phones' keyboards send keys: none of them frames anything.
+  const framed = () => page.evaluate(() => getComputedStyle(document.activeElement!).outlineStyle !== 'none');
+  await page.goBack();
+  await row('Recipes').waitFor();
+  await expect.poll(recentNames).toEqual(['Recipes']);
+  expect(await framed()).toBe(false);
+  await page.keyboard.press('Tab');
+  expect(await framed()).toBe(true);
+});
+
+test('beside “More actions” nothing else answers', async () => {
+  const { x, y, width, height } = (await button('More actions').boundingBox())!;
+  for (const beside of [-20, 20]) {
+    await page.touchscreen.tap(x + width / 2 + beside, y + height / 2);
+    await button('Duplicate').waitFor();
+    await page.keyboard.press('Escape');
+    await button('Duplicate').waitFor({ state: 'detached' });
+  }
+});
+
+test('the focus passes to the neighbour of a page that goes', async () => {
+  await makePages('Three', 'Two', 'One');
+  await row('Two').focus();
+  const focused = () => page.evaluate(() => document.activeElement?.ariaLabel);
+  await page.keyboard.press('Tab');
+  await page.keyboard.press('Tab');
+  expect(await focused()).toBe('More actions');
+  await page.keyboard.press('Enter');
+  await button('Delete').press('Enter');
+  await row('Two').waitFor({ state: 'detached' });
+  await expect.poll(focused).toBe('Three');
+});
+
 test('a new name shows in the page, the tree and the recent cards', async () => {
   await makePages('Plans');
   await expect.poll(recentNames).toEqual(['Plans']);
@@ -92,6 +137,10 @@ test('pages are put into each other and change places, and stay so', async () =>
 
   await finger.drag(row('Two'), row('Getting started'), 15);
   const changed = ['One 1', 'Three 2', 'Getting started 1', 'Two 1'];
+  await expect.poll(outline).toEqual(changed);
+  await finger.drag(row('Getting started'), button('Trash'));
+  await expect.poll(outline).toEqual(['One 1', 'Three 2', 'Two 1', 'Getting started 1']);
+  await finger.drag(row('Two'), button('Trash'));
   await expect.poll(outline).toEqual(changed);
 
   // A page can't be put into itself or into what lies inside it.

@@ -1,6 +1,6 @@
 import { afterEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { selectionIn } from '~/editor/core/selection.ts';
+import { position, selectionIn } from '~/editor/core/selection.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
 import { showEditor } from '~/editor/services/testing/show_editor.tsx';
 import { drawSelectionToolbar } from './selection_toolbar.tsx';
@@ -26,3 +26,19 @@ test.each([
     expect(directions()).toEqual([]);
   },
 );
+
+test.each([
+  ['at the upper edge', 0, 4],
+  ['further down', 5, 9],
+])('the menu covers none of the selected lines %s', async (_, from, to) => {
+  const lines = Array.from({ length: 40 }, () => paragraph('Label the lamp crates'));
+  editor = showEditor(lines, { floatingToolbar: drawSelectionToolbar });
+  const selection = { start: position([from], 2), end: position([to], 5) };
+  await editor.state.updateSelectionWithReason(selection, { reason: 'uiEvent' });
+  const copy = page.getByRole('button', { name: 'Copy' });
+  await expect.element(copy).toBeVisible();
+  const menu = copy.element().parentElement!.getBoundingClientRect();
+  const selected = editor.geometry.selectionRects(selection);
+  expect(selected).toHaveLength(5);
+  expect(selected.filter(({ top, bottom }) => top < menu.bottom && bottom > menu.top)).toEqual([]);
+});

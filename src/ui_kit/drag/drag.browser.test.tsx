@@ -6,6 +6,7 @@ import { atRest, centreOf, pointerInTest } from '../stack/pointer_in_test.ts';
 import { showInTest } from '../stack/show_in_test.tsx';
 import { DraggableDropTarget } from './draggable_drop_target.tsx';
 import { DropArea } from './drop_area.tsx';
+import { DropEnd } from './drop_end.tsx';
 import { type Place, ReorderArea } from './reorder_area.tsx';
 import { ReorderList } from './reorder_list.tsx';
 
@@ -188,4 +189,44 @@ test('a row lands before, inside or after another, where that one takes it', asy
     await pass(60);
   }
   expect(dropped.mock.calls).toEqual([['Ada', 'inside', 'Cleo']]);
+});
+
+test('a small copy hangs beside the finger, and below all rows is the end', async () => {
+  const dropped = vi.fn();
+  const names = ['Ada', 'Ben'];
+  hide = showInTest(
+    <DropArea>
+      {names.map((name) => (
+        <DraggableDropTarget
+          key={name}
+          id={name}
+          value={name}
+          name={name}
+          accepts={() => true}
+          onDropped={() => {}}
+          feedback={() => <i style={{ display: 'block', width: 60, height: 40 }}>{name}</i>}
+        >
+          {row(name)}
+        </DraggableDropTarget>
+      ))}
+      <DropEnd name="Ben" accepts={(dragged) => dragged !== 'Ben'} onDropped={dropped} />
+    </DropArea>,
+  );
+  await expect.element(page.getByText('Ada')).toBeVisible();
+  const start = centreOf(page.getByRole('group', { name: 'Ada' }).element());
+  const finger = pointerInTest('touch');
+  await finger.down(start);
+  await pass(600);
+  const copy = () => document.querySelector('i')!.getBoundingClientRect();
+  const hangsAt = async (x: number, y: number) => {
+    await finger.moveTo({ x, y });
+    await expect.poll(() => copy().top + 20).toBeCloseTo(y, 0);
+    return copy().left;
+  };
+  expect(await hangsAt(40, 150)).toBeCloseTo(52, 0);
+  expect(await hangsAt(window.innerWidth - 20, 250)).toBeCloseTo(window.innerWidth - 68, 0);
+  await finger.up();
+  await pass(600);
+  await drag('touch', page.getByRole('group', { name: 'Ben' }).element(), { x: 100, y: 250 });
+  expect(dropped.mock.calls.map(([dragged]) => dragged)).toEqual(['Ada']);
 });

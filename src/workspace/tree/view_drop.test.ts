@@ -3,7 +3,7 @@ import type { DropZone } from '~/ui_kit/drag/drop_zone.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import type { View } from '../views/view_cache.ts';
 import { listRows } from './tree_rows.ts';
-import { findDrop } from './view_drop.ts';
+import { findDrop, findDropAtEnd } from './view_drop.ts';
 
 /** Two documents, the first with a document and a grid inside; the grid has a board as a further view. */
 const parents: Record<string, [parent: string, layout?: ViewLayoutPB]> = {
@@ -47,6 +47,14 @@ test.each<[dragged: string, zone: DropZone, target: string, expected: [string, s
   const row = open('plans', 'tasks').find(({ viewId }) => viewId === target)!;
   const drop = findDrop(dragged, row, zone, tree);
   expect(drop ? [drop.newParentId, drop.prevId] : null).toEqual(expected);
+});
+
+test('a page that is let go below the tree becomes the last one', () => {
+  const roots = [...tree.childIds('workspace'), 'gone'];
+  const end = { newParentId: 'workspace', prevId: 'diary' };
+  expect(findDropAtEnd('garden', roots, tree.view)).toEqual(end);
+  expect(findDropAtEnd('plans', roots, tree.view)).toEqual(end);
+  expect(findDropAtEnd('diary', roots, tree.view)).toBeUndefined();
 });
 
 test('there is a place before the first of each list, and behind what lies below an open page', () => {

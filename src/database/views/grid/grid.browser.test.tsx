@@ -97,6 +97,8 @@ test('a finger that rests on a row and lets go is asked what to do with it', asy
   await finger.down(centreOf(cell('Row 1').element()));
   await expect.poll(() => document.querySelector('[data-lifted]')).not.toBeNull();
   await finger.up();
+  const heard = () => document.querySelector('[id^="DndLiveRegion"]:not(:empty)')?.textContent;
+  await expect.poll(heard).toBe('Row 1 is back where it was.');
   await page.getByRole('button', { name: 'Delete' }).click();
   await expect.element(cell('Row 1')).not.toBeInTheDocument();
   await expect.element(cell('Row 2')).toBeVisible();
