@@ -97,7 +97,7 @@ test('the same page is written with the toolbar', async () => {
     await type(text);
   };
   await type('Plan');
-  await choose('Heading 1');
+  await choose('H1, heading 1');
   await nextLine('one');
   await choose('Bulleted list');
   await nextLine('two');

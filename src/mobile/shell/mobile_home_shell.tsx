@@ -48,12 +48,12 @@ export const tabPaths = tabs.map(({ path }) => path);
 
 /** What a person sees after signing in: the selected tab, and the bar that changes it. */
 export const MobileHomeShell = ({ selected, select, pages }: TabShell) => (
-  <div className={css.shell}>
+  <main className={css.shell}>
     <div className={css.pages} role="tabpanel" id="home-tab" aria-label={t(nameOf(selected))}>
       <SignedIn>{pages}</SignedIn>
     </div>
     <MobileBottomNavigation selected={selected} select={select} />
-  </div>
+  </main>
 );
 
 const nameOf = (path: string) => tabs.find((tab) => tab.path === path)!.name;

@@ -21,9 +21,9 @@ export const heading: DocumentBlockType = {
   toMarkdown: (text, node) => `${'#'.repeat(levelOf(node))} ${text}`,
   toHtml: (text, beneath, node) => [element(`h${levelOf(node)}`, text), ...beneath],
   choices: [
-    { menu: 'kinds', label: 'editor.heading1', icon: '16x/m_aa_h1', attributes: { level: 1 } },
-    { menu: 'kinds', label: 'editor.heading2', icon: '16x/m_aa_h2', attributes: { level: 2 } },
-    { menu: 'kinds', label: 'editor.heading3', icon: '16x/m_aa_h3', attributes: { level: 3 } },
+    { menu: 'kinds', label: 'editor.h1', icon: '16x/m_aa_h1', attributes: { level: 1 } },
+    { menu: 'kinds', label: 'editor.h2', icon: '16x/m_aa_h2', attributes: { level: 2 } },
+    { menu: 'kinds', label: 'editor.h3', icon: '16x/m_aa_h3', attributes: { level: 3 } },
   ],
   tiles: [
     { label: 'editor.heading1', icon: '16x/m_add_block_h1', color: 'blue', attributes: { level: 1 } },

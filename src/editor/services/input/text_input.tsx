@@ -1,4 +1,5 @@
-import { useLayoutEffect, useMemo, useRef } from 'react';
+import { useId, useLayoutEffect, useMemo, useRef } from 'react';
+import { t } from '~/ui_kit/translations/index.ts';
 import { useEditorView } from '../editor_context.ts';
 import { EditorServiceKeys } from '../editor_service_keys.ts';
 import type { CharacterShortcutEvent } from '../keyboard/character_shortcut_event.ts';
@@ -21,6 +22,7 @@ export interface TextInputProps {
 export function TextInput({ commandShortcuts: commands, characterShortcuts: characters }: TextInputProps) {
   const { state, selection, drawnBlocks } = useEditorView();
   const field = useRef<HTMLTextAreaElement>(null);
+  const keys = useId();
   const dispatcher = useMemo(() => new CommandDispatcher(state), [state]);
 
   useLayoutEffect(() => {
@@ -46,15 +48,21 @@ export function TextInput({ commandShortcuts: commands, characterShortcuts: char
   );
 
   return (
-    <textarea
-      ref={field}
-      className={css.field}
-      aria-label="Text"
-      autoCapitalize="sentences"
-      autoComplete="off"
-      autoCorrect="on"
-      enterKeyHint="enter"
-      spellCheck
-    />
+    <>
+      <textarea
+        ref={field}
+        className={css.field}
+        aria-label="Text"
+        aria-describedby={keys}
+        autoCapitalize="sentences"
+        autoComplete="off"
+        autoCorrect="on"
+        enterKeyHint="enter"
+        spellCheck
+      />
+      <span id={keys} hidden>
+        {t('editor.textKeys')}
+      </span>
+    </>
   );
 }

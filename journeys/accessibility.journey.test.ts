@@ -1,0 +1,88 @@
+import { readFileSync } from 'node:fs';
+import { createRequire } from 'node:module';
+import type axe from 'axe-core';
+import type { Locator, Page } from 'playwright-core';
+import { afterEach, expect, inject, test } from 'vitest';
+import { Phone } from './phone.ts';
+import { settled } from './settled.ts';
+
+declare global {
+  interface Window {
+    axe: typeof axe;
+  }
+}
+
+const checks = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8');
+const rules = ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'];
+
+let phone: Phone;
+afterEach(() => phone.throwAway());
+
+/** What people who see or hear little would stumble over, with where it stands. */
+async function obstacles(page: Page): Promise<string[]> {
+  await settled(page);
+  await page.evaluate(checks);
+  const { violations } = await page.evaluate(
+    (runOnly) => window.axe.run({ runOnly, rules: { 'label-content-name-mismatch': { enabled: true } } }),
+    rules,
+  );
+  return violations.flatMap(({ help, nodes }) => nodes.map(({ html }) => `${help}: ${html}`));
+}
+
+test.each(['light', 'dark'] as const)('everybody gets through the %s screens', async (colorScheme) => {
+  phone = await Phone.unpack({ colorScheme });
+  const { page } = phone;
+  const button = (name: string, within: Page | Locator = page) =>
+    within.getByRole('button', { name, exact: true });
+  const found: Record<string, string[]> = {};
+  const look = async (screen: string) => {
+    const here = await obstacles(page);
+    if (here.length > 0) found[screen] = here;
+  };
+  const close = async () => {
+    await page.keyboard.press('Escape');
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
+  };
+
+  await page.goto(inject('address'));
+  await button('Start without an account').waitFor();
+  await look('sign-in');
+  await button('Start without an account').tap();
+  await button('New page').tap();
+  await page.getByRole('textbox', { name: 'Text' }).and(page.locator(':focus')).waitFor();
+  await page.keyboard.type('Label the lamp crates');
+  await look('document');
+  await button('Text style').tap();
+  await look('text style');
+  await page.getByRole('heading', { name: 'Untitled' }).tap();
+  await look('new name');
+  await close();
+  await button('More').tap();
+  await look('actions');
+  await close();
+  await button('Back').tap();
+  await button('Show the pages inside').first().tap();
+  await look('home');
+  await button('Add a page inside').first().tap();
+  await look('new page');
+  await button('Grid').tap();
+  await page.getByRole('grid').waitFor();
+  await look('table');
+  await page.getByRole('columnheader').first().tap();
+  await look('field');
+  await close();
+  await button('Back').tap();
+  await button('More actions').first().tap();
+  await button('Delete').tap();
+  await button('Trash').tap();
+  await look('trash');
+  await button('Delete').tap();
+  await look('question');
+  await button('Cancel').tap();
+  await button('Back').tap();
+  await page.getByRole('tab', { name: 'Favorites' }).tap();
+  await look('favorites');
+  await page.getByRole('tab', { name: 'Notifications' }).tap();
+  await look('notifications');
+  expect(found).toEqual({});
+});
