@@ -41,7 +41,7 @@ export function BottomSheetActionButton({
   return (
     <TapArea className={classes(css.action, isDangerous && css.dangerous)} pressReach={10} onTap={onTap}>
       <SvgIcon icon={icon} size={20} color={iconColor} style={{ stroke: iconOutline }} />
-      <StyledText fontSize={15} lineHeight={20}>
+      <StyledText fontSize={15} lineHeight={20} maxLines={2}>
         {label}
       </StyledText>
     </TapArea>

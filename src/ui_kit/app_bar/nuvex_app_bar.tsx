@@ -37,7 +37,7 @@ export function NuvexAppBar({
       </div>
       <div className={css.title}>
         {title ?? (
-          <StyledText as="h1" fontSize={15} fontWeight={500} lineHeight={20}>
+          <StyledText as="h1" fontSize={15} fontWeight={500} lineHeight={20} overflow="ellipsis">
             {titleText}
           </StyledText>
         )}

@@ -38,12 +38,14 @@ export const MobileConfirmDialog = ({
       </StyledText>
     </div>
     <TapArea className={css.choice} onTap={() => onAnswer(true)}>
-      <StyledText fontSize={15} fontWeight={600} color={confirmColor}>
+      <StyledText fontSize={15} fontWeight={600} color={confirmColor} maxLines={Infinity}>
         {confirmLabel}
       </StyledText>
     </TapArea>
     <TapArea className={css.choice} onTap={() => onAnswer(false)}>
-      <StyledText fontSize={15}>{cancelLabel}</StyledText>
+      <StyledText fontSize={15} maxLines={Infinity}>
+        {cancelLabel}
+      </StyledText>
     </TapArea>
   </div>
 );

@@ -16,7 +16,7 @@ interface DialogButtonProps {
 export function PrimaryTextButton({ label, onPressed, size = 'normal' }: DialogButtonProps) {
   return (
     <TapArea onTap={onPressed} disabled={!onPressed} className={classes(css.button, css.primary, css[size])}>
-      <StyledText>{label}</StyledText>
+      <StyledText maxLines={Infinity}>{label}</StyledText>
     </TapArea>
   );
 }
@@ -35,7 +35,7 @@ export function SecondaryTextButton({
       className={classes(css.button, css.secondary, css[size])}
       style={{ borderColor }}
     >
-      <StyledText>{label}</StyledText>
+      <StyledText maxLines={Infinity}>{label}</StyledText>
     </TapArea>
   );
 }

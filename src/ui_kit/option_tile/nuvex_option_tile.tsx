@@ -13,7 +13,7 @@ interface TitleProps {
 }
 
 const Title = ({ title, textColor = 'var(--text-strong)', fontFamily }: TitleProps) => (
-  <StyledText fontSize={16} lineHeight={22} color={textColor} fontFamily={fontFamily}>
+  <StyledText fontSize={16} lineHeight={22} color={textColor} fontFamily={fontFamily} maxLines={2}>
     {title}
   </StyledText>
 );
