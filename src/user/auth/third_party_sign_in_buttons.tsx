@@ -24,7 +24,9 @@ export function ThirdPartySignInButtons({ onChosen }: { onChosen: (platform: OAu
         <TapArea key={platform} className={css.button} onTap={() => onChosen(platform)}>
           <span className={css.content}>
             {mark}
-            <StyledText fontWeight={500} maxLines={Infinity}>{t(label)}</StyledText>
+            <StyledText fontWeight={500} maxLines={Infinity}>
+              {t(label)}
+            </StyledText>
           </span>
         </TapArea>
       ))}

@@ -8,16 +8,19 @@ import type { View } from './view_cache.ts';
 /** Pages used to be stored under this name when nobody had given them one. */
 const formerDefaultName = 'Untitled';
 
-export const hasName = ({ name }: Pick<View, 'name'>): boolean =>
-  !['', formerDefaultName].includes(name.trim());
+/** What somebody has called the page; empty when nobody has. */
+const givenName = ({ name }: Pick<View, 'name'>): string => {
+  const given = shorten(name).trim();
+  return given === formerDefaultName ? '' : given;
+};
 
 /** The name to show: a page without one is called something all the same, in the person's language. */
 export const viewName = (view: Pick<View, 'name'>): string =>
-  hasName(view) ? shorten(view.name).trim() : t('menuAppHeader.defaultNewPageName');
+  givenName(view) || t('menuAppHeader.defaultNewPageName');
 
 /** The ink of a name as a title. What nobody has named is quieter. */
 export const nameColor = (view: Pick<View, 'name'>): string =>
-  hasName(view) ? 'var(--text-strong)' : 'var(--text-2)';
+  givenName(view) ? 'var(--text-strong)' : 'var(--text-2)';
 
 /** The emoji that somebody has given to a page. */
 export const viewEmoji = ({ icon }: Pick<View, 'icon'>): string | undefined =>
