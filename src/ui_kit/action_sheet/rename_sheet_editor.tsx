@@ -27,6 +27,7 @@ export function RenameSheetEditor({ name, onRename }: RenameSheetEditorProps) {
         text={text}
         height={42}
         maxLength={longestShortText}
+        showCounter={false}
         textInputAction="done"
         onChanged={setText}
         onSubmitted={onRename}
