@@ -13,12 +13,16 @@ export interface SoftKeyboard {
 
 let keyboard: SoftKeyboard = { height: 0, covered: 0, movedUp: 0 };
 const listeners = new Set<(keyboard: SoftKeyboard) => void>();
+let lastCovered: number | undefined;
 let isWatching = false;
 
 export function softKeyboard(): SoftKeyboard {
   if (!isWatching) watch();
   return keyboard;
 }
+
+/** How much it covered when it was last up; undefined until it was. */
+export const lastCoveredBySoftKeyboard = (): number | undefined => lastCovered;
 
 /** Calls back at each change, until the function that it returns is called. */
 export function watchSoftKeyboard(listener: (keyboard: SoftKeyboard) => void): () => void {
@@ -43,6 +47,7 @@ function watch(): void {
     const next = { height: toldHeight ?? hidden, covered: hidden - movedUp, movedUp };
     if (equals(next, keyboard)) return;
     keyboard = next;
+    if (next.height > 0) lastCovered = next.covered;
     for (const listener of [...listeners]) listener(keyboard);
   };
   window.visualViewport?.addEventListener('resize', update);

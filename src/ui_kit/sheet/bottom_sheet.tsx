@@ -77,6 +77,7 @@ export function BottomSheet({
         style={style}
         data-phase={phase}
         data-waiting={keyboard.isUnknown || undefined}
+        data-on-keyboard={(followKeyboard && keyboard.inset > 0) || undefined}
         role="dialog"
         tabIndex={-1}
         aria-modal="true"

@@ -1,12 +1,11 @@
 import { type RefObject, useEffect, useLayoutEffect, useState } from 'react';
-import { softKeyboard, watchSoftKeyboard } from '~/platform/soft_keyboard.ts';
+import { lastCoveredBySoftKeyboard, softKeyboard, watchSoftKeyboard } from '~/platform/soft_keyboard.ts';
 import { useKeyboardInset } from './keyboard_inset.ts';
 
-/** How much the keyboard covered when it was last called. Undefined until it was. */
-let lastCovered: number | undefined;
-
-/** By then it is up, or it isn't coming: somebody writes on real keys. */
+/** By then the keyboard is up, or it isn't coming. */
 const longestWay = 500;
+/** None came when it was last called: somebody writes on real keys. */
+let hasRealKeys = false;
 
 interface KeyboardPlace {
   /** The room to leave for the keyboard. */
@@ -28,7 +27,8 @@ export function useKeyboardPlace(element: RefObject<HTMLElement | null>): Keyboa
     const look = () => {
       const { activeElement } = document;
       const isText = activeElement?.matches('input, textarea') && around.contains(activeElement);
-      if (isText && softKeyboard().height === 0 && matchMedia('(pointer: coarse)').matches) setCalled(true);
+      const isHidden = softKeyboard().height === 0 && matchMedia('(pointer: coarse)').matches;
+      if (isText && isHidden && !hasRealKeys) setCalled(true);
     };
     look();
     around.addEventListener('focusin', look);
@@ -37,20 +37,25 @@ export function useKeyboardPlace(element: RefObject<HTMLElement | null>): Keyboa
 
   useEffect(() => {
     if (!isCalled) return;
-    const arrive = () => {
-      lastCovered = softKeyboard().covered;
+    const end = () => {
+      hasRealKeys = softKeyboard().height === 0;
       setCalled(false);
     };
-    const timer = setTimeout(arrive, longestWay);
-    const stop = watchSoftKeyboard(({ height }) => height > 0 && arrive());
+    const timer = setTimeout(end, longestWay);
+    const stop = watchSoftKeyboard(({ height }) => height > 0 && end());
     return () => {
       clearTimeout(timer);
       stop();
     };
   }, [isCalled]);
 
+  useEffect(() => {
+    if (covered > 0) hasRealKeys = false;
+  }, [covered]);
+
+  const expected = lastCoveredBySoftKeyboard();
   return {
-    inset: isCalled ? (lastCovered ?? 0) : covered,
-    isUnknown: isCalled && lastCovered === undefined,
+    inset: isCalled ? (expected ?? 0) : covered,
+    isUnknown: isCalled && expected === undefined,
   };
 }

@@ -26,6 +26,43 @@ async function swipe(from: { x: number; y: number }, down: number) {
   await finger.up();
 }
 
+// The first of all: nobody knows yet how high the keyboard is.
+test('a sheet with a text field comes up together with the keyboard', async () => {
+  await show();
+  // However busy the machine is, the keyboard comes in time.
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const { matchMedia } = window;
+  vi.spyOn(window, 'matchMedia').mockImplementation((query) =>
+    query === '(pointer: coarse)' ? ({ matches: true } as MediaQueryList) : matchMedia(query),
+  );
+  const height = vi.spyOn(window.visualViewport!, 'height', 'get');
+  const showKeyboard = (covered: number) => {
+    height.mockReturnValue(window.innerHeight - covered);
+    window.visualViewport!.dispatchEvent(new Event('resize'));
+  };
+  // biome-ignore lint/a11y/noAutofocus: as sheets do that ask for a text
+  const ask = () => void openSheet(() => <input aria-label="Name" autoFocus />);
+  const room = () => sheet().style.getPropertyValue('--keyboard-inset');
+
+  ask();
+  await expect.element(page.getByRole('textbox')).toHaveFocus();
+  expect(sheet().getAnimations()[0]?.playState).toBe('paused');
+  showKeyboard(280);
+  await expect.poll(() => sheet().getAnimations()[0]?.playState).not.toBe('paused');
+  expect(room()).toBe('280px');
+  await userEvent.keyboard('{Escape}');
+  showKeyboard(0);
+  await expect.poll(sheet).toBeNull();
+
+  // From now on its height is known.
+  ask();
+  await expect.element(page.getByRole('textbox')).toHaveFocus();
+  expect(room()).toBe('280px');
+  // Real keys are connected, and none comes.
+  await vi.advanceTimersByTimeAsync(500);
+  await expect.poll(room).toBe('0px');
+});
+
 test('a sheet returns what it is closed with, and nothing when dismissed', async () => {
   await show();
   const chosen = openSheet<number>((close) => (
@@ -86,42 +123,6 @@ test('a sheet with a text field stays above the soft keyboard', async () => {
   height.mockRestore();
   window.visualViewport!.dispatchEvent(new Event('resize'));
   await expect.poll(() => field.getBoundingClientRect().bottom).toBeGreaterThan(window.innerHeight - 100);
-});
-
-test('a sheet with a text field comes up together with the keyboard', async () => {
-  await show();
-  // However busy the machine is, the keyboard comes in time.
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  const { matchMedia } = window;
-  vi.spyOn(window, 'matchMedia').mockImplementation((query) =>
-    query === '(pointer: coarse)' ? ({ matches: true } as MediaQueryList) : matchMedia(query),
-  );
-  const height = vi.spyOn(window.visualViewport!, 'height', 'get');
-  const showKeyboard = (covered: number) => {
-    height.mockReturnValue(window.innerHeight - covered);
-    window.visualViewport!.dispatchEvent(new Event('resize'));
-  };
-  // biome-ignore lint/a11y/noAutofocus: as sheets do that ask for a text
-  const ask = () => void openSheet(() => <input aria-label="Name" autoFocus />);
-  const room = () => sheet().style.getPropertyValue('--keyboard-inset');
-
-  ask();
-  await expect.element(page.getByRole('textbox')).toHaveFocus();
-  expect(sheet().getAnimations()[0]?.playState).toBe('paused');
-  showKeyboard(280);
-  await expect.poll(() => sheet().getAnimations()[0]?.playState).not.toBe('paused');
-  expect(room()).toBe('280px');
-  await userEvent.keyboard('{Escape}');
-  showKeyboard(0);
-  await expect.poll(sheet).toBeNull();
-
-  // From now on its height is known.
-  ask();
-  await expect.element(page.getByRole('textbox')).toHaveFocus();
-  expect(room()).toBe('280px');
-  // Real keys are connected, and none comes.
-  await vi.advanceTimersByTimeAsync(500);
-  await expect.poll(room).toBe('0px');
 });
 
 test('a message makes way for what opens over it, and the next one comes', async () => {
