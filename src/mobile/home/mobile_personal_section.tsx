@@ -31,7 +31,7 @@ export function MobilePersonalSection({ workspaceId }: { workspaceId: string }) 
             aria-expanded={isExpanded}
             onTap={() => void expanded.setExpanded('personal', !isExpanded)}
           >
-            <StyledText fontSize={20} lineHeight={28} fontWeight={600}>
+            <StyledText fontSize={20} lineHeight={28} fontWeight={600} overflow="ellipsis">
               {t('sideBar.personal')}
             </StyledText>
             <SvgIcon icon="24x/drop_menu_hide" size={20} />
