@@ -24,6 +24,13 @@ const viewPage = new Screen(
 const emojiPicker = new Screen(
   async () => (await import('~/mobile/emoji_picker/mobile_emoji_picker_page.tsx')).MobileEmojiPickerPage,
 );
+const colorPicker = new Screen(
+  async () => (await import('~/mobile/color_picker/mobile_color_picker_page.tsx')).MobileColorPickerPage,
+);
+const blockSettings = new Screen(
+  async () =>
+    (await import('~/mobile/block_settings/mobile_block_settings_page.tsx')).MobileBlockSettingsPage,
+);
 const settings = new Screen(
   async () => (await import('~/mobile/settings/mobile_settings_page.tsx')).MobileSettingsPage,
 );
@@ -45,6 +52,8 @@ declare module '~/ui_kit/stack/address.ts' {
     '/notifications': never;
     '/trash': never;
     '/emoji_picker': 'title';
+    '/color_picker': 'title';
+    '/block_settings': 'actions';
     '/settings': never;
   }
 }
@@ -66,6 +75,8 @@ const routes: Readonly<Record<PagePath, Route>> = {
   ...(Object.fromEntries(viewPaths.map((path) => [path, inside(viewPage)])) as Record<ViewPath, Route>),
   '/trash': inside(trash),
   '/emoji_picker': inside(emojiPicker),
+  '/color_picker': inside(colorPicker),
+  '/block_settings': inside(blockSettings),
   '/settings': inside(settings),
 };
 

@@ -1,6 +1,7 @@
 import type { Attributes } from '~/editor/core/attributes.ts';
 import type { BlockType } from '~/editor/core/block_type.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
+import type { Node } from '~/editor/core/node.ts';
 import type { IconName } from '~/ui_kit/icons/svg_icon.tsx';
 import type { TextKey } from '~/ui_kit/translations/index.ts';
 
@@ -31,9 +32,21 @@ export type AddBlockMenuItem = {
   readonly insert?: (state: EditorState) => void;
 };
 
+/** A row that only this kind of block has in the sheet that acts on it. */
+export type BlockActionRow = {
+  readonly label: TextKey;
+  readonly icon: IconName;
+  /** Called when the sheet has closed. */
+  readonly run: (state: EditorState, node: Node) => void;
+};
+
 /** The record of a kind of block as this app has it: with the names and icons that its menus show. */
 export type DocumentBlockType = BlockType & {
   /** A heading has one for each level. */
   readonly choices?: readonly BlockChoice[];
   readonly tiles?: readonly AddBlockMenuItem[];
+  /** They stand among what can be done with any block, before the row that deletes it. */
+  readonly actions?: readonly BlockActionRow[];
+  /** Whether people choose the colour behind it. */
+  readonly hasColor?: boolean;
 };

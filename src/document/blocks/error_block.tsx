@@ -6,6 +6,7 @@ import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { t } from '~/ui_kit/translations/index.ts';
+import { MobileBlockActionButtons } from '../block_actions/mobile_block_action_buttons.tsx';
 import css from './error_block.module.css';
 
 /** Stands in for a block that this version can't draw. The block itself stays as it is stored. */
@@ -17,12 +18,16 @@ function ErrorBlock({ node }: { node: Node }) {
     showMessage(t(isCopied ? 'document.errorBlock.blockContentHasBeenCopied' : 'message.failed'));
   };
   return (
-    <div ref={useBlockBox(node)} className={css.block}>
-      <TapArea className={css.button} onTap={() => void copy()}>
-        <StyledText color="var(--text-2)" maxLines={2}>
-          {t('document.errorBlock.theBlockIsNotSupported')}
-        </StyledText>
-      </TapArea>
+    <div className={css.place}>
+      <MobileBlockActionButtons node={node}>
+        <div ref={useBlockBox(node)} className={css.block}>
+          <TapArea className={css.button} onTap={() => void copy()}>
+            <StyledText color="var(--text-2)" maxLines={2}>
+              {t('document.errorBlock.theBlockIsNotSupported')}
+            </StyledText>
+          </TapArea>
+        </div>
+      </MobileBlockActionButtons>
     </div>
   );
 }

@@ -67,7 +67,8 @@ export function RoomForSheet() {
   return <div style={{ flex: 'none', blockSize: height }} />;
 }
 
-function AboveTheText({ children }: { children: ReactNode }) {
+/** Holds what a sheet shows that belongs to the text: the text ends above it. */
+export function AboveTheText({ children }: { children: ReactNode }) {
   const content = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
     covered.value = content.current!.closest<HTMLElement>('[role="dialog"]')!.offsetHeight;

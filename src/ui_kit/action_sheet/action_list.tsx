@@ -28,6 +28,8 @@ interface BottomSheetActionButtonProps extends ActionProps {
   iconOutline?: string | undefined;
   /** For what destroys something: set apart by colour alone. */
   isDangerous?: boolean;
+  /** Stands at the row's end, such as what is chosen at present. */
+  children?: ReactNode;
 }
 
 export function BottomSheetActionButton({
@@ -37,6 +39,7 @@ export function BottomSheetActionButton({
   iconColor,
   iconOutline,
   isDangerous = false,
+  children,
 }: BottomSheetActionButtonProps) {
   return (
     <TapArea className={classes(css.action, isDangerous && css.dangerous)} pressReach={10} onTap={onTap}>
@@ -44,6 +47,7 @@ export function BottomSheetActionButton({
       <StyledText fontSize={15} lineHeight={20} maxLines={2}>
         {label}
       </StyledText>
+      {children && <span className={css.atEnd}>{children}</span>}
     </TapArea>
   );
 }

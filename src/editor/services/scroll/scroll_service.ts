@@ -89,6 +89,15 @@ export class ScrollService {
     this.jumpTo(this.dy + box.top - top - alignment * (bottom - top - box.height));
   }
 
+  /** Scrolls just so far that the block shows, or its beginning where it is higher than the screen. */
+  revealBlock(node: Node): void {
+    const box = this.#geometry.frameRect(node);
+    if (!box) return;
+    const { top, bottom } = this.visiblePart;
+    if (box.top < top || box.height > bottom - top) this.jumpToBlock(node);
+    else if (box.bottom > bottom) this.jumpToBlock(node, 1);
+  }
+
   /** Scrolls just so far that the selection's moving end shows, with some room around it. */
   revealSelection(): void {
     const { selection, selectionExtraInfo: info } = this.#state;
