@@ -95,7 +95,7 @@ test('each tile adds its block, and one writes on in it', async () => {
   await type('Begin');
   const names = [
     ...['Heading 1', 'Heading 2', 'Heading 3', 'Text', 'Checkbox', 'Quote'],
-    ...['Bulleted', 'Numbered', 'Toggle', 'Divider'],
+    ...['Bulleted', 'Numbered', 'Toggle', 'Divider', 'Callout', 'Outline'],
   ];
   for (const name of names) {
     await button('Add').tap();
@@ -117,7 +117,17 @@ test('each tile adds its block, and one writes on in it', async () => {
   - button "in Toggle" [expanded]
   - text: in Toggle
   - separator
-  - text: in Divider`);
+  - button "Actions"
+  - text: in Divider
+  - button "Emoji 📌": 📌
+  - text: in Callout
+  - button "Actions"
+  - navigation "Outline":
+    - button "in Heading 1"
+    - button "in Heading 2"
+    - button "in Heading 3"
+  - button "Actions"
+  - text: in Outline`);
 });
 
 test('people with real keys find emojis beside the caret', async () => {

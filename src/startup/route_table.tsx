@@ -25,11 +25,10 @@ const emojiPicker = new Screen(
   async () => (await import('~/mobile/emoji_picker/mobile_emoji_picker_page.tsx')).MobileEmojiPickerPage,
 );
 const colorPicker = new Screen(
-  async () => (await import('~/mobile/color_picker/mobile_color_picker_page.tsx')).MobileColorPickerPage,
+  async () => (await import('~/mobile/block_pages/mobile_color_picker_page.tsx')).MobileColorPickerPage,
 );
 const blockSettings = new Screen(
-  async () =>
-    (await import('~/mobile/block_settings/mobile_block_settings_page.tsx')).MobileBlockSettingsPage,
+  async () => (await import('~/mobile/block_pages/mobile_block_settings_page.tsx')).MobileBlockSettingsPage,
 );
 const settings = new Screen(
   async () => (await import('~/mobile/settings/mobile_settings_page.tsx')).MobileSettingsPage,

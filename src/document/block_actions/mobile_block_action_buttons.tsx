@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import type { Node } from '~/editor/core/node.ts';
+import type { TextDirection } from '~/editor/services/blocks/text_direction.ts';
 import { useEditorView } from '~/editor/services/editor_context.ts';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
@@ -11,6 +12,8 @@ interface MobileBlockActionButtonsProps {
   node: Node;
   /** Without them, a tap anywhere on the block opens the sheet. */
   withThreeDots?: boolean;
+  /** In which the block is read: the three dots stand at its end. */
+  direction?: TextDirection;
   /** What the block looks like, without the room around it. */
   children: ReactNode;
 }
@@ -19,6 +22,7 @@ interface MobileBlockActionButtonsProps {
 export function MobileBlockActionButtons({
   node,
   withThreeDots = true,
+  direction,
   children,
 }: MobileBlockActionButtonsProps) {
   const { state, editable } = useEditorView();
@@ -29,7 +33,7 @@ export function MobileBlockActionButtons({
     setOpen(false);
   };
   return (
-    <div className={isOpen ? `${css.block} ${css.marked}` : css.block}>
+    <div className={isOpen ? `${css.block} ${css.marked}` : css.block} dir={direction}>
       {children}
       {editable && (
         <TapArea

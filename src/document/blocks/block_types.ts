@@ -1,8 +1,10 @@
 import { bulletedList } from './bulleted_list/bulleted_list.ts';
+import { callout } from './callout/callout.ts';
 import { divider } from './divider/divider.ts';
 import type { DocumentBlockType } from './document_block_type.ts';
 import { heading } from './heading/heading.ts';
 import { numberedList } from './numbered_list/numbered_list.ts';
+import { outline } from './outline/outline.ts';
 import { paragraph } from './paragraph/paragraph.ts';
 import { quote } from './quote/quote.ts';
 import { todoList } from './todo_list/todo_list.ts';
@@ -18,4 +20,6 @@ export const blockTypes: readonly DocumentBlockType[] = [
   numberedList,
   toggleList,
   divider,
+  callout,
+  outline,
 ];

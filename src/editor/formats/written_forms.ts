@@ -47,12 +47,6 @@ const withoutRecord: Readonly<Record<string, WrittenForms>> = {
     toHtml: (_, beneath, node) => [element('p', [textAttribute(node, 'formula')]), ...beneath],
     toPlainText: (node) => textAttribute(node, 'formula'),
   },
-  callout: {
-    toMarkdown: (text, node) => `> ${textAttribute(node, 'icon')}\n> ${text}\n`,
-    toHtml: (text, beneath, node) => [
-      element('blockquote', [textAttribute(node, 'icon'), ' ', ...text, ...beneath]),
-    ],
-  },
 };
 
 const encodeAngles = (address: string): string =>

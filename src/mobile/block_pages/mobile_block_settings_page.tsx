@@ -4,7 +4,7 @@ import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { usePage } from '~/ui_kit/stack/use_page.ts';
 import { t } from '~/ui_kit/translations/index.ts';
-import css from './block_settings.module.css';
+import css from './block_pages.module.css';
 import { blockActionRows, type MobileBlockActionType, readBlockActions } from './mobile_block_action_type.ts';
 
 /** Lists what can be done with a block, and closes with the action that is tapped. */
@@ -13,7 +13,7 @@ export function MobileBlockSettingsPage() {
   return (
     <main className={css.page}>
       <NuvexAppBar titleText={t('titleBar.actions')} />
-      <ul className={css.actions}>
+      <ul className={css.choices}>
         {readBlockActions(page.parameters.get('actions')).map((action) => (
           <li key={action}>
             <RowButton

@@ -3,7 +3,7 @@ import { RowButton } from '~/ui_kit/elements/row_button.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { usePage } from '~/ui_kit/stack/use_page.ts';
 import { type BlockColor, blockColors } from '~/ui_kit/theme/block_colors.ts';
-import css from './color_picker.module.css';
+import css from './block_pages.module.css';
 
 /** Chooses a colour for a block, and closes with it. */
 export function MobileColorPickerPage() {
@@ -11,7 +11,7 @@ export function MobileColorPickerPage() {
   return (
     <main className={css.page}>
       <NuvexAppBar titleText={page.parameters.get('title') ?? ''} />
-      <ul className={css.colors}>
+      <ul className={css.choices}>
         {blockColors().map((option) => (
           <li key={option.id}>
             <RowButton
