@@ -64,15 +64,24 @@ const covered = new Observed(0);
 /** Stands in the toolbar's place while a sheet lies over it. */
 export function RoomForSheet() {
   const height = useSyncExternalStore(covered.subscribe, () => covered.value);
-  return <div style={{ flex: 'none', blockSize: height }} />;
+  const blockSize = height && `calc(${height}px + env(safe-area-inset-bottom, 0px))`;
+  return <div style={{ flex: 'none', blockSize }} />;
 }
 
 /** Holds what a sheet shows that belongs to the text: the text ends above it. */
 export function AboveTheText({ children }: { children: ReactNode }) {
   const content = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
-    covered.value = content.current!.closest<HTMLElement>('[role="dialog"]')!.offsetHeight;
+    const sheet = content.current!.closest<HTMLElement>('[role="dialog"]')!;
+    // Without the room below its content: that is the keyboard's, which is on its way down.
+    const measure = () => {
+      covered.value = sheet.clientHeight - Number.parseFloat(getComputedStyle(sheet).paddingBlockEnd);
+    };
+    measure();
+    const observer = new ResizeObserver(measure);
+    observer.observe(sheet);
     return () => {
+      observer.disconnect();
       covered.value = 0;
     };
   }, []);
