@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { services } from '~/base/services.ts';
 import { DropEnd } from '~/ui_kit/drag/drop_end.tsx';
 import { findDropAtEnd } from '~/workspace/tree/view_drop.ts';
@@ -8,7 +9,7 @@ import { viewName } from '~/workspace/views/view_icon.tsx';
 import css from './page_tree.module.css';
 
 /** A page that is let go below the tree becomes the last one. */
-export function EndOfTree({ rootIds }: { rootIds: readonly string[] }) {
+export const EndOfTree = memo(function EndOfTree({ rootIds }: { rootIds: readonly string[] }) {
   const { view } = services.get(viewCacheKey);
   const last = useView(rootIds.at(-1) ?? '');
   const findPlace = (dragged: View) => findDropAtEnd(dragged.id, rootIds, view);
@@ -24,4 +25,4 @@ export function EndOfTree({ rootIds }: { rootIds: readonly string[] }) {
       className={css.end}
     />
   );
-}
+});
