@@ -3,7 +3,7 @@ import { isPackaged } from './packaged.ts';
 
 /**
  * Gives a file to the person: the browser downloads it, the phone asks where it should go. False when
- * it went nowhere.
+ * it couldn't be written. Who closes the phone's question knows that it went nowhere.
  */
 export async function saveFile(name: string, content: Blob): Promise<boolean> {
   if (isPackaged()) return shareFile(name, content);
@@ -27,7 +27,7 @@ async function shareFile(name: string, content: Blob): Promise<boolean> {
     await Share.share({ files: [uri] });
     return true;
   } catch (error) {
-    // Also when the person closes the sheet without choosing anything.
+    if (error instanceof Error && /cancell?ed/i.test(error.message)) return true;
     logError(error);
     return false;
   }

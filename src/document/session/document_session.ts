@@ -3,6 +3,7 @@ import { ServiceKey, services } from '~/base/services.ts';
 import { textOf } from '~/base/text_of.ts';
 import { type CoreResult, makeNuvexError, send } from '~/bridge/dispatch.ts';
 import { logError } from '~/bridge/log.ts';
+import type { Document } from '~/editor/core/document.ts';
 import { createTransaction, EditorState } from '~/editor/core/editor_state.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { blockTypes } from '../blocks/block_types.ts';
@@ -73,6 +74,12 @@ export function joinDocument(documentId: string): Membership {
     await closeWhenLeft(sessions, documentId, open);
   };
   return { opening: open.opening, leave };
+}
+
+/** The document as its pages show it; null when none has it open. */
+export async function openedDocument(documentId: string): Promise<Document | null> {
+  const result = await services.get(openSessionsKey).get(documentId)?.opening;
+  return result?.kind === 'success' ? result.value.editorState.document : null;
 }
 
 function startSession(sessions: OpenSessions, documentId: string): OpenSession {

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { shareMarkdown } from '~/document/export/share_markdown.ts';
 import { ActionList, BottomSheetActionButton } from '~/ui_kit/action_sheet/action_list.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
@@ -6,6 +7,7 @@ import { deletePage, duplicatePage, toggleFavorite } from '~/workspace/views/cha
 import { useView } from '~/workspace/views/use_view.ts';
 import type { View } from '~/workspace/views/view_cache.ts';
 import { viewName } from '~/workspace/views/view_icon.tsx';
+import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import { RenameView } from './rename_view.tsx';
 
 interface ViewActionSheetProps {
@@ -15,7 +17,7 @@ interface ViewActionSheetProps {
   onDeleted?: (() => void) | undefined;
 }
 
-/** What can be done with a page: a new name, the favourites, a copy, the trash. */
+/** What can be done with a page: a new name, the favourites, a copy, a file, the trash. */
 function ViewActionSheet({ view: opened, close, onDeleted }: ViewActionSheetProps) {
   const view = useView(opened.id) ?? opened;
   const [isRenaming, setIsRenaming] = useState(false);
@@ -43,6 +45,13 @@ function ViewActionSheet({ view: opened, close, onDeleted }: ViewActionSheetProp
         label={t('button.duplicate')}
         onTap={closeAnd(() => void duplicatePage(view.id))}
       />
+      {view.layout === ViewLayoutPB.Document && (
+        <BottomSheetActionButton
+          icon="16x/m_export"
+          label={t('button.exportAsMarkdown')}
+          onTap={closeAnd(() => void shareMarkdown(view))}
+        />
+      )}
       <BottomSheetActionButton
         icon="16x/m_delete"
         label={t('button.delete')}

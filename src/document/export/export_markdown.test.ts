@@ -1,0 +1,75 @@
+import { beforeAll, expect, test, vi } from 'vitest';
+import { send } from '~/bridge/dispatch.ts';
+import { createTransaction } from '~/editor/core/editor_state.ts';
+import { paragraphNode } from '~/editor/core/node_builders.ts';
+import * as files from '~/platform/files.ts';
+import { currentMessage, dismissMessage } from '~/ui_kit/message_bar/messages.ts';
+import { WorkspaceInMemory } from '~/workspace/testing/workspace_in_memory.ts';
+import type { View } from '~/workspace/views/view_cache.ts';
+import { ViewLayoutPB } from '~proto/folder_pb.ts';
+import { joinDocument, openedDocument } from '../session/document_session.ts';
+import { fileNameOf, shareMarkdown } from './share_markdown.ts';
+
+let view: View;
+beforeAll(async () => {
+  const workspace = await WorkspaceInMemory.start();
+  const made = await send('CreateView', {
+    parentViewId: workspace.id,
+    name: 'Tea: green/black?',
+    layout: ViewLayoutPB.Document,
+  });
+  if (made.kind === 'failure') throw new Error(made.failure.msg);
+  view = made.value;
+});
+
+async function write(text: string) {
+  const { opening, leave } = joinDocument(view.id);
+  const session = await opening;
+  if (session.kind === 'failure') throw new Error(session.failure.msg);
+  const { editorState } = session.value;
+  const transaction = createTransaction(editorState);
+  transaction.insertNode([0], paragraphNode({ text }));
+  editorState.apply(transaction);
+  return leave;
+}
+
+test('a page becomes a file, with words that are still on their way, and stays as open as it was', async () => {
+  const saved: [string, Promise<string>][] = [];
+  vi.spyOn(files, 'saveFile').mockImplementation(async (name, content) => {
+    saved.push([name, content.text()]);
+    return true;
+  });
+  const leave = await write('Pour *slowly*');
+  await shareMarkdown(view);
+  await leave();
+  await shareMarkdown(view);
+  expect(await openedDocument(view.id)).toBeNull();
+  for (const [name, text] of saved) {
+    expect(name).toBe('Tea green black.md');
+    expect(await text).toBe('Pour \\*slowly\\*\n\n');
+  }
+  expect(saved).toHaveLength(2);
+});
+
+test('who gets no file is told', async () => {
+  for (const [id, isWritten] of [
+    [view.id, false],
+    ['gone', true],
+  ] as const) {
+    vi.spyOn(files, 'saveFile').mockResolvedValue(isWritten);
+    await shareMarkdown({ ...view, id });
+    const told = currentMessage();
+    expect(told?.text).toBeTruthy();
+    dismissMessage(told!);
+  }
+});
+
+test('any name makes the name of a file', () => {
+  expect(['..', '', '\u0000/', '.a b.', 'x'.repeat(500)].map(fileNameOf)).toEqual([
+    'page',
+    'page',
+    'page',
+    'a b.',
+    'x'.repeat(80),
+  ]);
+});
