@@ -5,19 +5,27 @@ export interface ClipboardContent {
   readonly text: string;
   /** The same with its formatting, for programs that take it. */
   readonly html?: string;
+  /** Whether there is a picture, too. */
+  readonly hasPicture?: boolean;
 }
 
+/** What the app has written last. */
+let own: ClipboardContent = { text: '' };
+
 /** False when the browser doesn't let the app write. Call it from a tap or key, which browsers ask for. */
-export async function writeClipboard({ text, html }: ClipboardContent): Promise<boolean> {
+export async function writeClipboard(content: ClipboardContent): Promise<boolean> {
+  if (writeByEvent(content)) return true;
+  const { text, html } = content;
   try {
     if (html === undefined) {
       await navigator.clipboard.writeText(text);
     } else {
-      const part = (type: string, content: string) => ({ [type]: new Blob([content], { type }) });
+      const part = (type: string, value: string) => ({ [type]: new Blob([value], { type }) });
       await navigator.clipboard.write([
         new ClipboardItem({ ...part('text/plain', text), ...part('text/html', html) }),
       ]);
     }
+    own = content;
     return true;
   } catch (error) {
     logError(error);
@@ -25,13 +33,51 @@ export async function writeClipboard({ text, html }: ClipboardContent): Promise<
   }
 }
 
+/** Lets the browser copy and answers what it asks for. That needs nobody's leave, but not every browser asks. */
+function writeByEvent(content: ClipboardContent): boolean {
+  let isWritten = false;
+  const answer = (event: ClipboardEvent) => {
+    event.stopImmediatePropagation();
+    isWritten = fillClipboard(event, content);
+  };
+  document.addEventListener('copy', answer, { capture: true });
+  const isCopied = document.execCommand('copy');
+  document.removeEventListener('copy', answer, { capture: true });
+  return isCopied && isWritten;
+}
+
+/** Answers a copy or cut event. False when it has no clipboard to give. */
+export function fillClipboard(event: ClipboardEvent, content: ClipboardContent): boolean {
+  if (!event.clipboardData) return false;
+  event.preventDefault();
+  event.clipboardData.setData('text/plain', content.text);
+  if (content.html !== undefined) event.clipboardData.setData('text/html', content.html);
+  own = content;
+  return true;
+}
+
+/** What a paste event brings. */
+export function contentOfEvent({ clipboardData }: ClipboardEvent): ClipboardContent {
+  return {
+    text: clipboardData?.getData('text/plain') ?? '',
+    html: clipboardData?.getData('text/html') ?? '',
+    hasPicture: [...(clipboardData?.items ?? [])].some(({ type }) => type.startsWith('image/')),
+  };
+}
+
 /** Undefined when the person or the browser refuses. Where a paste event brings the content, take it from there. */
 export async function readClipboard(): Promise<ClipboardContent | undefined> {
   try {
-    const [item] = await navigator.clipboard.read();
-    const part = async (type: string) =>
-      item?.types.includes(type) ? await (await item.getType(type)).text() : undefined;
-    return { text: (await part('text/plain')) ?? '', html: await part('text/html') };
+    const items = await navigator.clipboard.read();
+    const part = async (type: string) => {
+      const item = items.find(({ types }) => types.includes(type));
+      return item ? await (await item.getType(type)).text() : '';
+    };
+    return {
+      text: await part('text/plain'),
+      html: await part('text/html'),
+      hasPicture: items.some(({ types }) => types.some((type) => type.startsWith('image/'))),
+    };
   } catch (error) {
     // The web view of some phones never lets a page read; the phone itself does.
     if (isPackaged()) return readPhoneClipboard();
@@ -40,11 +86,14 @@ export async function readClipboard(): Promise<ClipboardContent | undefined> {
   }
 }
 
+/** The phone gives the text alone. Its formatting is known when the app has copied it. */
 async function readPhoneClipboard(): Promise<ClipboardContent | undefined> {
   try {
     const { Clipboard } = await import('@capacitor/clipboard');
     const { type, value } = await Clipboard.read();
-    return { text: type.startsWith('text/') ? value : '' };
+    const text = type.startsWith('text/') ? value : '';
+    if (text && text === own.text) return own;
+    return { text, hasPicture: type.startsWith('image/') };
   } catch (error) {
     logError(error);
     return undefined;

@@ -1,21 +1,25 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { caretAt, position, selectionIn } from '~/editor/core/selection.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
+import { currentMessage, dismissMessage } from '~/ui_kit/message_bar/messages.ts';
 import type { CommandShortcutEvent } from '../services/keyboard/command_shortcut_event.ts';
-import { blockWith } from '../services/testing/stored_blocks.ts';
+import { blockWith, bullet } from '../services/testing/stored_blocks.ts';
 import { cutCommand, pasteCommand, selectAllCommand } from './clipboard_commands.ts';
 import { EditorOnScreen, nextFrame } from './testing/editor_on_screen.tsx';
 
 let editor: EditorOnScreen;
-let clipboard = '';
+let clipboard: ClipboardItem[] = [];
 beforeEach(() => {
-  editor = new EditorOnScreen([paragraph('Pack the kettle'), paragraph('last'), paragraph('xyz')]);
-  vi.spyOn(navigator.clipboard, 'writeText').mockImplementation(async (text) => {
-    clipboard = text;
-  });
-  vi.spyOn(navigator.clipboard, 'read').mockImplementation(async () => [
-    new ClipboardItem({ 'text/plain': clipboard }),
+  editor = new EditorOnScreen([
+    paragraph('Pack the kettle'),
+    bullet('last', bullet('beneath')),
+    paragraph('xyz'),
   ]);
+  // Without a tap of a person the browser asks for nothing to copy.
+  vi.spyOn(navigator.clipboard, 'write').mockImplementation(async (items) => {
+    clipboard = items;
+  });
+  vi.spyOn(navigator.clipboard, 'read').mockImplementation(async () => clipboard);
 });
 afterEach(() => {
   vi.restoreAllMocks();
@@ -23,39 +27,49 @@ afterEach(() => {
 });
 
 const run = (command: CommandShortcutEvent) => command.execute(editor.state);
+const blocks = () => editor.state.document.toJson().document.children;
 
-test('what is cut over several blocks comes back as as many lines', async () => {
-  await editor.select({ start: position([0], 5), end: position([1], 2) });
+test('a button cuts blocks and puts them back as they were', async () => {
+  const before = blocks();
+  await editor.select({ start: position([1]), end: position([2], 3) });
   run(cutCommand);
-  await expect.poll(() => editor.texts).toEqual(['Pack st', 'xyz']);
-  expect(clipboard).toBe('the kettle\nla');
-
-  await editor.select(caretAt([1], 2));
+  await expect.poll(() => editor.texts).toEqual(['Pack the kettle', '']);
   run(pasteCommand);
-  await expect.poll(() => editor.texts).toEqual(['Pack st', 'xythe kettle', 'laz']);
+  await expect.poll(blocks).toEqual(before);
   await editor.checkScreen();
 });
 
-test('what is pasted takes the place of a selection over several blocks, and of nothing else', async () => {
-  clipboard = 'cup';
-  for (const [start, end, texts] of [
-    [position([0], 9), position([1], 2), ['Pack the cupst', 'xyz']],
-    [position([0], 1), position([1], 3), ['Pcup']],
-  ] as const) {
-    await editor.select({ start, end });
-    run(pasteCommand);
-    await expect.poll(() => editor.texts).toEqual(texts);
-  }
+test('the browser itself copies, cuts and pastes in the text field', async () => {
+  const field = document.querySelector('textarea')!;
+  const clipboardData = new DataTransfer();
+  const answer = (type: string) =>
+    field.dispatchEvent(new ClipboardEvent(type, { clipboardData, cancelable: true, bubbles: true }));
+  await editor.select(caretAt([0], 2));
+  expect(answer('copy'), 'nothing is selected').toBe(true);
+  await editor.select({ start: position([0], 5), end: position([1, 0], 4) });
+  expect(answer('cut')).toBe(false);
+  expect(clipboardData.getData('text/plain')).toBe('the kettle\nlast\nbene');
+  expect(editor.texts).toEqual(['Pack ath', 'xyz']);
+  await editor.select(caretAt([1], 2));
+  expect(answer('paste')).toBe(false);
+  await expect.poll(() => editor.texts).toEqual(['Pack ath', 'xythe kettle', 'last', 'bene', 'z']);
+  await editor.checkScreen();
 });
 
-test('what the browser refuses to copy is not cut', async () => {
-  vi.spyOn(navigator.clipboard, 'writeText').mockRejectedValue(new Error('refused'));
+test('what the browser refuses to copy is not cut, and what it refuses to give replaces nothing', async () => {
+  vi.spyOn(navigator.clipboard, 'write').mockRejectedValue(new Error('refused'));
+  vi.spyOn(navigator.clipboard, 'read').mockRejectedValue(new Error('refused'));
   const told = vi.spyOn(console, 'warn').mockReturnValue();
   await editor.select(selectionIn([0], 0, 4));
-  run(cutCommand);
-  await expect.poll(() => told.mock.calls).toHaveLength(1);
-  await nextFrame();
-  expect(editor.texts[0]).toBe('Pack the kettle');
+  for (const command of [cutCommand, pasteCommand]) {
+    told.mockClear();
+    run(command);
+    await expect.poll(() => told.mock.calls).toHaveLength(1);
+    await expect.poll(currentMessage).toBeTruthy();
+    dismissMessage(currentMessage()!);
+    await nextFrame();
+    expect(editor.texts[0]).toBe('Pack the kettle');
+  }
 });
 
 test('all is selected, from the first letter to the last', async () => {
@@ -72,5 +86,6 @@ test('what is folded away is copied with the rest', async () => {
   run(selectAllCommand);
   run(cutCommand);
   await expect.poll(() => editor.texts).toEqual(['']);
-  expect(clipboard).toBe('a\nfolded\nhidden');
+  const text = await clipboard[0]!.getType('text/plain');
+  expect(await text.text()).toBe('a\nfolded\nhidden');
 });

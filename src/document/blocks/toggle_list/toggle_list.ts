@@ -2,6 +2,7 @@ import { convertToParagraphCommand } from '~/editor/commands/delete_commands.ts'
 import type { Caret } from '~/editor/core/caret.ts';
 import type { Delta } from '~/editor/core/delta.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
+import { element } from '~/editor/core/html_node.ts';
 import { Node } from '~/editor/core/node.ts';
 import { isEmptyLine, paragraphNode } from '~/editor/core/node_builders.ts';
 import { pathNext } from '~/editor/core/path.ts';
@@ -20,6 +21,7 @@ export const toggleList: DocumentBlockType = {
   enter: (state, caret) => (isFolded(state, caret.node) ? beginAnother : insertChild)(state, caret),
   backspaceMakesParagraph: true,
   toMarkdown: (text) => `- ${text}`,
+  toHtml: (text, beneath) => [element('ul', [element('li', [...text, ...beneath])])],
   tiles: [
     {
       label: 'editor.toggleListShortForm',

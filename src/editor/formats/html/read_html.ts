@@ -13,13 +13,18 @@ type HtmlChild = DefaultTreeAdapterTypes.ChildNode;
 
 /** Reads HTML from anywhere as blocks. Nothing in it runs, is loaded or is shown as markup. */
 export function htmlToDocument(html: string): Document {
-  const root = parse(html).childNodes.find(isElement);
-  const body = root?.childNodes.find((node) => node.nodeName === 'body');
-  const blocks = body && isElement(body) ? readBlocks(body, plainLooks, 0) : [];
-  return new Document(new Node({ type: 'page', children: blocks }));
+  const body = bodyOf(html);
+  return new Document(new Node({ type: 'page', children: body ? readBlocks(body, plainLooks, 0) : [] }));
 }
 
-const isElement = (node: HtmlChild | DefaultTreeAdapterTypes.Node): node is Element => 'tagName' in node;
+export const bodyOf = (html: string): Element | undefined =>
+  parse(html)
+    .childNodes.find(isElement)
+    ?.childNodes.filter(isElement)
+    .find(({ tagName }) => tagName === 'body');
+
+export const isElement = (node: HtmlChild | DefaultTreeAdapterTypes.Node): node is Element =>
+  'tagName' in node;
 
 /** What lies deeper is read as mere text: no page that somebody wrote is so deep. */
 const deepest = 200;

@@ -35,19 +35,20 @@ const tableToHtml = (table: Node, types: BlockTypes): HtmlElement =>
 /** Each item comes as a list of its own. Side by side they are one list, or each would be number 1. */
 function joinLists(nodes: readonly HtmlNode[]): HtmlNode[] {
   const joined: HtmlNode[] = [];
-  for (const node of nodes) {
-    const last = joined.at(-1);
-    if (isList(node) && isList(last) && node.tag === last.tag) {
-      joined[joined.length - 1] = { ...last, content: [...last.content, ...node.content] };
-    } else {
-      joined.push(node);
-    }
+  for (let from = 0, to = 0; from < nodes.length; from = to) {
+    const first = nodes[from]!;
+    const goesOn = (node: HtmlNode | undefined): node is HtmlElement =>
+      typeof first === 'object' &&
+      /^[ou]l$/.test(first.tag) &&
+      typeof node === 'object' &&
+      node.tag === first.tag;
+    while (goesOn(nodes[to])) to++;
+    const lists = nodes.slice(from, to).filter(goesOn);
+    if (lists.length > 0) joined.push({ ...lists[0]!, content: lists.flatMap(({ content }) => content) });
+    else joined.push(nodes[to++]!);
   }
   return joined;
 }
-
-const isList = (node: HtmlNode | undefined): node is HtmlElement =>
-  typeof node === 'object' && (node.tag === 'ul' || node.tag === 'ol');
 
 /** Here alone texts and attributes meet markup. */
 export function htmlText(nodes: readonly HtmlNode[]): string {

@@ -6,6 +6,7 @@ import { pathEquals } from '~/editor/core/path.ts';
 import { caretAt, type Selection, selectionIn } from '~/editor/core/selection.ts';
 import { redoCommand, undoCommand } from '~/editor/core/undo_commands.ts';
 import { firstSelectable, isMultiline } from '../blocks/block_rules.ts';
+import { answerClipboardEvent } from '../clipboard/clipboard_events.ts';
 import type { CommandDispatcher } from '../keyboard/command_dispatcher.ts';
 import { keyPressOf } from '../keyboard/key_press.ts';
 import { selectionExtraInfo } from '../selection/selection_extra_info.ts';
@@ -65,6 +66,9 @@ export class TextInputService {
     field.addEventListener('keydown', this.#pressed, { signal });
     field.addEventListener('beforeinput', this.#intended, { signal });
     field.addEventListener('input', this.#typed, { signal });
+    for (const type of ['copy', 'cut', 'paste'] as const) {
+      field.addEventListener(type, (event) => answerClipboardEvent(this.#state, event), { signal });
+    }
     field.addEventListener('compositionstart', this.#wordBegun, { signal });
     field.addEventListener('compositionend', this.#wordDone, { signal });
     field.addEventListener('focus', this.#entered, { signal });

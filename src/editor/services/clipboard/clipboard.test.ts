@@ -1,0 +1,321 @@
+import fc from 'fast-check';
+import { expect, test, vi } from 'vitest';
+import { Delta } from '~/editor/core/delta.ts';
+import type { EditorState } from '~/editor/core/editor_state.ts';
+import { Node, type NodeJson } from '~/editor/core/node.ts';
+import { nodesBetween } from '~/editor/core/node_iterator.ts';
+import { caretAt, position, type Selection, selectionIn } from '~/editor/core/selection.ts';
+import { undoCommand } from '~/editor/core/undo_commands.ts';
+import type { ClipboardContent } from '~/platform/clipboard.ts';
+import { currentMessage, dismissMessage } from '~/ui_kit/message_bar/messages.ts';
+import { deleteSelection } from '../input/delete_selection.ts';
+import { editorWith } from '../testing/check_edit.ts';
+import { block, blockWith, bullet, divider, heading } from '../testing/stored_blocks.ts';
+import { copiedContent } from './copy_selection.ts';
+import { pasteContent } from './paste_content.ts';
+
+const line = (text: string, ...children: NodeJson[]) => block('paragraph', text, ...children);
+const blocksIn = (state: EditorState) => state.document.toJson().document.children;
+const over = (from: [number[], number], to: [number[], number]): Selection => ({
+  start: position(...from),
+  end: position(...to),
+});
+
+/** Pastes in one transaction, takes it back in one step, and answers with what was there in between. */
+async function paste(before: readonly NodeJson[], selection: Selection, content: ClipboardContent) {
+  const state = editorWith(before, selection);
+  const transactions = vi.fn();
+  state.transactionStream.subscribe(({ time }) => time === 'after' && transactions());
+  await pasteContent(state, content);
+  expect(transactions.mock.calls.length).toBeLessThan(2);
+  const after = { blocks: blocksIn(state), caret: state.selection };
+  undoCommand.handler(state);
+  expect(blocksIn(state)).toEqual(blocksIn(editorWith(before)));
+  return after;
+}
+
+function copy(blocks: readonly NodeJson[], selection: Selection): ClipboardContent {
+  return copiedContent(editorWith(blocks, selection))!;
+}
+
+const link = { insert: 'the well', attributes: { href: 'https://example.com', font_color: '0xffdb3636' } };
+const list = bullet('Pots', bullet('blue'), bullet('white'));
+const rich: NodeJson = { type: 'paragraph', data: { delta: [{ insert: 'See ' }, link] } };
+
+test('a list, a divider and words with links and colours come whole into the middle of a sentence', async () => {
+  const content = copy([list, divider, rich], over([[0], 0], [[2], 12]));
+  expect(content.text).toBe('Pots\nblue\nwhite\nSee the well');
+  const joined = { ...rich, data: { delta: [{ insert: 'See ' }, link, { insert: ' pour.' }] } };
+  expect(await paste([line('Wait, pour.', line('beneath'))], caretAt([0], 5), content)).toEqual({
+    blocks: [line('Wait,'), list, divider, { ...joined, children: [line('beneath')] }],
+    caret: caretAt([3], 12),
+  });
+});
+
+test('another program gets the same from the HTML', async () => {
+  const { text, html } = copy([list, divider, rich], over([[0], 0], [[2], 12]));
+  const fromPage = html!.replace(/data-in-app-json="[^"]*"/, '');
+  const { blocks } = await paste([line('')], caretAt([0]), { text, html: fromPage });
+  expect(blocks).toEqual([list, divider, rich]);
+});
+
+test.each<[string, NodeJson[], Selection, NodeJson[]]>([
+  [
+    'the first and the last are cut',
+    [line('one'), line('two')],
+    over([[0], 1], [[1], 2]),
+    [line('ne'), line('tw')],
+  ],
+  [
+    'what isn’t selected beneath the last one stays',
+    [bullet('a', bullet('b'), bullet('c'))],
+    over([[0], 0], [[0, 0], 1]),
+    [bullet('a', bullet('b'))],
+  ],
+  [
+    'backwards, from an inner item to an outer one',
+    [bullet('a', bullet('b')), bullet('c')],
+    over([[1], 1], [[0, 0], 0]),
+    [bullet('b'), bullet('c')],
+  ],
+  [
+    'a block from tomorrow is whole',
+    [line('a'), { type: 'new', data: { x: 1 }, children: [line('b')] }],
+    over([[0], 0], [[1], 1]),
+    [line('a'), { type: 'new', data: { x: 1 }, children: [line('b')] }],
+  ],
+])('copies exactly what is selected: %s', async (_, from, selection, blocks) => {
+  expect((await paste([line('')], caretAt([0]), copy(from, selection))).blocks).toEqual(blocks);
+});
+
+const html = (content: string): ClipboardContent => ({ text: 'plain', html: content });
+
+test.each<[string, NodeJson[], Selection, ClipboardContent, NodeJson[], Selection]>([
+  [
+    'words alone join the sentence',
+    [heading('ac')],
+    caretAt([0], 1),
+    html('<h2>b</h2>'),
+    [heading('abc')],
+    caretAt([0], 2),
+  ],
+  [
+    'one block with others beneath it follows the sentence',
+    [line('ac', line('d'))],
+    caretAt([0], 1),
+    html('<ul><li>x<ul><li>y'),
+    [line('ac', line('d')), bullet('x', bullet('y'))],
+    caretAt([1, 0], 1),
+  ],
+  [
+    'lines part it',
+    [line('ac')],
+    caretAt([0], 1),
+    html('<p>x</p><p>y</p>'),
+    [line('ax'), line('yc')],
+    caretAt([1], 1),
+  ],
+  [
+    'at its start it stays what it is',
+    [heading('c')],
+    caretAt([0], 0),
+    html('<p>x</p><p>y</p>'),
+    [line('x'), heading('yc')],
+    caretAt([1], 1),
+  ],
+  [
+    'a list at its end leaves the rest a line of its own',
+    [line('ac')],
+    caretAt([0], 1),
+    html('<ul><li>x<li>y'),
+    [line('a'), bullet('x'), bullet('y'), line('c')],
+    caretAt([2], 1),
+  ],
+  [
+    'an empty line makes room',
+    [line('', line('d'))],
+    caretAt([0]),
+    html('<h1>x</h1><hr>'),
+    [heading('x'), divider, line('d')],
+    caretAt([1]),
+  ],
+  [
+    'what is folded away stays so',
+    [blockWith('toggle_list', 'ac', { collapsed: true }, line('hidden'))],
+    caretAt([0], 1),
+    html('<p>x</p><p>y</p>'),
+    [blockWith('toggle_list', 'ax', { collapsed: true }, line('hidden')), line('yc')],
+    caretAt([1], 1),
+  ],
+  [
+    'an empty heading takes the first line',
+    [heading('')],
+    caretAt([0]),
+    html('<p>x</p><p>y</p>'),
+    [heading('x'), line('y')],
+    caretAt([1], 1),
+  ],
+  [
+    'behind a divider',
+    [divider, line('a')],
+    caretAt([0]),
+    html('<p>x</p>'),
+    [divider, line('x'), line('a')],
+    caretAt([1], 1),
+  ],
+  [
+    'in the place of several blocks',
+    [line('ab'), divider, line('cd')],
+    over([[0], 1], [[2], 1]),
+    html('<hr><p>x'),
+    [line('a'), divider, line('xd')],
+    caretAt([2], 1),
+  ],
+  [
+    'empty lines around it stay away',
+    [line('')],
+    caretAt([0]),
+    html('<br><p>x</p><p><br></p>'),
+    [line('x')],
+    caretAt([0], 1),
+  ],
+  [
+    'HTML that says nothing leaves it to the text',
+    [line('a')],
+    caretAt([0], 1),
+    html('<style>p{}</style>'),
+    [line('aplain')],
+    caretAt([0], 6),
+  ],
+  [
+    'broken blocks of the app leave it to the HTML',
+    [line('')],
+    caretAt([0]),
+    html('<div data-in-app-json=\'[{"type":"page"}]\'><p>x</p></div>'),
+    [line('x')],
+    caretAt([0], 1),
+  ],
+  [
+    'code and tables are lines until there are such blocks',
+    [line('')],
+    caretAt([0]),
+    html('<pre>a\nb</pre><table><tr><td>c<td><p>d'),
+    [line('a'), line('b'), line('c | d')],
+    caretAt([2], 5),
+  ],
+  [
+    'signs in a text mean nothing',
+    [line('')],
+    caretAt([0]),
+    { text: '# a\r\n- b' },
+    [line('# a'), line('- b')],
+    caretAt([1], 3),
+  ],
+  [
+    'a text over several blocks',
+    [line('ab'), line('cd')],
+    over([[0], 1], [[1], 1]),
+    { text: 'x' },
+    [line('axd')],
+    caretAt([0], 2),
+  ],
+  [
+    'an address in a text is a link, and nothing else',
+    [line('')],
+    caretAt([0]),
+    { text: 'see https://x.de/a.' },
+    [
+      blockWith('paragraph', '', {
+        delta: [
+          { insert: 'see ' },
+          { insert: 'https://x.de/a', attributes: { href: 'https://x.de/a' } },
+          { insert: '.' },
+        ],
+      }),
+    ],
+    caretAt([0], 19),
+  ],
+  [
+    'an address makes a link of selected words',
+    [line('ab')],
+    selectionIn([0], 0, 1),
+    { text: 'https://x.de ' },
+    [
+      blockWith('paragraph', '', {
+        delta: [{ insert: 'a', attributes: { href: 'https://x.de' } }, { insert: 'b' }],
+      }),
+    ],
+    selectionIn([0], 0, 1),
+  ],
+])('pastes in one step: %s', async (_, before, selection, content, blocks, caret) => {
+  expect(await paste(before, selection, content)).toEqual({ blocks, caret });
+});
+
+test('says that pictures can’t be pasted yet, and pastes the words around them', async () => {
+  const picture = '<img src="https://x.de/a.png">';
+  for (const [content, blocks] of [
+    [html(`<p>x</p>${picture}`), [line('x')]],
+    [{ text: '', html: '', hasPicture: true }, [line('')]],
+  ] as const) {
+    expect((await paste([line('')], caretAt([0]), content)).blocks).toEqual(blocks);
+    const told = currentMessage();
+    expect(told?.text).toContain('Pictures');
+    dismissMessage(told!);
+  }
+});
+
+test('whatever is copied wherever, all words are there afterwards, in their order', async () => {
+  const kind = fc.constantFrom('paragraph', 'bulleted_list', 'heading', 'quote', 'divider', 'new');
+  const place = fc.tuple(fc.nat(30), fc.nat(4));
+  const page = fc.record({
+    lines: fc.array(fc.tuple(kind, fc.nat(3), fc.nat(2)), { minLength: 1, maxLength: 8 }),
+    from: place,
+    to: place,
+  });
+  let letters = 0;
+  const newText = (length: number) =>
+    Array.from({ length }, () => String.fromCharCode(0x4e00 + (letters++ % 20_000))).join('');
+
+  /** Each line stands as far in as the one above allows. */
+  function open({ lines, from, to }: { lines: [string, number, number][]; from: number[]; to: number[] }) {
+    const root = new Node({ type: 'page' });
+    for (const [type, length, depth] of lines) {
+      let parent = root;
+      for (let level = 0; level < depth; level++) {
+        const last = parent.children.at(-1);
+        if (last && /paragraph|list/.test(last.type)) parent = last;
+      }
+      const text = { delta: new Delta().insert(newText(length)).toJson() };
+      const attributes = type === 'divider' ? {} : type === 'heading' ? { ...text, level: 1 } : text;
+      parent.insert(new Node({ type, attributes }));
+    }
+    const nodes = [...nodesBetween(root)].slice(1);
+    const at = ([block, offset]: number[]) => {
+      const node = nodes[block! % nodes.length]!;
+      return position(node.path, offset! % ((node.delta?.length ?? 1) + 1));
+    };
+    return editorWith(root.toJson().children!, { start: at(from), end: at(to) });
+  }
+  const wordsOf = (state: EditorState) =>
+    [...nodesBetween(state.document.root)].map(({ delta }) => delta?.toPlainText() ?? '').join('');
+
+  await fc.assert(
+    fc.asyncProperty(page, page, async (source, target) => {
+      const content = copiedContent(open(source));
+      if (!content) return;
+      const state = open(target);
+      const left = editorWith(blocksIn(state)!, state.selection);
+      deleteSelection(left);
+      await pasteContent(state, content);
+      const words = content.text.replaceAll('\n', '');
+      expect(wordsOf(state)).toContain(words);
+      expect(wordsOf(state).replace(words, '')).toBe(wordsOf(left));
+      for (const node of nodesBetween(state.document.root)) {
+        if (node.childAt(0)) expect(node.type).toMatch(/page|paragraph|list/);
+      }
+      const caret = state.selection!.end;
+      expect(state.getNodeAtPath(caret.path)?.delta?.length ?? 0).toBeGreaterThanOrEqual(caret.offset);
+    }),
+    { numRuns: 1000 },
+  );
+});

@@ -1,0 +1,17 @@
+import type { EditorState } from '~/editor/core/editor_state.ts';
+import { contentOfEvent, fillClipboard } from '~/platform/clipboard.ts';
+import { deleteSelection } from '../input/delete_selection.ts';
+import { copiedContent } from './copy_selection.ts';
+import { pasteContent } from './paste_content.ts';
+
+/** Answers the text field when the browser copies, cuts or pastes there. */
+export function answerClipboardEvent(state: EditorState, event: ClipboardEvent): void {
+  if (event.type === 'paste') {
+    event.preventDefault();
+    void pasteContent(state, contentOfEvent(event));
+    return;
+  }
+  const content = copiedContent(state);
+  const isCopied = content !== null && fillClipboard(event, content);
+  if (isCopied && event.type === 'cut') deleteSelection(state);
+}

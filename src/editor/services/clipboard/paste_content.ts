@@ -1,0 +1,105 @@
+import { logError } from '~/bridge/log.ts';
+import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
+import { paragraphNode } from '~/editor/core/node_builders.ts';
+import { applyAsOne } from '~/editor/core/one_transaction.ts';
+import { pathEquals } from '~/editor/core/path.ts';
+import { isCollapsed, normalized } from '~/editor/core/selection.ts';
+import { attributesOf } from '~/editor/core/text_operation.ts';
+import { type ClipboardContent, readClipboard } from '~/platform/clipboard.ts';
+import { showMessage } from '~/ui_kit/message_bar/messages.ts';
+import { t } from '~/ui_kit/translations/index.ts';
+import { keepsLineBreaks } from '../blocks/block_rules.ts';
+import { deleteSelection } from '../input/delete_selection.ts';
+import { fieldValueOf, selectionOf } from '../input/field_value.ts';
+import { applyTyping } from '../input/typing.ts';
+import { CommandDispatcher } from '../keyboard/command_dispatcher.ts';
+import { insertBlocks } from './insert_blocks.ts';
+import { linkedText, onlyAddressIn } from './linked_text.ts';
+
+/** For buttons: the browser may ask the person first. */
+export async function pasteClipboard(state: EditorState): Promise<void> {
+  const content = await readClipboard();
+  if (content) await pasteContent(state, content);
+  else showMessage(t('editor.pasteRefused'));
+}
+
+/** Puts the content in the place of what is selected, in one step. Nothing happens before it is read to its end. */
+export async function pasteContent(state: EditorState, content: ClipboardContent): Promise<void> {
+  const { selection } = state;
+  const text = content.text.replace(/\r\n?/g, '\n');
+  if (linkSelection(state, text)) return;
+  const pasted = content.html ? await readHtml(state, content.html) : null;
+  // Reading may have taken a moment, in which the text was left.
+  state.selection ??= selection;
+  if (!state.selection) return;
+  if (pasted && pasted.blocks.length > 0 && !(text && isInLines(state))) {
+    replaceSelection(state, (trial) => insertBlocks(trial, pasted.blocks));
+  } else if (text) {
+    pasteText(state, text);
+  }
+  if (pasted?.lacksPictures || (content.hasPicture && !text && !pasted?.blocks.length)) {
+    showMessage(t('editor.noPicturesYet'));
+  }
+}
+
+/** The means to read HTML are loaded at the first paste. */
+async function readHtml(state: EditorState, html: string) {
+  try {
+    const { pastedBlocks } = await import('./pasted_blocks.ts');
+    return pastedBlocks(html, state.blockTypes);
+  } catch (error) {
+    // Never what was copied: people send their logs to others.
+    logError(`Copied HTML can't be read: ${error instanceof Error ? error.name : 'unknown'}`);
+    return null;
+  }
+}
+
+/** Code and the cells of a table hold lines, not blocks. */
+function isInLines(state: EditorState): boolean {
+  const node = state.getNodeAtPath(normalized(state.selection!).start.path);
+  return node !== null && keepsLineBreaks(state, node);
+}
+
+/** Selected words become a link when an address is pasted on them. */
+function linkSelection(state: EditorState, text: string): boolean {
+  const { selection } = state;
+  const href = onlyAddressIn(text);
+  if (!href || !selection || isCollapsed(selection)) return false;
+  const { start, end } = normalized(selection);
+  const node = state.getNodeAtPath(start.path);
+  if (!node?.delta || !pathEquals(start.path, end.path)) return false;
+  const transaction = createTransaction(state);
+  transaction.formatText(node, start.offset, end.offset - start.offset, { href });
+  state.apply(transaction);
+  return true;
+}
+
+/** Goes in as if it were typed at once, but no sign in it stands for a command. Addresses become links. */
+function pasteText(state: EditorState, text: string): void {
+  const lines = isInLines(state) ? [] : text.split('\n').map(linkedText);
+  if (lines.some((line) => line.operations.some(attributesOf))) {
+    replaceSelection(state, (trial) =>
+      insertBlocks(
+        trial,
+        lines.map((delta) => paragraphNode({ delta })),
+      ),
+    );
+    return;
+  }
+  const type = (target: EditorState) =>
+    applyTyping(target, new CommandDispatcher(target), { ...selectionOf(fieldValueOf(target)), text });
+  const { start, end } = state.selection!;
+  if (pathEquals(start.path, end.path) && state.getNodeAtPath(start.path)?.delta) type(state);
+  else applyAsOne(state, type);
+}
+
+function replaceSelection(state: EditorState, insert: (state: EditorState) => void): void {
+  if (isCollapsed(state.selection!)) {
+    insert(state);
+    return;
+  }
+  applyAsOne(state, (trial) => {
+    deleteSelection(trial);
+    insert(trial);
+  });
+}
