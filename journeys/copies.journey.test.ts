@@ -85,4 +85,8 @@ test('what is copied from a web page keeps its form', async () => {
   - text: black Leaf | Grams Assam | 3 pour.`);
   await press('Control+z');
   expect(await content()).toBe(sentence);
+
+  await press('Control+Shift+v');
+  await expect.poll(content).toContain('Assam');
+  expect(await content(), 'the words alone').not.toContain('heading');
 });

@@ -33,13 +33,16 @@ const deepest = 200;
 function readBlocks(parent: Element, looks: Looks, depth: number): Node[] {
   const blocks: Node[] = [];
   let line = new TextLine();
-  /** The task that has just ended: what follows it in the same element stands beneath it. */
+  /** The task that an element begins with: the blocks behind it in there stand beneath it. */
   let task: Node | null = null;
 
   const endLine = () => {
     const made = line.end();
     blocks.push(...made);
-    if (made.length > 0) task = made[0]!.type === 'todo_list' ? made[0]! : null;
+    if (made.length > 0) {
+      const isFirst = blocks.length === 1 && parent.tagName === 'div';
+      task = isFirst && made[0]!.type === 'todo_list' ? made[0]! : null;
+    }
     line = new TextLine();
   };
   const addBlocks = (nodes: readonly Node[]) => {
@@ -100,16 +103,20 @@ const readers: { readonly [tag: string]: BlockReader } = {
     return [new Node({ type: 'code', attributes: { delta, ...(language && { language }) } })];
   },
   table: readTable,
-  ...Object.fromEntries(
-    [1, 2, 3, 4, 5, 6].map((level): [string, BlockReader] => [
-      `h${level}`,
-      (element, looks, depth) =>
-        readBlocks(element, looks, depth).map((node) =>
-          isPlain(node) ? new Node({ type: 'heading', attributes: { ...node.attributes, level } }) : node,
-        ),
-    ]),
-  ),
+  h1: readHeading,
+  h2: readHeading,
+  h3: readHeading,
+  h4: readHeading,
+  h5: readHeading,
+  h6: readHeading,
 };
+
+function readHeading(element: Element, looks: Looks, depth: number): Node[] {
+  const level = Number(element.tagName[1]);
+  return readBlocks(element, looks, depth).map((node) =>
+    isPlain(node) ? node.copyWith({ type: 'heading', attributes: { ...node.attributes, level } }) : node,
+  );
+}
 
 const isPlain = (node: Node): boolean => node.type === 'paragraph' && !node.childAt(0);
 
@@ -181,14 +188,15 @@ function textIn(element: Element): string {
   return text;
 }
 
+const tags = (names: string): ReadonlySet<string> => new Set(names.split(' '));
+
 /** Elements that stand in lines of their own. All others are part of the line. */
-const containers = new Set(
-  'address article aside body center dd details dialog div dl dt fieldset figcaption figure footer form header main nav p section summary td th tr'.split(
-    ' ',
-  ),
+const containers = tags(
+  'address article aside body center dd details dialog div dl dt fieldset figcaption figure footer form header ' +
+    'main nav p section summary td th tr',
 );
 
 /** What is no text of the page. */
-const unread = new Set(
-  'audio canvas head iframe noscript object script select style svg template textarea title video'.split(' '),
+const unread = tags(
+  'audio canvas head iframe noscript object script select style svg template textarea title video',
 );

@@ -18,11 +18,7 @@ export function markdownToDocument(markdown: string): Document {
   /** The last block, and those that it stands in. */
   const open: OpenBlock[] = [];
   for (let at = 0; at < lines.length; ) {
-    const block = codeAt(lines, at, closingFence) ??
-      tableAt(lines, at) ?? {
-        node: lineToNode(lines[at]!.trimStart()),
-        count: 1,
-      };
+    const block = codeAt(lines, at, closingFence) ?? tableAt(lines, at) ?? lineAt(lines, at);
     place(root, open, block.node, levels[at]!);
     at += block.count;
   }
@@ -74,6 +70,11 @@ const lineStarts: readonly [RegExp, type: string, attributes?: (signs: RegExpExe
     ([, number]) => (Number(number) === 1 ? {} : { number: Number(number) }),
   ],
 ];
+
+const lineAt = (lines: readonly string[], at: number): Block => ({
+  node: lineToNode(lines[at]!.trimStart()),
+  count: 1,
+});
 
 function lineToNode(line: string): Node {
   if (/^-+$/.test(line.trimEnd())) return new Node({ type: 'divider' });

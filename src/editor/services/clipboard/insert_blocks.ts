@@ -1,10 +1,11 @@
-import { caretIn } from '~/editor/core/caret.ts';
+import { type Caret, caretIn } from '~/editor/core/caret.ts';
 import { Delta } from '~/editor/core/delta.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { type Path, pathNext, pathParent } from '~/editor/core/path.ts';
 import { caretAt, type Selection } from '~/editor/core/selection.ts';
+import type { Transaction } from '~/editor/core/transaction.ts';
 import { isFolded, showsChildren } from '../blocks/block_rules.ts';
 
 /**
@@ -27,11 +28,9 @@ export function insertBlocks(state: EditorState, blocks: readonly Node[]): void 
     transaction.insertNodes(pathNext(node.path), blocks);
     transaction.afterSelection = caretBehind(state, pathNext(node.path), blocks);
   } else if (offset === 0 && text.length > 0) {
-    insertBefore(state, node, blocks);
-    return;
+    insertBefore(state, transaction, node, blocks);
   } else {
-    insertWithin(state, node, offset, blocks);
-    return;
+    insertWithin(state, transaction, caret, blocks);
   }
   state.apply(transaction);
 }
@@ -41,8 +40,12 @@ const isText = (block: Node): boolean => block.delta !== null && !block.childAt(
 const isLine = (block: Node): boolean => isText(block) && block.type === 'paragraph';
 
 /** The block at the caret stays as it is, but for words at its start. */
-function insertBefore(state: EditorState, node: Node, blocks: readonly Node[]): void {
-  const transaction = createTransaction(state);
+function insertBefore(
+  state: EditorState,
+  transaction: Transaction,
+  node: Node,
+  blocks: readonly Node[],
+): void {
   const last = blocks.at(-1)!;
   if (isLine(last)) {
     transaction.insertTextDelta(node, 0, last.delta!);
@@ -51,12 +54,15 @@ function insertBefore(state: EditorState, node: Node, blocks: readonly Node[]): 
     transaction.insertNodes(node.path, blocks);
     transaction.afterSelection = caretBehind(state, node.path, blocks);
   }
-  state.apply(transaction);
 }
 
 /** The block keeps its text up to the caret. What is behind it, and the block's children, follow what is inserted. */
-function insertWithin(state: EditorState, node: Node, offset: number, blocks: readonly Node[]): void {
-  const transaction = createTransaction(state);
+function insertWithin(
+  state: EditorState,
+  transaction: Transaction,
+  { node, offset }: Caret,
+  blocks: readonly Node[],
+): void {
   const text = node.delta!;
   const first = blocks[0]!;
   const isEmpty = text.length === 0;
@@ -86,7 +92,6 @@ function insertWithin(state: EditorState, node: Node, offset: number, blocks: re
     transaction.deleteNodesAtPath([...node.path, 0], children.length);
   }
   transaction.afterSelection = caretAfter;
-  state.apply(transaction);
 }
 
 /** Children go beneath the last block where they can, and else behind it. */
