@@ -69,7 +69,7 @@ const marks: readonly Mark[] = [
 
 /** Neighbours with the same mark share it: "**one *two***", never "**one *****two***". */
 function marked(pieces: readonly Piece[], [mark, ...inner]: readonly Mark[]): PhrasingContent[] {
-  if (!mark) return pieces.map(contentOf);
+  if (!mark) return joined(pieces.map(contentOf));
   const content: PhrasingContent[] = [];
   const looksAs = ({ looks }: Piece) => attributeOf(looks, mark.look);
   for (let from = 0, to = 0; from < pieces.length; from = to) {
@@ -87,7 +87,21 @@ function marked(pieces: readonly Piece[], [mark, ...inner]: readonly Mark[]): Ph
       content.push(...marked(run.slice(last), inner));
     }
   }
-  return content;
+  return joined(content);
+}
+
+/** Signs are escaped by what stands beside them in a text. */
+function joined(content: readonly PhrasingContent[]): PhrasingContent[] {
+  const nodes: PhrasingContent[] = [];
+  for (const node of content) {
+    const last = nodes.at(-1);
+    if (node.type === 'text' && last?.type === 'text') {
+      nodes[nodes.length - 1] = { type: 'text', value: last.value + node.value };
+    } else {
+      nodes.push(node);
+    }
+  }
+  return nodes;
 }
 
 const isWord = ({ text }: Piece): boolean => text.trim() !== '';
