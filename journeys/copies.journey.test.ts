@@ -20,7 +20,7 @@ const press = async (...keys: string[]) => {
   for (const key of keys) await page.keyboard.press(key);
 };
 /** What a person hears who can't see the page. */
-const content = async () => (await page.getByRole('article').ariaSnapshot()).split('\n').slice(1).join('\n');
+const content = () => page.getByRole('article').ariaSnapshot();
 
 async function newPage(): Promise<void> {
   await button('New page').tap();
@@ -74,7 +74,8 @@ test('what is copied from a web page keeps its form', async () => {
   const sentence = await beginSentence();
   await press('Control+v');
   await expect.poll(content).toContain('Assam');
-  expect(await content()).toBe(`  - text: Wait,
+  expect(await content()).toBe(`- article "Untitled":
+  - text: Wait,
   - heading "Tea" [level=2]
   - text: Boil fresh water, as they say.
   - img "•"
@@ -86,7 +87,11 @@ test('what is copied from a web page keeps its form', async () => {
   await press('Control+z');
   expect(await content()).toBe(sentence);
 
-  await press('Control+Shift+v');
+  // The keys for this belong to the browser's window, which isn't there.
+  const line = await page.context().newCDPSession(page);
+  const key = { key: 'v', code: 'KeyV', modifiers: 10, windowsVirtualKeyCode: 86 };
+  await line.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', ...key, commands: ['pasteAndMatchStyle'] });
+  await line.send('Input.dispatchKeyEvent', { type: 'keyUp', ...key });
   await expect.poll(content).toContain('Assam');
   expect(await content(), 'the words alone').not.toContain('heading');
 });
