@@ -28,7 +28,7 @@ test('a new name is sent alone, and shows once it is stored', async () => {
   const profile = services.get(userProfileKey);
   await profile.load();
   const updated = profile.update({ name: 'Ada' });
-  expect(profile.state?.name).toBe('Me');
+  expect(profile.state?.name).toBe('Guest');
   await updated;
   await settled();
   expect(profile.state?.name).toBe('Ada');
@@ -43,7 +43,7 @@ test('a change that fails is told, and the old name stays', async () => {
   await profile.update({ name: 'Ada' });
   await settled();
   expect(currentMessage()?.text).toBe('No UpdateUserProfile.');
-  expect(profile.state?.name).toBe('Me');
+  expect(profile.state?.name).toBe('Guest');
 });
 
 test('workspaces: none is no failure, a new one is listed, a damaged one is an error', async () => {

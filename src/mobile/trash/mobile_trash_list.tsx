@@ -36,7 +36,7 @@ export const MobileTrashList = ({ objects }: { objects: readonly TrashPB[] }) =>
 
 async function restore(item: TrashPB): Promise<void> {
   const restored = await restorePage(item.id);
-  if (restored.kind === 'success') showMessage(`${viewName(item)} ${t('trash.mobile.isRestored')}`);
+  if (restored.kind === 'success') showMessage(t('trash.mobile.isRestored', { name: viewName(item) }));
 }
 
 async function deleteForGood(item: TrashPB): Promise<void> {
@@ -48,5 +48,5 @@ async function deleteForGood(item: TrashPB): Promise<void> {
   });
   if (!isSure) return;
   const deleted = await deletePageForGood(item.id);
-  if (deleted.kind === 'success') showMessage(`${viewName(item)} ${t('trash.mobile.isDeleted')}`);
+  if (deleted.kind === 'success') showMessage(t('trash.mobile.isDeleted', { name: viewName(item) }));
 }

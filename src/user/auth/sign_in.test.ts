@@ -31,7 +31,7 @@ test('guests are local, and each has an address and a password of its own', asyn
   const second = await service.signUpAsGuest();
   expect([first.kind, second.kind]).toEqual(['success', 'success']);
   const [a, b] = core.requestsOf('SignUp');
-  expect(a).toMatchObject({ authType: AuthTypePB.Local, deviceId: 'test_device_id', name: 'Me' });
+  expect(a).toMatchObject({ authType: AuthTypePB.Local, deviceId: 'test_device_id', name: 'Guest' });
   expect(a?.email).not.toBe(b?.email);
   expect(a?.password).not.toBe(b?.password);
 });
