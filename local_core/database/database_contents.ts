@@ -7,9 +7,12 @@ import type { Store } from '../store/store.ts';
 import { postFields } from './announcements.ts';
 import { addFurtherView, copyViews, pagesCopiedWith, viewsAmong } from './copy_database.ts';
 import { makeDatabase } from './new_database.ts';
+import { makeTable, type NewTable } from './new_table.ts';
 import { decodeMeta } from './rows/row.ts';
 import { findView, viewsOf } from './views/database_view.ts';
 import { completeLayouts } from './views/layouts.ts';
+
+export type { NewTable };
 
 /** The layouts of views that show a database. */
 export type DatabaseViewLayout = ViewLayoutPB.Grid | ViewLayoutPB.Board | ViewLayoutPB.Calendar;
@@ -23,6 +26,11 @@ const layouts: Record<DatabaseViewLayout, DatabaseLayoutPB> = {
 /** Makes a database with its first fields and rows, and `viewId` as its first view. Posts nothing. */
 export function createDatabase(context: Context, viewId: string, layout: DatabaseViewLayout): void {
   makeDatabase(context, viewId, layouts[layout]);
+}
+
+/** Makes a grid with fields and rows of its own. Posts nothing. */
+export function createTable(context: Context, viewId: string, table: NewTable): void {
+  makeTable(context, viewId, table);
 }
 
 /**

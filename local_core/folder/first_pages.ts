@@ -1,8 +1,12 @@
+import { FieldType } from '~proto/field_pb.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
+import { SelectOptionColorPB } from '~proto/type_option_pb.ts';
+import { createTable, type NewTable } from '../database/database_contents.ts';
 import { createDocument, type NewBlock } from '../document/document_contents.ts';
 import type { Context } from '../engine/context.ts';
 import { newId } from '../engine/ids.ts';
 import { lastPlace } from './places.ts';
+import { addRecent } from './recents.ts';
 import { insertView } from './views.ts';
 
 const block = (type: string, text: string, more: object = {}): NewBlock => ({
@@ -19,16 +23,38 @@ const gettingStarted = [
   block('paragraph', ''),
 ];
 
-/** The page that greets a new user. */
-export function createFirstPage(context: Context, workspaceId: string): void {
-  const id = newId();
-  insertView(context, {
-    id,
-    workspaceId,
-    parentId: workspaceId,
-    place: lastPlace(context.store, workspaceId),
-    name: 'Getting started',
-    layout: ViewLayoutPB.Document,
-  });
-  createDocument(context, id, gettingStarted);
+const packingList: NewTable = {
+  fields: [
+    { name: 'Name', fieldType: FieldType.RichText },
+    { name: 'Packed', fieldType: FieldType.Checkbox },
+    {
+      name: 'Goes into',
+      fieldType: FieldType.SingleSelect,
+      options: [
+        { name: 'Backpack', color: SelectOptionColorPB.Yellow },
+        { name: 'Suitcase', color: SelectOptionColorPB.Aqua },
+        { name: 'Wash bag', color: SelectOptionColorPB.LightPink },
+      ],
+    },
+  ],
+  rows: [
+    ['Tickets', 'Yes', 'Backpack'],
+    ['Good book', 'Yes', 'Backpack'],
+    ['Warm socks', '', 'Suitcase'],
+    ['Rain jacket', '', 'Suitcase'],
+    ['Toothbrush', '', 'Wash bag'],
+  ],
+};
+
+/** The pages that greet a new user: one to write on, and a table inside it. Both count as opened. */
+export function createFirstPages(context: Context, workspaceId: string): void {
+  const add = (parentId: string, name: string, icon: string, layout: ViewLayoutPB) => {
+    const place = lastPlace(context.store, parentId);
+    return insertView(context, { id: newId(), workspaceId, parentId, place, name, icon, layout }).id;
+  };
+  const first = add(workspaceId, 'Getting started', '👋', ViewLayoutPB.Document);
+  createDocument(context, first, gettingStarted);
+  const table = add(first, 'Packing list', '🎒', ViewLayoutPB.Grid);
+  createTable(context, table, packingList);
+  for (const id of [table, first]) addRecent(context.store, id);
 }

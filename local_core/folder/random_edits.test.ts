@@ -58,7 +58,9 @@ test('screens that only listen know what a fresh reader sees', async () => {
     fc.asyncProperty(steps, async (chosen) => {
       const core = await TestCore.withGuest();
       const { id, views } = await core.send('ReadCurrentWorkspace');
-      const mirror = new TreeMirror(core, id, views);
+      const { items } = await core.send('ReadRecentViews');
+      const recents = items.map((view) => view.id);
+      const mirror = new TreeMirror(core, id, views, recents);
       for (const [edit, ...choices] of chosen) {
         const ids = [id, ...mirror.everSeen];
         try {

@@ -30,7 +30,7 @@ export function announceRecents(context: Context): void {
 }
 
 /** A page adds itself when it closes, which may be after its deletion. */
-function addRecent(store: Store, id: string): void {
+export function addRecent(store: Store, id: string): void {
   const view = findView(store, id);
   if (!view || view.trashItem !== null || view.parentId === null) return;
   const latest = store.value<number | null>('SELECT max(recent) FROM views WHERE recent IS NOT NULL');

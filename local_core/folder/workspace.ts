@@ -8,7 +8,7 @@ import { checkShort } from '../engine/length_limits.ts';
 import { refuse } from '../engine/refusal.ts';
 import type { Store } from '../store/store.ts';
 import { currentUser } from '../users/session.ts';
-import { createFirstPage } from './first_page.ts';
+import { createFirstPages } from './first_pages.ts';
 import { putInTrash } from './trash_items.ts';
 import { childrenOf, workspaceTree } from './tree.ts';
 import { findView, viewMessage } from './views.ts';
@@ -48,7 +48,7 @@ export const workspaces: Handlers = {
 };
 
 /** Makes the workspace that every new user gets, and gives its id. */
-export function createWorkspaceWithFirstPage(context: Context): string {
+export function createWorkspaceWithFirstPages(context: Context): string {
   return createWorkspace(context, firstName);
 }
 
@@ -67,7 +67,7 @@ function createWorkspace(context: Context, name: string): string {
 function storeWorkspace(context: Context, id: string, name: string): void {
   const sql = 'INSERT OR REPLACE INTO workspaces (id, name, create_time) VALUES (?, ?, ?)';
   context.store.run(sql, id, name, context.now);
-  createFirstPage(context, id);
+  createFirstPages(context, id);
 }
 
 interface Workspace {

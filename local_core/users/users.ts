@@ -5,7 +5,7 @@ import type { Context } from '../engine/context.ts';
 import type { Handlers } from '../engine/handlers.ts';
 import { checkShort } from '../engine/length_limits.ts';
 import { refuse } from '../engine/refusal.ts';
-import { createWorkspaceWithFirstPage, resetWorkspace } from '../folder/workspace.ts';
+import { createWorkspaceWithFirstPages, resetWorkspace } from '../folder/workspace.ts';
 import type { Store } from '../store/store.ts';
 import type { Secrets } from './secrets.ts';
 import { currentUser, endSession, lastGuest, openSession } from './session.ts';
@@ -37,7 +37,7 @@ export function makeUsers(secrets: Secrets): Handlers {
       if (!password) refuse(ErrorCode.PasswordFormatInvalid, 'Please enter a password.');
 
       const userId = newUserId();
-      const workspaceId = createWorkspaceWithFirstPage(context);
+      const workspaceId = createWorkspaceWithFirstPages(context);
       context.store.run(
         'INSERT INTO users (id, email, name, workspace_id) VALUES (?, ?, ?, ?)',
         userId,

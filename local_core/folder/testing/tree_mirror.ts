@@ -19,10 +19,11 @@ export class TreeMirror {
   #recents: string[] = [];
   #trash: string[] = [];
 
-  constructor(core: TestCore, workspaceId: string, views: readonly ViewPB[]) {
+  constructor(core: TestCore, workspaceId: string, views: readonly ViewPB[], recents: readonly string[]) {
     this.#core = core;
     this.#workspaceId = workspaceId;
     this.#children.set(workspaceId, views.map(this.#learnBranch));
+    this.#recents = [...recents];
   }
 
   async hear(notifications: readonly Notification[]): Promise<void> {

@@ -64,7 +64,7 @@ test('an opened page is the latest at once; closed, it is the first among the re
   const recent = async () => {
     await settled();
     const answer = await send('ReadRecentViews');
-    return answer.kind === 'success' && answer.value.items.map(({ name }) => name);
+    return answer.kind === 'success' && answer.value.items.slice(-2).map(({ name }) => name);
   };
   const first = await open('First');
   expect(workspace.pages).toMatchObject([{ address: `/docs?id=${first}&title=First` }]);
