@@ -4,6 +4,7 @@ import { services } from '~/base/services.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { recentViewsKey } from '~/workspace/lists/recent_views.ts';
+import { plainCoversOf } from './plain_covers.ts';
 import { RecentViewCard } from './recent_view_card.tsx';
 import css from './recent_views.module.css';
 
@@ -13,6 +14,7 @@ export function RecentViewsSection() {
   useEffect(() => void recent.load(), [recent]);
   const viewIds = useStore(recent);
   if (viewIds.length === 0) return null;
+  const plainCovers = plainCoversOf(viewIds);
   return (
     <section className={css.section} aria-labelledby="recent-pages">
       <StyledText
@@ -26,8 +28,8 @@ export function RecentViewsSection() {
         {t('sideBar.recent')}
       </StyledText>
       <ul className={css.cards}>
-        {viewIds.map((viewId) => (
-          <RecentViewCard key={viewId} viewId={viewId} />
+        {viewIds.map((viewId, index) => (
+          <RecentViewCard key={viewId} viewId={viewId} plainCover={plainCovers[index]!} />
         ))}
       </ul>
     </section>
