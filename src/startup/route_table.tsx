@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { MobileHomeShell, tabPaths } from '~/mobile/shell/mobile_home_shell.tsx';
 import type { Address, PagePath } from '~/ui_kit/stack/address.ts';
 import { navigate } from '~/ui_kit/stack/navigation.ts';
-import type { PageMotion, Route, RouteTable } from '~/ui_kit/stack/route_table.ts';
+import type { Route, RouteTable } from '~/ui_kit/stack/route_table.ts';
 import { pageKindOf, type ViewPath, viewPaths } from '~/workspace/pages/page_kinds.ts';
 import type { ViewPageParameters } from '~/workspace/pages/view_address.ts';
 import { isInside } from './entrance/enter_workspace.ts';
@@ -58,17 +58,16 @@ declare module '~/ui_kit/stack/address.ts' {
 }
 
 /** A page of somebody who is signed in. The browser's way forward may still lead to it after a log-out. */
-const inside = (screen: Screen, motion?: PageMotion): Route => ({
+const inside = (screen: Screen): Route => ({
   page: () => (isInside() ? screen.draw() : <Lead to="/SignInScreen" />),
-  motion,
 });
 
 const routes: Readonly<Record<PagePath, Route>> = {
-  '/': { page: () => <SplashScreen />, motion: 'none' },
-  '/SignInScreen': { page: () => signIn.draw(), motion: 'fade' },
-  '/SkipLogInScreen': { page: () => skipLogIn.draw(), motion: 'fade' },
+  '/': { page: () => <SplashScreen />, motion: 'fade' },
+  '/SignInScreen': { page: () => signIn.draw(), motion: 'own', load: () => signIn.load() },
+  '/SkipLogInScreen': { page: () => skipLogIn.draw(), motion: 'fade', load: () => skipLogIn.load() },
   '/WorkspaceStartScreen': { page: () => workspaceStart.draw(), motion: 'fade' },
-  '/home': inside(home, 'fade'),
+  '/home': { ...inside(home), load: () => home.load() },
   '/favorite': inside(favorites),
   '/notifications': inside(notifications),
   ...(Object.fromEntries(viewPaths.map((path) => [path, inside(viewPage)])) as Record<ViewPath, Route>),
@@ -86,9 +85,13 @@ export const routeTable: RouteTable = {
   missing: () => <Lead to={isInside() ? '/home' : '/SignInScreen'} />,
 };
 
-/** Loads what will come first, while the core still starts: the page that the address names, or the home. */
-export const loadFirstScreen = (): Promise<unknown> => {
+/**
+ * Loads what will come first, while the core still starts: the page that the address names, or the home. A
+ * first run begins with the sign-in.
+ */
+export const loadFirstScreen = (isFirstRun: boolean): Promise<unknown> => {
   const { pathname } = location;
+  if (isFirstRun) return Promise.all([signIn.load(), home.load()]);
   if (!viewPaths.some((path) => path === pathname)) return home.load();
   const contents = [...pageContents].filter(([layout]) => pageKindOf({ layout }).path === pathname);
   return Promise.all([viewPage.load(), ...contents.map(([, content]) => content.load())]);
@@ -96,7 +99,11 @@ export const loadFirstScreen = (): Promise<unknown> => {
 
 /** Loads what people open from the home, so that it is there before the first tap. */
 export const loadPages = (): Promise<unknown> =>
-  Promise.all([viewPage, ...pageContents.values()].map((screen) => screen.load()));
+  Promise.all(
+    [viewPage, ...pageContents.values(), favorites, notifications, trash, settings].map((screen) =>
+      screen.load(),
+    ),
+  );
 
 /** Stands where there is nothing to see, and leads on. */
 function Lead({ to }: { to: Address }) {

@@ -8,6 +8,7 @@ import { leaveUnsaved } from '~/bridge/unsaved/unsaved.ts';
 import { dismissMessages } from '~/ui_kit/message_bar/messages.ts';
 import { applyTheme } from '~/ui_kit/theme/apply_theme.ts';
 import { defaultTheme } from '~/ui_kit/theme/built_in_themes.ts';
+import { loadFonts } from '~/ui_kit/theme/load_fonts.ts';
 import { dropCore, runningCore, whenCoreDies } from './core_worker.ts';
 import { LogoPage } from './entrance/logo_page.tsx';
 import { launchApp } from './launch/launch_app.ts';
@@ -61,10 +62,12 @@ export const runApplication: () => Promise<void> = oneAtATime(async () => {
   }
 });
 
-// If it fails now, the screen says so when it is drawn.
-loadFirstScreen().catch(() => {});
 // The theme of the last run is worn already.
-if (!document.getElementById('theme')) applyTheme(defaultTheme, 'system');
+const isFirstRun = !document.getElementById('theme');
+if (isFirstRun) applyTheme(defaultTheme, 'system');
+void loadFonts();
+// If it fails now, the screen says so when it is drawn.
+loadFirstScreen(isFirstRun).catch(() => {});
 readLogFilesBy(() => runningCore().readLogFiles());
 
 /** Ends a run without its core. Nobody goes on typing, and what was typed is put aside before its saving fails. */

@@ -1,5 +1,6 @@
 import { type ComponentType, type ReactNode, useEffect, useState } from 'react';
 import { PlainTextButton } from '~/ui_kit/elements/text_buttons.tsx';
+import { Waiting } from '~/ui_kit/elements/waiting.tsx';
 import { usePage } from '~/ui_kit/stack/use_page.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { TryAgainButton } from './offline/try_again_button.tsx';
@@ -41,7 +42,7 @@ function ScreenPlace<Props extends object>({ screen, props }: { screen: Screen<P
     );
   }, [screen, Program]);
   if (failure) throw failure.error;
-  return Program && <Program {...props} />;
+  return Program ? <Program {...props} /> : <Waiting />;
 }
 
 function ScreenProblem({ tryAgain }: { tryAgain: () => void }) {

@@ -2,8 +2,8 @@ import { useEffect, useState } from 'react';
 import { useOwnBloc, useStore } from '~/base/react.ts';
 import { logError } from '~/bridge/log.ts';
 import { ErrorView } from '~/ui_kit/elements/error_view.tsx';
-import { ProgressRing } from '~/ui_kit/elements/progress_ring.tsx';
 import { RoundedTextButton } from '~/ui_kit/elements/text_buttons.tsx';
+import { Waiting } from '~/ui_kit/elements/waiting.tsx';
 import { useIsOnTop, usePage } from '~/ui_kit/stack/use_page.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { PageContentProps } from '~/workspace/pages/page_types.tsx';
@@ -30,13 +30,7 @@ export function DocumentPage({ view, isInTrash = false }: PageContentProps) {
   }, [error]);
 
   if (isGone) return null;
-  if (isLoading) {
-    return (
-      <div className={css.waiting}>
-        <ProgressRing />
-      </div>
-    );
-  }
+  if (isLoading) return <Waiting />;
   if (!editorState) {
     return (
       <div className={css.failed}>

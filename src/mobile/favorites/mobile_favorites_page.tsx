@@ -1,5 +1,6 @@
 import { useLoading, useStore } from '~/base/react.ts';
 import { services } from '~/base/services.ts';
+import { Waiting } from '~/ui_kit/elements/waiting.tsx';
 import { MobileStateContainer } from '~/ui_kit/state_container/mobile_state_container.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { favoritesKey } from '~/workspace/lists/favorites.ts';
@@ -27,6 +28,7 @@ export function MobileFavoritesPage() {
           />
         </div>
       )}
+      {isEmpty && !loaded && <Waiting />}
       {isEmpty && loaded?.kind === 'failure' && <LoadFailure failure={loaded.failure} onRetry={loadAgain} />}
       {isEmpty && loaded?.kind === 'success' && (
         <MobileStateContainer.Info

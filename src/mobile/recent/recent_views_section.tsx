@@ -1,4 +1,3 @@
-import { useEffect } from 'react';
 import { useStore } from '~/base/react.ts';
 import { services } from '~/base/services.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
@@ -10,9 +9,7 @@ import css from './recent_views.module.css';
 
 /** The pages that were opened last, the newest first. Takes no room while there are none. */
 export function RecentViewsSection() {
-  const recent = services.get(recentViewsKey);
-  useEffect(() => void recent.load(), [recent]);
-  const viewIds = useStore(recent);
+  const viewIds = useStore(services.get(recentViewsKey));
   if (viewIds.length === 0) return null;
   const plainCovers = plainCoversOf(viewIds);
   return (

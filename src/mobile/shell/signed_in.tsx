@@ -2,11 +2,10 @@ import { createContext, type ReactNode, useContext, useMemo } from 'react';
 import { useLoading, useStore } from '~/base/react.ts';
 import { services } from '~/base/services.ts';
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
-import { ProgressRing } from '~/ui_kit/elements/progress_ring.tsx';
+import { Waiting } from '~/ui_kit/elements/waiting.tsx';
 import { userProfileKey } from '~/user/user_profile.ts';
 import type { WorkspaceSettingPB } from '~proto/folder_pb.ts';
 import type { UserProfilePB } from '~proto/user_pb.ts';
-import css from './home_shell.module.css';
 import { WorkspaceFailedToLoadPage } from './workspace_failed_to_load_page.tsx';
 
 interface SignedInState {
@@ -33,13 +32,7 @@ export function SignedIn({ children }: { children: ReactNode }) {
     [workspaceSettings, userProfile],
   );
   if (workspace?.kind === 'failure') return <WorkspaceFailedToLoadPage onRetry={loadAgain} />;
-  if (!signedIn) {
-    return (
-      <div className={css.waiting}>
-        <ProgressRing />
-      </div>
-    );
-  }
+  if (!signedIn) return <Waiting />;
   return <SignedInContext value={signedIn}>{children}</SignedInContext>;
 }
 

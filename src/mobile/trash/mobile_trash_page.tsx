@@ -4,6 +4,7 @@ import { ActionRow, IconLabelActionButton } from '~/ui_kit/action_sheet/action_l
 import { AppBarMoreButton } from '~/ui_kit/app_bar/app_bar_buttons.tsx';
 import { NuvexAppBar } from '~/ui_kit/app_bar/nuvex_app_bar.tsx';
 import { showMobileConfirmDialog } from '~/ui_kit/dialog/mobile_confirm_dialog.tsx';
+import { Waiting } from '~/ui_kit/elements/waiting.tsx';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { MobileStateContainer } from '~/ui_kit/state_container/mobile_state_container.tsx';
@@ -58,6 +59,7 @@ export function MobileTrashPage() {
         actions={!isEmpty && <AppBarMoreButton onTap={chooseAction} />}
       />
       {!isEmpty && <MobileTrashList objects={objects} />}
+      {isEmpty && !loaded && <Waiting />}
       {isEmpty && loaded?.kind === 'failure' && <LoadFailure failure={loaded.failure} onRetry={loadAgain} />}
       {isEmpty && loaded?.kind === 'success' && (
         <MobileStateContainer.Info

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { AppBarMoreButton } from '~/ui_kit/app_bar/app_bar_buttons.tsx';
 import { NuvexAppBar } from '~/ui_kit/app_bar/nuvex_app_bar.tsx';
-import { ProgressRing } from '~/ui_kit/elements/progress_ring.tsx';
+import { Waiting } from '~/ui_kit/elements/waiting.tsx';
 import { navigate } from '~/ui_kit/stack/navigation.ts';
 import { usePage, usePlace } from '~/ui_kit/stack/use_page.ts';
 import { restorePage } from '~/workspace/lists/trash.ts';
@@ -54,11 +54,7 @@ function ViewPage({ id, title, arguments: pageArguments }: ViewPageParameters) {
         {state.type === 'open' && (
           <PageContent view={state.view} arguments={pageArguments} isInTrash={state.isInTrash} />
         )}
-        {state.type === 'loading' && (
-          <div className={css.waiting}>
-            <ProgressRing />
-          </div>
-        )}
+        {state.type === 'loading' && <Waiting />}
         {state.type === 'inTrash' && <InTrashView onRestore={() => void restorePage(id)} />}
         {state.type === 'failed' && <LoadFailure failure={state.failure} onRetry={loadAgain} />}
       </div>

@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { useOwnBloc, useStore } from '~/base/react.ts';
 import { runApplication } from '~/base/run_application.ts';
 import { RoundedTextButton } from '~/ui_kit/elements/text_buttons.tsx';
@@ -13,8 +13,8 @@ interface AnonymousSignInButtonProps {
 }
 
 /**
- * Starts without an account. Whoever has been a guest on this device comes back to their own pages,
- * so the button waits until that is known.
+ * Starts without an account. Whoever has been a guest on this device comes back to their own pages, so a
+ * tap counts once that is known.
  */
 export function AnonymousSignInButton({
   newGuestLabel,
@@ -27,11 +27,21 @@ export function AnonymousSignInButton({
     if (state.type === 'opened') void runApplication();
     else if ('failure' in state && state.failure) showMessage(state.failure.msg, { lines: 6 });
   }, [state]);
+  const wasTappedEarly = useRef(false);
   const actions: Partial<Record<AnonUserState['type'], () => void>> = {
+    asking: () => {
+      wasTappedEarly.current = true;
+    },
     unknown: () => bloc.add({ type: 'initial' }),
     none: onNewGuest,
     found: () => bloc.add({ type: 'openAnonUser' }),
+    opening: () => {},
   };
+  useEffect(() => {
+    if (!wasTappedEarly.current || state.type === 'asking') return;
+    wasTappedEarly.current = false;
+    if (state.type !== 'unknown') actions[state.type]?.();
+  });
   const labels: Partial<Record<AnonUserState['type'], string>> = {
     unknown: t('button.tryAgain'),
     found: earlierGuestLabel,

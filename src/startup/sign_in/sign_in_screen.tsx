@@ -1,10 +1,11 @@
+import { type RefObject, useLayoutEffect, useRef } from 'react';
 import { useStore } from '~/base/react.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
-import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { SignInBloc } from '~/user/auth/sign_in_bloc.ts';
 import { ThirdPartySignInButtons } from '~/user/auth/third_party_sign_in_buttons.tsx';
 import { isCloudSyncEnabled } from '~/user/cloud/cloud_env.ts';
+import { StartLogo } from '../entrance/start_logo.tsx';
 import { AnonymousSignInButton } from './anonymous_sign_in_button.tsx';
 import { Hills } from './hills.tsx';
 import css from './sign_in_screen.module.css';
@@ -14,23 +15,32 @@ import { useSignIn } from './use_sign_in.ts';
 /** Lets people in: with one tap and no account, or with the account that they have elsewhere. */
 export function SignInScreen() {
   const bloc = useSignIn();
-  const isSubmitting = useStore(bloc, (state) => state.isSubmitting);
+  // Whoever is in sees the same until their pages have taken its place.
+  const isOnTheWay = useStore(
+    bloc,
+    ({ isSubmitting, successOrFail }) => isSubmitting || successOrFail?.kind === 'success',
+  );
   return (
     <>
       <SignInView bloc={bloc} />
-      {isSubmitting && <SigningInView onCancel={() => bloc.add({ type: 'cancel' })} />}
+      {isOnTheWay && <SigningInView onCancel={() => bloc.add({ type: 'cancel' })} />}
     </>
   );
 }
 
 function SignInView({ bloc }: { bloc: SignInBloc }) {
   const canSync = isCloudSyncEnabled();
+  const logo = useRef<HTMLDivElement>(null);
+  useWayFromTheMiddle(logo);
   return (
     <main className={css.screen}>
+      <div className={css.sky} />
       <Hills />
       <div className={css.column}>
         <div className={css.air} style={{ flexGrow: 4 }} />
-        <SvgIcon icon="40x/nuvex_logo" size={64} keepColors className={css.logo} />
+        <div ref={logo} className={css.logo}>
+          <StartLogo />
+        </div>
         <h1 className={css.welcome}>
           {t('welcomeTo')} <span className={css.name}>{t('appName')}</span>
         </h1>
@@ -55,4 +65,16 @@ function SignInView({ bloc }: { bloc: SignInBloc }) {
       </div>
     </main>
   );
+}
+
+/** The start has shown the logo in the middle of the screen. From there it glides to its place. */
+function useWayFromTheMiddle(logo: RefObject<HTMLElement | null>): void {
+  useLayoutEffect(() => {
+    const element = logo.current!;
+    if (matchMedia('(prefers-reduced-motion: reduce)').matches) return;
+    const { top, height } = element.getBoundingClientRect();
+    const way = window.innerHeight / 2 - (top + height / 2);
+    const easing = 'cubic-bezier(0.2, 0, 0, 1)';
+    element.animate({ transform: [`translateY(${way}px)`, 'none'] }, { duration: 700, easing });
+  }, [logo]);
 }

@@ -4,6 +4,7 @@ import { send } from '~/bridge/dispatch.ts';
 import { logLevel1 } from '~/bridge/log.ts';
 import { AppearanceSettings, appearanceSettingsKey } from '~/settings/appearance_settings.ts';
 import { loadAppTheme } from '~/ui_kit/theme/load_app_theme.ts';
+import { loadFonts } from '~/ui_kit/theme/load_fonts.ts';
 import type { ThemeFiles } from '~/ui_kit/theme/theme_plugins.ts';
 import { ApplicationRoot } from '../application_root.tsx';
 import type { LaunchContext, LaunchTask } from '../launch/launch_task.ts';
@@ -34,7 +35,7 @@ export class RootUiTask implements LaunchTask {
     const theme = await loadAppTheme(appearance.value.theme, noThemeFiles);
     const settings = new AppearanceSettings(appearance.value, dateTime.value, theme);
     registry.register(appearanceSettingsKey, () => settings);
-    await settings.applyStoredLocale();
+    await Promise.all([settings.applyStoredLocale(), loadFonts()]);
     this.#show(<ApplicationRoot appearance={settings} />);
   }
 }

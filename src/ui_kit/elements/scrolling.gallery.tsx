@@ -1,6 +1,7 @@
 import { Sample } from '../gallery/sample.tsx';
 import { ProgressRing } from './progress_ring.tsx';
 import { ScrollbarOverlay } from './scrollbar_overlay.tsx';
+import { Waiting } from './waiting.tsx';
 
 export default function Scrolling() {
   return (
@@ -13,6 +14,9 @@ export default function Scrolling() {
       <Sample name="ProgressRing">
         <ProgressRing />
         <ProgressRing size={16} stroke={2} />
+      </Sample>
+      <Sample name="Waiting">
+        <Waiting />
       </Sample>
     </>
   );

@@ -130,6 +130,9 @@ export class PageStack extends Store<StackState> {
 
   /** Leaves everything that is open for one page. */
   async go(address: string): Promise<boolean> {
+    const { load } = findRoute(this.table, address);
+    // If it fails, the page says so itself.
+    if (load) await load().catch(() => {});
     const wasOpen = this.#isTab(address) ? this.#pagesOver(readAddress(address).path) : this.path;
     for (const layer of [...wasOpen].reverse()) {
       if (layer.guards.size > 0 && !(await layer.mayClose())) return false;

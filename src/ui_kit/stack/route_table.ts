@@ -1,13 +1,18 @@
 import type { ReactNode } from 'react';
 import { type PageAddress, readAddress } from './address.ts';
 
-/** How a page comes in: from the side, from below, by fading, or at once. */
-export type PageMotion = 'slide' | 'rise' | 'fade' | 'none';
+/**
+ * How a page comes in: from the side, from below, by fading, or at once; `own` is for one whose parts bring
+ * their own motion, and which leaves by fading.
+ */
+export type PageMotion = 'slide' | 'rise' | 'fade' | 'own' | 'none';
 
 export interface Route {
   readonly page: (address: PageAddress) => ReactNode;
   /** 'slide' when left out. */
   readonly motion?: PageMotion;
+  /** Brings what the page is drawn with. Whoever leaves everything for it stays where they are until then. */
+  readonly load?: () => Promise<unknown>;
   /** Opens inside the selected tab, so that the tab bar stays in sight. Other pages cover it. */
   readonly inTab?: boolean;
 }

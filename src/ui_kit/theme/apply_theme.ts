@@ -33,7 +33,9 @@ let worn = '';
 /** Dresses the page in a theme. A change of theme or mode fades; the first call shows at once. */
 export function applyTheme(theme: AppTheme, mode: ThemeMode, fonts?: ThemeFonts): void {
   const sheet = themeStyleSheet(theme);
-  const wanted = JSON.stringify([mode, fonts, sheet]);
+  const font = fontFamilies(fonts?.font);
+  const monospaceFont = fontFamilies(fonts?.monospaceFont, 'var(--font-mono-usual)');
+  const wanted = JSON.stringify([mode, font, monospaceFont, sheet]);
   if (worn === wanted) return;
   const isFirst = worn === '';
   worn = wanted;
@@ -44,8 +46,8 @@ export function applyTheme(theme: AppTheme, mode: ThemeMode, fonts?: ThemeFonts)
     style.id = 'theme';
     style.textContent = sheet;
     document.head.append(style);
-    root.style.setProperty('--font', fontFamilies(fonts?.font));
-    root.style.setProperty('--font-mono', fontFamilies(fonts?.monospaceFont, 'var(--font-mono-usual)'));
+    root.style.setProperty('--font', font);
+    root.style.setProperty('--font-mono', monospaceFont);
     if (mode === 'system') delete root.dataset.mode;
     else root.dataset.mode = mode;
   };
