@@ -28,6 +28,8 @@ const tab = (name: string) => page.getByRole('tab', { name }).tap();
 const goBack = () => button('Back').tap();
 const namesOf = (things: Locator) => things.evaluateAll((all) => all.map((one) => one.ariaLabel));
 const recentNames = () => page.getByRole('listitem').allTextContents();
+/** The cards that a new person finds. */
+const firstCards = ['👋Getting started', '🎒Packing list'];
 
 /** The pages of the tree as "name level". */
 const outline = () =>
@@ -66,7 +68,7 @@ test('a new page opens at once, and comes first in the tree and among the recent
   await goBack();
   await row('Untitled').waitFor();
   expect(await outline()).toEqual(['Untitled 1', 'Getting started 1']);
-  await expect.poll(recentNames).toEqual(['Untitled', 'Getting started']);
+  await expect.poll(recentNames).toEqual(['Untitled', ...firstCards]);
 });
 
 test('a new page has its name with one tap, and the writing goes on', async () => {
@@ -116,7 +118,7 @@ test('the focus passes to the neighbour of a page that goes', async () => {
 
 test('a new name shows in the page, the tree and the recent cards', async () => {
   await makePages('Plans');
-  await expect.poll(recentNames).toEqual(['Plans']);
+  await expect.poll(recentNames).toEqual(['Plans', ...firstCards]);
   await row('Plans').tap();
   await button('More').tap();
   await button('Rename').tap();
@@ -125,7 +127,7 @@ test('a new name shows in the page, the tree and the recent cards', async () => 
   await page.getByRole('heading', { name: 'Great plans' }).waitFor();
   await goBack();
   await row('Great plans').waitFor();
-  await expect.poll(recentNames).toEqual(['Great plans']);
+  await expect.poll(recentNames).toEqual(['Great plans', ...firstCards]);
 });
 
 test('pages are put into each other and change places, and stay so', async () => {
@@ -152,11 +154,11 @@ test('pages are put into each other and change places, and stay so', async () =>
 });
 
 test('a person’s own picture is chosen, and stays', async () => {
-  await button('User icon').tap();
+  await button('Your icon').tap();
   await page.getByRole('button', { name: 'frog', exact: true }).tap();
-  await expect.poll(() => button('User icon').textContent()).toBe('🐸');
+  await expect.poll(() => button('Your icon').textContent()).toBe('🐸');
   await page.reload();
-  await expect.poll(() => button('User icon').textContent()).toBe('🐸');
+  await expect.poll(() => button('Your icon').textContent()).toBe('🐸');
 });
 
 test('keys move a page, and walk through the tree', async () => {
@@ -186,7 +188,7 @@ test('a page goes to the trash with all that is in it, and comes back to its pla
 
   await choose('Two', 'Delete');
   await row('Two').waitFor({ state: 'detached' });
-  await expect.poll(recentNames).toEqual(['One']);
+  await expect.poll(recentNames).toEqual(['One', ...firstCards]);
   await tab('Favorites');
   expect(await namesOf(tree().getByRole('treeitem'))).toEqual(['One']);
   await tab('Home');
@@ -203,7 +205,7 @@ test('a page goes to the trash with all that is in it, and comes back to its pla
   await button('Show the pages inside', row('Two')).tap();
   await row('Three').waitFor();
   expect(await outline()).toEqual(['One 1', 'Two 1', 'Three 2', 'Getting started 1']);
-  expect(await recentNames()).toEqual(['One']);
+  expect(await recentNames()).toEqual(['One', ...firstCards]);
   await tab('Favorites');
   expect(await namesOf(tree().getByRole('treeitem'))).toEqual(['One', 'Two', 'Three']);
 });

@@ -1,6 +1,7 @@
 import { useLoading, useStore } from '~/base/react.ts';
 import { services } from '~/base/services.ts';
 import { Waiting } from '~/ui_kit/elements/waiting.tsx';
+import { useWindowTitle } from '~/ui_kit/stack/use_page.ts';
 import { MobileStateContainer } from '~/ui_kit/state_container/mobile_state_container.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { favoritesKey } from '~/workspace/lists/favorites.ts';
@@ -14,6 +15,7 @@ export function MobileFavoritesPage() {
   const favorites = services.get(favoritesKey);
   const viewIds = useStore(favorites);
   const [loaded, loadAgain] = useLoading(favorites.load);
+  useWindowTitle(t('tabs.favorites'));
   const isEmpty = viewIds.length === 0;
   return (
     <div className={css.page}>

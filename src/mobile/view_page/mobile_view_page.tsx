@@ -7,6 +7,7 @@ import { usePage, usePlace } from '~/ui_kit/stack/use_page.ts';
 import { restorePage } from '~/workspace/lists/trash.ts';
 import { PageContent } from '~/workspace/pages/page_types.tsx';
 import { readViewAddress, type ViewPageParameters } from '~/workspace/pages/view_address.ts';
+import { viewName } from '~/workspace/views/view_icon.tsx';
 import { openViewActions } from '../page_actions/view_action_sheet.tsx';
 import { LoadFailure } from '../shell/load_failure.tsx';
 import { InTrashView } from './in_trash_view.tsx';
@@ -31,15 +32,13 @@ function ViewPage({ id, title, arguments: pageArguments }: ViewPageParameters) {
   const view = state.type === 'open' ? state.view : undefined;
   const isInTrash = state.type === 'open' && state.isInTrash;
   const name = state.type === 'inTrash' ? state.trash.name : title;
+  const known = view ?? (name === undefined ? undefined : { name });
   return (
     <main className={css.page}>
       <NuvexAppBar
+        titleText={known ? viewName(known) : ''}
         title={
-          view ? (
-            <ViewTitle view={view} isInTrash={isInTrash} />
-          ) : (
-            name !== undefined && <NameAsTitle name={name} />
-          )
+          view ? <ViewTitle view={view} isInTrash={isInTrash} /> : known && <NameAsTitle name={known.name} />
         }
         actions={
           view &&

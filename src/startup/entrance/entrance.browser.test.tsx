@@ -30,7 +30,7 @@ function open(address: string): void {
 }
 const startButton = page.getByRole('button', { name: 'Start without an account' });
 const tryAgain = page.getByRole('button', { name: 'Try again' });
-const home = page.getByText('Getting started');
+const home = page.getByRole('treeitem', { name: 'Getting started' });
 
 test('only somebody who is known not to be signed in is asked to sign in', async () => {
   core.refuse('GetUserProfile', ErrorCode.RocksdbIOError);
@@ -122,17 +122,17 @@ test('a log-out that the core refuses is said, and restarts nothing', async () =
 });
 
 test.each([
-  ['/home', 'ReadWorkspaceViews', 'Getting started'],
-  ['/favorite', 'ReadFavorites', 'No favorites yet'],
-  ['/trash', 'ListTrashItems', 'The trash is empty'],
-  ['/docs?id=x', 'GetView', 'This page no longer exists.'],
+  ['/home', 'ReadWorkspaceViews', home],
+  ['/favorite', 'ReadFavorites', page.getByText('No favorites yet')],
+  ['/trash', 'ListTrashItems', page.getByText('The trash is empty')],
+  ['/docs?id=x', 'GetView', page.getByText('This page no longer exists.')],
 ] as const)('%s says that %s failed, and can be loaded again', async (address, request, content) => {
   await signUp();
   core.refuse(request, ErrorCode.RocksdbIOError);
   open(address);
   await expect.element(page.getByText(`No ${request}.`)).toBeVisible();
-  await expect.element(page.getByText(content)).not.toBeInTheDocument();
+  await expect.element(content).not.toBeInTheDocument();
   core.allow(request);
   await userEvent.click(tryAgain);
-  await expect.element(page.getByText(content)).toBeVisible();
+  await expect.element(content).toBeVisible();
 });

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyledText } from '../elements/styled_text.tsx';
+import { useWindowTitle } from '../stack/use_page.ts';
 import css from './app_bar.module.css';
 import { AppBarBackButton, AppBarCancelButton, AppBarCloseButton } from './app_bar_buttons.tsx';
 
@@ -14,7 +15,7 @@ interface NuvexAppBarProps {
   /** By default the leading button closes the page. */
   onTapLeading?: () => void;
   title?: ReactNode;
-  /** Shown where there is no `title`. */
+  /** Shown where there is no `title`. The window is called so, too. */
   titleText?: string;
   actions?: ReactNode;
   showDivider?: boolean;
@@ -29,6 +30,7 @@ export function NuvexAppBar({
   actions,
   showDivider = true,
 }: NuvexAppBarProps) {
+  useWindowTitle(titleText);
   const Leading = leadingButtons[leadingType];
   return (
     <header className={css.bar} data-divider={showDivider || undefined}>

@@ -11,6 +11,7 @@ export interface LinkedStack {
   readonly ids: () => readonly string[];
   /** The entry for the lowest `count` layers. */
   readonly entry: (count: number) => { address: string; saved: unknown };
+  readonly title: () => string;
   /** The person went back or forward, to this entry; undefined when another hand wrote it. */
   readonly onMoved: (entry: HistoryEntry | undefined) => void;
 }
@@ -67,6 +68,8 @@ export class HistoryLink {
       return;
     }
     for (let index = lowestToWrite; index < ids.length; index++) this.#write(ids.slice(0, index + 1));
+    // Only now: the browser writes it down for the entry that it is at.
+    document.title = this.stack.title();
   }
 
   #write(ids: readonly string[]): void {

@@ -29,6 +29,8 @@ export class Layer implements NewLayer {
   readonly closingWork = new Set<ClosingWork>();
   /** Where the focus was when this opened, and returns to. */
   returnFocusTo: Element | null = null;
+  /** What the window is called while this is on top, or only things without a title are. */
+  title = '';
   /** True while a guard is being asked, so that it isn't asked twice. */
   isAsking = false;
 

@@ -1,5 +1,6 @@
 import { Store } from '~/base/store.ts';
 import { focusedElement } from '~/platform/call_keyboard.ts';
+import { t } from '../translations/index.ts';
 import { readAddress } from './address.ts';
 import { type HistoryEntry, HistoryLink, readEntry } from './history_link.ts';
 import { Layer, type NewLayer } from './layer.ts';
@@ -47,6 +48,7 @@ export class PageStack extends Store<StackState> {
     this.#history = new HistoryLink({
       ids: () => (this.#isAtEntrance ? [] : this.path.map(({ id }) => id)),
       entry: (count) => this.#entry(count),
+      title: () => this.path.findLast(({ title }) => title)?.title ?? t('appName'),
       onMoved: (entry) => this.#follow(entry),
     });
     if (table.entrance === undefined) {
@@ -164,6 +166,12 @@ export class PageStack extends Store<StackState> {
     }
     const second = tabs[path]?.filter(isOpen)[1];
     if (second) await second.layer.close();
+  }
+
+  /** Gives a page the name that the window has while the page is open. */
+  entitle(layer: Layer, title: string): void {
+    layer.title = title;
+    this.#history.follow();
   }
 
   /** The layer has arrived where its phase sends it. */

@@ -105,7 +105,14 @@ function LayerView({ stack, layer, phase, isOnTop, isCovered }: LayerViewProps) 
   const root = useRef<HTMLDivElement>(null);
   const wasInSight = useRef(false);
   if (!isCovered) wasInSight.current = true;
-  const held = useMemo(() => ({ layer, settle: () => stack.settle(layer) }), [layer, stack]);
+  const held = useMemo(
+    () => ({
+      layer,
+      settle: () => stack.settle(layer),
+      entitle: (title: string) => stack.entitle(layer, title),
+    }),
+    [layer, stack],
+  );
   const place = useMemo(() => ({ phase, isOnTop }), [phase, isOnTop]);
   const content = useMemo(() => (layer.isPage ? <PageFrame layer={layer} /> : layer.draw()), [layer]);
 

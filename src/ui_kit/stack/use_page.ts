@@ -12,6 +12,8 @@ export interface HeldLayer {
   readonly layer: Layer;
   /** Called when the layer has arrived where its phase sends it. */
   readonly settle: () => void;
+  /** Absent in what can't name the window. */
+  readonly entitle?: (title: string) => void;
 }
 
 /** The layer that holds an element. It stays the same, so reading it never draws anything again. */
@@ -34,6 +36,12 @@ export function usePage<T = unknown>(): Page<T> {
     close: layer.close,
   };
   return made.current;
+}
+
+/** Calls the window like the page that holds the element, so that tabs and the browser's history can be told apart. */
+export function useWindowTitle(title: string): void {
+  const held = useContext(LayerContext);
+  useEffect(() => held?.entitle?.(title), [held, title]);
 }
 
 /** Where the layer of the calling element is: on its way in, open, or on its way out. */
