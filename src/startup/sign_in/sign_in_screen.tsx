@@ -70,11 +70,7 @@ function SignInView({ bloc }: { bloc: SignInBloc }) {
 /** The start has shown the logo in the middle of the screen. From there it glides to its place. */
 function useWayFromTheMiddle(logo: RefObject<HTMLElement | null>): void {
   useLayoutEffect(() => {
-    const element = logo.current!;
-    if (matchMedia('(prefers-reduced-motion: reduce)').matches) return;
-    const { top, height } = element.getBoundingClientRect();
-    const way = window.innerHeight / 2 - (top + height / 2);
-    const easing = 'cubic-bezier(0.2, 0, 0, 1)';
-    element.animate({ transform: [`translateY(${way}px)`, 'none'] }, { duration: 700, easing });
+    const { style, offsetTop, offsetHeight } = logo.current!;
+    style.setProperty('--way', `${(window.innerHeight - offsetHeight) / 2 - offsetTop}px`);
   }, [logo]);
 }
