@@ -27,6 +27,10 @@ test('one tap leads home, and the next day opens there', async () => {
   await startButton(page).tap();
   await firstPage(page).waitFor();
   expect(pathOf(page)).toBe('/home');
+  await firstPage(page).tap();
+  await expect.poll(() => page.title()).toBe('Getting started');
+  await page.goBack();
+  await expect.poll(() => page.title()).toBe('Velquist');
   await page.reload();
   await firstPage(page).waitFor();
 
