@@ -35,7 +35,8 @@ async function openAndCheck(page: Page): Promise<number> {
     if (reminders.some((id, place) => id !== place + 1)) throw new Error(`Missing among ${reminders}`);
 
     const [page] = (await core.send('ReadCurrentWorkspace')).views;
-    const tables = page!.childViews;
+    // The first one is the new person's own.
+    const tables = page!.childViews.slice(1);
     // Those before were whole at the last start.
     for (const { id: value } of tables.slice(-10)) {
       const { fields, rows } = await core.send('GetDatabase', { value });

@@ -35,6 +35,10 @@ export class TestTable {
 
   static async open(): Promise<TestTable> {
     const table = new TestTable(await TestCore.withGuest());
+    // The store then holds this table alone.
+    const { views } = await table.core.send('ReadCurrentWorkspace');
+    await table.core.send('DeleteView', { items: views.map(({ id }) => id) });
+    await table.core.send('PermanentlyDeleteAllTrashItem');
     // So that dates read the same on every device.
     await table.core.send('SetAppearanceSetting', { locale: { languageCode: 'en' } });
     createDatabase(table.context, 'grid', ViewLayoutPB.Grid);
