@@ -39,8 +39,15 @@ const drawProblem = (error: unknown) => (
 );
 const showProblem = (error: unknown) => show(drawProblem(error));
 
-/** The home is on the screen by then, and nobody has tapped on a page yet. */
 const restAfterStart = 1000;
+
+/** Loads what people open next, once the first screen is there: it would only come later for it. */
+function loadTheRest(): void {
+  setTimeout(() => {
+    if (document.querySelector('[aria-busy], [data-waiting]')) loadTheRest();
+    else loadPages().catch(() => {});
+  }, restAfterStart);
+}
 
 /**
  * Starts the app, and starts it afresh after a sign-in, a sign-out or a change of the cloud. Two
@@ -54,7 +61,7 @@ export const runApplication: () => Promise<void> = oneAtATime(async () => {
   try {
     keepLogIn(runningCore());
     await launchApp(runApplication, launchTasks(show));
-    setTimeout(() => loadPages().catch(() => {}), restAfterStart);
+    loadTheRest();
   } catch (error) {
     logError(error);
     if (error instanceof CoreStartError) dropCore();
