@@ -1,6 +1,7 @@
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
 import { coreProgram } from './vite.core.ts';
+import { onlyWoff2 } from './vite.fonts.ts';
 import { offlineFiles } from './vite.offline.ts';
 import { contentSecurityPolicy } from './vite.policy.ts';
 import { alias, crossOriginIsolation } from './vite.shared.ts';
@@ -8,7 +9,7 @@ import { alias, crossOriginIsolation } from './vite.shared.ts';
 const isCore = (file: string) => file.includes('core-');
 
 export default defineConfig({
-  plugins: [react(), coreProgram(), contentSecurityPolicy(), offlineFiles()],
+  plugins: [react(), onlyWoff2(), coreProgram(), contentSecurityPolicy(), offlineFiles()],
   resolve: { alias },
   server: { headers: crossOriginIsolation },
   preview: { headers: crossOriginIsolation },
@@ -17,6 +18,8 @@ export default defineConfig({
     // For older browsers the build would take `:dir(rtl)` for a question of the language, not of the layout.
     cssTarget: ['chrome123', 'firefox121', 'safari17.5'],
     sourcemap: true,
+    // The page may load fonts, but none that stand in a style sheet themselves.
+    assetsInlineLimit: (file) => (file.endsWith('.woff2') ? false : undefined),
     // The emoji with their names are the one large file; it loads when somebody picks one.
     chunkSizeWarningLimit: 600,
     // Only a page can preload; the core's worker has no document.

@@ -55,22 +55,30 @@ export default async function measureTyping(): Promise<Measurement[]> {
   const pages = await serveBuiltPages('typing');
   const browser = await chromium.launch({ executablePath: process.env.CHROMIUM });
   try {
-    const open = (name: string, blocks: number) =>
-      TypedPage.open(browser, `${pages.address}/${name}.html?blocks=${blocks}`);
+    const open = (name: string, blocks: number, lines = 0) =>
+      TypedPage.open(browser, `${pages.address}/${name}.html?blocks=${blocks}&code=${lines}`);
     const short = await open('editor', 100);
+    const code = await open('editor', 200, 300);
     const long = await open('editor', 10_000);
     const other = await open('codemirror', 10_000);
-    const times = { short: [] as number[], long: [] as number[], other: [] as number[] };
+    const times = {
+      short: [] as number[],
+      code: [] as number[],
+      long: [] as number[],
+      other: [] as number[],
+    };
     for (let round = 0; round < 5; round++) {
       times.short.push(await short.type());
+      times.code.push(await code.type());
       times.long.push(await long.type());
       times.other.push(await other.type());
     }
-    const [few, many, rival] = [times.short, times.long, times.other].map(median);
+    const [few, inCode, many, rival] = [times.short, times.code, times.long, times.other].map(median);
     await long.slowDown(4);
     const slowed = await long.type();
     return [
       { name: 'a key in 100 blocks', value: few!, unit: 'ms' },
+      { name: 'a key in 300 lines of code', value: inCode!, unit: 'ms', limit: 2 * few! },
       { name: 'a key in 10,000 blocks', value: many!, unit: 'ms', limit: Math.min(1.5 * few!, rival!) },
       { name: 'a key in CodeMirror with the same 10,000 lines', value: rival!, unit: 'ms' },
       { name: 'a key in 10,000 blocks, processor four times slower', value: slowed, unit: 'ms', limit: 50 },

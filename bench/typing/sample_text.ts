@@ -1,8 +1,25 @@
+const asked = (name: string) => Number(new URLSearchParams(location.search).get(name));
+
 /** The same text for every page that is measured. The address says how much of it. */
 export const lines = Array.from(
-  { length: Number(new URLSearchParams(location.search).get('blocks')) },
+  { length: asked('blocks') },
   (_, index) => `Paragraph ${index} with a few words in it, and then some more of them.`,
 );
+
+const codeLines = Array.from(
+  { length: asked('code') },
+  (_, index) => `  if (boxes[${index}].room === 'kitchen') count += ${index};`,
+);
+
+/** Above the text stands a block with so many lines of code. */
+export const code = codeLines.length
+  ? [
+      {
+        type: 'code',
+        data: { language: 'javascript', delta: [{ insert: codeLines.join('\n') }] },
+      },
+    ]
+  : [];
 
 /** Calls `open` and notes how long it takes until its first picture is on the screen. */
 export function timeOpening(open: () => void): void {

@@ -18,6 +18,9 @@ const notifications = new Screen(
   async () => (await import('~/mobile/notifications/mobile_notifications_page.tsx')).MobileNotificationsPage,
 );
 const trash = new Screen(async () => (await import('~/mobile/trash/mobile_trash_page.tsx')).MobileTrashPage);
+const codeLanguagePicker = new Screen(
+  async () => (await import('~/document/blocks/code/code_language_picker_page.tsx')).CodeLanguagePickerPage,
+);
 const viewPage = new Screen(
   async () => (await import('~/mobile/view_page/mobile_view_page.tsx')).MobileViewPage,
 );
@@ -50,6 +53,7 @@ declare module '~/ui_kit/stack/address.ts' {
     '/favorite': never;
     '/notifications': never;
     '/trash': never;
+    '/code_language_picker': never;
     '/emoji_picker': 'title';
     '/color_picker': 'title';
     '/block_settings': 'actions';
@@ -72,6 +76,7 @@ const routes: Readonly<Record<PagePath, Route>> = {
   '/notifications': inside(notifications),
   ...(Object.fromEntries(viewPaths.map((path) => [path, inside(viewPage)])) as Record<ViewPath, Route>),
   '/trash': inside(trash),
+  '/code_language_picker': inside(codeLanguagePicker),
   '/emoji_picker': inside(emojiPicker),
   '/color_picker': inside(colorPicker),
   '/block_settings': inside(blockSettings),

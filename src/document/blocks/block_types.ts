@@ -1,8 +1,10 @@
 import { bulletedList } from './bulleted_list/bulleted_list.ts';
 import { callout } from './callout/callout.ts';
+import { code } from './code/code.ts';
 import { divider } from './divider/divider.ts';
 import type { DocumentBlockType } from './document_block_type.ts';
 import { heading } from './heading/heading.ts';
+import { mathEquation } from './math_equation/math_equation.ts';
 import { numberedList } from './numbered_list/numbered_list.ts';
 import { outline } from './outline/outline.ts';
 import { paragraph } from './paragraph/paragraph.ts';
@@ -21,5 +23,7 @@ export const blockTypes: readonly DocumentBlockType[] = [
   toggleList,
   divider,
   callout,
+  code,
+  mathEquation,
   outline,
 ];

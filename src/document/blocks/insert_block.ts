@@ -9,16 +9,16 @@ import { cellOf } from '~/editor/services/blocks/block_rules.ts';
 
 /**
  * Puts a new block behind the selected one, or in its place where that is an empty line, and the caret into it.
- * Where the new one has no text, one writes on in the line below.
+ * Where the new one has no text, one writes on in the line below. Answers with the new block.
  */
 export function insertBlock(
   state: EditorState,
   { type, hasText, takesChildren, variedBy }: BlockType,
   attributes: Attributes = {},
-): void {
+): Node | null {
   const { selection } = state;
   const selected = selection && state.getNodeAtPath(normalized(selection).end.path);
-  if (!selected) return;
+  if (!selected) return null;
   // A table cell shows a single block.
   const table = cellOf(selected)?.parent;
   const beside = table ?? selected;
@@ -45,4 +45,5 @@ export function insertBlock(
   if (isReplaced) transaction.deleteNode(beside);
   transaction.afterSelection = caretAt(hasText ? place : pathNext(place));
   state.apply(transaction);
+  return state.getNodeAtPath(place);
 }

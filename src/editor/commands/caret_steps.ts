@@ -2,15 +2,16 @@ import type { EditorState } from '~/editor/core/editor_state.ts';
 import { boundaryAfter } from '~/editor/core/graphemes.ts';
 import type { Node } from '~/editor/core/node.ts';
 import type { Position, Selection } from '~/editor/core/selection.ts';
-import { isFoldedAway, isSelectable } from '../services/blocks/block_rules.ts';
+import { isFoldedAway, isMultiline, isSelectable } from '../services/blocks/block_rules.ts';
 import { EditorServiceKeys } from '../services/editor_service_keys.ts';
 import { endOf, startOf } from '../services/geometry/block_edges.ts';
+import { lineEdge } from './line_edges.ts';
 import { nodesAfter, nodesBefore } from './reading_order.ts';
 import { type Towards, wordFrom, wordsFrom } from './word_steps.ts';
 
 /**
  * How far a step leads. "words" takes the blanks before a word along; a line is all of a block's text, however
- * the screen breaks it.
+ * the screen breaks it; in code it ends with its line break.
  */
 export type Step = 'character' | 'word' | 'words' | 'line';
 
@@ -31,7 +32,11 @@ export function stepFrom(
   const edge = towards === 'start' ? startOf(node) : endOf(node);
   const isAtEdge = towards === 'start' ? offset <= edge.offset : offset >= edge.offset;
   if (isAtEdge) return besideBlock(state, node, towards);
-  if (!node.delta || step === 'line') return edge;
+  if (!node.delta) return edge;
+  if (step === 'line') {
+    if (!isMultiline(state, node)) return edge;
+    return { path, offset: lineEdge(node.delta.toPlainText(), offset, towards) };
+  }
   if (step === 'word') return { path, offset: wordFrom(node, offset, towards) };
   if (step === 'words') return { path, offset: wordsFrom(node, offset, towards) };
   const { delta } = node;

@@ -8,6 +8,7 @@ import { isMultiline } from '../services/blocks/block_rules.ts';
 import { wholeBlock } from '../services/geometry/block_edges.ts';
 import { CommandShortcutEvent } from '../services/keyboard/command_shortcut_event.ts';
 import { insertTextAtCaret } from './insert_text.ts';
+import { lineEdge } from './line_edges.ts';
 
 /**
  * Keys in a text of several lines, such as code. They stand before the general ones. To paste needs none: such a
@@ -37,8 +38,7 @@ const inCode = (
   });
 
 /** Where the caret's line begins. */
-const lineStart = ({ node, offset }: Caret): number =>
-  node.delta!.toPlainText().lastIndexOf('\n', offset - 1) + 1;
+const lineStart = ({ node, offset }: Caret): number => lineEdge(node.delta!.toPlainText(), offset, 'start');
 
 export const insertParagraphAfterCodeBlockCommand = inCode(
   'insert a new paragraph next to the code block',

@@ -16,22 +16,6 @@ const textAttribute = ({ attributes }: Node, key: string): string => {
 
 /** What documents from elsewhere may hold. A record that is written for one of these takes its forms over. */
 const withoutRecord: Readonly<Record<string, WrittenForms>> = {
-  code: {
-    toMarkdown: (_, node) => {
-      const code = node.delta?.toPlainText() ?? '';
-      const longest = Math.max(2, ...(code.match(/`+/g) ?? []).map(({ length }) => length));
-      const fence = '`'.repeat(longest + 1);
-      const language = textAttribute(node, 'language').replace(/[`\n]/g, '');
-      return `${fence}${language}\n${code}\n${fence}`;
-    },
-    toHtml: (_, beneath, node) => {
-      const language = textAttribute(node, 'language');
-      const code = element('code', [node.delta?.toPlainText() ?? ''], {
-        class: language ? `language-${language}` : undefined,
-      });
-      return [element('pre', [code]), ...beneath];
-    },
-  },
   image: {
     toMarkdown: (_, node) => {
       const address = textAttribute(node, 'url');
@@ -41,11 +25,6 @@ const withoutRecord: Readonly<Record<string, WrittenForms>> = {
       const address = addressForOutside(attributeOf(node.attributes, 'url'));
       return address ? [element('img', [], { src: address }), ...beneath] : [...beneath];
     },
-  },
-  math_equation: {
-    toMarkdown: (_, node) => `$$${textAttribute(node, 'formula').replaceAll('\n', ' ')}$$`,
-    toHtml: (_, beneath, node) => [element('p', [textAttribute(node, 'formula')]), ...beneath],
-    toPlainText: (node) => textAttribute(node, 'formula'),
   },
 };
 

@@ -12,8 +12,8 @@ import { useBlockText } from './use_drawn_block.ts';
 interface EditorRichTextProps {
   node: Node;
   direction: TextDirection;
-  /** The node's text with more looks than are stored, such as those of a programming language. */
-  text?: Delta | null;
+  /** The node's text as its block draws it, such as in the colours of a programming language: letter for letter. */
+  drawnText?: readonly ReactNode[];
   style?: CSSProperties;
   /** Shown while the text is empty. */
   placeholder?: ReactNode;
@@ -24,16 +24,10 @@ interface EditorRichTextProps {
  * The text of a block, and the place where the caret stands in it. A line that holds nothing is as high
  * as one with a letter: the break at the end sees to that.
  */
-export function EditorRichText({
-  node,
-  direction,
-  text = node.delta,
-  style,
-  placeholder,
-  id,
-}: EditorRichTextProps) {
+export function EditorRichText({ node, direction, drawnText, style, placeholder, id }: EditorRichTextProps) {
   const { style: editorStyle } = useEditorView();
-  const runs = text ? runsOf(node, text, editorStyle) : [];
+  const text = node.delta;
+  const runs = drawnText ?? (text ? runsOf(node, text, editorStyle) : []);
   const last = text?.operations.at(-1);
   const endsOpen = !isInsert(last) || last.insert.endsWith('\n');
   return (

@@ -1,6 +1,5 @@
 import { type CSSProperties, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { attributeOf } from '~/editor/core/attributes.ts';
-import type { Delta } from '~/editor/core/delta.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { useEditorView } from '../editor_context.ts';
 import type { BlockComponentConfiguration } from './block_component_builder.ts';
@@ -20,8 +19,6 @@ interface TextBlockProps {
   textStyle?: CSSProperties;
   /** Null while nothing is to be said in the empty block. */
   placeholder?: string | null;
-  /** Drawn in place of the stored text; see `EditorRichText`. */
-  text?: Delta | null;
   textId?: string;
 }
 
@@ -32,7 +29,6 @@ export function TextBlock({
   marker,
   textStyle,
   placeholder = configuration.placeholderText(node),
-  text,
   textId,
 }: TextBlockProps) {
   const { state, style: editorStyle } = useEditorView();
@@ -46,7 +42,6 @@ export function TextBlock({
     <EditorRichText
       node={node}
       direction={direction}
-      text={text}
       id={textId}
       style={{ ...style, padding, ...(isAlignment(align) && { textAlign: align }) }}
       placeholder={placeholder && <span style={configuration.placeholderTextStyle(node)}>{placeholder}</span>}

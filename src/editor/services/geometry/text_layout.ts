@@ -32,8 +32,9 @@ export class TextLayout {
   constructor(element: HTMLElement, direction: TextDirection) {
     this.#element = element;
     this.#direction = direction;
-    this.#pieces = piecesOf(element);
-    this.#text = this.#pieces.map(({ node, start, end }) => textOf(node, end - start)).join('');
+    const { pieces, text } = drawnTextOf(element);
+    this.#pieces = pieces;
+    this.#text = text;
     this.#lineHeight = Number.parseFloat(getComputedStyle(element).lineHeight) || 0;
   }
 
@@ -154,6 +155,30 @@ export class TextLayout {
   }
 }
 
+interface DrawnText {
+  readonly element: HTMLElement;
+  readonly pieces: readonly Piece[];
+  readonly text: string;
+}
+
+/** Code has thousands of pieces, and each key asks for them several times: they hold until the text changes. */
+let latest: DrawnText | null = null;
+let changes: MutationObserver | null = null;
+
+function drawnTextOf(element: HTMLElement): DrawnText {
+  changes ??= new MutationObserver(() => {
+    latest = null;
+  });
+  const isCurrent = changes.takeRecords().length === 0 && latest?.element === element;
+  if (latest && isCurrent) return latest;
+  changes.disconnect();
+  changes.observe(element, { subtree: true, childList: true, characterData: true, attributes: true });
+  const pieces = piecesOf(element);
+  const text = pieces.map(({ node, start, end }) => textOf(node, end - start)).join('');
+  latest = { element, pieces, text };
+  return latest;
+}
+
 function piecesOf(element: HTMLElement): Piece[] {
   const pieces: Piece[] = [];
   let start = 0;
@@ -161,11 +186,12 @@ function piecesOf(element: HTMLElement): Piece[] {
     if (length > 0) pieces.push({ start, end: start + length, node });
     start += length;
   };
+  // `dataset` would take most of the time.
   const walk = (parent: Element) => {
-    for (const child of parent.childNodes) {
-      if (child instanceof Text) add(child, child.length);
-      else if (!(child instanceof HTMLElement) || 'outsideText' in child.dataset) continue;
-      else if (child.dataset.textLength) add(child, Number(child.dataset.textLength));
+    for (let child = parent.firstChild; child; child = child.nextSibling) {
+      if (child.nodeType === Node.TEXT_NODE) add(child as Text, (child as Text).length);
+      else if (!(child instanceof HTMLElement) || child.hasAttribute('data-outside-text')) continue;
+      else if (child.hasAttribute('data-text-length')) add(child, Number(child.dataset.textLength));
       else walk(child);
     }
   };

@@ -1,5 +1,6 @@
 import { useId, useLayoutEffect, useMemo, useRef } from 'react';
 import { t } from '~/ui_kit/translations/index.ts';
+import { isMultiline } from '../blocks/block_rules.ts';
 import { useEditorView } from '../editor_context.ts';
 import { EditorServiceKeys } from '../editor_service_keys.ts';
 import type { CharacterShortcutEvent } from '../keyboard/character_shortcut_event.ts';
@@ -42,7 +43,9 @@ export function TextInput({ commandShortcuts: commands, characterShortcuts: char
       selection.caret.subscribe((caret) => {
         const node = state.selection && state.getNodeAtPath(state.selection.end.path);
         const content = node && drawnBlocks.contentOf(node);
-        placeField(field.current!, caret, content?.isText ? content.element : null);
+        // In code nothing is marked as misspelled.
+        const isMarked = content?.isText && !isMultiline(state, node!);
+        placeField(field.current!, caret, isMarked ? content.element : null);
       }),
     [selection, state, drawnBlocks],
   );

@@ -1,0 +1,87 @@
+import { memo } from 'react';
+import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
+import type { Node } from '~/editor/core/node.ts';
+import { caretAt } from '~/editor/core/selection.ts';
+import type { BlockComponentBuilders } from '~/editor/services/blocks/block_component_builder.ts';
+import { EditorRichText } from '~/editor/services/blocks/editor_rich_text.tsx';
+import { useTextDirection } from '~/editor/services/blocks/text_block.tsx';
+import { useEditorView } from '~/editor/services/editor_context.ts';
+import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
+import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
+import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { pushForResult } from '~/ui_kit/stack/navigation.ts';
+import { t } from '~/ui_kit/translations/index.ts';
+import { MobileBlockActionButtons } from '../../block_actions/mobile_block_action_buttons.tsx';
+import { makeRoom } from '../../toolbar/open_text_sheet.tsx';
+import { codeOf, languageOf } from './code.ts';
+import css from './code_block.module.css';
+import colors from './code_colors.module.css';
+import { languageName } from './code_languages.ts';
+import type { CodeLine } from './code_lines.ts';
+import { useCodeLines } from './use_code_lines.ts';
+
+export default {
+  code: ({ node }) => <CodeBlock node={node} />,
+} satisfies BlockComponentBuilders;
+
+function CodeBlock({ node }: { node: Node }) {
+  const { state, editable } = useEditorView();
+  const direction = useTextDirection(node);
+  const language = languageOf(node);
+  const lines = useCodeLines(codeOf(node), language);
+  const name = languageName(language ?? 'auto');
+  return (
+    <div className={css.place}>
+      <MobileBlockActionButtons node={node}>
+        <div className={css.card} dir={direction}>
+          <TapArea
+            className={css.language}
+            label={`${t('titleBar.language')}: ${name}`}
+            disabled={!editable}
+            onTap={() => void chooseLanguage(state, node)}
+          >
+            <StyledText overflow="ellipsis">{name}</StyledText>
+            <SvgIcon icon="16x/arrow_down" size={16} />
+          </TapArea>
+          <EditorRichText
+            node={node}
+            direction={direction}
+            style={{ padding: '0 30px 36px' }}
+            drawnText={lines.map((line) => <Line key={line.id} line={line} />)}
+          />
+        </div>
+      </MobileBlockActionButtons>
+    </div>
+  );
+}
+
+/** With an element for each line, a letter costs the browser one line, however long the code is. */
+const Line = memo(({ line }: { line: CodeLine }) => (
+  <div>
+    {line.runs.map(({ text, scopes }, index) => {
+      const look = lookOf(scopes);
+      if (!look) return text;
+      return (
+        // biome-ignore lint/suspicious/noArrayIndexKey: a run is nothing but its place and its letters
+        <span key={index} className={look}>
+          {text}
+        </span>
+      );
+    })}
+  </div>
+));
+
+/** The innermost scope that has a colour of its own. */
+const lookOf = (scopes: string): string | undefined =>
+  colors[scopes.split(' ').findLast((scope) => colors[scope]) ?? ''];
+
+async function chooseLanguage(state: EditorState, node: Node): Promise<void> {
+  const comeBack = makeRoom(state);
+  const chosen = await pushForResult<string>('/code_language_picker');
+  comeBack();
+  if (!chosen || state.getNodeAtPath(node.path) !== node) return;
+  const transaction = createTransaction(state);
+  transaction.updateNode(node, { language: chosen === 'auto' ? null : chosen });
+  transaction.afterSelection = caretAt(node.path, node.delta?.length ?? 0);
+  state.apply(transaction);
+}

@@ -1,0 +1,38 @@
+import 'katex/dist/katex.css';
+import katex, { type KatexOptions } from 'katex';
+
+const options: KatexOptions = {
+  displayMode: true,
+  output: 'html',
+  errorColor: 'var(--danger)',
+  throwOnError: false,
+  trust: false,
+  strict: 'ignore',
+  maxSize: 100,
+};
+
+/** What takes longer than a moment to set is no formula for a page. */
+const longest = 5000;
+/** Two dozen letters can define a word that doubles until the memory is full, and no limit of the engine stops it. */
+const definition = /\\(?:[egx]?def|let|futurelet|(?:re)?newcommand|providecommand)(?![a-z])/i;
+
+/**
+ * Draws a formula into the element. What can't be read stays as it was written, in the danger colour. Nothing in
+ * a formula opens an address, loads anything or keeps the page busy.
+ */
+export function typesetFormula(formula: string, element: HTMLElement): void {
+  const isRead = typeset(formula, element);
+  if (!isRead) element.textContent = formula;
+  element.toggleAttribute('data-unread', !isRead);
+}
+
+function typeset(formula: string, element: HTMLElement): boolean {
+  if (formula.length > longest || definition.test(formula)) return false;
+  try {
+    katex.render(formula, element, options);
+  } catch {
+    // Thousands of brackets in each other are more than it can follow.
+    return false;
+  }
+  return !element.querySelector('.katex-error');
+}
