@@ -3,6 +3,7 @@ import { basename, join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import type { Host } from './host.ts';
+import { pass } from './settled.ts';
 
 export const startButton = (page: Page) => page.getByRole('button', { name: 'Start without an account' });
 
@@ -23,24 +24,30 @@ export async function reopen(page: Page, host: Host): Promise<void> {
   await page.goto(`${host.address}/home`);
 }
 
-/** Waits until the release that is on its way, or the one that the host has now, is there or has failed. */
+/** Loads the release that is on its way, or the one that the host has now. Says whether it has come whole. */
 export const update = (page: Page) =>
   page.evaluate(async () => {
     const registration = await navigator.serviceWorker.ready;
     const onItsWay = () => registration.installing ?? registration.waiting;
     if (!onItsWay()) await registration.update();
     const next = onItsWay();
-    while (next && next.state !== 'activated' && next.state !== 'redundant') {
+    while (next?.state === 'installing') {
       await new Promise((resolve) => next.addEventListener('statechange', resolve, { once: true }));
     }
-    return next?.state;
+    return !!next && next.state !== 'redundant';
   });
 
 /** Without a network the app opens with the release of that folder, and has all of its programs. */
 export async function opensWhole(page: Page, host: Host, folder: string): Promise<void> {
   await host.goOffline();
-  await reopen(page, host);
-  expect(await releaseOf(page)).toBe(basename(folder));
+  // The first releases' worker goes on until the app has been closed for a moment.
+  const open = async () => {
+    await page.goto('about:blank');
+    await pass(page, 1000);
+    await reopen(page, host);
+    return releaseOf(page);
+  };
+  await expect.poll(open).toBe(basename(folder));
   await startButton(page).waitFor();
   const missing = await page.evaluate(
     async (files) => {

@@ -54,7 +54,7 @@ test('a new version comes with the next opening, and takes nothing from the page
 
   // The server no longer has what the open page has yet to load.
   host.folder = releases.make('B');
-  expect(await update(page)).toBe('activated');
+  expect(await update(page)).toBe(true);
   await button('Settings').tap();
   await logOut().waitFor();
   expect(await releaseOf(page)).toBe('A');

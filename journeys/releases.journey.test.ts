@@ -40,7 +40,7 @@ describe.each([
     await reopen(page, host);
     expect(await releaseOf(page)).toBe('A');
     slowLine.goOn();
-    expect(await update(page)).toBe('activated');
+    expect(await update(page)).toBe(true);
     await opensWhole(page, host, b);
 
     host.folder = releases.make('C');
@@ -49,6 +49,26 @@ describe.each([
     await brokenLine.reached;
     await reopen(page, host);
     await opensWhole(page, host, b);
+  });
+
+  test.skipIf(worker)('a release opens though the one in use is asked for files as it ends', async () => {
+    const { page } = phone;
+    await install(page, host);
+    host.folder = releases.make('B');
+    await reopen(page, host);
+    const next = await page.evaluate(async () => {
+      const registration = await navigator.serviceWorker.ready;
+      const program = document.querySelector<HTMLScriptElement>('script[type=module][src]')!.src;
+      const former = registration.active;
+      let rest = 30;
+      while (registration.active === former && rest > 0) {
+        await fetch(program);
+        if (registration.waiting) rest--;
+      }
+      return (await fetch('/index.html')).text();
+    });
+    expect(next).toContain('<meta name="release" content="B"');
+    await opensWhole(page, host, host.folder);
   });
 
   test('a release that can’t be had leaves the one in use, and the next good one arrives', async () => {
@@ -64,7 +84,7 @@ describe.each([
     const b = releases.make('B');
     host.folder = b;
     host.failing = /document_page/;
-    expect(await update(page)).toBe('redundant');
+    expect(await update(page)).toBe(false);
     await opensWhole(page, host, a);
     host.failing = undefined;
 
@@ -72,18 +92,18 @@ describe.each([
     const assets = join(host.folder, 'assets');
     const script = readdirSync(assets).find((name) => name.startsWith('document_page'))!;
     renameSync(join(assets, script), join(host.folder, script));
-    expect(await update(page)).toBe('redundant');
+    expect(await update(page)).toBe(false);
     await opensWhole(page, host, a);
     renameSync(join(host.folder, script), join(assets, script));
 
     const session = await phone.context.newCDPSession(page);
     const origin = host.address;
     await session.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: 1_000_000 });
-    expect(await update(page)).toBe('redundant');
+    expect(await update(page)).toBe(false);
     await session.send('Storage.overrideQuotaForOrigin', { origin });
     await opensWhole(page, host, a);
 
-    expect(await update(page)).toBe('activated');
+    expect(await update(page)).toBe(true);
     await opensWhole(page, host, b);
   });
 

@@ -12,17 +12,19 @@ export async function loadNewerVersion(): Promise<boolean> {
   return opensAnother();
 }
 
-/** Without a network there is none. */
+/**
+ * Without a network there is none. One that the browser keeps waiting opens all the same, and may be the one
+ * that is open.
+ */
 const nextVersion = async (registration: ServiceWorkerRegistration): Promise<ServiceWorker | null> => {
-  const onItsWay = () => registration.installing ?? registration.waiting;
-  if (!onItsWay()) {
+  if (!registration.installing) {
     const silence = new Promise((resolve) => setTimeout(resolve, patience));
     await Promise.race([registration.update().catch(() => {}), silence]);
   }
-  return onItsWay();
+  return registration.installing;
 };
 
-/** Until then the former one answers. One that fails becomes redundant. */
+/** Until then the first releases' worker answers with its own page. One that fails becomes redundant. */
 const activated = (version: ServiceWorker | null): Promise<void> =>
   new Promise((resolve) => {
     const look = () => {

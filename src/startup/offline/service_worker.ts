@@ -39,8 +39,11 @@ worker.addEventListener('activate', (event) => event.waitUntil(worker.clients.cl
 worker.addEventListener('fetch', (event) => {
   const { request } = event;
   if (request.method !== 'GET' || new URL(request.url).origin !== location.origin) return;
-  event.respondWith(request.mode === 'navigate' ? openPage(event) : answerFile(request));
+  event.respondWith(asksForPage(request) ? openPage(event) : answerFile(request));
 });
+
+/** An open page reads the one that would open next, to see whether it's another. */
+const asksForPage = ({ mode, url }: Request) => mode === 'navigate' || new URL(url).pathname === page;
 
 /**
  * Servers name headers on which an answer may depend; the app's files depend on none. A storage that
@@ -50,6 +53,19 @@ const find = (request: Request | string, from?: { cacheName: string }): Promise<
   caches.match(request, { ignoreVary: true, ...from }).catch(() => undefined);
 
 const findPage = () => find(page, { cacheName });
+
+/**
+ * The version that opens. A whole one needn't wait until the browser lets it take over: when this one is asked
+ * for a file just as it ends, Chromium keeps it for half a minute more. Caches are listed oldest first.
+ */
+async function newestCache(): Promise<string> {
+  if (!worker.registration.waiting) return cacheName;
+  const names = await caches.keys().catch(() => []);
+  for (const name of names.filter((name) => name.startsWith('version-')).reverse()) {
+    if (await find(page, { cacheName: name })) return name;
+  }
+  return cacheName;
+}
 
 /** The same files can be there already: under another service worker, or from before a release was taken back. */
 async function install(): Promise<void> {
@@ -93,7 +109,8 @@ async function load(path: string): Promise<Response> {
 
 async function openPage(event: FetchEvent): Promise<Response> {
   const others = await worker.clients.matchAll({ type: 'window', includeUncontrolled: true });
-  const kept = (await find(event.request, { cacheName })) ?? (await findPage());
+  const newest = { cacheName: await newestCache() };
+  const kept = (await find(event.request, newest)) ?? (await find(page, newest));
   if (kept) {
     if (others.length === 0) await deleteOtherVersions().catch(() => {});
     return kept;
