@@ -40,14 +40,15 @@ export const update = (page: Page) =>
 /** Without a network the app opens with the release of that folder, and has all of its programs. */
 export async function opensWhole(page: Page, host: Host, folder: string): Promise<void> {
   await host.goOffline();
-  // The first releases' worker goes on until the app has been closed for a moment.
+  // The first releases' worker goes on until the app has been closed for a moment. And with a debugger, as here,
+  // Chromium can lose an opening at which one worker follows another; the next one succeeds.
   const open = async () => {
     await page.goto('about:blank');
     await pass(page, 1000);
     await reopen(page, host);
     return releaseOf(page);
   };
-  await expect.poll(open).toBe(basename(folder));
+  await expect.poll(open, { timeout: 90_000 }).toBe(basename(folder));
   await startButton(page).waitFor();
   const missing = await page.evaluate(
     async (files) => {

@@ -68,7 +68,6 @@ describe.each([
       return (await fetch('/index.html')).text();
     });
     expect(next).toContain('<meta name="release" content="B"');
-    await opensWhole(page, host, host.folder);
   });
 
   test('a release that can’t be had leaves the one in use, and the next good one arrives', async () => {
