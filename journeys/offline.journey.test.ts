@@ -67,13 +67,16 @@ test('a new version comes with the next opening, and takes nothing from the page
 
 test('a release during the first visit takes a screen away, and "Try again" brings the new one', async () => {
   const { page } = phone;
-  host.failing = /service_worker/;
+  // The app loads its screens ahead: this one comes too late.
+  host.failing = /service_worker|mobile_settings_page/;
   await page.goto(host.address);
   await startButton(page).tap();
   await firstPage().waitFor();
 
   host.folder = releases.make('B');
   await button('Settings').tap();
+  await button('Try again').waitFor();
+  host.failing = undefined;
   await button('Try again').tap();
   await logOut().waitFor();
   expect(await releaseOf(page)).toBe('B');
