@@ -176,7 +176,7 @@ test('an open page follows itself into the trash, back, and away for good', asyn
   // Left once: home is still there, and back would leave the app.
   await settled(page);
   expect(new URL(page.url()).pathname).toBe('/home');
-  expect(await page.getByRole('treeitem').allTextContents()).toEqual(['Getting started']);
+  expect(await page.getByRole('treeitem').allTextContents()).toEqual(['👋Getting started']);
 });
 
 test('a phone that loses power keeps the last letter', async () => {
