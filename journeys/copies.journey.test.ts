@@ -50,7 +50,7 @@ test('blocks come whole from page to page, and as a file', async () => {
   await press('Control+v');
   await expect.poll(content).toContain('the well');
   await press('Control+z');
-  expect(await content()).toBe(sentence);
+  await expect.poll(content).toBe(sentence);
   await press('Control+Shift+z');
 
   await button('More').tap();
@@ -85,7 +85,7 @@ test('what is copied from a web page keeps its form', async () => {
   - img "•"
   - text: black Leaf | Grams Assam | 3 pour.`);
   await press('Control+z');
-  expect(await content()).toBe(sentence);
+  await expect.poll(content).toBe(sentence);
 
   // The keys for this belong to the browser's window, which isn't there.
   const line = await page.context().newCDPSession(page);

@@ -87,7 +87,7 @@ test('a new page has its name with one tap, and the writing goes on', async () =
   const framed = () => page.evaluate(() => getComputedStyle(document.activeElement!).outlineStyle !== 'none');
   await page.goBack();
   await row('Recipes').waitFor();
-  await expect.poll(recentNames).toEqual(['Recipes']);
+  await expect.poll(recentNames).toEqual(['Recipes', ...firstCards]);
   expect(await framed()).toBe(false);
   await page.keyboard.press('Tab');
   expect(await framed()).toBe(true);

@@ -196,12 +196,12 @@ test.each<[string, NodeJson[], Selection, ClipboardContent, NodeJson[], Selectio
     caretAt([0], 1),
   ],
   [
-    'code and tables are lines until there are such blocks',
+    'code is a block, and a table lines until there is such a block',
     [line('')],
     caretAt([0]),
     html('<pre>a\nb</pre><table><tr><td>c<td><p>d'),
-    [line('a'), line('b'), line('c | d')],
-    caretAt([2], 5),
+    [blockWith('code', 'a\nb', {}), line('c | d')],
+    caretAt([1], 5),
   ],
   [
     'signs in a text mean nothing',
