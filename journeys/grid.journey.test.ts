@@ -74,7 +74,8 @@ test('rows are made, named and moved with a finger, and stay so', async () => {
   await expect.poll(lines).toEqual(['Name Status Date', 'B', 'C', 'A']);
   await button('New row').tap();
   await write('D', cellAt(4, 0));
-  // A hasty thumb taps twice, and wants one row.
+  // A hasty thumb taps twice, and wants one row. The button comes down with the keyboard.
+  await settled(page);
   await finger.doubleTap(button('Add a row'));
   await page.locator('input:focus').waitFor();
   await page.keyboard.type('E');

@@ -36,10 +36,12 @@ export function TapArea({
   ...rest
 }: TapAreaProps) {
   const lastTap = useRef(Number.NEGATIVE_INFINITY);
-  const tap = ({ timeStamp }: { timeStamp: number }) => {
-    const isSecond = timeStamp - lastTap.current < doubleTap;
-    lastTap.current = timeStamp;
-    if (!isSecond || !takesDoubleTapAsOne) onTap?.();
+  const isSecond = ({ timeStamp }: { timeStamp: number }) =>
+    takesDoubleTapAsOne && timeStamp - lastTap.current < doubleTap;
+  const tap = (event: { timeStamp: number }) => {
+    const isNew = !isSecond(event);
+    lastTap.current = event.timeStamp;
+    if (isNew) onTap?.();
   };
   const reach = pressReach ? { '--press-reach': `${pressReach}px`, '--press-radius': '12px' } : undefined;
   return (
@@ -54,6 +56,10 @@ export function TapArea({
       )}
       style={{ ...reach, ...style }}
       aria-label={label}
+      // What the first one has made may have the focus by now.
+      onMouseDown={
+        takesDoubleTapAsOne ? (event) => isSecond(event) && event.preventDefault() : rest.onMouseDown
+      }
       onClick={onTap && tap}
       onContextMenu={
         onSecondaryTap &&
