@@ -12,6 +12,7 @@ import { RowButton } from './row_button.tsx';
 import { SeparatedColumn } from './spaces.tsx';
 import { StyledText } from './styled_text.tsx';
 import { StyledTextField } from './styled_text_field.tsx';
+import { TapArea } from './tap_area.tsx';
 
 applyTheme(defaultTheme, 'light');
 let root: Root | undefined;
@@ -41,6 +42,21 @@ test('a small icon button answers to a finger within 44 by 44', () => {
   expect(tapped).toHaveBeenCalledTimes(2);
   press(left - 14, top);
   expect(tapped).toHaveBeenCalledTimes(2);
+});
+
+test('a hasty second tap makes nothing, and leaves the focus to what the first one has made', async () => {
+  const made = vi.fn(() => document.querySelector('input')!.focus());
+  show(
+    <>
+      <input />
+      <TapArea takesDoubleTapAsOne onTap={made}>
+        Add
+      </TapArea>
+    </>,
+  );
+  await userEvent.dblClick(page.getByRole('button', { name: 'Add' }));
+  expect(made).toHaveBeenCalledOnce();
+  expect(document.activeElement?.tagName).toBe('INPUT');
 });
 
 test('an action at the end of a row keeps its taps to itself, and the rest of the row is the row', async () => {
