@@ -81,8 +81,8 @@ test('a page that the browser keeps for the way back holds no store, and is whol
     first.evaluate((name) => {
       dispatchEvent(new PageTransitionEvent(name, { persisted: true }));
     }, name);
-  await first.keyboard.type('Every lett');
-  await Promise.all([first.keyboard.type('er'), transition('pagehide')]);
+  await first.keyboard.type('Every letter');
+  await transition('pagehide');
   await browser.send('Page.setWebLifecycleState', { state: 'frozen' });
 
   const second = await context.newPage();

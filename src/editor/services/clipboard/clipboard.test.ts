@@ -1,7 +1,7 @@
 import fc from 'fast-check';
 import { expect, test, vi } from 'vitest';
 import { Delta } from '~/editor/core/delta.ts';
-import type { EditorState } from '~/editor/core/editor_state.ts';
+import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import { Node, type NodeJson } from '~/editor/core/node.ts';
 import { nodesBetween } from '~/editor/core/node_iterator.ts';
 import { caretAt, position, type Selection, selectionIn } from '~/editor/core/selection.ts';
@@ -318,4 +318,14 @@ test('whatever is copied wherever, all words are there afterwards, in their orde
     }),
     { numRuns: 1000 },
   );
+});
+
+test('an undo leaves what was typed right before a paste', async () => {
+  const state = editorWith([line('a')], caretAt([0], 1));
+  const typing = createTransaction(state);
+  typing.insertText(state.getNodeAtPath([0])!, 1, 'b');
+  state.apply(typing);
+  await pasteContent(state, html('<p>c</p><p>d</p>'));
+  undoCommand.handler(state);
+  expect(blocksIn(state)).toEqual([line('ab')]);
 });

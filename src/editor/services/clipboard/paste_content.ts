@@ -27,11 +27,14 @@ export async function pasteClipboard(state: EditorState): Promise<void> {
 export async function pasteContent(state: EditorState, content: ClipboardContent): Promise<void> {
   const { selection } = state;
   const text = content.text.replace(/\r\n?/g, '\n');
+  // An undo takes back the paste alone, not what was typed right before it.
+  state.undoManager.seal();
   if (linkSelection(state, text)) return;
   const pasted = content.html ? await readHtml(state, content.html) : null;
   // Reading may have taken a moment, in which the text was left.
   state.selection ??= selection;
   if (!state.selection) return;
+  state.undoManager.seal();
   if (pasted && pasted.blocks.length > 0 && !(text && isInLines(state))) {
     replaceSelection(state, (trial) => insertBlocks(trial, pasted.blocks));
   } else if (text) {
