@@ -1,19 +1,14 @@
 import type { Page } from 'playwright-core';
-import { afterEach, beforeEach, expect, inject, test } from 'vitest';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 import type { Phone } from './phone.ts';
-import { phoneAtHome } from './phone_at_home.ts';
+import { phoneWriting } from './phone_writing.ts';
 import { settled } from './settled.ts';
-import { giveSoftKeyboard } from './soft_keyboard.ts';
 
 let phone: Phone;
 let page: Page;
 beforeEach(async () => {
-  phone = await phoneAtHome();
+  phone = await phoneWriting();
   page = phone.page;
-  await giveSoftKeyboard(page);
-  await page.goto(inject('address'));
-  await button('New page').tap();
-  await page.getByRole('toolbar').waitFor();
 });
 afterEach(() => phone.throwAway());
 

@@ -1,26 +1,21 @@
 import type { Page } from 'playwright-core';
-import { afterEach, beforeEach, expect, inject, test } from 'vitest';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 import { changeInCore, holdCoreLine, letCoreGoOn, makeCoreBusy } from './core_line.ts';
 import { Finger } from './finger.ts';
 import type { Phone } from './phone.ts';
-import { phoneAtHome } from './phone_at_home.ts';
+import { phoneWriting } from './phone_writing.ts';
 import { makeCoreRefusable, refuse } from './refusing_core.ts';
 import { settled } from './settled.ts';
-import { giveSoftKeyboard, keyboardHeight } from './soft_keyboard.ts';
+import { keyboardHeight } from './soft_keyboard.ts';
 
-const address = inject('address');
 let phone: Phone;
 let page: Page;
 beforeEach(async () => {
-  phone = await phoneAtHome({ permissions: ['clipboard-read', 'clipboard-write'] });
+  phone = await phoneWriting({ permissions: ['clipboard-read', 'clipboard-write'] }, async (page) => {
+    await makeCoreRefusable(page);
+    await holdCoreLine(page);
+  });
   page = phone.page;
-  await giveSoftKeyboard(page);
-  await makeCoreRefusable(page);
-  await holdCoreLine(page);
-  await page.goto(address);
-  await button('New page').tap();
-  await toolbar().waitFor();
-  await page.waitForFunction(() => window.visualViewport!.height < window.innerHeight);
 });
 afterEach(() => phone.throwAway());
 
