@@ -3,7 +3,10 @@ import { readFileSync } from 'node:fs';
 import { resolve } from 'node:path';
 import type { Plugin } from 'vite';
 
-/** The hashes let the scripts run that stand in index.html itself. People's pages name pictures anywhere. */
+/**
+ * The hashes let the scripts run that stand in index.html itself. People's pages name pictures anywhere, and a
+ * nameless worker asks for them.
+ */
 const policy = (scriptHashes: readonly string[]): string =>
   [
     "default-src 'none'",
@@ -11,8 +14,8 @@ const policy = (scriptHashes: readonly string[]): string =>
     "style-src 'self' 'unsafe-inline'",
     "img-src 'self' data: blob: https: http:",
     "font-src 'self'",
-    "connect-src 'self'",
-    "worker-src 'self'",
+    "connect-src 'self' https: http:",
+    "worker-src 'self' data:",
     "manifest-src 'self'",
     "base-uri 'none'",
     "form-action 'none'",

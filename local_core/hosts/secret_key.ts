@@ -1,3 +1,5 @@
+import { answerOf, endOf } from '~/base/indexed_db.ts';
+
 const databaseName = 'core-keys';
 const keyName = 'secrets';
 
@@ -18,30 +20,20 @@ export function secretKey(): Promise<CryptoKey> {
 async function findOrMake(): Promise<CryptoKey> {
   const opening = indexedDB.open(databaseName, 1);
   opening.onupgradeneeded = () => opening.result.createObjectStore('keys');
-  const database = await finished(opening);
+  const database = await answerOf(opening);
   try {
     const find = () => database.transaction('keys').objectStore('keys').get(keyName);
-    const known = (await finished(find())) as CryptoKey | undefined;
+    const known = (await answerOf(find())) as CryptoKey | undefined;
     if (known) return known;
     const made = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, [
       'encrypt',
       'decrypt',
     ]);
     const saving = database.transaction('keys', 'readwrite', { durability: 'strict' });
-    await finished(saving.objectStore('keys').put(made, keyName));
-    await new Promise((resolve, reject) => {
-      saving.oncomplete = resolve;
-      saving.onabort = () => reject(saving.error);
-    });
+    saving.objectStore('keys').put(made, keyName);
+    await endOf(saving);
     return made;
   } finally {
     database.close();
   }
-}
-
-function finished<Value>(request: IDBRequest<Value>): Promise<Value> {
-  return new Promise((resolve, reject) => {
-    request.onsuccess = () => resolve(request.result);
-    request.onerror = () => reject(request.error);
-  });
 }

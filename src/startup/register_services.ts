@@ -1,10 +1,12 @@
 import { runApplicationKey } from '~/base/run_application.ts';
 import { textOf } from '~/base/text_of.ts';
 import { logLevel0 } from '~/bridge/log.ts';
+import { pictureAccessKey } from '~/platform/pictures/load_picture.ts';
 import { authServiceKey } from '~/user/auth/auth_service.ts';
 import { makeAuthService } from '~/user/auth/make_auth_service.ts';
 import { VelquistCloudDeepLink, velquistCloudDeepLinkKey } from '~/user/auth/velquist_cloud_deep_link.ts';
 import { buildCloudEnv, cloudEnvKey } from '~/user/cloud/cloud_env.ts';
+import { cloudPictureAccess } from '~/user/cloud/picture_access.ts';
 import { PageTypeRegistry, pageTypesKey } from '~/workspace/pages/page_types.tsx';
 import { LaunchRunner, launchRunnerKey } from './launch/launch_runner.ts';
 import type { LaunchContext } from './launch/launch_task.ts';
@@ -22,6 +24,7 @@ export async function registerServices(context: LaunchContext): Promise<void> {
   const cloudEnv = await buildCloudEnv();
   logLevel0(`cloud setting: ${textOf(cloudEnv)}`);
   registry.register(cloudEnvKey, () => cloudEnv);
+  registry.register(pictureAccessKey, () => cloudPictureAccess);
   if (cloudEnv.authenticatorType === 'velquistCloud') {
     const deepLink = new VelquistCloudDeepLink(({ kind }) => {
       if (kind === 'success') void context.restart();

@@ -1,0 +1,60 @@
+import { ServiceKey, services } from '~/base/services.ts';
+import { logError } from '~/bridge/log.ts';
+import { isLinkAddress } from '../links.ts';
+import { fetchUnnamed } from './fetch_unnamed.ts';
+import { findKeptPicture, keepPicture } from './kept_pictures.ts';
+import { isStoredPicture, readStoredPicture } from './picture_store.ts';
+
+/** What lets the person who is signed in see the pictures of a site; undefined where nothing is needed. */
+export type PictureAccess = (address: URL) => Promise<{ readonly Authorization: string } | undefined>;
+
+export const pictureAccessKey = new ServiceKey<PictureAccess>('PictureAccess', {
+  make: () => async () => undefined,
+});
+
+/** The address of a picture on the web, complete; undefined for all else that a document may name. */
+export function webPictureAddress(source: string): string | undefined {
+  const address = source.trim();
+  return /^https?:\/\//i.test(address) && URL.canParse(address) ? new URL(address).href : undefined;
+}
+
+/** The picture's address that somebody has typed; undefined when it's none. */
+export function typedPictureAddress(text: string): string | undefined {
+  if (!isLinkAddress(text) || /^\s*(mailto|tel):/i.test(text)) return undefined;
+  return webPictureAddress(text) ?? webPictureAddress(`https://${text.trim()}`);
+}
+
+/**
+ * Finds what a document names as a picture: the picture itself, or an address at which only the browser may
+ * read it. Undefined when there's nothing to show; no other text leads anywhere.
+ */
+export async function loadPicture(source: string): Promise<Blob | string | undefined> {
+  if (isStoredPicture(source)) return readStoredPicture(source);
+  const address = webPictureAddress(source);
+  if (!address) return undefined;
+  const kept = await findKeptPicture(address).catch(logError);
+  if (kept) return kept;
+  const headers = await services.get(pictureAccessKey)(new URL(address));
+  const found = headers ? await fetchWithLeave(address, headers) : await fetchUnnamed(address);
+  // An error page is no picture, and a drawing that can run scripts never gets an address of the app.
+  if (found && /^image\/(?!svg)/.test(found.type)) {
+    keepPicture(address, found).catch(logError);
+    return found;
+  }
+  return headers ? undefined : address;
+}
+
+/** A redirect ends it: it could carry the person's leave to another site. */
+async function fetchWithLeave(address: string, headers: HeadersInit): Promise<Blob | null> {
+  try {
+    const answer = await fetch(address, {
+      headers,
+      redirect: 'error',
+      credentials: 'omit',
+      referrerPolicy: 'no-referrer',
+    });
+    return answer.ok ? await answer.blob() : null;
+  } catch {
+    return null;
+  }
+}

@@ -1,0 +1,73 @@
+import { type RefObject, useEffect, useState } from 'react';
+import { logError } from '~/bridge/log.ts';
+import { loadPicture } from '~/platform/pictures/load_picture.ts';
+
+/** An address that an `<img>` can show; null when there is nothing to show. */
+type Shown = string | null;
+
+interface OpenPicture {
+  readonly shown: Promise<Shown>;
+  users: number;
+}
+
+/** The pictures on the screen. One that shows in several places is read once. */
+const open = new Map<string, OpenPicture>();
+
+function acquire(source: string): OpenPicture {
+  const picture = open.get(source) ?? {
+    shown: loadPicture(source).then(
+      (found) => (found instanceof Blob ? URL.createObjectURL(found) : (found ?? null)),
+      (error) => {
+        logError(error);
+        return null;
+      },
+    ),
+    users: 0,
+  };
+  picture.users++;
+  open.set(source, picture);
+  return picture;
+}
+
+function release(source: string, picture: OpenPicture): void {
+  picture.users--;
+  // A block that moves is drawn anew, and takes its picture up again.
+  setTimeout(async () => {
+    if (picture.users > 0 || open.get(source) !== picture) return;
+    open.delete(source);
+    const shown = await picture.shown;
+    if (shown?.startsWith('blob:')) URL.revokeObjectURL(shown);
+  }, 1000);
+}
+
+/** What shows the picture; undefined until it is near the screen and has come. */
+export function usePicture(source: string, place: RefObject<HTMLElement | null>): Shown | undefined {
+  const [found, setFound] = useState<{ source: string; shown: Shown }>();
+  useEffect(() => {
+    let end = () => {};
+    const watch = new IntersectionObserver(
+      ([entry]) => {
+        if (!entry!.isIntersecting) return;
+        watch.disconnect();
+        const picture = acquire(source);
+        let isOver = false;
+        void picture.shown.then((shown) => !isOver && setFound({ source, shown }));
+        end = () => {
+          isOver = true;
+          release(source, picture);
+        };
+      },
+      // Both margins: what scrolls inside the page has an edge of its own.
+      { rootMargin: near, scrollMargin: near },
+    );
+    watch.observe(place.current!);
+    return () => {
+      watch.disconnect();
+      end();
+    };
+  }, [source, place]);
+  return found?.source === source ? found.shown : undefined;
+}
+
+/** About a screen: who scrolls finds the pictures there. */
+const near = '800px';
