@@ -7,7 +7,7 @@ import { showInTest } from '../stack/show_in_test.tsx';
 import { DraggableDropTarget } from './draggable_drop_target.tsx';
 import { DropArea } from './drop_area.tsx';
 import { DropEnd } from './drop_end.tsx';
-import { type Place, ReorderArea } from './reorder_area.tsx';
+import { type Moved, ReorderArea } from './reorder_area.tsx';
 import { ReorderList } from './reorder_list.tsx';
 
 /** Time goes by only here: a busy machine makes no long press of a short one. */
@@ -52,7 +52,7 @@ function Board() {
     Right: ['Cleo'],
     None: [],
   });
-  const onMoved = (from: Place, to: Place) => {
+  const onMoved = ({ from, to }: Moved) => {
     const next = structuredClone(lists);
     const [name] = next[from.list]!.splice(from.index, 1);
     next[to.list]!.splice(to.index, 0, name!);
@@ -139,10 +139,92 @@ test('a card goes from one list into another, an empty one too', async () => {
   await expect.element(page.getByText('Ada')).toBeVisible();
   const list = (name: string) => page.getByRole('region', { name }).element().textContent;
   const { x, y } = centreOf(item('Cleo'));
-  await drag('touch', item('Ada'), { x, y: y + 20 });
+  await drag('touch', item('Ada'), { x, y: y + 40 });
   await expect.poll(() => list('Right')).toBe('CleoAda');
   await drag('mouse', item('Ben'), centreOf(page.getByRole('region', { name: 'None' }).element()));
   await expect.poll(() => list('None')).toBe('Ben');
+});
+
+/** Of 40 to 130, as a card is that holds more or less. */
+const heightOf = (name: string) => 40 + (Number(name.slice(4)) % 10) * 10;
+const cards = Array.from({ length: 10_000 }, (_, index) => `Card${index}`);
+const itself = (name: string) => name;
+const card = (name: string) => <div style={{ height: heightOf(name) }}>{name}</div>;
+
+test('of a long list only what is in sight is drawn, and it never jumps', async () => {
+  hide = showInTest(
+    <div style={{ height: 500, overflowY: 'auto', overflowAnchor: 'none' }}>
+      <ReorderList items={cards} idOf={itself} nameOf={itself} onMoved={() => {}}>
+        {card}
+      </ReorderList>
+    </div>,
+  );
+  await expect.element(page.getByText('Card0', { exact: true })).toBeVisible();
+  const scroller = document.querySelector('ul')!.parentElement!;
+  const drawn = () => [...document.querySelectorAll<HTMLElement>('li')];
+  const middle = () => drawn().find((item) => item.getBoundingClientRect().top > 250)!;
+  const scrollBy = async (top: number) => {
+    scroller.scrollBy({ top });
+    await new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve)));
+  };
+  await scrollBy(300_000);
+  expect(drawn().length).toBeLessThan(40);
+  // Back up, over cards that have never been seen.
+  for (let step = 0; step < 20; step++) {
+    const [seen, top] = [middle(), middle().getBoundingClientRect().top];
+    await scrollBy(-100);
+    expect(seen.getBoundingClientRect().top).toBeCloseTo(top + 100, 0);
+  }
+});
+
+test('a card is carried to the edge of a long list, on and on, and lands where it is let go', async () => {
+  const moved = vi.fn();
+  hide = showInTest(
+    <div style={{ height: 500, overflowY: 'auto' }}>
+      <ReorderList items={cards} idOf={itself} nameOf={itself} onMoved={moved}>
+        {card}
+      </ReorderList>
+    </div>,
+  );
+  await expect.element(page.getByText('Card0', { exact: true })).toBeVisible();
+  const scroller = document.querySelector('ul')!.parentElement!;
+  const finger = pointerInTest('touch');
+  await finger.down(centreOf(item('Card1')));
+  await pass(600);
+  await finger.moveTo({ x: 100, y: 490 });
+  await expect.poll(() => scroller.scrollTop, { timeout: 20_000 }).toBeGreaterThan(3_000);
+  await finger.moveTo({ x: 100, y: 250 });
+  const room = () => document.querySelector('[data-room]')!.getBoundingClientRect();
+  await atRest(document.body);
+  // As far away as half of the longest card, at most.
+  await expect.poll(() => Math.abs(room().top - 225)).toBeLessThan(70);
+  const tops = (item: Element) => item.getBoundingClientRect().top;
+  const next = [...document.querySelectorAll('li')]
+    .filter((item) => tops(item) > room().top)
+    .sort((a, b) => tops(a) - tops(b))[0]!.ariaLabel!;
+  await finger.up();
+  await pass(600);
+  expect(moved.mock.calls).toEqual([[1, Number(next.slice(4)) - 1]]);
+});
+
+test('the arrow keys take a card along its list and over to the next one', async () => {
+  hide = showInTest(<Board />);
+  await expect.element(page.getByText('Ada')).toBeVisible();
+  const lists = () => [...document.querySelectorAll('section')].map((list) => list.textContent).join(' ');
+  const press = async (...keys: string[]) => {
+    for (const key of keys) {
+      await userEvent.keyboard(key);
+      await pass(60);
+    }
+  };
+  (item('Ada') as HTMLElement).focus();
+  await press(' ', '{ArrowRight}', '{ArrowDown}', ' ');
+  const heard = () => document.querySelector('[id^="DndLiveRegion"]')?.textContent;
+  await expect.poll(heard).toBe('Put down Ada at place 2 of 2.');
+  await expect.poll(lists).toBe('Ben CleoAda ');
+  (item('Ada') as HTMLElement).focus();
+  await press(' ', '{ArrowRight}', '{ArrowLeft}', '{ArrowLeft}', ' ');
+  await expect.poll(lists).toBe('AdaBen Cleo ');
 });
 
 test('a row lands before, inside or after another, where that one takes it', async () => {

@@ -1,12 +1,25 @@
-import { useDndContext, useDraggable, useDroppable } from '@dnd-kit/core';
-import { type CSSProperties, type ReactNode, useContext, useMemo } from 'react';
+import { useDraggable, useDroppable } from '@dnd-kit/core';
+import {
+  type CSSProperties,
+  type ReactNode,
+  type RefObject,
+  useContext,
+  useLayoutEffect,
+  useMemo,
+  useReducer,
+  useRef,
+  useState,
+} from 'react';
 import { classes } from '../elements/classes.ts';
 import css from './drag.module.css';
-import { type Gap, makeRoom, type Span } from './make_room.ts';
-import { AreaContext, MoveContext, type PlaceData, ReorderArea } from './reorder_area.tsx';
+import { indexAt, LineLengths, startsOf } from './line_lengths.ts';
+import { droppableId, type ItemData, LinesContext, MoveContext, ReorderArea } from './reorder_area.tsx';
+import { gap, orderDuring, type ReorderLine } from './reorder_move.ts';
+import { useStretchInSight } from './use_stretch_in_sight.ts';
 
 interface ReorderListProps<Item> {
   items: readonly Item[];
+  /** Never empty. */
   idOf: (item: Item) => string;
   /** What a screen reader calls the item. */
   nameOf: (item: Item) => string;
@@ -20,23 +33,30 @@ interface ReorderListProps<Item> {
   listId?: string;
   /** Lists of one kind exchange items. */
   kind?: string;
-  className?: string;
-  itemClassName?: string;
-  style?: CSSProperties;
+  className?: string | undefined;
+  itemClassName?: string | undefined;
+  style?: CSSProperties | undefined;
 }
 
-/** A list whose items are put in order by hand: by a long press, the mouse or the keyboard. */
+/**
+ * A list whose items are put in order by hand: by a long press, the mouse or the keyboard. It may be as long as it
+ * likes and its items of any length: only those in sight are drawn. It lies in any element that scrolls, and what
+ * keeps items apart belongs to the items.
+ */
 export function ReorderList<Item>({ onMoved, ...list }: ReorderListProps<Item>) {
-  if (useContext(AreaContext) && !onMoved) return <Items {...list} />;
+  if (useContext(LinesContext) && !onMoved) return <Items {...list} />;
   return (
     <ReorderArea
       axis={list.direction === 'horizontal' ? 'x' : 'y'}
-      onMoved={(from, to) => onMoved?.(from.index, to.index)}
+      onMoved={({ from, to }) => onMoved?.(from.index, to.index)}
     >
       <Items {...list} />
     </ReorderArea>
   );
 }
+
+/** What an item counts as until the first ones have been measured. */
+const usualLength = 60;
 
 function Items<Item>({
   items,
@@ -51,83 +71,205 @@ function Items<Item>({
   itemClassName,
   style,
 }: Omit<ReorderListProps<Item>, 'onMoved'>) {
-  const move = useContext(MoveContext);
-  const { droppableRects, activeNodeRect } = useDndContext();
-  const place = { kind, list: listId, count: items.length };
-  const listData: PlaceData = { ...place, index: items.length, name: '', isStep: items.length === 0 };
-  const { setNodeRef } = useDroppable({ id: `${kind} list ${listId}`, data: listData });
-
   const isHorizontal = direction === 'horizontal';
-  const isReversed = isHorizontal && document.documentElement.dir === 'rtl';
-  const shifts = useMemo(() => {
-    if (move?.kind !== kind) return undefined;
-    const gap: Gap = {
-      from: move.from.list === listId ? move.from.index : undefined,
-      to: move.to.list === listId ? move.to.index : undefined,
-      length: (isHorizontal ? activeNodeRect?.width : activeNodeRect?.height) ?? 0,
-    };
-    const spans = items.map((item): Span => {
-      const box = droppableRects.get(`${kind} ${idOf(item)}`);
-      if (!box) return { start: 0, end: 0 };
-      if (isReversed) return { start: -box.right, end: -box.left };
-      return isHorizontal ? { start: box.left, end: box.right } : { start: box.top, end: box.bottom };
-    });
-    return items.map((_, index) => makeRoom(index, spans, gap) * (isReversed ? -1 : 1));
-  }, [move, kind, listId, items, idOf, droppableRects, activeNodeRect, isHorizontal, isReversed]);
+  const element = useRef<HTMLUListElement>(null);
+  const [lengths] = useState(() => new LineLengths(usualLength));
+  const ids = useMemo(() => items.map(idOf), [items, idOf]);
+  const places = useMemo(() => new Map(ids.map((id, index) => [id, index])), [ids]);
+  const line = { kind, list: listId, isHorizontal, ids, lengths };
+  useEnterLine(line, element);
+  const { setNodeRef } = useDroppable({ id: droppableId(line) });
 
+  const move = useContext(MoveContext);
+  const order = useMemo(
+    () => (move ? orderDuring(move, { kind, list: listId, ids }) : ids),
+    [move, kind, listId, ids],
+  );
+  const gapLength = (isHorizontal ? move?.width : move?.height) ?? 0;
+  const starts = startsOf(order, (id) => (id === gap ? gapLength : lengths.of(id)));
+  const sight = useStretchInSight(element, isHorizontal);
+  const first = indexAt(starts, sight.from);
+  const end = order.length > 0 ? indexAt(starts, sight.to) + 1 : 0;
+
+  const drawn = order.slice(first, end).map((id, index) => ({ id, order: first + index }));
+  const lifted = move?.kind === kind && move.from === listId ? move.id : undefined;
+  // The finger belongs to the item that it has lifted, wherever that goes.
+  const isAway = lifted !== undefined && places.has(lifted) && !drawn.some(({ id }) => id === lifted);
+  if (isAway) drawn.push({ id: lifted, order: 0 });
+  // Whoever is dragged changes places on the screen only: an element that is put elsewhere loses the focus.
+  if (move) drawn.sort((a, b) => (places.get(a.id) ?? -1) - (places.get(b.id) ?? -1));
+
+  useMeasuredItems(element, lengths, isHorizontal);
+  useGliding(element, move && order, isHorizontal);
+
+  const before = starts[first] ?? 0;
+  const after = starts.at(-1)! - (starts[end] ?? 0);
   return (
-    <ul ref={setNodeRef} className={classes(isHorizontal && css.horizontal, className)} style={style}>
-      {items.map((item, index) => (
-        <ListItem
-          key={idOf(item)}
-          id={`${kind} ${idOf(item)}`}
-          place={{ ...place, index, name: nameOf(item) }}
-          item={item}
-          draw={children}
-          canMove={canMove(item)}
-          shift={shifts?.[index]}
-          isHorizontal={isHorizontal}
-          className={itemClassName}
-        />
-      ))}
+    <ul
+      ref={(list) => {
+        element.current = list;
+        setNodeRef(list);
+      }}
+      className={classes(css.line, isHorizontal && css.horizontal, className)}
+      style={{
+        ...style,
+        ...(isHorizontal
+          ? { paddingInlineStart: before, paddingInlineEnd: after }
+          : { paddingBlockStart: before, paddingBlockEnd: after }),
+      }}
+    >
+      {drawn.map(({ id, order }) => {
+        const place = places.get(id);
+        if (place === undefined) {
+          const room = isHorizontal ? { inlineSize: gapLength } : { blockSize: gapLength };
+          return <li key={gap} role="presentation" data-room="" style={{ ...room, order }} />;
+        }
+        const item = items[place]!;
+        return (
+          <ListItem
+            key={id}
+            kind={kind}
+            list={listId}
+            id={id}
+            name={nameOf(item)}
+            item={item}
+            draw={children}
+            canMove={canMove(item)}
+            place={place}
+            count={items.length}
+            order={move && order}
+            awaySize={isAway && id === lifted ? move : undefined}
+            className={itemClassName}
+          />
+        );
+      })}
     </ul>
   );
 }
 
+/** Lets the area know the list, as it is now. */
+function useEnterLine(line: Omit<ReorderLine, 'element'>, element: RefObject<HTMLElement | null>): void {
+  const lines = useContext(LinesContext)!;
+  const [entry] = useState(() => ({ current: line as ReorderLine }));
+  useLayoutEffect(() => {
+    entry.current = { ...line, element: element.current! };
+  });
+  useLayoutEffect(() => {
+    lines.add(entry);
+    return () => void lines.delete(entry);
+  }, [lines, entry]);
+}
+
+const itemsOf = (list: HTMLElement) => list.querySelectorAll<HTMLElement>(':scope > [data-id]');
+
+/** Remembers how long the drawn items are, for when they are out of sight. */
+function useMeasuredItems(
+  list: RefObject<HTMLElement | null>,
+  lengths: LineLengths,
+  isHorizontal: boolean,
+): void {
+  const [, drawAgain] = useReducer((count: number) => count + 1, 0);
+  useLayoutEffect(() => {
+    // In a hidden tab nothing has a size.
+    if (list.current!.offsetParent === null) return;
+    const measured = [...itemsOf(list.current!)]
+      .filter(({ dataset }) => dataset.away === undefined)
+      .map((item): [string, number] => [
+        item.dataset.id!,
+        isHorizontal ? item.offsetWidth : item.offsetHeight,
+      ]);
+    if (lengths.measure(new Map(measured))) drawAgain();
+  });
+}
+
+/** Lets items glide to where a change of the order has put them. */
+function useGliding(
+  list: RefObject<HTMLElement | null>,
+  order: readonly string[] | undefined,
+  isHorizontal: boolean,
+): void {
+  const before = useRef({ order, places: new Map<string, number>() });
+  useLayoutEffect(() => {
+    const places = new Map<string, number>();
+    if (order || before.current.order) {
+      for (const item of itemsOf(list.current!)) {
+        places.set(item.dataset.id!, isHorizontal ? item.offsetLeft : item.offsetTop);
+      }
+    }
+    const isMoved = order && before.current.order && order !== before.current.order;
+    if (isMoved && !matchMedia('(prefers-reduced-motion: reduce)').matches) {
+      for (const item of itemsOf(list.current!)) glide(item, before.current.places, places, isHorizontal);
+    }
+    before.current = { order, places };
+  });
+}
+
+function glide(
+  item: HTMLElement,
+  from: ReadonlyMap<string, number>,
+  to: ReadonlyMap<string, number>,
+  isHorizontal: boolean,
+): void {
+  const id = item.dataset.id!;
+  const [start, end] = [from.get(id), to.get(id)];
+  if (start === undefined || end === undefined || start === end || item.dataset.room !== undefined) return;
+  const away = `${start - end}px`;
+  item.animate(
+    { translate: [isHorizontal ? `${away} 0px` : `0px ${away}`, '0px 0px'] },
+    // On top of what still moves, so that a quick finger makes nothing jump.
+    { duration: 200, easing: 'cubic-bezier(0.2, 0, 0, 1)', composite: 'add' },
+  );
+}
+
 interface ListItemProps<Item> {
+  kind: string;
+  list: string;
   id: string;
-  place: Omit<PlaceData, 'draw'>;
+  name: string;
   item: Item;
   draw: (item: Item) => ReactNode;
   canMove: boolean;
-  /** How far it makes room; undefined while nothing is dragged. */
-  shift: number | undefined;
-  isHorizontal: boolean;
+  place: number;
+  count: number;
+  /** Its place on the screen while something is dragged. */
+  order: number | undefined;
+  /** Its size, when it has been dragged to another list or out of sight. */
+  awaySize: { readonly width: number; readonly height: number } | undefined;
   className: string | undefined;
 }
 
 function ListItem<Item>(props: ListItemProps<Item>) {
-  const { id, place, item, draw, canMove, shift, isHorizontal, className } = props;
+  const { kind, list, id, name, item, draw, canMove, place, count, order, awaySize, className } = props;
   const content = useMemo(() => draw(item), [draw, item]);
-  const data: PlaceData = { ...place, draw: () => draw(item) };
-  const drag = useDraggable({ id, data, disabled: !canMove, attributes: { role: 'listitem' } });
-  const drop = useDroppable({ id, data });
+  const element = useRef<HTMLElement>(null);
+  const data: ItemData = { kind, list, id, name, draw: () => draw(item), element };
+  const drag = useDraggable({
+    id: `${kind} ${list} ${id}`,
+    data: { ...data },
+    disabled: !canMove,
+    attributes: { role: 'listitem' },
+  });
+  const away: CSSProperties | undefined = awaySize && {
+    position: 'absolute',
+    inlineSize: awaySize.width,
+    blockSize: awaySize.height,
+  };
   return (
     <li
-      ref={(element) => {
-        drag.setNodeRef(element);
-        drag.setActivatorNodeRef(element);
-        drop.setNodeRef(element);
+      ref={(node) => {
+        element.current = node;
+        drag.setNodeRef(node);
+        drag.setActivatorNodeRef(node);
       }}
-      className={classes(
-        css.item,
-        shift !== undefined && css.yielding,
-        drag.isDragging && css.taken,
-        className,
-      )}
-      style={shift ? { transform: `translate${isHorizontal ? 'X' : 'Y'}(${shift}px)` } : undefined}
+      className={classes(css.item, drag.isDragging && css.taken, className)}
+      style={order === undefined ? undefined : { order, ...away }}
       {...(canMove ? { ...drag.attributes, ...drag.listeners } : {})}
-      aria-label={place.name}
+      aria-label={name}
+      aria-posinset={place + 1}
+      aria-setsize={count}
+      data-id={id}
+      data-away={awaySize && ''}
+      data-room={drag.isDragging && !awaySize ? '' : undefined}
     >
       {content}
     </li>

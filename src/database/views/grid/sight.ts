@@ -1,5 +1,6 @@
 import { type RefObject, useLayoutEffect, useState } from 'react';
 import { flushSync } from 'react-dom';
+import { scrollersAround } from '~/ui_kit/elements/scrollers_around.ts';
 import { measures } from './grid_measures.ts';
 
 /** The rows and columns in sight, by number. Those that end them are out of sight. */
@@ -66,14 +67,6 @@ const isSame = (a: Sight, b: Sight) =>
   a.endColumn === b.endColumn;
 
 /** The grid's own scroller comes first; in a document there is the document's, too. */
-function scrollersAround(element: HTMLElement): HTMLElement[] {
-  const scrollers: HTMLElement[] = [];
-  for (let around = element.parentElement; around; around = around.parentElement) {
-    if (/auto|scroll/.test(getComputedStyle(around).overflow)) scrollers.push(around);
-  }
-  return scrollers;
-}
-
 function frameOf(scrollers: readonly HTMLElement[]): Box {
   const [own, ...outer] = scrollers.map((scroller) => scroller.getBoundingClientRect());
   const { left = 0, right = 0 } = own ?? {};

@@ -10,6 +10,7 @@ import { flushSync } from 'react-dom';
 import { giveHaptic } from '~/platform/haptics.ts';
 import { inLine, useDragSensors } from '~/ui_kit/drag/drag_sensors.ts';
 import { useEdgeScrolling } from '~/ui_kit/drag/edge_scrolling.ts';
+import { glideFrom } from '~/ui_kit/drag/glide_from.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { Lift } from './lift.ts';
 
@@ -147,16 +148,7 @@ const unlessTyping = (listeners: Listeners): Listeners =>
 function glide(element: HTMLElement | null, change: () => void): void {
   const from = element?.getBoundingClientRect();
   flushSync(change);
-  const to = element?.getBoundingClientRect();
-  if (!from || !to || matchMedia('(prefers-reduced-motion: reduce)').matches) return;
-  const translate = `${from.left - to.left}px ${from.top - to.top}px`;
-  element?.animate(
-    [
-      { translate, zIndex: 1 },
-      { translate: '0px 0px', zIndex: 1 },
-    ],
-    { duration: 200, easing: 'cubic-bezier(0.2, 0, 0, 1)' },
-  );
+  if (element && from) glideFrom(from, element);
 }
 
 const dataOf = (active: Active) => active.data.current as ItemData;

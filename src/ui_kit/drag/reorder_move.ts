@@ -1,0 +1,120 @@
+import { type LineLengths, placeAt, startsOf } from './line_lengths.ts';
+
+export interface Place {
+  readonly list: string;
+  readonly index: number;
+}
+
+/** An item that is being dragged: where it comes from, and the place that it would take. */
+export interface Move {
+  /** Things of one kind change places with each other; others don't notice. */
+  readonly kind: string;
+  readonly id: string;
+  /** The list that it comes from. */
+  readonly from: string;
+  readonly to: Place;
+  readonly width: number;
+  readonly height: number;
+}
+
+/** A list as the area sees it. What it draws of its items is its own affair. */
+export interface ReorderLine {
+  readonly kind: string;
+  readonly list: string;
+  readonly isHorizontal: boolean;
+  readonly element: HTMLElement;
+  readonly ids: readonly string[];
+  readonly lengths: LineLengths;
+}
+
+/** What an empty id stands for: the room for something that comes in from another list. */
+export const gap = '';
+
+/** The ids of a list in the order that it would have after the move. */
+export function orderDuring(move: Move, { kind, list, ids }: Pick<ReorderLine, 'kind' | 'list' | 'ids'>) {
+  const [isFrom, isTo] = [move.from === list, move.to.list === list];
+  if (kind !== move.kind || !(isFrom || isTo)) return ids;
+  const order = isFrom ? ids.filter((id) => id !== move.id) : [...ids];
+  if (isTo) order.splice(move.to.index, 0, isFrom ? move.id : gap);
+  return order;
+}
+
+/** Where something lies on the screen. */
+interface Edges {
+  readonly left: number;
+  readonly right: number;
+  readonly top: number;
+}
+
+interface Point {
+  readonly x: number;
+  readonly y: number;
+}
+
+/** The list that lies under a point, or nearest to it. */
+export function lineUnder({ x, y }: Point, lines: readonly ReorderLine[]): ReorderLine | undefined {
+  const away = ({ element }: ReorderLine) => {
+    const { left, right, top, bottom } = element.getBoundingClientRect();
+    return Math.max(left - x, 0, x - right) + Math.max(top - y, 0, y - bottom);
+  };
+  return lines.reduce<ReorderLine | undefined>(
+    (nearest, line) => (nearest && away(nearest) <= away(line) ? nearest : line),
+    undefined,
+  );
+}
+
+/** The place that something takes in a list, when it lies on it with these edges. */
+export function placeOn(line: ReorderLine, move: Move, edges: Edges): Place {
+  const others = move.from === line.list ? line.ids.filter((id) => id !== move.id) : line.ids;
+  const all = line.element.getBoundingClientRect();
+  const offset = line.isHorizontal
+    ? isReversed()
+      ? all.right - edges.right
+      : edges.left - all.left
+    : edges.top - all.top;
+  return {
+    list: line.list,
+    index: placeAt(
+      startsOf(others, (id) => line.lengths.of(id)),
+      offset,
+    ),
+  };
+}
+
+/** Lists run the way people read. */
+export const isReversed = () => document.documentElement.dir === 'rtl';
+
+const arrows: Record<string, Point> = {
+  ArrowUp: { x: 0, y: -1 },
+  ArrowDown: { x: 0, y: 1 },
+  ArrowLeft: { x: -1, y: 0 },
+  ArrowRight: { x: 1, y: 0 },
+};
+
+/** Where an arrow key takes a lifted item: to the next place of its list, or over to the next list. */
+export function stepWith(
+  key: string,
+  move: Move,
+  lines: readonly ReorderLine[],
+  edges: Edges,
+): Place | undefined {
+  const arrow = arrows[key];
+  const line = lines.find(({ list }) => list === move.to.list);
+  if (!arrow || !line) return undefined;
+  const along = line.isHorizontal ? arrow.x * (isReversed() ? -1 : 1) : arrow.y;
+  if (along) {
+    const last = line.ids.length - (move.from === line.list ? 1 : 0);
+    const index = move.to.index + along;
+    return index >= 0 && index <= last ? { list: line.list, index } : undefined;
+  }
+  const middle = ({ element }: ReorderLine) => {
+    const { left, top, width, height } = element.getBoundingClientRect();
+    return (left + width / 2) * arrow.x + (top + height / 2) * arrow.y;
+  };
+  const from = middle(line);
+  const next = lineUnder(
+    { x: edges.left, y: edges.top },
+    lines.filter((other) => middle(other) > from + 1),
+  );
+  return next && placeOn(next, move, edges);
+}
