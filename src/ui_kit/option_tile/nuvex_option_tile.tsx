@@ -1,4 +1,4 @@
-import type { HTMLAttributes, ReactNode } from 'react';
+import type { HTMLAttributes, ReactNode, Ref } from 'react';
 import { StyledText } from '../elements/styled_text.tsx';
 import { TapArea } from '../elements/tap_area.tsx';
 import { SvgIcon } from '../icons/svg_icon.tsx';
@@ -21,15 +21,17 @@ const Title = ({ title, textColor = 'var(--text-strong)', fontFamily }: TitlePro
 interface TextTileProps extends TitleProps, Omit<TileFrame, 'showBottomBorder'> {
   /** Without it the tile only tells. */
   onTap?: () => void;
+  /** The one of its list that is shown at present. */
+  isCurrent?: boolean;
 }
 
 /** A row that opens something, or only says it. */
-function TextOptionTile({ title, textColor, fontFamily, onTap, ...frame }: TextTileProps) {
+function TextOptionTile({ title, textColor, fontFamily, onTap, isCurrent = false, ...frame }: TextTileProps) {
   const text = <Title title={title} textColor={textColor} fontFamily={fontFamily} />;
   return (
     <OptionTileBox {...frame}>
       {onTap ? (
-        <TapArea className={css.title} pressReach={16} onTap={onTap}>
+        <TapArea className={css.title} pressReach={16} aria-current={isCurrent || undefined} onTap={onTap}>
           {text}
         </TapArea>
       ) : (
@@ -102,22 +104,42 @@ interface TextFieldTileProps extends TileFrame {
   label: string;
   text: string;
   onTextChanged: (text: string) => void;
+  /** Enter, or "done" on a phone's keyboard. */
+  onSubmitted?: () => void;
   hint?: string;
+  maxLength?: number;
   inputMode?: HTMLAttributes<HTMLElement>['inputMode'];
+  ref?: Ref<HTMLInputElement>;
 }
 
 /** A row to type into. A stored text is edited by a `DraftTextField` in an `OptionTileBox`. */
-function TextFieldOptionTile({ label, text, onTextChanged, hint, inputMode, ...frame }: TextFieldTileProps) {
+function TextFieldOptionTile({
+  label,
+  text,
+  onTextChanged,
+  onSubmitted,
+  hint,
+  maxLength,
+  inputMode,
+  ref,
+  ...frame
+}: TextFieldTileProps) {
   return (
     <OptionTileBox {...frame}>
       <input
+        ref={ref}
         className={css.field}
         aria-label={label}
         value={text}
         placeholder={hint}
+        maxLength={maxLength}
         enterKeyHint="done"
         inputMode={inputMode}
         onChange={({ target }) => onTextChanged(target.value)}
+        onKeyDown={({ key, nativeEvent }) => {
+          // The Enter that ends a composed word belongs to the word.
+          if (key === 'Enter' && !nativeEvent.isComposing) onSubmitted?.();
+        }}
       />
     </OptionTileBox>
   );

@@ -98,7 +98,19 @@ export function BottomSheet({
   );
 }
 
-function BottomSheetHeader({ title = '', withBackButton, withCloseButton, withDoneButton }: SheetHeader) {
+interface BottomSheetHeaderProps extends SheetHeader {
+  /** Stands at the end, in place of the button that only closes. */
+  readonly children?: ReactNode;
+}
+
+/** A sheet's first line. One that changes with the content is drawn by the content, and stays in sight. */
+export function BottomSheetHeader({
+  title = '',
+  withBackButton,
+  withCloseButton,
+  withDoneButton,
+  children,
+}: BottomSheetHeaderProps) {
   const page = usePage();
   return (
     <div className={css.header} data-sheet-grip>
@@ -109,7 +121,9 @@ function BottomSheetHeader({ title = '', withBackButton, withCloseButton, withDo
       <StyledText as="h2" fontSize={16} fontWeight={500} textAlign="center" overflow="ellipsis">
         {title}
       </StyledText>
-      <div className={css.end}>{withDoneButton && <AppBarDoneButton onTap={() => page.close()} />}</div>
+      <div className={css.end}>
+        {children ?? (withDoneButton && <AppBarDoneButton onTap={() => page.close()} />)}
+      </div>
     </div>
   );
 }

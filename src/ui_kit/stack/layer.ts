@@ -19,7 +19,7 @@ export interface NewLayer {
 /** One open thing: a page, a sheet, a popover or a dialog. It stays the same object until it is gone. */
 export class Layer implements NewLayer {
   readonly id: string;
-  readonly address?: string;
+  address?: string;
   readonly draw: () => ReactNode;
   readonly isPage: boolean;
   readonly motion: PageMotion;

@@ -174,6 +174,12 @@ export class PageStack extends Store<StackState> {
     this.#history.follow();
   }
 
+  /** Lets a reload open the page as it is now. */
+  readdress(layer: Layer, address: string): void {
+    layer.address = address;
+    this.#history.follow();
+  }
+
   /** The layer has arrived where its phase sends it. */
   settle(layer: Layer): void {
     const phase = this.#all().find((shown) => shown.layer === layer)?.phase;

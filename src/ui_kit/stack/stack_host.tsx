@@ -110,6 +110,7 @@ function LayerView({ stack, layer, phase, isOnTop, isCovered }: LayerViewProps) 
       layer,
       settle: () => stack.settle(layer),
       entitle: (title: string) => stack.entitle(layer, title),
+      readdress: (address: string) => stack.readdress(layer, address),
     }),
     [layer, stack],
   );

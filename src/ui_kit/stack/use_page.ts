@@ -1,5 +1,5 @@
 import { createContext, useContext, useEffect, useLayoutEffect, useRef } from 'react';
-import { type PageAddress, readAddress } from './address.ts';
+import { type Address, type PageAddress, readAddress } from './address.ts';
 import type { CloseGuard, ClosingWork, Layer } from './layer.ts';
 import type { Phase } from './page_stack.ts';
 
@@ -14,6 +14,8 @@ export interface HeldLayer {
   readonly settle: () => void;
   /** Absent in what can't name the window. */
   readonly entitle?: (title: string) => void;
+  /** Absent in what has no address. */
+  readonly readdress?: (address: string) => void;
 }
 
 /** The layer that holds an element. It stays the same, so reading it never draws anything again. */
@@ -23,17 +25,20 @@ export const LayerPlaceContext = createContext<LayerPlace>({ phase: 'open', isOn
 export interface Page<T = unknown> extends PageAddress {
   /** Closes the page, sheet, dialog or popover, and hands the value to whoever opened it. */
   readonly close: (value?: T) => Promise<boolean>;
+  /** Writes into the page's address what it shows now, so that a reload shows the same. */
+  readonly readdress: (address: Address) => void;
 }
 
 /** The page, sheet, dialog or popover that holds the calling element. */
 export function usePage<T = unknown>(): Page<T> {
   const held = useContext(LayerContext);
   if (!held) throw new Error('usePage works only inside a StackHost');
-  const { layer } = held;
+  const { layer, readdress } = held;
   const made = useRef<Page<T> | undefined>(undefined);
   made.current ??= {
     ...readAddress(layer.address ?? '/'),
     close: layer.close,
+    readdress: (address) => readdress?.(address),
   };
   return made.current;
 }

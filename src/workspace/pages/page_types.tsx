@@ -9,6 +9,8 @@ import type { View } from '../views/view_cache.ts';
 export interface PageArguments {
   /** The row to open at once, in a grid, a board or a calendar. */
   readonly rowId?: string;
+  /** The one of a table's views whose tab is chosen; the table itself when left out. */
+  readonly tabId?: string;
 }
 
 export interface PageContentProps {

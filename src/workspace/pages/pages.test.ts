@@ -6,7 +6,7 @@ import { settled, WorkspaceInMemory } from '../testing/workspace_in_memory.ts';
 import { pushViewPage } from './push_view_page.ts';
 import { readViewAddress, viewAddress } from './view_address.ts';
 
-test('an address leads back to the page and the row that it was made for, in every layout', () => {
+test('an address leads back to what it was made for, in every layout', () => {
   const name = 'Grüße & 50% "mehr"';
   for (const [layout, path] of [
     [ViewLayoutPB.Document, '/docs'],
@@ -14,9 +14,10 @@ test('an address leads back to the page and the row that it was made for, in eve
     [ViewLayoutPB.Board, '/board'],
     [ViewLayoutPB.Calendar, '/calendar'],
   ] as const) {
-    const address = readAddress(viewAddress({ id: 'a-1_B', name, layout }, { rowId: 'row-1' }));
+    const pageArguments = { rowId: 'row-1', tabId: 'tab-1' };
+    const address = readAddress(viewAddress({ id: 'a-1_B', name, layout }, pageArguments));
     expect(address.path).toBe(path);
-    const expected = { id: 'a-1_B', title: name, arguments: { rowId: 'row-1' } };
+    const expected = { id: 'a-1_B', title: name, arguments: pageArguments };
     expect(readViewAddress(address.parameters)).toEqual(expected);
   }
   expect(viewAddress({ id: 'abc', name: 'Notes', layout: 0 })).toBe('/docs?id=abc&title=Notes');
@@ -34,6 +35,7 @@ test.each([
   ['id=abc&arguments={"row_id":5}', {}],
   ['id=abc&arguments={"row_id":"<b>"}', {}],
   ['id=abc&arguments={"row_id":"r","other":1}', { rowId: 'r' }],
+  ['id=abc&arguments={"row_id":"r","tab_id":{}}', { rowId: 'r' }],
 ])('of the address "%s" only what is sound counts', (query, expected) => {
   expect(readViewAddress(new URLSearchParams(query))?.arguments).toEqual(expected);
 });

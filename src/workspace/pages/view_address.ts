@@ -13,12 +13,12 @@ export interface ViewPageParameters {
 
 export const viewAddress = (
   view: Pick<View, 'id' | 'name' | 'layout'>,
-  { rowId }: PageArguments = {},
+  { rowId, tabId }: PageArguments = {},
 ): Address =>
   addressOf(pageKindOf(view).path, {
     id: view.id,
     title: view.name,
-    arguments: rowId && JSON.stringify({ row_id: rowId }),
+    arguments: rowId || tabId ? JSON.stringify({ row_id: rowId, tab_id: tabId }) : undefined,
   });
 
 /** An address can come from anywhere. Undefined when it names no page. */
@@ -34,12 +34,12 @@ export function readViewAddress(parameters: URLSearchParams): ViewPageParameters
 
 function readArguments(text: string | null): PageArguments {
   try {
-    const rowId: unknown = JSON.parse(text ?? '{}')?.row_id;
-    return typeof rowId === 'string' && isId(rowId) ? { rowId } : {};
+    const { row_id: rowId, tab_id: tabId } = JSON.parse(text ?? '{}') ?? {};
+    return { ...(isId(rowId) && { rowId }), ...(isId(tabId) && { tabId }) };
   } catch {
     return {};
   }
 }
 
 /** Ids are short and free of blanks, whichever core has made them. */
-const isId = (text: string): boolean => /^[\w-]{1,64}$/.test(text);
+const isId = (id: unknown): id is string => typeof id === 'string' && /^[\w-]{1,64}$/.test(id);

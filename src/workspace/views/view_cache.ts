@@ -73,10 +73,10 @@ export class ViewCache {
     return makeSuccess(undefined);
   }
 
-  /** The page with this id, read only when it isn't known yet. */
+  /** The page with this id, read only when it or the pages inside it aren't known yet. */
   async load(viewId: string): Promise<CoreResult<View>> {
     const known = this.#views.get(viewId);
-    return known ? makeSuccess(known) : this.#read(viewId);
+    return known && this.#childIds.has(viewId) ? makeSuccess(known) : this.#read(viewId);
   }
 
   /** Adds pages that were read in a list of their own, which says nothing of their children. */

@@ -1,0 +1,47 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useStore } from '~/base/react.ts';
+import { Waiting } from '~/ui_kit/elements/waiting.tsx';
+import { type PageArguments, PageContent, type PageContentProps } from '~/workspace/pages/page_types.tsx';
+import { useView } from '~/workspace/views/use_view.ts';
+import css from './database_tab_bar.module.css';
+import { DatabaseTabs } from './database_tabs.ts';
+import { MobileDatabaseViewButton } from './mobile_database_view_button.tsx';
+
+interface DatabaseTabBarViewProps extends PageContentProps {
+  /** Told what is shown, each time that it changes: an address can keep it. */
+  readonly onShown?: (shown: PageArguments) => void;
+}
+
+/** A table with all its views: one of them is shown, and the button above it leads to the others. */
+export function DatabaseTabBarView({
+  view,
+  arguments: opened,
+  isEmbedded = false,
+  onShown,
+}: DatabaseTabBarViewProps) {
+  const [tabs] = useState(() => new DatabaseTabs(view.id, opened));
+  useEffect(() => tabs.follow(), [tabs]);
+  const { viewIds, selectedId, rowId } = useStore(tabs);
+  const selected = useView(selectedId);
+
+  const tell = useEffectEvent(() =>
+    onShown?.({ rowId, tabId: selectedId === view.id ? undefined : selectedId }),
+  );
+  const isKnown = viewIds.length > 0;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it tells of just these
+  useEffect(() => {
+    if (isKnown) tell();
+  }, [isKnown, selectedId, rowId]);
+
+  if (!isKnown || !selected) return <Waiting />;
+  return (
+    <div className={css.frame} data-embedded={isEmbedded || undefined}>
+      <div className={css.bar}>
+        <MobileDatabaseViewButton view={selected} tabs={tabs} />
+      </div>
+      <div className={css.content}>
+        <PageContent key={selectedId} view={selected} arguments={{ rowId }} isEmbedded={isEmbedded} />
+      </div>
+    </div>
+  );
+}
