@@ -145,17 +145,21 @@ test('keys walk through the cells, write in them and move rows', async () => {
   expect(await focused()).toBe('C');
 });
 
-test('what the core refuses is said, and the stored values show', async () => {
+test('what the core refuses is said, and what was typed stays', async () => {
   await nameRows('A', 'B', 'C');
   await refuse(page, 'UpdateCell');
   await write('!', cell('A'));
   await page.getByRole('status').getByText(/\w/).waitFor();
+  expect(await page.locator('input:focus').inputValue()).toBe('A!');
+  await refuse(page);
+  await page.keyboard.press('Enter');
+  await cell('A!').waitFor();
   await refuse(page, 'MoveRow');
-  await finger.drag(cell('A'), cell('C'));
+  await finger.drag(cell('A!'), cell('C'));
   await refuse(page, 'CreateRow');
   await button('New row').tap();
   await settled(page);
-  expect(await lines()).toEqual(['Name Status Date', 'A', 'B', 'C']);
+  expect(await lines()).toEqual(['Name Status Date', 'A!', 'B', 'C']);
 });
 
 test('a table that can’t be opened says why, and opens on the next try', async () => {

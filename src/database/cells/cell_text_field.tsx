@@ -7,6 +7,7 @@ import {
   useState,
 } from 'react';
 import { flushSync } from 'react-dom';
+import type { CoreResult } from '~/bridge/dispatch.ts';
 import { DraftTextField } from '~/ui_kit/draft_text_field/draft_text_field.tsx';
 import { classes } from '~/ui_kit/elements/classes.ts';
 import { t } from '~/ui_kit/translations/index.ts';
@@ -75,7 +76,9 @@ function Field(props: FieldProps) {
     props;
   // A field of one line would drop the line breaks that were written elsewhere.
   const [hasLineBreaks] = useState(text.includes('\n'));
-  const saving = useRef<Promise<unknown>>(undefined);
+  const saving = useRef<Promise<CoreResult<void>>>(undefined);
+  const [isRefused, setRefused] = useState(false);
+  const isSubmitted = useRef(false);
   // What is stored may change between the last letter and its saving.
   const stored = useRef(text);
   stored.current = text;
@@ -87,8 +90,8 @@ function Field(props: FieldProps) {
     saving.current = saved;
     return saved.then((result) => {
       if (saving.current === saved) saving.current = undefined;
-      // What was refused can be mended as long as the field is open. Then the stored text shows again.
-      return hasFocus(input) ? result : undefined;
+      setRefused(result.kind === 'failure');
+      return result;
     });
   };
 
@@ -101,15 +104,28 @@ function Field(props: FieldProps) {
     place: { kind: 'cell', viewId: database.viewId, rowId: row.rowId, fieldId: field.field.id } as const,
     onSave: save,
     savesInPauses,
+    'aria-invalid': isRefused || undefined,
     onBlur: async () => {
-      await saving.current;
-      if (!hasFocus(input)) onLeft();
+      const wasSubmitted = isSubmitted.current;
+      isSubmitted.current = false;
+      const result = await saving.current;
+      if (hasFocus(input)) return;
+      if (result?.kind !== 'failure') onLeft();
+      // What was refused stays in its field to be mended, at once if nobody has gone on elsewhere.
+      else if (wasSubmitted && document.activeElement?.contains(input.current)) input.current?.focus();
     },
   };
   return lines === 'any' || hasLineBreaks ? (
     <DraftTextField {...shared} ref={input} lines="any" />
   ) : (
-    <DraftTextField {...shared} ref={input} onSubmitted={() => input.current?.blur()} />
+    <DraftTextField
+      {...shared}
+      ref={input}
+      onSubmitted={() => {
+        isSubmitted.current = true;
+        input.current?.blur();
+      }}
+    />
   );
 }
 

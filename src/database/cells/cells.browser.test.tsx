@@ -155,7 +155,7 @@ test('what others write shows at once, but never in the place of what is being t
   await expect.element(cell('Name')).toHaveTextContent('Theirs!');
 });
 
-test('a number shows as its field writes it, also when it was refused', async () => {
+test('a number shows as its field writes it, and stays in its field when it is refused', async () => {
   const { viewId } = database.grid;
   const option = { format: NumberFormatPB.EUR };
   const typeOptionData = writeTypeOption(FieldType.Number, option);
@@ -165,11 +165,15 @@ test('a number shows as its field writes it, also when it was refused', async ()
   await userEvent.keyboard('1234,50{Enter}');
   await expect.element(cell('Cost')).toHaveTextContent('€1,234.50');
   await edit('Cost');
-  await userEvent.keyboard(' or so');
-  await leave();
+  const field = cell('Cost').getByRole('textbox');
+  await userEvent.keyboard(' or so{Enter}');
   await expect.element(page.getByRole('status')).toHaveTextContent(/number/);
-  await expect.element(cell('Cost')).toHaveTextContent('€1,234.50');
-  await expect.element(cell('Cost').getByRole('textbox')).not.toBeInTheDocument();
+  await expect.element(field).toHaveFocus();
+  await leave();
+  await expect.element(field).toHaveValue('€1,234.50 or so');
+  await userEvent.fill(field, '12');
+  await leave();
+  await expect.element(cell('Cost')).toHaveTextContent('€12');
 });
 
 test('a tap anywhere on its place ticks a checkbox', async () => {

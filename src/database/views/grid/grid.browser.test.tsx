@@ -84,9 +84,24 @@ test('sideways the table rests with a column at its edge, also when it is scroll
   scroller().scrollTop = 3000;
   await expect.element(cell('Row 60')).toBeVisible();
   scroller().scrollLeft = 150;
-  const edge = () => scroller().getBoundingClientRect().left;
-  const column = () => page.getByRole('columnheader').elements()[1]!.getBoundingClientRect().left;
-  await expect.poll(() => Math.abs(column() - edge())).toBeLessThan(2);
+  const distance = (column: number) =>
+    page.getByRole('columnheader').elements()[column]!.getBoundingClientRect().left -
+    scroller().getBoundingClientRect().left;
+  await expect.poll(() => Math.abs(distance(1))).toBeLessThan(2);
+  scroller().scrollLeft = 9999;
+  await expect.poll(() => Math.abs(distance(2))).toBeLessThan(2);
+});
+
+test('inside a text that is being edited, the menu is the browser’s', async () => {
+  await addRows(1);
+  hide = showInTest(<GridPage view={view()} />);
+  await cell('Row 1').click();
+  const field = page.getByRole('textbox').element();
+  const openMenu = () =>
+    field.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, cancelable: true }));
+  expect(openMenu()).toBe(true);
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  expect(document.activeElement).toBe(field);
 });
 
 test('a finger that rests on a row and lets go is asked what to do with it', async () => {

@@ -93,7 +93,7 @@ export function GridTable({ database, name, isEmbedded, rowId }: GridTableProps)
       style={isEmbedded ? undefined : { paddingBlockEnd: aboveKeyboard(covered) }}
     >
       <div className={css.scroller} data-dragging={isDragging || undefined} style={sizes}>
-        <div className={css.table} style={{ inlineSize: (fields.length + 1) * columnWidth + 2 * edge }}>
+        <div className={css.table} style={{ '--fields': fields.length } as CSSProperties}>
           <table
             ref={grid}
             // biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: a table that one walks through
@@ -139,7 +139,6 @@ export function GridTable({ database, name, isEmbedded, rowId }: GridTableProps)
             {fields.map(({ field }) => (
               <i key={field.id} />
             ))}
-            <i />
           </div>
           <NewPropertyButton onTap={() => void runCommand(send('CreateField', { viewId }))} />
           <NewRowButton labelRef={newRow} onTap={() => void createRow()} />

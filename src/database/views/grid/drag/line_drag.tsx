@@ -12,6 +12,7 @@ import { inLine, useDragSensors } from '~/ui_kit/drag/drag_sensors.ts';
 import { useEdgeScrolling } from '~/ui_kit/drag/edge_scrolling.ts';
 import { glideFrom } from '~/ui_kit/drag/glide_from.ts';
 import { t } from '~/ui_kit/translations/index.ts';
+import { isInOpenText } from '../open_text.ts';
 import type { Lift } from './lift.ts';
 
 type Axis = 'x' | 'y';
@@ -132,14 +133,12 @@ export function useLineItem(item: Item) {
 
 type Listeners = NonNullable<ReturnType<typeof useDraggable>['listeners']>;
 
-/** In a text that is being edited, fingers and keys select and write. */
 const unlessTyping = (listeners: Listeners): Listeners =>
   Object.fromEntries(
     Object.entries(listeners).map(([name, listener]) => [
       name,
       (event: SyntheticEvent) => {
-        const field = (event.target as Element).closest('input, textarea, [contenteditable]');
-        if (!field || field !== document.activeElement) listener(event);
+        if (!isInOpenText(event)) listener(event);
       },
     ]),
   );

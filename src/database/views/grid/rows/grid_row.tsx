@@ -7,6 +7,7 @@ import type { FieldInfo } from '../../../core/fields/field_info.ts';
 import type { RowInfo } from '../../../core/rows/row_info.ts';
 import { useLineItem } from '../drag/line_drag.tsx';
 import { measures } from '../grid_measures.ts';
+import { isInOpenText } from '../open_text.ts';
 import { GridCell } from './grid_cell.tsx';
 import css from './grid_row.module.css';
 import { openRowActions } from './row_actions.tsx';
@@ -59,6 +60,7 @@ export const GridRow = memo(function GridRow(props: GridRowProps) {
       style={{ insetBlockStart: (liftedFrom ?? place) * measures.rowHeight, ...drag.style }}
       {...drag.listeners}
       onContextMenu={(event) => {
+        if (isInOpenText(event)) return;
         event.preventDefault();
         // A finger that rests on a row lifts it first, where it can be moved.
         const isLifting = isMovable && (event.nativeEvent as PointerEvent).pointerType === 'touch';
