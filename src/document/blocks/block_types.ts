@@ -9,6 +9,7 @@ import { numberedList } from './numbered_list/numbered_list.ts';
 import { outline } from './outline/outline.ts';
 import { paragraph } from './paragraph/paragraph.ts';
 import { quote } from './quote/quote.ts';
+import { table, tableCell } from './table/table.ts';
 import { todoList } from './todo_list/todo_list.ts';
 import { toggleList } from './toggle_list/toggle_list.ts';
 
@@ -26,4 +27,6 @@ export const blockTypes: readonly DocumentBlockType[] = [
   code,
   mathEquation,
   outline,
+  table,
+  tableCell,
 ];

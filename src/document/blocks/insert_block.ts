@@ -3,24 +3,26 @@ import type { BlockType } from '~/editor/core/block_type.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import { Node } from '~/editor/core/node.ts';
 import { isEmptyLine, paragraphNode } from '~/editor/core/node_builders.ts';
-import { pathNext } from '~/editor/core/path.ts';
+import { type Path, pathNext } from '~/editor/core/path.ts';
 import { caretAt, normalized } from '~/editor/core/selection.ts';
 import { cellOf } from '~/editor/services/blocks/block_rules.ts';
 
 /**
  * Puts a new block behind the selected one, or in its place where that is an empty line, and the caret into it.
- * Where the new one has no text, one writes on in the line below. Answers with the new block.
+ * Where the new one has no text, and none in what it `holds`, one writes on in the line below. Answers with the new
+ * block.
  */
 export function insertBlock(
   state: EditorState,
   { type, hasText, takesChildren, variedBy }: BlockType,
   attributes: Attributes = {},
+  holds: readonly Node[] = [],
 ): Node | null {
   const { selection } = state;
   const selected = selection && state.getNodeAtPath(normalized(selection).end.path);
   if (!selected) return null;
   // A table cell shows a single block.
-  const table = cellOf(selected)?.parent;
+  const table = cellOf(state, selected)?.parent;
   const beside = table ?? selected;
   const isSame = selected.type === type && !variedBy;
   const isReplaced = !table && !isSame && selected.delta?.length === 0;
@@ -34,7 +36,7 @@ export function insertBlock(
       ...(hasText && textDirection !== undefined && { textDirection }),
       ...attributes,
     },
-    children: takesChildren ? children : [],
+    children: takesChildren ? children : holds,
   });
   const following = takesChildren ? [] : children;
   const hasLineBelow = hasText || (following.length === 0 && isEmptyLine(beside.next));
@@ -43,7 +45,14 @@ export function insertBlock(
   const transaction = createTransaction(state);
   transaction.insertNodes(place, [block, ...(hasLineBelow ? [] : [paragraphNode()]), ...following]);
   if (isReplaced) transaction.deleteNode(beside);
-  transaction.afterSelection = caretAt(hasText ? place : pathNext(place));
+  transaction.afterSelection = caretAt(firstLineIn(block, place) ?? pathNext(place));
   state.apply(transaction);
   return state.getNodeAtPath(place);
+}
+
+/** Where one can write in a block that stands, or will stand, at the path. */
+function firstLineIn(block: Node, path: Path): Path | null {
+  if (block.delta) return path;
+  const first = block.childAt(0);
+  return first && firstLineIn(first, [...path, 0]);
 }

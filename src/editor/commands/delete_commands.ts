@@ -149,7 +149,7 @@ function deleteStretch(state: EditorState, node: Node, start: number, end: numbe
 /** The nearest block in sight with a text to join; null where a table cell ends first. */
 function textBeside(state: EditorState, node: Node, others: Iterable<Node>): Node | null {
   for (const other of others) {
-    if (cellOf(other) !== cellOf(node)) return null;
+    if (cellOf(state, other) !== cellOf(state, node)) return null;
     if (other.delta && !isFoldedAway(state, other)) return other;
   }
   return null;

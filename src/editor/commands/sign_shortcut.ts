@@ -55,7 +55,7 @@ function replaceLine(
   attributes: Attributes,
 ): boolean {
   // A table cell shows a single block.
-  if (cellOf(node)) return false;
+  if (cellOf(state, node)) return false;
   const { path } = node;
   const transaction = createTransaction(state);
   transaction.insertNodes(path, [new Node({ type, attributes }), paragraphNode(), ...node.children]);

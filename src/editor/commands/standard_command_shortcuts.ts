@@ -21,7 +21,6 @@ import {
   scrollToBottomCommand,
   scrollToTopCommand,
 } from './scroll_commands.ts';
-import { tableCellCommands } from './table_cell_commands.ts';
 import { downwardCaretCommands, upwardCaretCommands } from './vertical_caret_commands.ts';
 
 /**
@@ -32,7 +31,6 @@ export const standardCommandShortcuts: readonly CommandShortcutEvent[] = [
   new CommandShortcutEvent(undoCommand),
   new CommandShortcutEvent(redoCommand),
   convertToParagraphCommand,
-  ...tableCellCommands,
   ...codeBlockCommands,
   backspaceCommand,
   deleteLeftWordCommand,

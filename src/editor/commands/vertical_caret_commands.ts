@@ -14,6 +14,18 @@ import { nodeBefore } from './reading_order.ts';
  */
 const columns = new WeakMap<Selection, number>();
 
+/** The column of the moving end, in the window; undefined without a page. */
+export const caretColumn = ({ selection, services }: EditorState): number | undefined =>
+  selection
+    ? (columns.get(selection) ?? services.get(EditorServiceKeys.geometry)?.caretRect(selection.end)?.left)
+    : undefined;
+
+/** Selects as an arrow key does that keeps the column. */
+export function moveInColumn(state: EditorState, moved: Selection, column: number | undefined): void {
+  if (column !== undefined) columns.set(moved, column);
+  select(state, moved);
+}
+
 /** One line on, as the screen breaks the text. On the last one it stays. */
 const toLine = (key: string, command: string, description: string, direction: 'up' | 'down') =>
   new CommandShortcutEvent({
@@ -24,11 +36,10 @@ const toLine = (key: string, command: string, description: string, direction: 'u
       const geometry = state.services.get(EditorServiceKeys.geometry);
       const { selection } = state;
       if (!geometry || !selection) return 'ignored';
-      const column = columns.get(selection) ?? geometry.caretRect(selection.end)?.left;
+      const column = caretColumn(state);
       const end = geometry.besideLine(selection.end, direction, column) ?? selection.end;
       const moved = command.startsWith('shift') ? { start: selection.start, end } : collapsedAt(end);
-      if (column !== undefined) columns.set(moved, column);
-      select(state, moved);
+      moveInColumn(state, moved, column);
       return 'handled';
     },
   });

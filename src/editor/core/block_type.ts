@@ -2,6 +2,7 @@ import type { Attributes } from './attributes.ts';
 import type { Caret } from './caret.ts';
 import type { EditorState } from './editor_state.ts';
 import type { HtmlNode } from './html_node.ts';
+import type { KeyCommand } from './key_command.ts';
 import type { Node } from './node.ts';
 
 /**
@@ -38,7 +39,24 @@ export type BlockType = {
   readonly enter?: (state: EditorState, caret: Caret) => boolean;
   /** Whether Backspace at its start first makes it a paragraph, before it joins the block above. */
   readonly backspaceMakesParagraph?: boolean;
+  /** Where its children stand side by side in rows, as the cells of a table do. */
+  readonly grid?: CellGrid;
+  /** Keys that mean something of their own in it. They are tried before all others. */
+  readonly commands?: readonly KeyCommand[];
 } & WrittenForms;
+
+/**
+ * What a block's cells have in common: each shows only its first block and keeps it to itself. No edit joins its
+ * text with one outside, puts a second block there or takes a single cell away.
+ */
+export type CellGrid = {
+  /** The cells row by row, as people see them; null where a stored block lacks one. */
+  readonly rowsOf: (block: Node) => CellRows;
+  /** A whole block of its own that looks like this one and has these cells, such as those that are copied. */
+  readonly withRows: (block: Node, rows: CellRows) => Node;
+};
+
+export type CellRows = readonly (readonly (Node | null)[])[];
 
 /**
  * How a kind of block is written for other programs. What isn't said is its text alone. What stands beneath

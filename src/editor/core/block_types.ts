@@ -25,4 +25,19 @@ export class BlockTypes {
     const isWhole = type && (!type.hasText || node.delta !== null) && (type.validate?.(node) ?? true);
     return isWhole ? type : null;
   }
+
+  /** The cell that the node stands in, or is; null outside of tables. */
+  cellOf(node: Node): Node | null {
+    for (let at: Node | null = node; at?.parent; at = at.parent) if (this.isCell(at)) return at;
+    return null;
+  }
+
+  isCell({ parent }: Node): boolean {
+    return parent !== null && this.named(parent.type)?.grid !== undefined;
+  }
+
+  /** The blocks in this one that people see: a cell shows its first one alone. */
+  shownIn(node: Node): readonly Node[] {
+    return this.isCell(node) ? node.children.slice(0, 1) : node.children;
+  }
 }

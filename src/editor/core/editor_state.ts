@@ -7,9 +7,9 @@ import { EditorLog } from './editor_log.ts';
 import { EditorServices } from './editor_services.ts';
 import type { SelectionType, SelectionUpdateReason, TransactionTime } from './enumerations.ts';
 import type { Node } from './node.ts';
-import { nodesBetween } from './node_iterator.ts';
 import { type AppliedOperation, applyOperation, operationToJson } from './operation.ts';
 import type { Path } from './path.ts';
+import { selectedNodes } from './selected_nodes.ts';
 import { caretAt, isBackward, normalized, type Selection } from './selection.ts';
 import { Transaction } from './transaction.ts';
 import { UndoManager } from './undo_manager.ts';
@@ -140,7 +140,7 @@ export class EditorState {
     const first = this.document.nodeAtPath(start.path);
     const last = this.document.nodeAtPath(end.path);
     if (!first || !last) return [];
-    const nodes = [...nodesBetween(first, last)];
+    const nodes = [...selectedNodes(this.blockTypes, first, last)];
     return isBackward(selection) ? nodes.reverse() : nodes;
   }
 

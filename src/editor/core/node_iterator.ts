@@ -12,7 +12,7 @@ export function* nodesBetween(first: Node, last?: Node): Generator<Node> {
 }
 
 /** The next node in reading order that isn't inside this one. */
-function nextBeyond(node: Node): Node | null {
+export function nextBeyond(node: Node): Node | null {
   for (let above: Node | null = node; above; above = above.parent) if (above.next) return above.next;
   return null;
 }

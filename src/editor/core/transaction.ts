@@ -104,7 +104,7 @@ export class Transaction {
     const { path } = node;
     this.deleteNodesAtPath(path);
     if (this.beforeSelection && !pathEquals(this.beforeSelection.start.path, path)) {
-      this.#keepSelection(this.beforeSelection);
+      this.keepSelection(this.beforeSelection);
     }
   }
 
@@ -158,7 +158,7 @@ export class Transaction {
     const inherited = attributes ?? inheritedAttributes(current, index);
     const looks = withoutFalse({ ...inherited, ...toggledAttributes });
     this.changeText(node, new Delta().retain(index).insert(text, looks));
-    this.#keepSelection(caretAt(node.path, index + text.length));
+    this.keepSelection(caretAt(node.path, index + text.length));
   }
 
   /** Without attributes the new text looks like the character before it, or else like the text it replaces. */
@@ -168,26 +168,26 @@ export class Transaction {
     const looks =
       attributes ?? (index > 0 ? (looksAt(current, index - 1) ?? looksAt(current, index)) : undefined);
     this.changeText(node, new Delta().retain(index).delete(length).insert(text, looks));
-    this.#keepSelection(caretAt(node.path, index + text.length));
+    this.keepSelection(caretAt(node.path, index + text.length));
   }
 
   deleteText(node: Node, index: number, length: number): void {
     if (!this.textOf(node)) return;
     this.changeText(node, new Delta().retain(index).delete(length));
-    this.#keepSelection(caretAt(node.path, index));
+    this.keepSelection(caretAt(node.path, index));
   }
 
   /** Changes the looks of a stretch; a null removes its key. The selection stays. */
   formatText(node: Node, index: number, length: number, attributes: Attributes): void {
     if (!this.textOf(node)) return;
     this.changeText(node, new Delta().retain(index).retain(length, attributes));
-    this.#keepSelection(this.beforeSelection);
+    this.keepSelection(this.beforeSelection);
   }
 
   insertTextDelta(node: Node, index: number, delta: Delta): void {
     if (!this.textOf(node)) return;
     this.changeText(node, new Delta().retain(index).addAll(delta));
-    this.#keepSelection(caretAt(node.path, index + delta.length));
+    this.keepSelection(caretAt(node.path, index + delta.length));
   }
 
   /**
@@ -205,7 +205,13 @@ export class Transaction {
     const joint = leftOffset ?? leftText.length;
     const change = new Delta().retain(joint).delete(leftText.length - joint);
     this.changeText(left, change.addAll(rightText.slice(rightOffset)));
-    this.#keepSelection(caretAt(left.path, joint));
+    this.keepSelection(caretAt(left.path, joint));
+  }
+
+  /** Selects afterwards what is selected now, or what is given in terms of the document before the transaction. */
+  keepSelection(selection: Selection | null = this.beforeSelection): void {
+    this.#afterSelection = selection;
+    this.#selectionMoves = true;
   }
 
   toJson(): Record<string, unknown> {
@@ -236,12 +242,6 @@ export class Transaction {
 
   #attributesOf(node: Node): Attributes {
     return this.#attributes.get(node) ?? node.attributes;
-  }
-
-  /** Selects afterwards what is selected here, in terms of the document before the transaction. */
-  #keepSelection(selection: Selection | null): void {
-    this.#afterSelection = selection;
-    this.#selectionMoves = true;
   }
 
   #moved(place: Position): Position {

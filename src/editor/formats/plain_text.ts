@@ -7,6 +7,12 @@ export const plainTextOf = (nodes: readonly Node[], types: BlockTypes): string =
   nodes.flatMap((node) => linesOf(node, types)).join('\n');
 
 function linesOf(node: Node, types: BlockTypes): string[] {
+  const { grid } = types.named(node.type) ?? {};
+  if (grid) return grid.rowsOf(node).map((cells) => cells.map((cell) => cellText(cell, types)).join('\t'));
   const own = formsOf(types, node).toPlainText?.(node) ?? node.delta?.toPlainText();
   return [...(own === undefined ? [] : [own]), ...node.children.flatMap((child) => linesOf(child, types))];
 }
+
+/** In one line, as spreadsheets take it. */
+const cellText = (cell: Node | null, types: BlockTypes): string =>
+  cell ? plainTextOf(types.shownIn(cell), types).replace(/[\t\n]+/g, ' ') : '';

@@ -1,3 +1,4 @@
+import type { BlockTypes } from '~/editor/core/block_types.ts';
 import { listFrom } from '~/editor/core/json_shape.ts';
 import { type Node, nodeFromJson } from '~/editor/core/node.ts';
 import { attributeIn } from './element_looks.ts';
@@ -5,8 +6,11 @@ import { inAppJsonAttribute } from './in_app_json.ts';
 import { bodyOf, htmlToDocument, isElement } from './read_html.ts';
 
 /** The blocks in copied HTML: the app's own as they were, or else what the page says. */
-export function readClipboardHtml(html: string): { blocks: readonly Node[]; isOwn: boolean } {
-  const own = html.includes(inAppJsonAttribute) ? ownBlocksIn(html) : [];
+export function readClipboardHtml(
+  html: string,
+  types: BlockTypes,
+): { blocks: readonly Node[]; isOwn: boolean } {
+  const own = html.includes(inAppJsonAttribute) ? ownBlocksIn(html, types) : [];
   if (own.length > 0) return { blocks: own, isOwn: true };
   return { blocks: htmlToDocument(html).root.children, isOwn: false };
 }
@@ -15,12 +19,12 @@ export function readClipboardHtml(html: string): { blocks: readonly Node[]; isOw
  * Any page could have written them, so they are read like a document from elsewhere: what this app doesn't know
  * stays as it is, and shows as not supported. None when they have the wrong shape.
  */
-function ownBlocksIn(html: string): Node[] {
+function ownBlocksIn(html: string, types: BlockTypes): Node[] {
   const elements = bodyOf(html)?.childNodes.filter(isElement) ?? [];
   const [json] = elements.flatMap((element) => attributeIn(element, inAppJsonAttribute) ?? []);
   try {
     const blocks = listFrom(JSON.parse(json ?? '[]'), 'Copied blocks').map(nodeFromJson);
-    return blocks.every((block) => isInPlace(block, 0)) ? blocks : [];
+    return blocks.every((block) => isInPlace(block, types, 0)) ? blocks : [];
   } catch {
     return [];
   }
@@ -29,9 +33,9 @@ function ownBlocksIn(html: string): Node[] {
 /** So deep copied blocks may be. */
 const deepest = 200;
 
-/** Nobody could reach the words of a cell outside of a table, or of a page in a page. */
-const isInPlace = (node: Node, depth: number): boolean =>
+/** Nobody could reach the words of a page in a page, or in a frame that isn't whole. */
+const isInPlace = (node: Node, types: BlockTypes, depth: number): boolean =>
   depth < deepest &&
   node.type !== 'page' &&
-  (node.type === 'table/cell') === (node.parent?.type === 'table') &&
-  node.children.every((child) => isInPlace(child, depth + 1));
+  (!types.named(node.type)?.isFrame || types.of(node) !== null) &&
+  node.children.every((child) => isInPlace(child, types, depth + 1));

@@ -1,7 +1,7 @@
+import type { CellRows } from '~/editor/core/block_type.ts';
 import type { BlockTypes } from '~/editor/core/block_types.ts';
 import { element, type HtmlElement, type HtmlNode } from '~/editor/core/html_node.ts';
 import type { Node } from '~/editor/core/node.ts';
-import { cellsOf } from '../table_cells.ts';
 import { formsOf } from '../written_forms.ts';
 import { deltaToHtml } from './write_html_text.ts';
 
@@ -10,7 +10,8 @@ export const blocksToHtml = (nodes: readonly Node[], types: BlockTypes): HtmlNod
   joinLists(nodes.flatMap((node) => blockToHtml(node, types)));
 
 function blockToHtml(node: Node, types: BlockTypes): HtmlNode[] {
-  if (node.type === 'table') return [tableToHtml(node, types)];
+  const { grid } = types.named(node.type) ?? {};
+  if (grid) return [tableToHtml(grid.rowsOf(node), types)];
   const text = node.delta ? deltaToHtml(node.delta) : [];
   const beneath = blocksToHtml(node.children, types);
   const { toHtml } = formsOf(types, node);
@@ -21,13 +22,13 @@ function blockToHtml(node: Node, types: BlockTypes): HtmlNode[] {
   return [element(beneath.length > 0 ? 'div' : 'p', [...text, ...beneath])];
 }
 
-const tableToHtml = (table: Node, types: BlockTypes): HtmlElement =>
+const tableToHtml = (rows: CellRows, types: BlockTypes): HtmlElement =>
   element(
     'table',
-    cellsOf(table).map((row) =>
+    rows.map((row) =>
       element(
         'tr',
-        row.map((cell) => element('td', cell ? blocksToHtml(cell.children, types) : [])),
+        row.map((cell) => element('td', cell ? blocksToHtml(types.shownIn(cell), types) : [])),
       ),
     ),
   );

@@ -1,7 +1,7 @@
+import type { CellRows } from '~/editor/core/block_type.ts';
 import type { BlockTypes } from '~/editor/core/block_types.ts';
 import type { Document } from '~/editor/core/document.ts';
 import type { Node } from '~/editor/core/node.ts';
-import { cellsOf } from '../table_cells.ts';
 import { formsOf } from '../written_forms.ts';
 import { deltaToMarkdown } from './write_markdown_text.ts';
 
@@ -13,7 +13,8 @@ export const documentToMarkdown = (document: Document, types: BlockTypes): strin
 
 const linesOf = (nodes: readonly Node[], types: BlockTypes): string[] =>
   nodes.flatMap((node) => {
-    if (node.type === 'table') return tableLines(node, types);
+    const { grid } = types.named(node.type) ?? {};
+    if (grid) return tableLines(grid.rowsOf(node), types);
     const beneath = linesOf(node.children, types).map((line) => line && `\t${line}`);
     return [...ownLines(node, types), ...beneath];
   });
@@ -24,8 +25,8 @@ function ownLines(node: Node, types: BlockTypes): string[] {
   return toMarkdown ? toMarkdown(text ?? '', node).split('\n') : text === null ? [] : [text];
 }
 
-function tableLines(table: Node, types: BlockTypes): string[] {
-  const [head = [], ...rows] = cellsOf(table).map((row) => row.map((cell) => cellText(cell, types)));
+function tableLines(cells: CellRows, types: BlockTypes): string[] {
+  const [head = [], ...rows] = cells.map((row) => row.map((cell) => cellText(cell, types)));
   const line = (cells: readonly string[]) => `|${cells.join('|')}|`;
   return [line(head), line(head.map(() => '-')), ...rows.map(line)];
 }
@@ -36,7 +37,7 @@ function cellText(cell: Node | null, types: BlockTypes): string {
     ...(node.delta ? [deltaToMarkdown(node.delta)] : ownLines(node, types)),
     ...node.children.flatMap(textsOf),
   ];
-  const text = (cell?.children ?? []).flatMap(textsOf).join('<br>').replaceAll('|', '\\|');
+  const text = (cell ? types.shownIn(cell) : []).flatMap(textsOf).join('<br>').replaceAll('|', '\\|');
   // A backslash before the next bar would take it away.
   return text.replace(/\\\\$/, '&#92;') || ' ';
 }

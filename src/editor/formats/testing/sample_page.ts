@@ -50,7 +50,7 @@ export const samplePage: readonly NodeJson[] = [
 ];
 
 function sampleTable(): NodeJson {
-  const { children, ...plain } = table(['Leaf', 'a | b', ''], ['Minutes', '3', '\\']);
+  const plain = table(['Leaf', 'a | b', ''], ['Minutes', '3', '\\']);
   const sizes = { colDefaultWidth: 80, rowDefaultHeight: 40, colMinimumWidth: 40 };
-  return { ...plain, data: { colsLen: 2, rowsLen: 3, ...sizes }, children: children! };
+  return { ...plain, data: { ...plain.data, ...sizes } };
 }

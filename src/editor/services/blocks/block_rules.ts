@@ -22,9 +22,11 @@ export function isFolded({ blockTypes }: EditorState, { type, attributes }: Node
 export const unfolding = (state: EditorState, node: Node): Attributes | null =>
   isFolded(state, node) ? { [state.blockTypes.named(node.type)!.foldedBy!]: false } : null;
 
-/** Whether the block stands where nobody sees it. No edit puts words there. */
+/** Whether the block stands where nobody sees it: folded away, or behind the first one in a cell. */
 export function isFoldedAway(state: EditorState, node: Node): boolean {
-  for (let above = node.parent; above; above = above.parent) if (isFolded(state, above)) return true;
+  for (let at = node, above = at.parent; above; at = above, above = at.parent) {
+    if (isFolded(state, above) || (state.blockTypes.isCell(above) && above.childAt(0) !== at)) return true;
+  }
   return false;
 }
 
@@ -44,10 +46,7 @@ export function firstSelectable(state: EditorState): Node | null {
 }
 
 /** The table cell that the node stands in; null outside of tables. No edit joins texts of two cells. */
-export function cellOf(node: Node): Node | null {
-  for (let at: Node | null = node; at; at = at.parent) if (at.type === 'table/cell') return at;
-  return null;
-}
+export const cellOf = ({ blockTypes }: EditorState, node: Node): Node | null => blockTypes.cellOf(node);
 
 /** Whether the block's text runs over several lines, as code does. Signs are mere signs there. */
 export const isMultiline = ({ blockTypes }: EditorState, node: Node): boolean =>
@@ -55,4 +54,4 @@ export const isMultiline = ({ blockTypes }: EditorState, node: Node): boolean =>
 
 /** Whether pasted lines stay one block's text: in code, and in a table cell, which shows a single block. */
 export const keepsLineBreaks = (state: EditorState, node: Node): boolean =>
-  cellOf(node) !== null || isMultiline(state, node);
+  cellOf(state, node) !== null || isMultiline(state, node);

@@ -9,12 +9,16 @@ export interface BlockContent {
   readonly direction: TextDirection;
 }
 
+/** The children between two heights of the window, or the nearest ones. */
+type ChildrenNear = (top: number, bottom: number) => readonly Node[];
+
 /** Which elements show which blocks of one editor. Blocks enter and leave it as they are drawn. */
 export class DrawnBlocks {
   readonly #frames = new WeakMap<Node, HTMLElement>();
   readonly #nodes = new WeakMap<Element, Node>();
   readonly #contents = new WeakMap<Node, BlockContent>();
   readonly #watchers = new WeakMap<Node, () => void>();
+  readonly #layouts = new WeakMap<Node, ChildrenNear>();
   /** Null while no page is on the screen. */
   page: PageDrawing | null = null;
 
@@ -48,6 +52,16 @@ export class DrawnBlocks {
   watchContent(node: Node, changed: () => void): () => void {
     this.#watchers.set(node, changed);
     return () => this.#watchers.delete(node);
+  }
+
+  /** For a block with so many children that nobody should measure them all. Answers with what takes it away again. */
+  addLayout(node: Node, near: ChildrenNear): () => void {
+    this.#layouts.set(node, near);
+    return () => this.#layouts.delete(node);
+  }
+
+  childrenNear(node: Node, top: number, bottom: number): readonly Node[] {
+    return this.#layouts.get(node)?.(top, bottom) ?? node.children;
   }
 
   /** The innermost block that the element belongs to. */

@@ -51,8 +51,8 @@ export class PageDrawing {
    * others stay unmeasured.
    */
   blocksNear(top: number, bottom: number): readonly Block[] {
-    return near([...this.#chapters], top, bottom)
-      .flatMap((chapter) => near([...chapter.children], top, bottom))
+    return placesNear([...this.#chapters], top, bottom)
+      .flatMap((chapter) => placesNear([...chapter.children], top, bottom))
       .flatMap((section) => this.#blocks.get(section as HTMLElement) ?? []);
   }
 
@@ -82,8 +82,8 @@ export class PageDrawing {
 /** In milliseconds, on a slow phone. */
 const timeForSection = 8;
 
-/** In the order of the page. */
-function near(places: readonly Element[], top: number, bottom: number): readonly Element[] {
+/** Those between two heights of the window, or the nearest ones, in the order of the page. */
+export function placesNear(places: readonly Element[], top: number, bottom: number): readonly Element[] {
   const boxes = places.map((place) => place.getBoundingClientRect());
   const away = boxes.map((box) => Math.max(box.top - bottom, top - box.bottom, 0));
   const nearest = Math.min(...away);

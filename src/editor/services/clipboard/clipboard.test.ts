@@ -5,12 +5,13 @@ import { createTransaction, type EditorState } from '~/editor/core/editor_state.
 import { Node, type NodeJson } from '~/editor/core/node.ts';
 import { nodesBetween } from '~/editor/core/node_iterator.ts';
 import { caretAt, position, type Selection, selectionIn } from '~/editor/core/selection.ts';
+import type { TextInsert } from '~/editor/core/text_operation.ts';
 import { undoCommand } from '~/editor/core/undo_commands.ts';
 import type { ClipboardContent } from '~/platform/clipboard.ts';
 import { currentMessage, dismissMessage } from '~/ui_kit/message_bar/messages.ts';
 import { deleteSelection } from '../input/delete_selection.ts';
 import { editorWith } from '../testing/check_edit.ts';
-import { block, blockWith, bullet, divider, heading } from '../testing/stored_blocks.ts';
+import { block, blockWith, bullet, divider, heading, table } from '../testing/stored_blocks.ts';
 import { copiedContent } from './copy_selection.ts';
 import { pasteContent } from './paste_content.ts';
 
@@ -84,9 +85,35 @@ test.each<[string, NodeJson[], Selection, NodeJson[]]>([
     over([[0], 0], [[1], 1]),
     [line('a'), { type: 'new', data: { x: 1 }, children: [line('b')] }],
   ],
+  [
+    'cells as a table of their own',
+    [table(['a1', 'a2', 'a3'], ['b1', 'b2', 'b3'])],
+    over([[0, 1, 0], 1], [[0, 3, 0], 1]),
+    [table(['a1', '2'], ['b', 'b2'])],
+  ],
+  [
+    'a line and the rows of a table up to a cell',
+    [line('one'), table(['a1', 'a2', 'a3'], ['b1', 'b2', 'b3'])],
+    over([[0], 1], [[1, 1, 0], 2]),
+    [line('ne'), table(['a1', 'a2'], ['b1', ''])],
+  ],
+  ['words in a cell alone', [table(['a1', 'a2'])], over([[0, 1, 0], 0], [[0, 1, 0], 1]), [line('a')]],
 ])('copies exactly what is selected: %s', async (_, from, selection, blocks) => {
   expect((await paste([line('')], caretAt([0]), copy(from, selection))).blocks).toEqual(blocks);
 });
+
+/** As it is made of what comes from elsewhere. */
+const newTable = (...columns: string[][]): NodeJson => {
+  const plain = table(...columns);
+  const sizes = { colDefaultWidth: 80, rowDefaultHeight: 40, colMinimumWidth: 40 };
+  return { ...plain, data: { ...plain.data, ...sizes } };
+};
+
+const cellsWith = (delta: readonly TextInsert[]): NodeJson => {
+  const plain = table(['']);
+  const text = { type: 'paragraph', data: { delta } };
+  return { ...plain, children: [{ ...plain.children![0]!, children: [text] }] };
+};
 
 const html = (content: string): ClipboardContent => ({ text: 'plain', html: content });
 
@@ -196,12 +223,44 @@ test.each<[string, NodeJson[], Selection, ClipboardContent, NodeJson[], Selectio
     caretAt([0], 1),
   ],
   [
-    'code is a block, and a table lines until there is such a block',
+    'code is a block, and so is a table, whose cells hold one block each',
     [line('')],
     caretAt([0]),
-    html('<pre>a\nb</pre><table><tr><td>c<td><p>d'),
-    [blockWith('code', 'a\nb', {}), line('c | d')],
-    caretAt([1], 5),
+    html('<pre>a\nb</pre><table><tr><td>c<td><p>d<p>e'),
+    [blockWith('code', 'a\nb', {}), newTable(['c'], ['d\ne'])],
+    caretAt([1, 1, 0], 3),
+  ],
+  [
+    'rows of a spreadsheet come as a table',
+    [line('a')],
+    caretAt([0], 1),
+    { text: 'b\tc\n\td\n' },
+    [line('a'), newTable(['b', ''], ['c', 'd'])],
+    caretAt([1, 3, 0], 1),
+  ],
+  [
+    'indented lines don’t',
+    [line('')],
+    caretAt([0]),
+    { text: '\ta\n\tb' },
+    [line('\ta'), line('\tb')],
+    caretAt([1], 2),
+  ],
+  [
+    'words keep their looks in a cell, and stay one block',
+    [table(['ac'])],
+    caretAt([0, 0, 0], 1),
+    html('<p><b>x</b></p><ul><li>y</li></ul>'),
+    [cellsWith([{ insert: 'a' }, { insert: 'x', attributes: { bold: true } }, { insert: '\nyc' }])],
+    caretAt([0, 0, 0], 4),
+  ],
+  [
+    'a table in a cell comes as its words',
+    [table(['a'])],
+    caretAt([0, 0, 0], 1),
+    { text: 'b\tc\nd\te', html: '<table><tr><td>b<td>c<tr><td>d<td>e' },
+    [table(['ab\tc\nd\te'])],
+    caretAt([0, 0, 0], 8),
   ],
   [
     'signs in a text mean nothing',

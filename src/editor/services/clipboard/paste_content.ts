@@ -1,14 +1,17 @@
 import { logError } from '~/bridge/log.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
+import type { Node } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { applyAsOne } from '~/editor/core/one_transaction.ts';
 import { pathEquals } from '~/editor/core/path.ts';
 import { isCollapsed, normalized } from '~/editor/core/selection.ts';
 import { attributesOf } from '~/editor/core/text_operation.ts';
+import { plainTextOf } from '~/editor/formats/plain_text.ts';
+import { asOneBlock, tableInText } from '~/editor/formats/table_cells.ts';
 import { type ClipboardContent, readClipboard } from '~/platform/clipboard.ts';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { t } from '~/ui_kit/translations/index.ts';
-import { keepsLineBreaks } from '../blocks/block_rules.ts';
+import { isMultiline, keepsLineBreaks } from '../blocks/block_rules.ts';
 import { deleteSelection } from '../input/delete_selection.ts';
 import { fieldValueOf, selectionOf } from '../input/field_value.ts';
 import { applyTyping } from '../input/typing.ts';
@@ -35,11 +38,10 @@ export async function pasteContent(state: EditorState, content: ClipboardContent
   state.selection ??= selection;
   if (!state.selection) return;
   state.undoManager.seal();
-  if (pasted && pasted.blocks.length > 0 && !(text && isInLines(state))) {
-    replaceSelection(state, (trial) => insertBlocks(trial, pasted.blocks));
-  } else if (text) {
-    pasteText(state, text);
-  }
+  const blocks = pasted ? fittingBlocks(state, pasted.blocks) : [];
+  const words = text || plainTextOf(pasted?.blocks ?? [], state.blockTypes);
+  if (blocks.length > 0) replaceSelection(state, (trial) => insertBlocks(trial, blocks));
+  else if (words) pasteText(state, words);
   if (pasted?.lacksPictures || (content.hasPicture && !text && !pasted?.blocks.length)) {
     showMessage(t('editor.noPicturesYet'));
   }
@@ -55,6 +57,14 @@ async function readHtml(state: EditorState, html: string) {
     logError(`Copied HTML can't be read: ${error instanceof Error ? error.name : 'unknown'}`);
     return null;
   }
+}
+
+/** What can stand at the caret: in a table's cell the words as one block, and in code no block at all. */
+function fittingBlocks(state: EditorState, blocks: readonly Node[]): readonly Node[] {
+  if (!isInLines(state)) return blocks;
+  const node = state.getNodeAtPath(normalized(state.selection!).start.path)!;
+  const isText = blocks.length > 0 && blocks.every(({ delta, children }) => delta && children.length === 0);
+  return isText && !isMultiline(state, node) ? [paragraphNode({ delta: asOneBlock(blocks).delta! })] : [];
 }
 
 /** Code and the cells of a table hold lines, not blocks. */
@@ -79,6 +89,11 @@ function linkSelection(state: EditorState, text: string): boolean {
 
 /** Goes in as if it were typed at once, but no sign in it stands for a command. Addresses become links. */
 function pasteText(state: EditorState, text: string): void {
+  const table = isInLines(state) ? null : tableInText(text);
+  if (table && state.blockTypes.named(table.type)) {
+    replaceSelection(state, (trial) => insertBlocks(trial, [table]));
+    return;
+  }
   const lines = isInLines(state) ? [] : text.split('\n').map(linkedText);
   if (lines.some((line) => line.operations.some(attributesOf))) {
     replaceSelection(state, (trial) =>

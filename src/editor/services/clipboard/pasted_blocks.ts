@@ -1,9 +1,7 @@
 import type { BlockTypes } from '~/editor/core/block_types.ts';
-import { Delta } from '~/editor/core/delta.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { isEmptyLine, paragraphNode } from '~/editor/core/node_builders.ts';
 import { readClipboardHtml } from '~/editor/formats/html/read_clipboard_html.ts';
-import { cellsOf } from '~/editor/formats/table_cells.ts';
 
 export type PastedBlocks = {
   readonly blocks: readonly Node[];
@@ -13,7 +11,7 @@ export type PastedBlocks = {
 
 /** What a paste of HTML brings, without empty lines around it. */
 export function pastedBlocks(html: string, types: BlockTypes): PastedBlocks {
-  const { blocks, isOwn } = readClipboardHtml(html);
+  const { blocks, isOwn } = readClipboardHtml(html, types);
   if (isOwn) return { blocks, lacksPictures: false };
   const known = blocks.flatMap((block) => asKnown(block, types));
   const first = known.findIndex((block) => !isEmptyLine(block));
@@ -30,26 +28,13 @@ const hasPicture = (blocks: readonly Node[]): boolean =>
 /** A block of a kind that this app can't make is pasted as its lines. */
 function asKnown(block: Node, types: BlockTypes): Node[] {
   if (types.named(block.type)) {
-    return [block.copyWith({ children: block.children.flatMap((child) => asKnown(child, types)) })];
-  }
-  if (block.type === 'table') {
-    return cellsOf(block).map((row) => paragraphNode({ delta: joined(row.map(textIn), ' | ') }));
+    const children = block.children.flatMap((child) => asKnown(child, types));
+    // A cell always has a line to write in.
+    return [block.copyWith({ children: children[0] || !types.isCell(block) ? children : [paragraphNode()] })];
   }
   const lines = block.delta?.toPlainText().split('\n') ?? [];
   return [
     ...lines.map((text) => paragraphNode({ text })),
     ...block.children.flatMap((child) => asKnown(child, types)),
   ];
-}
-
-const textIn = (block: Node | null): Delta =>
-  block ? joined([...(block.delta ? [block.delta] : []), ...block.children.map(textIn)], ' ') : new Delta();
-
-function joined(texts: readonly Delta[], between: string): Delta {
-  const all = new Delta();
-  texts.forEach((text, index) => {
-    if (index > 0) all.insert(between);
-    all.addAll(text);
-  });
-  return all;
 }

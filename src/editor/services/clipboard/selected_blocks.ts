@@ -1,36 +1,70 @@
+import type { BlockTypes } from '~/editor/core/block_types.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { withFoldedBlocks } from '../input/delete_selection.ts';
 
 /**
  * Copies of the selected blocks, one beneath the other as they stand, the first and the last one cut to what is
- * selected. A block that this app doesn't know is copied whole.
+ * selected. A block that this app doesn't know is copied whole, and several cells as a table of their own.
  */
 export function selectedBlocks(state: EditorState): Node[] {
   if (!state.selection) return [];
+  const { blockTypes } = state;
   const { start, end } = withFoldedBlocks(state, state.selection);
   const nodes = state.getNodesInSelection({ start, end });
   const copies = new Map<Node, Node>();
-  const whole = new Set<Node>();
+  /** What needs no copy of its own. */
+  const done = new Set<Node>();
   const topmost: Node[] = [];
+  const isOneCell = nodes.length > 0 && blockTypes.cellOf(nodes[0]!) === blockTypes.cellOf(nodes.at(-1)!);
+
+  /** The copy of what the node stands in. Out of several cells, the cells and their table come along. */
+  const frameFor = (node: Node): Node | undefined => {
+    const cell = blockTypes.cellOf(node);
+    const above = copies.get(node.parent!);
+    if (above || isOneCell || !cell) return above;
+    const frame = node === cell ? cell.parent! : cell;
+    return copies.get(frame) ?? put(frame, frame.copyWith({ children: [] }));
+  };
+  const put = (node: Node, copy: Node): Node => {
+    const above = frameFor(node);
+    copies.set(node, copy);
+    if (above) above.insert(copy);
+    else topmost.push(copy);
+    return copy;
+  };
+
   nodes.forEach((node, index) => {
-    if (whole.has(node.parent!)) {
-      whole.add(node);
+    const isHidden = blockTypes.isCell(node.parent!) && node.parent!.childAt(0) !== node;
+    if (isHidden || done.has(node.parent!)) {
+      done.add(node);
       return;
     }
-    const isKnown = state.blockTypes.of(node) !== null;
-    if (!isKnown) whole.add(node);
+    const isKnown = blockTypes.of(node) !== null;
+    if (!isKnown) done.add(node);
     const from = index === 0 ? start.offset : 0;
     const to = index === nodes.length - 1 ? end.offset : undefined;
     const delta = node.delta?.slice(from, to).toJson();
-    const copy = node.copyWith({
-      ...(isKnown && { children: [] }),
-      ...(delta && { attributes: { ...node.attributes, delta } }),
-    });
-    copies.set(node, copy);
-    const above = copies.get(node.parent!);
-    if (above) above.insert(copy);
-    else topmost.push(copy);
+    put(
+      node,
+      node.copyWith({
+        ...(isKnown && { children: [] }),
+        ...(delta && { attributes: { ...node.attributes, delta } }),
+      }),
+    );
   });
-  return topmost;
+  return isOneCell ? topmost : topmost.map((block) => withoutGaps(block, blockTypes));
+}
+
+/** A table without the rows and columns of which nothing was copied. */
+function withoutGaps(block: Node, types: BlockTypes): Node {
+  const { grid } = types.named(block.type) ?? {};
+  const rows = grid?.rowsOf(block) ?? [];
+  if (!grid || rows.every((cells) => cells.every((cell) => cell !== null))) return block;
+  const columns = rows[0]!.map((_, column) => rows.some((cells) => cells[column]));
+  const left = rows.filter((cells) => cells.some((cell) => cell !== null));
+  return grid.withRows(
+    block,
+    left.map((cells) => cells.filter((_, column) => columns[column])),
+  );
 }

@@ -23,6 +23,8 @@ export interface EditorGeometry {
    * by default that of the position. Null beyond the document's first and last line.
    */
   besideLine(position: Position, direction: 'up' | 'down', x?: number): Position | null;
+  /** The place in a block's first or last line that is nearest to the column `x`; null where no caret can stand. */
+  placeInLine(node: Node, line: 'first' | 'last', x: number): Position | null;
   /** Which way the text of a block runs. */
   textDirection(node: Node): TextDirection;
 }

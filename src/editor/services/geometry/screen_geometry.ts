@@ -2,6 +2,7 @@ import { flushSync } from 'react-dom';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { nodesBetween } from '~/editor/core/node_iterator.ts';
+import { selectedNodes } from '~/editor/core/selected_nodes.ts';
 import { isCollapsed, normalized, type Position, type Selection } from '~/editor/core/selection.ts';
 import type { BlockContent, DrawnBlocks } from '../blocks/drawn_blocks.ts';
 import type { TextDirection } from '../blocks/text_direction.ts';
@@ -45,8 +46,10 @@ export class ScreenGeometry implements EditorGeometry {
     const root = this.#state.document.root;
     const first = start.path[0]! < visible.first ? root.childAt(visible.first)! : startNode;
     const rects: DOMRect[] = [];
-    for (const node of nodesBetween(first, endNode)) {
+    const isNear = this.#nearCells(-window.innerHeight, 2 * window.innerHeight);
+    for (const node of selectedNodes(this.#state.blockTypes, first, endNode)) {
       if (node.parent === root && node.index > visible.last) break;
+      if (!isNear(node)) continue;
       const content = this.#drawn.contentOf(node);
       if (!content) continue;
       if (!content.isText) rects.push(content.element.getBoundingClientRect());
@@ -80,12 +83,17 @@ export class ScreenGeometry implements EditorGeometry {
         return { path, offset: layout.offsetAt({ x, y }) };
     }
     for (let beside = step(node, direction); beside; beside = step(beside, direction)) {
-      const other = this.#contentOf(beside);
-      if (!other) continue;
-      const y = direction === 'up' ? Number.POSITIVE_INFINITY : Number.NEGATIVE_INFINITY;
-      return { path: beside.path, offset: other.isText ? layoutOf(other).offsetAt({ x, y }) : 0 };
+      const place = this.placeInLine(beside, direction === 'up' ? 'last' : 'first', x);
+      if (place) return place;
     }
     return null;
+  }
+
+  placeInLine(node: Node, line: 'first' | 'last', x: number): Position | null {
+    const content = this.#contentOf(node);
+    if (!content) return null;
+    const y = line === 'last' ? Number.POSITIVE_INFINITY : Number.NEGATIVE_INFINITY;
+    return { path: node.path, offset: content.isText ? layoutOf(content).offsetAt({ x, y }) : 0 };
   }
 
   textDirection(node: Node): TextDirection {
@@ -104,9 +112,40 @@ export class ScreenGeometry implements EditorGeometry {
     return near.length > 0 ? { first: near[0]!.index, last: near.at(-1)!.index } : null;
   }
 
-  /** The elements of the top-level blocks at this height of the window, and within `margin` around it. */
+  /** The elements of the blocks at this height of the window, and within `margin` around it. */
   framesNear(y: number, margin: number): HTMLElement[] {
-    return this.#nodesNear(y - margin, y + margin).map((node) => this.#drawn.frameOf(node)!);
+    const [top, bottom] = [y - margin, y + margin];
+    return this.#nodesNear(top, bottom)
+      .flatMap((node) =>
+        this.#state.blockTypes.named(node.type)?.grid ? this.#drawn.childrenNear(node, top, bottom) : node,
+      )
+      .flatMap((node) => this.#drawn.frameOf(node) ?? []);
+  }
+
+  /** Scrolls what scrolls sideways around a place, such as a wide table, just so far that the place shows. */
+  revealSideways({ path, offset }: Position): void {
+    const node = this.#state.getNodeAtPath(path);
+    const view = node && this.#contentOf(node)?.element.closest('[data-scrolls-sideways]');
+    if (!view) return;
+    const box = view.getBoundingClientRect();
+    const [left, right] = [box.left + roomBeside, box.right - roomBeside];
+    const whole = this.frameRect(this.#state.blockTypes.cellOf(node) ?? node);
+    const shown = whole && whole.width < right - left ? whole : this.caretRect({ path, offset });
+    if (!shown) return;
+    const beyond = shown.left < left ? shown.left - left : Math.max(0, shown.right - right);
+    if (beyond !== 0) view.scrollBy({ left: beyond });
+  }
+
+  /** Tells of the nodes in a table whether they are between two heights of the window. */
+  #nearCells(top: number, bottom: number): (node: Node) => boolean {
+    const near = new Map<Node, ReadonlySet<Node>>();
+    return (node) => {
+      const cell = this.#state.blockTypes.cellOf(node);
+      if (!cell) return true;
+      const table = cell.parent!;
+      if (!near.has(table)) near.set(table, new Set(this.#drawn.childrenNear(table, top, bottom)));
+      return near.get(table)!.has(cell);
+    };
   }
 
   #nodesNear(top: number, bottom: number): Node[] {
@@ -121,7 +160,9 @@ export class ScreenGeometry implements EditorGeometry {
   /** The place nearest to the point in the node or in what it contains. */
   #positionIn(node: Node, point: Point): Position | null {
     const content = this.#drawn.contentOf(node);
-    const inner = node.parent ? node.children : (this.#drawn.page?.blocksNear(point.y, point.y) ?? []);
+    const inner = node.parent
+      ? this.#drawn.childrenNear(node, point.y, point.y)
+      : (this.#drawn.page?.blocksNear(point.y, point.y) ?? []);
     let nearest: Node | null = null;
     let distance = Number.POSITIVE_INFINITY;
     for (const child of inner) {
@@ -147,6 +188,9 @@ export class ScreenGeometry implements EditorGeometry {
     if (!this.#drawn.frameOf(node)) this.#drawn.page?.drawNow(node);
   }
 }
+
+/** What is scrolled into sight keeps as much room beside it as a page's text. */
+const roomBeside = 20;
 
 const layoutOf = ({ element, direction }: BlockContent) => new TextLayout(element, direction);
 

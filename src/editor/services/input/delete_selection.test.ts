@@ -4,7 +4,7 @@ import { nodesBetween } from '~/editor/core/node_iterator.ts';
 import { caretAt, type Position, position, type Selection, selectionIn } from '~/editor/core/selection.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
 import { checkEdit, editorWith } from '../testing/check_edit.ts';
-import { block, divider, heading, table } from '../testing/stored_blocks.ts';
+import { block, bullet, divider, heading, table } from '../testing/stored_blocks.ts';
 import { deleteSelection } from './delete_selection.ts';
 
 const from = (path: number[], offset: number) => ({
@@ -13,6 +13,12 @@ const from = (path: number[], offset: number) => ({
     end: position(endPath, endOffset),
   }),
 });
+
+/** A table of one row. */
+const gridWith = (...cells: NodeJson[][]): NodeJson => {
+  const plain = table(...cells.map(() => ['']));
+  return { ...plain, children: plain.children!.map((cell, index) => ({ ...cell, children: cells[index]! })) };
+};
 
 describe('deleting the selection', () => {
   test.each<[string, NodeJson[], Selection, NodeJson[], Selection]>([
@@ -108,6 +114,27 @@ describe('deleting the selection', () => {
       caretAt([0, 0]),
     ],
     [
+      'from cell to cell, which empties the rectangle between them',
+      [table(['a1', 'a2', 'a3'], ['b1', 'b2', 'b3'], ['c1', 'c2', 'c3'])],
+      from([0, 1, 0], 1).to([0, 5, 0], 1),
+      [table(['a1', 'a', ''], ['b1', '', '3'], ['c1', 'c2', 'c3'])],
+      caretAt([0, 1, 0], 1),
+    ],
+    [
+      'into a table, row by row as one reads',
+      [paragraph('one'), table(['a1', 'a2', 'a3'], ['b1', 'b2', 'b3'], ['c1', 'c2', 'c3'])],
+      from([0], 1).to([1, 4, 0], 1),
+      [paragraph('o'), table(['', '', 'a3'], ['', '2', 'b3'], ['', 'c2', 'c3'])],
+      caretAt([0], 1),
+    ],
+    [
+      'with what stands beneath the text in a cell',
+      [gridWith([bullet('a', bullet('b'))], [divider], [paragraph('c')])],
+      from([0, 0, 0], 0).to([0, 2, 0], 1),
+      [gridWith([bullet('', bullet(''))], [paragraph('')], [paragraph('')])],
+      caretAt([0, 0, 0]),
+    ],
+    [
       'over a whole table',
       [paragraph('one'), table(['two', 'three']), paragraph('four')],
       from([0], 1).to([2], 1),
@@ -160,11 +187,14 @@ describe('deleting the selection', () => {
       ];
       if (a === b) continue;
       const [start, end] = [place(a), place(b)];
-      const left =
-        textOf(nodes.slice(0, a)) +
-        (nodes[a]!.delta?.toPlainText().slice(0, start.offset) ?? '') +
-        (nodes[b]!.delta?.toPlainText().slice(end.offset) ?? '') +
-        textOf(nodes.slice(b + 1));
+      const selected = new Set(state.getNodesInSelection({ start, end }));
+      const left = nodes
+        .map((node, index) => {
+          const text = textOf([node]);
+          if (index === a) return text.slice(0, start.offset);
+          return index === b ? text.slice(end.offset) : selected.has(node) ? '' : text;
+        })
+        .join('');
       deleteSelection(state, { start, end });
       expect(textOf(nodesOf(state.document.root))).toBe(left);
       expect(state.getNodeAtPath(state.selection!.start.path)?.delta).toBeTruthy();

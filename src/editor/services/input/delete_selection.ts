@@ -30,8 +30,8 @@ export function deleteSelection(state: EditorState, selection = state.selection)
 
   const transaction = createTransaction(state);
   const stretch = { start, end, nodes, first, last };
-  if (first === last) deleteWithin(transaction, stretch);
-  else if (cellOf(first) !== cellOf(last)) emptyCells(transaction, stretch);
+  if (first === last) deleteWithin(state, transaction, stretch);
+  else if (cellOf(state, first) !== cellOf(state, last)) emptyCells(state, transaction, stretch);
   else if (first.delta) joinToFirst(state, transaction, stretch);
   else moveLastToFirst(state, transaction, stretch);
   transaction.afterSelection = caretAt(start.path, first.delta ? start.offset : 0);
@@ -57,9 +57,13 @@ export function deleteTextlessBlock(transaction: Transaction, node: Node): void 
   transaction.afterSelection = caretAt(node.path);
 }
 
-function deleteWithin(transaction: Transaction, { first, start, end }: Stretch): void {
+function deleteWithin(
+  { blockTypes }: EditorState,
+  transaction: Transaction,
+  { first, start, end }: Stretch,
+): void {
   if (first.delta) transaction.deleteText(first, start.offset, end.offset - start.offset);
-  else if (first.type !== 'table/cell') deleteTextlessBlock(transaction, first);
+  else if (!blockTypes.isCell(first)) deleteTextlessBlock(transaction, first);
 }
 
 function joinToFirst(state: EditorState, transaction: Transaction, stretch: Stretch): void {
@@ -120,22 +124,40 @@ function deleteNodes(transaction: Transaction, nodes: readonly Node[]): void {
   }
 }
 
-/** Across the edge of a table or of its cells: texts are emptied, and every cell keeps its place. */
-function emptyCells(transaction: Transaction, { first, last, start, end, nodes }: Stretch): void {
+/** Across the edge of a table or of its cells: each cell keeps its place, and what is selected in it goes. */
+function emptyCells(
+  { blockTypes }: EditorState,
+  transaction: Transaction,
+  { first, last, start, end, nodes }: Stretch,
+): void {
   const stays = new Set([first, last].filter(({ delta }) => delta));
   for (const tableEnd of [first, last]) {
     for (let above = tableEnd.parent; above; above = above.parent) stays.add(above);
   }
   const isInCutTable = (node: Node): boolean =>
-    (node.type === 'table' && stays.has(node)) || (node.parent !== null && isInCutTable(node.parent));
-  const goes = nodes.filter((node) => !stays.has(node) && !isInCutTable(node));
-  const gone = new Set(goes);
+    (blockTypes.named(node.type)?.grid !== undefined && stays.has(node)) ||
+    (node.parent !== null && isInCutTable(node.parent));
+  const goes = new Set(nodes.filter((node) => !stays.has(node) && !isInCutTable(node)));
+  const emptied = new Set<Node>();
   for (const node of nodes) {
-    const from = node === first ? start.offset : 0;
-    const to = node === last ? end.offset : (node.delta?.length ?? 0);
-    if (to > from && !gone.has(node)) transaction.deleteText(node, from, to - from);
+    if (goes.has(node)) continue;
+    if (emptied.has(node.parent!)) emptied.add(node);
+    else if (blockTypes.isCell(node) && !stays.has(node) && !isPlainLine(node)) {
+      // A picture or a list in it goes as a whole.
+      emptied.add(node);
+      transaction.deleteNodesAtPath([...node.path, 0], node.children.length);
+      transaction.insertNode([...node.path, 0], paragraphNode());
+    } else {
+      const from = node === first ? start.offset : 0;
+      const to = node === last ? end.offset : (node.delta?.length ?? 0);
+      if (to > from) transaction.deleteText(node, from, to - from);
+    }
   }
   // The caret needs a place to stand.
-  if (gone.has(first)) transaction.insertNode(first.path, paragraphNode());
-  deleteNodes(transaction, goes);
+  if (goes.has(first)) transaction.insertNode(first.path, paragraphNode());
+  deleteNodes(transaction, [...goes]);
 }
+
+/** Whether the cell holds one block of text, which can stay. */
+const isPlainLine = ({ children }: Node): boolean =>
+  children.length === 1 && children[0]!.delta !== null && !children[0]!.childAt(0);

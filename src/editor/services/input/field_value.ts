@@ -2,6 +2,7 @@ import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { pathEquals } from '~/editor/core/path.ts';
 import { normalized } from '~/editor/core/selection.ts';
+import { cellOf } from '../blocks/block_rules.ts';
 
 /** What the hidden text field holds, and what is selected in it. */
 export type FieldValue = { readonly text: string; readonly start: number; readonly end: number };
@@ -35,7 +36,7 @@ export const selectionOf = ({ start, end }: FieldValue): FieldSelection => ({
 
 /**
  * The text of the block under the caret. For a selection over several blocks it is the text as it will be
- * once the selection is gone, with the caret at the joint.
+ * once the selection is gone, with the caret at the joint. Texts of two cells are never joined.
  */
 export function fieldValueOf(state: EditorState): FieldValue {
   if (!state.selection) return holding('', 0);
@@ -44,7 +45,12 @@ export function fieldValueOf(state: EditorState): FieldValue {
   const first = textAt(start.path);
   if (pathEquals(start.path, end.path)) return holding(first, start.offset, end.offset);
   const before = first.slice(0, start.offset);
-  return holding(before + textAt(end.path).slice(end.offset), before.length);
+  const [startCell, endCell] = [start, end].map(({ path }) => {
+    const node = state.getNodeAtPath(path);
+    return node && cellOf(state, node);
+  });
+  const behind = startCell === endCell ? textAt(end.path).slice(end.offset) : '';
+  return holding(before + behind, before.length);
 }
 
 /**

@@ -1,7 +1,7 @@
 import { EditorLog } from '~/editor/core/editor_log.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { CharacterShortcutEvent } from './character_shortcut_event.ts';
-import type { CommandShortcutEvent, KeyEventResult } from './command_shortcut_event.ts';
+import { CommandShortcutEvent, type KeyEventResult } from './command_shortcut_event.ts';
 import { type KeyPress, pressOf } from './key_press.ts';
 import { matchesKeybinding } from './keybinding.ts';
 
@@ -15,14 +15,18 @@ export type Shortcuts = {
 export class CommandDispatcher {
   shortcuts: Shortcuts = { commands: [], characters: [] };
   readonly #state: EditorState;
+  readonly #ofBlocks: readonly CommandShortcutEvent[];
 
   constructor(state: EditorState) {
     this.#state = state;
+    this.#ofBlocks = state.blockTypes.all.flatMap(({ commands = [] }) =>
+      commands.map((command) => new CommandShortcutEvent(command)),
+    );
   }
 
   /** Hands the key to the commands that are bound to it, until one takes it. */
   press(press: KeyPress): KeyEventResult {
-    for (const shortcut of this.shortcuts.commands) {
+    for (const shortcut of [...this.#ofBlocks, ...this.shortcuts.commands]) {
       if (!shortcut.keybindings.some((binding) => matchesKeybinding(binding, press))) continue;
       const result = shortcut.execute(this.#state);
       if (result === 'ignored') continue;

@@ -1,30 +1,18 @@
 import type { EditorState } from '~/editor/core/editor_state.ts';
+import type { KeyCommand, KeyEventResult } from '~/editor/core/key_command.ts';
 import { type Keybinding, parseKeybinding } from './keybinding.ts';
 
-/**
- * What became of a key: a command took it, it goes on to the next command, or it goes to none of them
- * and to the text field instead.
- */
-export type KeyEventResult = 'handled' | 'ignored' | 'skipRemainingHandlers';
-
-type CommandShortcut = {
-  /** Names the command for those who run it or give it other keys. */
-  readonly key: string;
-  /** The keys that run it, such as "ctrl+y,ctrl+shift+z". */
-  readonly command: string;
-  readonly description: string;
-  readonly handler: (state: EditorState) => KeyEventResult;
-};
+export type { KeyEventResult };
 
 /** Something that the user can do to a document, and the keys that do it. */
-export class CommandShortcutEvent implements CommandShortcut {
+export class CommandShortcutEvent implements KeyCommand {
   readonly key: string;
   readonly description: string;
   readonly handler: (state: EditorState) => KeyEventResult;
   #command = '';
   #keybindings: readonly Keybinding[] = [];
 
-  constructor({ key, command, description, handler }: CommandShortcut) {
+  constructor({ key, command, description, handler }: KeyCommand) {
     this.key = key;
     this.description = description;
     this.handler = handler;

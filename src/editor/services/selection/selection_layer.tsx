@@ -20,10 +20,15 @@ export function SelectionLayer() {
   useEffect(() => {
     const element = layer.current!;
     let frame = 0;
+    let isMoved = false;
     // The text of an edit is on the page by the next frame: what is measured there is shown there.
     const update = () => {
       frame ||= requestAnimationFrame(() => {
         frame = 0;
+        if (isMoved && state.selection && service.dragMode === 'none') {
+          geometry.revealSideways(state.selection.end);
+        }
+        isMoved = false;
         const { value: word } = service.composedWord;
         const now = measureSelection(state, geometry, word, element.getBoundingClientRect());
         service.caret.value = now.caret;
@@ -31,14 +36,21 @@ export function SelectionLayer() {
       });
     };
     // Of a long selection only what is near the screen has been measured.
-    const scrolled = () => state.selection && !isCollapsed(state.selection) && update();
+    const scrolled = ({ target }: Event) => {
+      const isSideways = target instanceof Element && target.matches('[data-scrolls-sideways]');
+      if (state.selection && (isSideways || !isCollapsed(state.selection))) update();
+    };
+    const moved = () => {
+      isMoved = true;
+      update();
+    };
     // A picture that has come in moves the text beneath it, and a font all of it.
     const sizes = new ResizeObserver(update);
     sizes.observe(element.parentElement!.querySelector('article')!);
     document.addEventListener('scroll', scrolled, { capture: true, passive: true });
     document.fonts.addEventListener('loadingdone', update);
     const stops = [
-      state.selectionNotifier.subscribe(update),
+      state.selectionNotifier.subscribe(moved),
       state.transactionStream.subscribe(update),
       service.dragPoint.subscribe(update),
       service.composedWord.subscribe(update),

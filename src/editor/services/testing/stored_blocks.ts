@@ -25,6 +25,7 @@ export const divider: NodeJson = { type: 'divider' };
 /** Given column by column. */
 export const table = (...columns: (readonly string[])[]): NodeJson => ({
   type: 'table',
+  data: { colsLen: columns.length, rowsLen: columns[0]!.length },
   children: columns.flatMap((texts, colPosition) =>
     texts.map((text, rowPosition) => ({
       type: 'table/cell',

@@ -1,0 +1,135 @@
+// biome-ignore-all lint/a11y/useSemanticElements: the browser can't pass over the rows of an HTML table
+import { type CSSProperties, memo, useLayoutEffect, useRef } from 'react';
+import type { CellRows } from '~/editor/core/block_type.ts';
+import type { Node } from '~/editor/core/node.ts';
+import type { BlockComponentBuilders } from '~/editor/services/blocks/block_component_builder.ts';
+import { placesNear } from '~/editor/services/blocks/page_drawing.ts';
+import { useEditorView } from '~/editor/services/editor_context.ts';
+import { t } from '~/ui_kit/translations/index.ts';
+import { MobileBlockActionButtons } from '../../block_actions/mobile_block_action_buttons.tsx';
+import css from './table_block.module.css';
+import { TableEdit } from './table_edit.ts';
+import { columnWidthsOf, gridOf, numberIn } from './table_grid.ts';
+
+export default {
+  table: ({ node }) => <TableBlock node={node} />,
+  'table/cell': ({ node }) => <TableCell node={node} />,
+} satisfies BlockComponentBuilders;
+
+function TableBlock({ node }: { node: Node }) {
+  const { rows } = gridOf(node);
+  const keys = rowKeys(rows);
+  const { drawnBlocks } = useEditorView();
+  const body = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    const cells = new Map([...body.current!.children].map((row, index) => [row, rows[index]!]));
+    return drawnBlocks.addLayout(node, (top, bottom) =>
+      placesNear([...cells.keys()], top, bottom).flatMap((row) =>
+        cells.get(row)!.filter((cell) => cell !== null),
+      ),
+    );
+  }, [drawnBlocks, node, rows]);
+  return (
+    <div className={css.place}>
+      <MobileBlockActionButtons node={node}>
+        <div className={css.scroller} data-scrolls-sideways>
+          <div
+            ref={body}
+            role="table"
+            aria-label={t('editor.table')}
+            className={css.table}
+            style={columnsStyle(node)}
+          >
+            {rows.map((cells, row) => (
+              <TableRow key={keys[row]} table={node} cells={cells} row={row} />
+            ))}
+          </div>
+        </div>
+      </MobileBlockActionButtons>
+    </div>
+  );
+}
+
+/** Columns that nobody has given a width share the room that is there. */
+function columnsStyle(table: Node): CSSProperties {
+  const usual = numberIn(table.attributes, 'colDefaultWidth') ?? 80;
+  const line = numberIn(table.attributes, 'borderWidth') ?? 2;
+  const widths = columnWidthsOf(table);
+  const least = widths.reduce<number>((sum, width) => sum + (width ?? usual) + line, line);
+  const isFixed = widths.every((width) => width !== null);
+  return {
+    '--line-width': `${line}px`,
+    '--columns': widths
+      .map((width) => (width === null ? `minmax(${usual + line}px, 1fr)` : `${width + line}px`))
+      .join(' '),
+    inlineSize: isFixed ? least : `max(100%, ${least}px)`,
+  } as CSSProperties;
+}
+
+interface TableRowProps {
+  table: Node;
+  cells: readonly (Node | null)[];
+  row: number;
+}
+
+const TableRow = memo(
+  function TableRow({ table, cells, row }: TableRowProps) {
+    const { renderer } = useEditorView();
+    return (
+      // biome-ignore lint/a11y/useFocusableInteractive: the focus stays in the text
+      <div role="row" className={css.row}>
+        {cells.map((cell, column) =>
+          cell?.childAt(0) ? (
+            renderer.build(cell)
+          ) : (
+            // biome-ignore lint/suspicious/noArrayIndexKey: it is nothing but its place
+            <MissingCell key={column} table={table} column={column} row={row} />
+          ),
+        )}
+      </div>
+    );
+  },
+  (before, now) =>
+    before.row === now.row &&
+    before.table === now.table &&
+    before.cells.length === now.cells.length &&
+    before.cells.every((cell, column) => cell === now.cells[column]),
+);
+
+function TableCell({ node }: { node: Node }) {
+  const { renderer } = useEditorView();
+  return (
+    <div role="cell" className={css.cell}>
+      {renderer.build(node.childAt(0)!)}
+    </div>
+  );
+}
+
+/** Stands where the stored table has no cell. The document gets it when somebody wants to write there. */
+function MissingCell({ table, ...place }: { table: Node; column: number; row: number }) {
+  const { state } = useEditorView();
+  return (
+    // biome-ignore lint/a11y/useKeyWithClickEvents: keys come here from the cell beside it
+    <div
+      role="cell"
+      className={css.cell}
+      data-own-taps
+      onClick={() => TableEdit.writeIn(state, table, place)}
+    />
+  );
+}
+
+const keysOfCells = new WeakMap<Node, number>();
+let lastKey = 0;
+
+/** A row stays the same one on the page as long as one of its cells is left. */
+function rowKeys(rows: CellRows): number[] {
+  const taken = new Set<number>();
+  return rows.map((cells) => {
+    const known = cells.map((cell) => cell && keysOfCells.get(cell)).find((key) => key && !taken.has(key));
+    const key = known || ++lastKey;
+    taken.add(key);
+    for (const cell of cells) if (cell) keysOfCells.set(cell, key);
+    return key;
+  });
+}
