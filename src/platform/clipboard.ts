@@ -5,8 +5,7 @@ export interface ClipboardContent {
   readonly text: string;
   /** The same with its formatting, for programs that take it. */
   readonly html?: string;
-  /** Whether there is a picture, too. */
-  readonly hasPicture?: boolean;
+  readonly picture?: Blob;
 }
 
 /** What the app has written last. */
@@ -56,12 +55,15 @@ export function fillClipboard(event: ClipboardEvent, content: ClipboardContent):
   return true;
 }
 
+const isPicture = (type: string) => type.startsWith('image/');
+
 /** What a paste event brings. */
 export function contentOfEvent({ clipboardData }: ClipboardEvent): ClipboardContent {
+  const picture = [...(clipboardData?.files ?? [])].find(({ type }) => isPicture(type));
   return {
     text: clipboardData?.getData('text/plain') ?? '',
     html: clipboardData?.getData('text/html') ?? '',
-    hasPicture: [...(clipboardData?.items ?? [])].some(({ type }) => type.startsWith('image/')),
+    ...(picture && { picture }),
   };
 }
 
@@ -73,10 +75,12 @@ export async function readClipboard(): Promise<ClipboardContent | undefined> {
       const item = items.find(({ types }) => types.includes(type));
       return item ? await (await item.getType(type)).text() : '';
     };
+    const withPicture = items.find(({ types }) => types.some(isPicture));
+    const picture = await withPicture?.getType(withPicture.types.find(isPicture)!);
     return {
       text: await part('text/plain'),
       html: await part('text/html'),
-      hasPicture: items.some(({ types }) => types.some((type) => type.startsWith('image/'))),
+      ...(picture && { picture }),
     };
   } catch (error) {
     // The web view of some phones never lets a page read; the phone itself does.
@@ -86,16 +90,22 @@ export async function readClipboard(): Promise<ClipboardContent | undefined> {
   }
 }
 
-/** The phone gives the text alone. Its formatting is known when the app has copied it. */
+/** The phone gives one thing: a text alone, or a picture. A text's formatting is known when the app has copied it. */
 async function readPhoneClipboard(): Promise<ClipboardContent | undefined> {
   try {
     const { Clipboard } = await import('@capacitor/clipboard');
     const { type, value } = await Clipboard.read();
+    if (isPicture(type)) return { text: '', picture: pictureIn(value, type) };
     const text = type.startsWith('text/') ? value : '';
-    if (text && text === own.text) return own;
-    return { text, hasPicture: type.startsWith('image/') };
+    return text && text === own.text ? own : { text };
   } catch (error) {
     logError(error);
     return undefined;
   }
+}
+
+/** Phones write a picture as the address of its data. */
+function pictureIn(address: string, type: string): Blob {
+  const data = atob(address.slice(address.indexOf(',') + 1));
+  return new Blob([Uint8Array.from(data, (sign) => sign.charCodeAt(0))], { type });
 }

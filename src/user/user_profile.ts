@@ -4,7 +4,7 @@ import { type CoreResult, send } from '~/bridge/dispatch.ts';
 import { logError } from '~/bridge/log.ts';
 import { listenToAll } from '~/bridge/notifications.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
-import type { UserProfilePB } from '~proto/user_pb.ts';
+import { AuthTypePB, type UserProfilePB } from '~proto/user_pb.ts';
 import { authServiceKey } from './auth/auth_service.ts';
 
 /** What people can change about themselves. */
@@ -33,6 +33,10 @@ export class UserProfile extends Store<UserProfilePB | undefined> {
     return result;
   }
 }
+
+/** Whether the person's pages are kept on this device alone. Somebody who isn't known yet has no cloud either. */
+export const isLocalUser = (): boolean =>
+  (services.get(userProfileKey).state?.authenticator ?? AuthTypePB.Local) === AuthTypePB.Local;
 
 export const userProfileKey = new ServiceKey<UserProfile>('UserProfile', {
   make: () => new UserProfile(),

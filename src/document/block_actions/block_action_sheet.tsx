@@ -9,6 +9,7 @@ import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { blockTypes } from '../blocks/block_types.ts';
 import { AboveTheText } from '../toolbar/open_text_sheet.tsx';
+import { AlignmentChoice } from './alignment_choice.tsx';
 import css from './block_action_sheet.module.css';
 import { blockGroundOf, chooseBlockColor } from './block_color.ts';
 import { runBlockAction } from './run_block_action.ts';
@@ -22,6 +23,7 @@ export async function openBlockActionSheet(state: EditorState, node: Node): Prom
   const choice = openSheet<() => void>(
     (close) => (
       <AboveTheText>
+        {typeOf(node)?.hasAlignment && <AlignmentChoice state={state} node={node} />}
         <BlockActionSheetBody
           onAction={(action) => close(() => runBlockAction(state, node, action))}
           extraTiles={ownRows(state, node, close)}
@@ -43,10 +45,13 @@ export async function openBlockActionSheet(state: EditorState, node: Node): Prom
   if (state.selection) state.services.get(EditorServiceKeys.keyboardService)?.focus();
 }
 
+const typeOf = (node: Node) => blockTypes.find(({ type }) => type === node.type);
+
 /** The rows that only this kind of block has. */
 function ownRows(state: EditorState, node: Node, close: (run: () => void) => void): ReactNode[] {
-  const type = blockTypes.find(({ type }) => type === node.type);
-  const rows = (type?.actions ?? []).map(({ label, icon, run }) => (
+  const type = typeOf(node);
+  const offered = type?.actions?.filter(({ isOffered }) => isOffered?.(node) ?? true) ?? [];
+  const rows = offered.map(({ label, icon, run }) => (
     <BottomSheetActionButton
       key={label}
       icon={icon}

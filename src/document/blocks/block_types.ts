@@ -4,6 +4,7 @@ import { code } from './code/code.ts';
 import { divider } from './divider/divider.ts';
 import type { DocumentBlockType } from './document_block_type.ts';
 import { heading } from './heading/heading.ts';
+import { image } from './image/image.ts';
 import { mathEquation } from './math_equation/math_equation.ts';
 import { numberedList } from './numbered_list/numbered_list.ts';
 import { outline } from './outline/outline.ts';
@@ -22,6 +23,7 @@ export const blockTypes: readonly DocumentBlockType[] = [
   bulletedList,
   numberedList,
   toggleList,
+  image,
   divider,
   callout,
   code,

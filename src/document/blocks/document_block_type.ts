@@ -36,6 +36,8 @@ export type AddBlockMenuItem = {
 export type BlockActionRow = {
   readonly label: TextKey;
   readonly icon: IconName;
+  /** Left out where it's offered for every block of the kind. */
+  readonly isOffered?: (node: Node) => boolean;
   /** Called when the sheet has closed. */
   readonly run: (state: EditorState, node: Node) => void;
 };
@@ -47,6 +49,8 @@ export type DocumentBlockType = BlockType & {
   readonly tiles?: readonly AddBlockMenuItem[];
   /** They stand among what can be done with any block, before the row that deletes it. */
   readonly actions?: readonly BlockActionRow[];
+  /** Whether people choose where it stands between the edges of the page. */
+  readonly hasAlignment?: boolean;
   /** Whether people choose the colour behind it. */
   readonly hasColor?: boolean;
 };

@@ -24,6 +24,28 @@ export const paragraphNode = ({
     children,
   });
 
+interface PictureParts {
+  /** As the store names it, or an address of the web. */
+  name: string;
+  /** In pixels, where that's known. */
+  width?: number;
+  height?: number;
+}
+
+/** What a block says of a picture that is new in it. */
+export const pictureAttributes = ({ name, width, height }: PictureParts): Attributes => ({
+  url: name,
+  // The text below needn't wait for the picture to know its place.
+  ratio: width && height ? Number((width / height).toFixed(4)) : null,
+  // A small one isn't blown up.
+  width: width && width < widestPage ? width : null,
+});
+
+const widestPage = 480;
+
+export const imageNode = (picture: PictureParts): Node =>
+  new Node({ type: 'image', attributes: { ...pictureAttributes(picture), align: 'center' } });
+
 /** A line that somebody can begin to write in. */
 export const isEmptyLine = (node: Node | null | undefined): boolean =>
   node?.type === 'paragraph' && !node.delta?.length && !node.childAt(0);

@@ -1,4 +1,4 @@
-import { type CSSProperties, type ReactNode, useRef, useState } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import { classes } from '../elements/classes.ts';
 import css from './picture.module.css';
 import { usePicture } from './use_picture.ts';
@@ -10,7 +10,8 @@ interface PictureProps {
   label?: string;
   /** Gives it its size and corners; the picture fills them. Without a height it has its own. */
   className?: string | undefined;
-  style?: CSSProperties | undefined;
+  /** Its width by its height, where that's known: nothing around it moves when it comes. */
+  ratio?: number | undefined;
   /** Stands there while the picture is on its way. */
   waiting?: ReactNode;
   /** Stands there when it can't be shown. */
@@ -22,7 +23,7 @@ export function Picture({
   source,
   label = '',
   className,
-  style,
+  ratio,
   waiting = null,
   missing = null,
 }: PictureProps) {
@@ -33,7 +34,11 @@ export function Picture({
   const isMissing = shown === null || (shown !== undefined && failed === shown);
   const isWaiting = !isMissing && (shown === undefined || loaded !== shown);
   return (
-    <span ref={place} className={classes(css.picture, className)} style={style}>
+    <span
+      ref={place}
+      className={classes(css.picture, className)}
+      style={{ aspectRatio: isMissing ? undefined : ratio }}
+    >
       {isMissing && missing}
       {isWaiting && waiting}
       {shown && !isMissing && (

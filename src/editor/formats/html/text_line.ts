@@ -1,5 +1,6 @@
 import { type Attributes, isBlank } from '~/editor/core/attributes.ts';
 import { Node } from '~/editor/core/node.ts';
+import { imageNode } from '~/editor/core/node_builders.ts';
 import { append, makeInsert, type TextOperation } from '~/editor/core/text_operation.ts';
 import { addressFromOutside } from '../address.ts';
 import type { Looks } from './element_looks.ts';
@@ -61,7 +62,7 @@ export class TextLine {
       return [new Node({ type: 'todo_list', attributes })];
     }
     if (!this.#hasWords && this.#images.length > 0) {
-      return this.#images.map((url) => new Node({ type: 'image', attributes: { url, align: 'center' } }));
+      return this.#images.map((url) => imageNode({ name: url }));
     }
     if (!this.#hasWords) return Array.from({ length: this.#breaks }, () => paragraph([]));
     // The last line break before the end of a block shows nothing.

@@ -1,7 +1,7 @@
 import type { Attributes } from '~/editor/core/attributes.ts';
 import { Document } from '~/editor/core/document.ts';
 import { Node } from '~/editor/core/node.ts';
-import { paragraphNode } from '~/editor/core/node_builders.ts';
+import { imageNode, paragraphNode } from '~/editor/core/node_builders.ts';
 import { tableOf } from '../table_cells.ts';
 import { markdownToDelta } from './read_markdown_text.ts';
 
@@ -81,7 +81,7 @@ function lineToNode(line: string): Node {
   const image = /^!\[[^\]]*\]\((?:<([^<>]*)>|([^\s()<>]+))\)\s*$/.exec(line);
   const url = image?.[1] ?? image?.[2];
   if (url && (/^https?:/i.test(url) || !/^[a-z][a-z\d+.-]*:/i.test(url))) {
-    return new Node({ type: 'image', attributes: { url, align: 'center' } });
+    return imageNode({ name: url });
   }
   for (const [start, type, attributes] of lineStarts) {
     const signs = start.exec(line);

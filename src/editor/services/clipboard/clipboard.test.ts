@@ -8,7 +8,6 @@ import { caretAt, position, type Selection, selectionIn } from '~/editor/core/se
 import type { TextInsert } from '~/editor/core/text_operation.ts';
 import { undoCommand } from '~/editor/core/undo_commands.ts';
 import type { ClipboardContent } from '~/platform/clipboard.ts';
-import { currentMessage, dismissMessage } from '~/ui_kit/message_bar/messages.ts';
 import { deleteSelection } from '../input/delete_selection.ts';
 import { editorWith } from '../testing/check_edit.ts';
 import { block, blockWith, bullet, divider, heading, table } from '../testing/stored_blocks.ts';
@@ -308,19 +307,6 @@ test.each<[string, NodeJson[], Selection, ClipboardContent, NodeJson[], Selectio
   ],
 ])('pastes in one step: %s', async (_, before, selection, content, blocks, caret) => {
   expect(await paste(before, selection, content)).toEqual({ blocks, caret });
-});
-
-test('says that pictures can’t be pasted yet, and pastes the words around them', async () => {
-  const picture = '<img src="https://x.de/a.png">';
-  for (const [content, blocks] of [
-    [html(`<p>x</p>${picture}`), [line('x')]],
-    [{ text: '', html: '', hasPicture: true }, [line('')]],
-  ] as const) {
-    expect((await paste([line('')], caretAt([0]), content)).blocks).toEqual(blocks);
-    const told = currentMessage();
-    expect(told?.text).toContain('Pictures');
-    dismissMessage(told!);
-  }
 });
 
 test('whatever is copied wherever, all words are there afterwards, in their order', async () => {

@@ -1,7 +1,8 @@
 import { logError } from '~/bridge/log.ts';
+import { attributeOf } from '~/editor/core/attributes.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
-import { paragraphNode } from '~/editor/core/node_builders.ts';
+import { imageNode, paragraphNode } from '~/editor/core/node_builders.ts';
 import { applyAsOne } from '~/editor/core/one_transaction.ts';
 import { pathEquals } from '~/editor/core/path.ts';
 import { isCollapsed, normalized } from '~/editor/core/selection.ts';
@@ -10,6 +11,7 @@ import { plainTextOf } from '~/editor/formats/plain_text.ts';
 import { asOneBlock, tableInText } from '~/editor/formats/table_cells.ts';
 import { type ClipboardContent, readClipboard } from '~/platform/clipboard.ts';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
+import { addPicture } from '~/ui_kit/pictures/add_picture.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { isMultiline, keepsLineBreaks } from '../blocks/block_rules.ts';
 import { deleteSelection } from '../input/delete_selection.ts';
@@ -33,29 +35,45 @@ export async function pasteContent(state: EditorState, content: ClipboardContent
   // An undo takes back the paste alone, not what was typed right before it.
   state.undoManager.seal();
   if (linkSelection(state, text)) return;
-  const pasted = content.html ? await readHtml(state, content.html) : null;
+  const pasted = await readBlocks(state, content, text);
   // Reading may have taken a moment, in which the text was left.
   state.selection ??= selection;
   if (!state.selection) return;
   state.undoManager.seal();
-  const blocks = pasted ? fittingBlocks(state, pasted.blocks) : [];
-  const words = text || plainTextOf(pasted?.blocks ?? [], state.blockTypes);
+  const blocks = fittingBlocks(state, pasted);
+  const words = text || plainTextOf(pasted, state.blockTypes);
   if (blocks.length > 0) replaceSelection(state, (trial) => insertBlocks(trial, blocks));
   else if (words) pasteText(state, words);
-  if (pasted?.lacksPictures || (content.hasPicture && !text && !pasted?.blocks.length)) {
-    showMessage(t('editor.noPicturesYet'));
-  }
 }
 
+/** The blocks that a paste brings; none where it's a mere text. */
+async function readBlocks(
+  state: EditorState,
+  { html, picture }: ClipboardContent,
+  text: string,
+): Promise<readonly Node[]> {
+  const blocks = html ? await readHtml(state, html) : [];
+  // A copied picture comes as an address, too, at which it may be gone tomorrow.
+  const isAlone = !text && blocks.length < 2 && blocks.every(isFromTheWeb);
+  if (!picture || !isAlone) return blocks;
+  const added = await addPicture(picture);
+  if (added.kind === 'success') return [imageNode(added.value)];
+  if (blocks.length === 0) showMessage(added.failure);
+  return blocks;
+}
+
+const isFromTheWeb = ({ type, attributes }: Node): boolean =>
+  type === 'image' && /^http/.test(String(attributeOf(attributes, 'url')));
+
 /** The means to read HTML are loaded at the first paste. */
-async function readHtml(state: EditorState, html: string) {
+async function readHtml(state: EditorState, html: string): Promise<readonly Node[]> {
   try {
     const { pastedBlocks } = await import('./pasted_blocks.ts');
     return pastedBlocks(html, state.blockTypes);
   } catch (error) {
     // Never what was copied: people send their logs to others.
     logError(`Copied HTML can't be read: ${error instanceof Error ? error.name : 'unknown'}`);
-    return null;
+    return [];
   }
 }
 

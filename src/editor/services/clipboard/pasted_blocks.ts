@@ -3,27 +3,15 @@ import type { Node } from '~/editor/core/node.ts';
 import { isEmptyLine, paragraphNode } from '~/editor/core/node_builders.ts';
 import { readClipboardHtml } from '~/editor/formats/html/read_clipboard_html.ts';
 
-export type PastedBlocks = {
-  readonly blocks: readonly Node[];
-  /** Whether something was left out that no block of this app shows. */
-  readonly lacksPictures: boolean;
-};
-
 /** What a paste of HTML brings, without empty lines around it. */
-export function pastedBlocks(html: string, types: BlockTypes): PastedBlocks {
+export function pastedBlocks(html: string, types: BlockTypes): readonly Node[] {
   const { blocks, isOwn } = readClipboardHtml(html, types);
-  if (isOwn) return { blocks, lacksPictures: false };
+  if (isOwn) return blocks;
   const known = blocks.flatMap((block) => asKnown(block, types));
   const first = known.findIndex((block) => !isEmptyLine(block));
   const last = known.findLastIndex((block) => !isEmptyLine(block));
-  return {
-    blocks: first < 0 ? [] : known.slice(first, last + 1),
-    lacksPictures: !types.named('image') && hasPicture(blocks),
-  };
+  return first < 0 ? [] : known.slice(first, last + 1);
 }
-
-const hasPicture = (blocks: readonly Node[]): boolean =>
-  blocks.some((block) => block.type === 'image' || hasPicture(block.children));
 
 /** A block of a kind that this app can't make is pasted as its lines. */
 function asKnown(block: Node, types: BlockTypes): Node[] {

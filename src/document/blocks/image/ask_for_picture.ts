@@ -1,0 +1,32 @@
+import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
+import type { Node } from '~/editor/core/node.ts';
+import { pictureAttributes } from '~/editor/core/node_builders.ts';
+import { runCommand } from '~/ui_kit/command/run_command.ts';
+import { type AddedPicture, chooseAndAddPicture } from '~/ui_kit/pictures/add_picture.ts';
+import { isLocalUser } from '~/user/user_profile.ts';
+import { isInDocument } from '../../block_actions/run_block_action.ts';
+import { uploadPicture } from './upload_picture.ts';
+
+/** Lets the person choose the picture of a block. When they choose none, the block stays as it is. */
+export async function askForPicture(state: EditorState, node: Node): Promise<void> {
+  const picture = await chooseAndAddPicture();
+  if (picture) await setPicture(state, node, picture);
+}
+
+/** With an account in a cloud the picture goes there first, for the person's other devices. */
+async function setPicture(state: EditorState, node: Node, picture: AddedPicture): Promise<void> {
+  let [url, imageType] = [picture.name, storedHere];
+  if (!isLocalUser()) {
+    const uploaded = await runCommand(uploadPicture(picture.name));
+    if (uploaded.kind === 'failure') return;
+    [url, imageType] = [uploaded.value, storedInCloud];
+  }
+  if (!isInDocument(state, node)) return;
+  const transaction = createTransaction(state);
+  transaction.updateNode(node, { ...pictureAttributes({ ...picture, name: url }), image_type: imageType });
+  state.apply(transaction, { updateSelection: false });
+}
+
+/** As documents tell where a picture lies. */
+const storedHere = 0;
+const storedInCloud = 1;

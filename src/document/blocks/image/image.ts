@@ -1,0 +1,58 @@
+import { attributeOf } from '~/editor/core/attributes.ts';
+import { element } from '~/editor/core/html_node.ts';
+import type { Node } from '~/editor/core/node.ts';
+import { webPictureAddress } from '~/platform/pictures/load_picture.ts';
+import type { DocumentBlockType } from '../document_block_type.ts';
+import { insertBlock } from '../insert_block.ts';
+import { askForPicture } from './ask_for_picture.ts';
+import { copyPictureLink, savePicture } from './take_picture.ts';
+
+export const image: DocumentBlockType = {
+  type: 'image',
+  hasText: false,
+  takesChildren: false,
+  hasAlignment: true,
+  toMarkdown: (_, node) => {
+    const picture = pictureOf(node);
+    return picture && `![](${/[\s()<>]/.test(picture) ? `<${encodeAngles(picture)}>` : picture})`;
+  },
+  // No other program can read what the app keeps itself.
+  toHtml: (_, beneath, node) => {
+    const address = webPictureAddress(pictureOf(node));
+    return address ? [element('img', [], { src: address }), ...beneath] : [...beneath];
+  },
+  tiles: [
+    {
+      label: 'editor.image',
+      icon: '16x/m_add_block_image',
+      color: 'green',
+      insert: (state) => {
+        const added = insertBlock(state, image, { url: '' });
+        if (added) void askForPicture(state, added);
+      },
+    },
+  ],
+  actions: [
+    {
+      label: 'editor.copyLink',
+      icon: '16x/url',
+      isOffered: (node) => webPictureAddress(pictureOf(node)) !== undefined,
+      run: (_, node) => void copyPictureLink(pictureOf(node)),
+    },
+    {
+      label: 'document.imageBlock.saveImageToGallery',
+      icon: '16x/image_placeholder',
+      isOffered: (node) => pictureOf(node) !== '',
+      run: (_, node) => void savePicture(pictureOf(node)),
+    },
+  ],
+};
+
+/** What the block names as its picture; empty while it has none. */
+export function pictureOf({ attributes }: Node): string {
+  const url = attributeOf(attributes, 'url');
+  return typeof url === 'string' ? url : '';
+}
+
+const encodeAngles = (address: string): string =>
+  address.replace(/[<>\n\r]/g, (sign) => encodeURIComponent(sign));

@@ -1,0 +1,107 @@
+import { useRef, useState } from 'react';
+import { attributeOf } from '~/editor/core/attributes.ts';
+import { createTransaction } from '~/editor/core/editor_state.ts';
+import type { Node } from '~/editor/core/node.ts';
+import type { BlockComponentBuilders } from '~/editor/services/blocks/block_component_builder.ts';
+import { useBlockBox } from '~/editor/services/blocks/use_drawn_block.ts';
+import { useEditorView } from '~/editor/services/editor_context.ts';
+import { ProgressRing } from '~/ui_kit/elements/progress_ring.tsx';
+import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
+import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
+import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { Picture } from '~/ui_kit/pictures/picture.tsx';
+import { t } from '~/ui_kit/translations/index.ts';
+import { blockAlignment } from '../../block_actions/alignment_choice.tsx';
+import { MobileBlockActionButtons } from '../../block_actions/mobile_block_action_buttons.tsx';
+import { askForPicture } from './ask_for_picture.ts';
+import { pictureOf } from './image.ts';
+import css from './image_block.module.css';
+import { WidthHandles } from './width_handles.tsx';
+
+export default {
+  image: ({ node }) => (pictureOf(node) ? <ImageBlock node={node} /> : <ImagePlaceholder node={node} />),
+} satisfies BlockComponentBuilders;
+
+function ImagePlaceholder({ node }: { node: Node }) {
+  const { state, editable } = useEditorView();
+  return (
+    <div className={css.place}>
+      <MobileBlockActionButtons node={node}>
+        <div ref={useBlockBox(node)}>
+          <TapArea className={css.well} disabled={!editable} onTap={() => void askForPicture(state, node)}>
+            <SvgIcon icon="16x/image_placeholder" size={24} />
+            <StyledText fontSize={16}>{t('document.plugins.image.addAnImage')}</StyledText>
+          </TapArea>
+        </div>
+      </MobileBlockActionButtons>
+    </div>
+  );
+}
+
+function ImageBlock({ node }: { node: Node }) {
+  const { state, editable } = useEditorView();
+  const frame = useRef<HTMLDivElement>(null);
+  const { width, height, ratio } = sizeOf(node);
+  /** While a finger changes it. */
+  const [newWidth, setNewWidth] = useState<number>();
+  const saveWidth = (wanted: number) => {
+    setNewWidth(undefined);
+    if (wanted === width) return;
+    const transaction = createTransaction(state);
+    const isHigh = height !== undefined && width !== undefined;
+    transaction.updateNode(node, {
+      width: wanted,
+      ...(isHigh && { height: Math.round((height * wanted) / width) }),
+    });
+    state.apply(transaction, { updateSelection: false });
+  };
+  return (
+    <div className={css.place} data-align={blockAlignment(node)}>
+      <div ref={frame} className={css.frame} style={{ inlineSize: newWidth ?? width ?? '100%' }}>
+        <MobileBlockActionButtons node={node} withThreeDots={false}>
+          <div ref={useBlockBox(node)}>
+            <Picture
+              source={pictureOf(node)}
+              label={t('editor.image')}
+              className={css.picture}
+              ratio={ratio}
+              waiting={<OnItsWay />}
+              missing={<CantBeShown />}
+            />
+          </div>
+        </MobileBlockActionButtons>
+        {editable && (
+          <WidthHandles
+            frame={frame}
+            isCentered={blockAlignment(node) === 'center'}
+            onChanging={setNewWidth}
+            onChanged={saveWidth}
+          />
+        )}
+      </div>
+    </div>
+  );
+}
+
+/** What the document says of it. Without a width it is as wide as the text. */
+function sizeOf({ attributes }: Node) {
+  const [width, height, stored] = ['width', 'height', 'ratio'].map((key) => {
+    const value = attributeOf(attributes, key);
+    return typeof value === 'number' && value > 0 ? value : undefined;
+  });
+  return { width, height, ratio: width && height ? width / height : stored };
+}
+
+const OnItsWay = () => (
+  <span className={css.waiting}>
+    <ProgressRing size={18} stroke={2} />
+    {t('editor.loading')}
+  </span>
+);
+
+const CantBeShown = () => (
+  <span className={css.well}>
+    <SvgIcon icon="16x/image_placeholder" size={24} />
+    <StyledText fontSize={16}>{t('document.imageBlock.unableToLoadImage')}</StyledText>
+  </span>
+);

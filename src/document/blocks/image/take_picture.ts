@@ -1,0 +1,22 @@
+import { logError } from '~/bridge/log.ts';
+import { writeClipboard } from '~/platform/clipboard.ts';
+import { saveFile } from '~/platform/files.ts';
+import { openLink } from '~/platform/links.ts';
+import { loadPicture } from '~/platform/pictures/load_picture.ts';
+import { showMessage } from '~/ui_kit/message_bar/messages.ts';
+import { t } from '~/ui_kit/translations/index.ts';
+
+export async function copyPictureLink(address: string): Promise<void> {
+  const isCopied = await writeClipboard({ text: address });
+  showMessage(t(isCopied ? 'document.plugins.image.copiedToPasteBoard' : 'message.failed'));
+}
+
+/** Gives the person the picture itself. One that its site shows but doesn't hand out opens there, to be saved. */
+export async function savePicture(source: string): Promise<void> {
+  const found = await loadPicture(source).catch(logError);
+  const isGiven =
+    found instanceof Blob ? await saveFile(`image.${endingOf(found)}`, found) : !!found && openLink(found);
+  if (!isGiven) showMessage(t(found ? 'message.failed' : 'document.imageBlock.unableToLoadImage'));
+}
+
+const endingOf = ({ type }: Blob): string => type.replace(/^image\/|\+.*$/g, '').replace('jpeg', 'jpg');

@@ -1,0 +1,68 @@
+import { type KeyboardEvent, type MouseEvent, type PointerEvent, type RefObject, useRef } from 'react';
+import { useEditorView } from '~/editor/services/editor_context.ts';
+import { followPointer } from '~/editor/services/selection/follow_pointer.ts';
+import { t } from '~/ui_kit/translations/index.ts';
+import { useEditorFact } from '../../toolbar/use_editor_fact.ts';
+import css from './width_handles.module.css';
+
+interface WidthHandlesProps {
+  /** Whose width they change, within the element around it. */
+  frame: RefObject<HTMLElement | null>;
+  /** It then grows to both sides, so that its edge stays under the finger. */
+  isCentered: boolean;
+  onChanging: (width: number) => void;
+  /** The finger has let go. */
+  onChanged: (width: number) => void;
+}
+
+const narrowest = 30;
+/** With an arrow key. */
+const step = 10;
+
+/** Two handles beside a block's edges. They show while somebody writes on the page, or has come there by keyboard. */
+export function WidthHandles({ frame, isCentered, onChanging, onChanged }: WidthHandlesProps) {
+  const { state } = useEditorView();
+  const isWriting = useEditorFact(state, ({ selection }) => selection !== null);
+  const place = useRef<HTMLDivElement>(null);
+  const within = (width: number) =>
+    Math.round(Math.max(narrowest, Math.min(width, frame.current!.parentElement!.clientWidth)));
+
+  /** The text keeps the focus, and the phone its keyboard. */
+  const leaveFocus = (event: MouseEvent) => event.preventDefault();
+  const drag = (event: PointerEvent, side: 1 | -1) => {
+    const { clientWidth } = frame.current!;
+    const { clientX } = event;
+    let width: number | undefined;
+    followPointer(event.nativeEvent, place.current!, {
+      moved: ({ x }) => {
+        width = within(clientWidth + (x - clientX) * side * (isCentered ? 2 : 1));
+        onChanging(width);
+      },
+      ended: () => width !== undefined && onChanged(width),
+      scrollAtEdge: () => false,
+    });
+  };
+  const press = (event: KeyboardEvent) => {
+    const change = { ArrowRight: step, ArrowUp: step, ArrowLeft: -step, ArrowDown: -step }[event.key];
+    if (!change) return;
+    event.preventDefault();
+    onChanged(within(frame.current!.clientWidth + change));
+  };
+  return (
+    <div ref={place} className={css.handles} data-shown={isWriting} data-own-taps>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: the other one answers keys for both */}
+      <div className={css.left} onMouseDown={leaveFocus} onPointerDown={(event) => drag(event, -1)} />
+      <div
+        className={css.right}
+        role="slider"
+        tabIndex={0}
+        aria-label={t('document.plugins.image.width')}
+        aria-valuemin={narrowest}
+        aria-valuenow={frame.current?.clientWidth ?? narrowest}
+        onKeyDown={press}
+        onMouseDown={leaveFocus}
+        onPointerDown={(event) => drag(event, 1)}
+      />
+    </div>
+  );
+}

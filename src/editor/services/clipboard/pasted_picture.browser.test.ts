@@ -1,0 +1,66 @@
+import { expect, test } from 'vitest';
+import { caretAt } from '~/editor/core/selection.ts';
+import { undoCommand } from '~/editor/core/undo_commands.ts';
+import { readStoredPicture } from '~/platform/pictures/picture_store.ts';
+import { currentMessage, dismissMessage } from '~/ui_kit/message_bar/messages.ts';
+import { editorWith } from '../testing/check_edit.ts';
+import { block } from '../testing/stored_blocks.ts';
+import { pasteContent } from './paste_content.ts';
+
+const line = block('paragraph', 'a');
+const own = expect.stringMatching(/^images\/.*\.png$/);
+const fromTheWeb = 'https://x.de/a.png';
+const copied = `<meta charset="utf-8"><img src="${fromTheWeb}">`;
+
+function drawPicture(): Promise<Blob> {
+  const canvas = new OffscreenCanvas(3, 2);
+  canvas.getContext('2d')!.fillRect(0, 0, 3, 2);
+  return canvas.convertToBlob();
+}
+const noPicture = async () => new Blob(['<svg/>'], { type: 'image/svg+xml' });
+
+test.each([
+  { what: 'a picture alone is stored', picture: drawPicture, text: '', html: '', urls: [own] },
+  {
+    what: 'so is one that was copied from a page',
+    picture: drawPicture,
+    text: '',
+    html: copied,
+    urls: [own],
+  },
+  { what: 'words count more than how they look', picture: drawPicture, text: 'b', html: '', urls: [] },
+  {
+    what: 'pictures among words stay on the web',
+    picture: drawPicture,
+    text: 'b',
+    html: `b${copied}<p>c`,
+    urls: [],
+  },
+  {
+    what: 'what can’t be stored stays on the web',
+    picture: noPicture,
+    text: '',
+    html: copied,
+    urls: [fromTheWeb],
+  },
+])('$what', async ({ picture, text, html, urls }) => {
+  const state = editorWith([line], caretAt([0], 1));
+  await pasteContent(state, { text, html, picture: await picture() });
+  const images = state.document.root.children.filter(({ type }) => type === 'image');
+  expect(images.map(({ attributes }) => attributes.url)).toEqual(urls);
+  for (const { attributes } of images) {
+    const stored = await readStoredPicture(String(attributes.url));
+    expect(stored !== undefined).toBe(attributes.url !== fromTheWeb);
+  }
+  undoCommand.handler(state);
+  expect(state.document.toJson().document.children).toEqual([line]);
+});
+
+test('who pastes what is no picture is told, and the page stays as it is', async () => {
+  const state = editorWith([line], caretAt([0], 1));
+  await pasteContent(state, { text: '', picture: await noPicture() });
+  expect(state.document.toJson().document.children).toEqual([line]);
+  const told = currentMessage();
+  expect(told?.text).toContain('Only PNG');
+  dismissMessage(told!);
+});
