@@ -56,6 +56,10 @@ async function readBlocks(
   // A copied picture comes as an address, too, at which it may be gone tomorrow.
   const isAlone = !text && blocks.length < 2 && blocks.every(isFromTheWeb);
   if (!picture || !isAlone) return blocks;
+  if (isInLines(state)) {
+    showMessage(t('editor.noPictureHere'));
+    return [];
+  }
   const added = await addPicture(picture);
   if (added.kind === 'success') return [imageNode(added.value)];
   if (blocks.length === 0) showMessage(added.failure);
@@ -87,7 +91,7 @@ function fittingBlocks(state: EditorState, blocks: readonly Node[]): readonly No
 
 /** Code and the cells of a table hold lines, not blocks. */
 function isInLines(state: EditorState): boolean {
-  const node = state.getNodeAtPath(normalized(state.selection!).start.path);
+  const node = state.selection && state.getNodeAtPath(normalized(state.selection).start.path);
   return node !== null && keepsLineBreaks(state, node);
 }
 
