@@ -10,7 +10,7 @@ import { blockTypes } from '../blocks/block_types.ts';
 import { addChangesOf, noChanges } from './block_actions.ts';
 import { documentFromData } from './document_from_data.ts';
 import { addLastLine } from './last_line.ts';
-import { SaveQueue } from './save_queue.ts';
+import { SaveQueue, saveQueueKey } from './save_queue.ts';
 
 /** An open document: one editor state and one queue of changes, however many pages show it. */
 export class DocumentSession {
@@ -22,6 +22,7 @@ export class DocumentSession {
     this.documentId = documentId;
     this.editorState = editorState;
     this.saveQueue = new SaveQueue(documentId, editorState.document);
+    editorState.services.put(saveQueueKey, this.saveQueue);
     this.#saveEdits();
     if (editorState.document.root.children.length === 0) {
       const firstLine = createTransaction(editorState);

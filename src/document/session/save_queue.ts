@@ -1,4 +1,5 @@
 import { Observed } from '~/base/broadcast.ts';
+import { ServiceKey } from '~/base/services.ts';
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
 import { logError } from '~/bridge/log.ts';
 import { holdUnsaved } from '~/bridge/unsaved/unsaved.ts';
@@ -9,6 +10,9 @@ import { describeUnsaved } from './unsaved_document.ts';
 
 /** `notSaved`: the core has refused the oldest change; it is kept and sent again. `noRoom`: as the device is full. */
 export type SaveState = 'saved' | 'saving' | 'notSaved' | 'noRoom';
+
+/** The saving of the document that an editor shows. */
+export const saveQueueKey = new ServiceKey<SaveQueue>('the saving');
 
 type Request = () => Promise<CoreResult<unknown>>;
 

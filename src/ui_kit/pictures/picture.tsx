@@ -4,8 +4,8 @@ import css from './picture.module.css';
 import { usePicture } from './use_picture.ts';
 
 interface PictureProps {
-  /** As documents name it: one of the app's own pictures, or an address of the web. */
-  source: string;
+  /** As documents name it: one of the app's own pictures, or an address of the web. Without one it's on its way. */
+  source: string | undefined;
   /** What a screen reader says of it. Without one it's a decoration. */
   label?: string;
   /** Gives it its size and corners; the picture fills them. Without a height it has its own. */

@@ -41,9 +41,13 @@ function release(source: string, picture: OpenPicture): void {
 }
 
 /** What shows the picture; undefined until it is near the screen and has come. */
-export function usePicture(source: string, place: RefObject<HTMLElement | null>): Shown | undefined {
+export function usePicture(
+  source: string | undefined,
+  place: RefObject<HTMLElement | null>,
+): Shown | undefined {
   const [found, setFound] = useState<{ source: string; shown: Shown }>();
   useEffect(() => {
+    if (source === undefined) return;
     let end = () => {};
     const watch = new IntersectionObserver(
       ([entry]) => {
@@ -66,7 +70,7 @@ export function usePicture(source: string, place: RefObject<HTMLElement | null>)
       end();
     };
   }, [source, place]);
-  return found?.source === source ? found.shown : undefined;
+  return found && found.source === source ? found.shown : undefined;
 }
 
 /** About a screen: who scrolls finds the pictures there. */

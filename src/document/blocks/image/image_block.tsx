@@ -1,6 +1,6 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { attributeOf } from '~/editor/core/attributes.ts';
-import { createTransaction } from '~/editor/core/editor_state.ts';
+import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import type { BlockComponentBuilders } from '~/editor/services/blocks/block_component_builder.ts';
 import { useBlockBox } from '~/editor/services/blocks/use_drawn_block.ts';
@@ -13,13 +13,15 @@ import { Picture } from '~/ui_kit/pictures/picture.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { blockAlignment } from '../../block_actions/alignment_choice.tsx';
 import { MobileBlockActionButtons } from '../../block_actions/mobile_block_action_buttons.tsx';
+import { saveQueueKey } from '../../session/save_queue.ts';
 import { askForPicture } from './ask_for_picture.ts';
 import { pictureOf } from './image.ts';
 import css from './image_block.module.css';
 import { WidthHandles } from './width_handles.tsx';
 
 export default {
-  image: ({ node }) => (pictureOf(node) ? <ImageBlock node={node} /> : <ImagePlaceholder node={node} />),
+  image: ({ node }) =>
+    pictureOf(node) ? <ImageBlock key={pictureOf(node)} node={node} /> : <ImagePlaceholder node={node} />,
 } satisfies BlockComponentBuilders;
 
 function ImagePlaceholder({ node }: { node: Node }) {
@@ -40,6 +42,7 @@ function ImagePlaceholder({ node }: { node: Node }) {
 
 function ImageBlock({ node }: { node: Node }) {
   const { state, editable } = useEditorView();
+  const isStored = useIsStored(state);
   const frame = useRef<HTMLDivElement>(null);
   const { width, height, ratio } = sizeOf(node);
   /** While a finger changes it. */
@@ -61,7 +64,7 @@ function ImageBlock({ node }: { node: Node }) {
         <MobileBlockActionButtons node={node} withThreeDots={false}>
           <div ref={useBlockBox(node)}>
             <Picture
-              source={pictureOf(node)}
+              source={isStored ? pictureOf(node) : undefined}
               label={t('editor.image')}
               className={css.picture}
               ratio={ratio}
@@ -81,6 +84,16 @@ function ImageBlock({ node }: { node: Node }) {
       </div>
     </div>
   );
+}
+
+/** Whether the document that names the picture is stored. What people have seen on a page stays there. */
+function useIsStored(state: EditorState): boolean {
+  const queue = state.services.get(saveQueueKey);
+  const [isStored, setStored] = useState(queue?.state.value !== 'saving');
+  useEffect(() => {
+    if (!isStored) void queue?.settled().then(() => setStored(true));
+  }, [queue, isStored]);
+  return isStored;
 }
 
 /** What the document says of it. Without a width it is as wide as the text. */
