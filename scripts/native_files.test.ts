@@ -1,0 +1,64 @@
+import { execFileSync } from 'node:child_process';
+import {
+  copyFileSync,
+  mkdirSync,
+  mkdtempSync,
+  readFileSync,
+  rmSync,
+  symlinkSync,
+  writeFileSync,
+} from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { withEntries, withPermissions } from './native_files.mjs';
+
+const root = join(import.meta.dirname, '..');
+let project: string;
+
+/** A project with nothing but what makes the phones' own files. */
+beforeAll(() => {
+  project = mkdtempSync(join(tmpdir(), 'nuvex-native-'));
+  for (const folder of ['dist', 'scripts']) mkdirSync(join(project, folder));
+  for (const file of ['package.json', 'capacitor.config.json', 'scripts/native_files.mjs']) {
+    copyFileSync(join(root, file), join(project, file));
+  }
+  writeFileSync(join(project, 'dist/index.html'), '<!doctype html>');
+  symlinkSync(join(root, 'node_modules'), join(project, 'node_modules'));
+});
+afterAll(() => rmSync(project, { recursive: true, force: true }));
+
+const cap = (...words: string[]) =>
+  execFileSync(process.execPath, [join(root, 'node_modules/@capacitor/cli/bin/capacitor'), ...words], {
+    cwd: project,
+    stdio: ['ignore', 'ignore', 'inherit'],
+  });
+
+test('a new iPhone project says why the app wants the camera and the photos, and says it once', () => {
+  cap('add', 'ios');
+  cap('sync', 'ios');
+  const plist = readFileSync(join(project, 'ios/App/App/Info.plist'), 'utf8');
+  for (const key of ['NSCameraUsageDescription', 'NSPhotoLibraryAddUsageDescription']) {
+    expect(plist.match(new RegExp(`<key>${key}</key>\\s*<string>[^<]+</string>`, 'g'))).toHaveLength(1);
+  }
+  expect(plist.trimEnd()).toMatch(/<\/dict>\s*<\/plist>$/);
+});
+
+test('a new Android project takes permissions, each once', () => {
+  cap('add', 'android');
+  const manifest = readFileSync(join(project, 'android/app/src/main/AndroidManifest.xml'), 'utf8');
+  const changed = withPermissions(manifest, ['INTERNET', 'VIBRATE']);
+  expect(changed.match(/<uses-permission [^>]*>/g)).toEqual([
+    '<uses-permission android:name="android.permission.INTERNET" />',
+    '<uses-permission android:name="android.permission.VIBRATE" />',
+  ]);
+  expect(withPermissions(changed, ['VIBRATE'])).toBe(changed);
+});
+
+test('a reason that has changed takes the place of the old one', () => {
+  const plist = '<plist>\n<dict>\n</dict>\n</plist>\n';
+  const before = withEntries(plist, { NSCameraUsageDescription: 'Old' });
+  expect(withEntries(before, { NSCameraUsageDescription: 'Pots & <pans>' })).toBe(
+    '<plist>\n<dict>\n\t<key>NSCameraUsageDescription</key>\n\t<string>Pots &amp; &lt;pans></string>\n</dict>\n</plist>\n',
+  );
+});
