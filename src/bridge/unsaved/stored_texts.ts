@@ -2,7 +2,9 @@ import { fromBinary } from '@bufbuild/protobuf';
 import { makeSuccess } from '~/base/result.ts';
 import { CellPBSchema, URLCellDataPBSchema } from '~proto/cell_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
+import type { SelectOptionColorPB } from '~proto/type_option_pb.ts';
 import { type CoreResult, send, sendAndRead } from '../dispatch.ts';
+import { readTypeOption } from '../protocol/type_options.ts';
 
 interface StoredText {
   readonly text: string;
@@ -31,6 +33,27 @@ export const textKinds = {
         ({ items: [field] }) => field && { text: field.name },
       ),
     save: (ids, name) => send('UpdateField', { ...ids, name }),
+  }),
+
+  /** Also that of an option which isn't stored before it has one. */
+  optionName: kind<{ viewId: string; fieldId: string; optionId: string; color: SelectOptionColorPB }>({
+    read: async ({ viewId, fieldId, optionId }) =>
+      map(await send('GetFields', { viewId, fieldIds: { items: [{ fieldId }] } }), ({ items: [field] }) => {
+        const select = field && readTypeOption(field, FieldType.SingleSelect, FieldType.MultiSelect);
+        return select && { text: select.options.find(({ id }) => id === optionId)?.name ?? '' };
+      }),
+    save: ({ viewId, fieldId, optionId, color }, name) =>
+      send('InsertOrUpdateSelectOption', { viewId, fieldId, items: [{ id: optionId, name, color }] }),
+  }),
+
+  /** That of an option which is being made for a cell, and chosen there. */
+  newOption: kind<{ viewId: string; rowId: string; fieldId: string }>({
+    read: async () => makeSuccess({ text: '' }),
+    save: async (ids, optionName) => {
+      const option = await send('CreateSelectOption', { ...ids, optionName });
+      if (option.kind === 'failure') return option;
+      return send('InsertOrUpdateSelectOption', { ...ids, items: [option.value] });
+    },
   }),
 
   cell: kind<{ viewId: string; rowId: string; fieldId: string }>({

@@ -6,6 +6,7 @@ import { ChecklistValue } from './checklist/checklist_value.tsx';
 import { DateValue } from './date/date_value.tsx';
 import { TimestampValue } from './date/timestamp_value.tsx';
 import { EditableNumberCell, NumberValue } from './number/number_cell.tsx';
+import { EditableSelectOptionCell } from './select_option/select_option_cell.tsx';
 import { SelectOptionValue } from './select_option/select_option_value.tsx';
 import { CardTextCell, EditableTextCell, TextValue } from './text/text_cell.tsx';
 import { URLValue } from './url/url_value.tsx';
@@ -20,8 +21,16 @@ export const cellKinds: Record<FieldType, CellKind> = {
   },
   [FieldType.Number]: { icon: '16x/number', Value: NumberValue, Editable: EditableNumberCell },
   [FieldType.DateTime]: { icon: '16x/date', Value: DateValue },
-  [FieldType.SingleSelect]: { icon: '16x/single_select', Value: SelectOptionValue },
-  [FieldType.MultiSelect]: { icon: '16x/multiselect', Value: SelectOptionValue },
+  [FieldType.SingleSelect]: {
+    icon: '16x/single_select',
+    Value: SelectOptionValue,
+    Editable: EditableSelectOptionCell,
+  },
+  [FieldType.MultiSelect]: {
+    icon: '16x/multiselect',
+    Value: SelectOptionValue,
+    Editable: EditableSelectOptionCell,
+  },
   [FieldType.Checkbox]: {
     icon: '16x/checkbox',
     Value: CheckboxValue,

@@ -5,13 +5,23 @@ import { t } from '../translations/index.ts';
 import css from './pickers.module.css';
 
 interface MobileSearchFieldProps {
+  /** For whoever clears it or fills it in; otherwise the field keeps its text itself. */
+  text?: string;
   onChanged: (text: string) => void;
+  /** Enter, or the key for it on a phone's keyboard. */
+  onSubmitted?: () => void;
   hintText?: string;
 }
 
-export function MobileSearchField({ onChanged, hintText = t('search.label') }: MobileSearchFieldProps) {
+export function MobileSearchField({
+  text: givenText,
+  onChanged,
+  onSubmitted,
+  hintText = t('search.label'),
+}: MobileSearchFieldProps) {
   const input = useRef<HTMLInputElement>(null);
-  const [text, setText] = useState('');
+  const [ownText, setText] = useState('');
+  const text = givenText ?? ownText;
   const change = (next: string) => {
     setText(next);
     onChanged(next);
@@ -26,6 +36,9 @@ export function MobileSearchField({ onChanged, hintText = t('search.label') }: M
         aria-label={hintText}
         enterKeyHint="search"
         onChange={({ target }) => change(target.value)}
+        onKeyDown={({ key, nativeEvent }) => {
+          if (key === 'Enter' && !nativeEvent.isComposing) onSubmitted?.();
+        }}
       />
       {text && (
         <TapArea

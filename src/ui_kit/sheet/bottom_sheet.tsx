@@ -29,6 +29,8 @@ export interface SheetOptions extends SheetHeader {
   readonly withHeader?: boolean;
   /** A line under the header. */
   readonly withDivider?: boolean;
+  /** For what is scrolled: it goes on to the sheet's lower edge. */
+  readonly withoutEndSpace?: boolean;
   /** Keeps the content above the soft keyboard. */
   readonly followKeyboard?: boolean;
   /** A sheet whose height the person changes; the fractions are parts of the screen's height. */
@@ -89,7 +91,7 @@ export function BottomSheet({
         <div
           className={css.content}
           style={followKeyboard && !draggable ? { padding: options.padding } : undefined}
-          data-spaced={(hasFrame && !draggable) || undefined}
+          data-spaced={(hasFrame && !draggable && !options.withoutEndSpace) || undefined}
         >
           {children}
         </div>
