@@ -25,13 +25,8 @@ export function MobileBlockActionButtons({
   direction,
   children,
 }: MobileBlockActionButtonsProps) {
-  const { state, editable } = useEditorView();
-  const [isOpen, setOpen] = useState(false);
-  const open = async () => {
-    setOpen(true);
-    await openBlockActionSheet(state, node);
-    setOpen(false);
-  };
+  const { editable } = useEditorView();
+  const { isOpen, open } = useBlockActionSheet(node);
   return (
     <div className={isOpen ? `${css.block} ${css.marked}` : css.block} dir={direction}>
       {children}
@@ -47,4 +42,16 @@ export function MobileBlockActionButtons({
       )}
     </div>
   );
+}
+
+/** Opens what can be done with a block. Meanwhile the block is marked. */
+export function useBlockActionSheet(node: Node): { isOpen: boolean; open: () => Promise<void> } {
+  const { state } = useEditorView();
+  const [isOpen, setOpen] = useState(false);
+  const open = async () => {
+    setOpen(true);
+    await openBlockActionSheet(state, node);
+    setOpen(false);
+  };
+  return { isOpen, open };
 }

@@ -1,6 +1,7 @@
 import { bulletedList } from './bulleted_list/bulleted_list.ts';
 import { callout } from './callout/callout.ts';
 import { code } from './code/code.ts';
+import { databaseViews } from './database_view/database_view.ts';
 import { divider } from './divider/divider.ts';
 import type { DocumentBlockType } from './document_block_type.ts';
 import { heading } from './heading/heading.ts';
@@ -31,4 +32,5 @@ export const blockTypes: readonly DocumentBlockType[] = [
   outline,
   table,
   tableCell,
+  ...databaseViews,
 ];

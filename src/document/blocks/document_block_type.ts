@@ -4,6 +4,7 @@ import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import type { IconName } from '~/ui_kit/icons/svg_icon.tsx';
 import type { TextKey } from '~/ui_kit/translations/index.ts';
+import type { ViewLayoutPB } from '~proto/folder_pb.ts';
 
 /**
  * Where blocks are offered: on the keyboard's toolbar, and in the "Aa" menu in its first row, among the
@@ -28,6 +29,8 @@ export type AddBlockMenuItem = {
   readonly color: 'blue' | 'green' | 'yellow' | 'pink' | 'aqua' | 'purple';
   /** What the new block has besides its text. */
   readonly attributes?: Attributes;
+  /** The kind of page that it shows: the tile is there as soon as something draws such pages. */
+  readonly layout?: ViewLayoutPB;
   /** What it does in place of `insertBlock`, such as to ask for a picture first. */
   readonly insert?: (state: EditorState) => void;
 };

@@ -12,6 +12,9 @@ import { documentFromData } from './document_from_data.ts';
 import { addLastLine } from './last_line.ts';
 import { SaveQueue, saveQueueKey } from './save_queue.ts';
 
+/** Tells whoever has an `EditorState` which page it is. */
+export const documentIdKey = new ServiceKey<string>('the document’s id');
+
 /** An open document: one editor state and one queue of changes, however many pages show it. */
 export class DocumentSession {
   readonly documentId: string;
@@ -21,6 +24,7 @@ export class DocumentSession {
   constructor(documentId: string, editorState: EditorState) {
     this.documentId = documentId;
     this.editorState = editorState;
+    editorState.services.put(documentIdKey, documentId);
     this.saveQueue = new SaveQueue(documentId, editorState.document);
     editorState.services.put(saveQueueKey, this.saveQueue);
     this.#saveEdits();

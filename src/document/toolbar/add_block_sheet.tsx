@@ -1,6 +1,8 @@
+import { services } from '~/base/services.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import { MobileButtonGrid } from '~/ui_kit/pickers/mobile_button_grid.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
+import { pageTypesKey } from '~/workspace/pages/page_types.tsx';
 import { blockTypes } from '../blocks/block_types.ts';
 import type { AddBlockMenuItem } from '../blocks/document_block_type.ts';
 import { insertBlock } from '../blocks/insert_block.ts';
@@ -20,6 +22,7 @@ const tileColors = {
 /** All that can be added, in the order of `blockTypes`. */
 const tiles = blockTypes.flatMap((type) =>
   (type.tiles ?? []).map((tile: AddBlockMenuItem) => ({
+    layout: tile.layout,
     value: tile.insert ?? ((state: EditorState) => insertBlock(state, type, tile.attributes)),
     icon: tile.icon,
     label: tile.label,
@@ -29,11 +32,13 @@ const tiles = blockTypes.flatMap((type) =>
 
 /** Offers a tile for each kind of block, and adds the one that is chosen. */
 export async function showAddBlockSheet(state: EditorState): Promise<void> {
+  const { layouts } = services.get(pageTypesKey);
+  const offered = tiles.filter(({ layout }) => layout === undefined || layouts.includes(layout));
   const insert = await openTextSheet<(state: EditorState) => void>(
     state,
     (close) => (
       <div className={css.tiles}>
-        <MobileButtonGrid items={tiles.map((tile) => ({ ...tile, label: t(tile.label) }))} onTap={close} />
+        <MobileButtonGrid items={offered.map((tile) => ({ ...tile, label: t(tile.label) }))} onTap={close} />
       </div>
     ),
     { ...toolbarSheet, title: t('button.add'), withCloseButton: true, draggable: true },

@@ -4,7 +4,9 @@ import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Selection } from '~/editor/core/selection.ts';
 import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
 import { selectionExtraInfo } from '~/editor/services/selection/selection_extra_info.ts';
+import { useKeyboardInset } from '~/ui_kit/sheet/keyboard_inset.ts';
 import { openSheet, type SheetOptions } from '~/ui_kit/sheet/open_sheet.tsx';
+import { useIsOnTop } from '~/ui_kit/stack/use_page.ts';
 
 /** Goes with each change that a sheet makes to the selected text: keyboard and toolbars stay away. */
 export const whileSheetIsOpen = {
@@ -61,9 +63,11 @@ export const toolbarSheet = {
 /** How much of the page's lower end the open sheet covers. The text ends above it, so that it can scroll there. */
 const covered = new Observed(0);
 
-/** Stands in the toolbar's place while a sheet lies over it. */
+/** Stands in the toolbar's place while a sheet lies over it, or a keyboard for a field among the blocks. */
 export function RoomForSheet() {
-  const height = useSyncExternalStore(covered.subscribe, () => covered.value);
+  const sheet = useSyncExternalStore(covered.subscribe, () => covered.value);
+  const keyboard = useKeyboardInset();
+  const height = Math.max(sheet, useIsOnTop() ? keyboard : 0);
   const blockSize = height && `calc(${height}px + env(safe-area-inset-bottom, 0px))`;
   return <div style={{ flex: 'none', blockSize }} />;
 }

@@ -34,10 +34,9 @@ interface GridTableProps {
   readonly rowId: string | undefined;
 }
 
-const { edge, topGap, rowHeight, columnWidth, headerHeight } = measures;
+const { edge, rowHeight, columnWidth, headerHeight } = measures;
 const sizes = {
   '--edge': `${edge}px`,
-  '--top-gap': `${topGap}px`,
   '--row-height': `${rowHeight}px`,
   '--column-width': `${columnWidth}px`,
   '--header-height': `${headerHeight}px`,

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { useStore } from '~/base/react.ts';
 import { Waiting } from '~/ui_kit/elements/waiting.tsx';
 import { type PageArguments, PageContent, type PageContentProps } from '~/workspace/pages/page_types.tsx';
@@ -10,6 +10,8 @@ import { MobileDatabaseViewButton } from './mobile_database_view_button.tsx';
 interface DatabaseTabBarViewProps extends PageContentProps {
   /** Told what is shown, each time that it changes: an address can keep it. */
   readonly onShown?: (shown: PageArguments) => void;
+  /** Stand beside the name of the view. */
+  readonly buttons?: ReactNode;
 }
 
 /** A table with all its views: one of them is shown, and the button above it leads to the others. */
@@ -18,6 +20,7 @@ export function DatabaseTabBarView({
   arguments: opened,
   isEmbedded = false,
   onShown,
+  buttons,
 }: DatabaseTabBarViewProps) {
   const [tabs] = useState(() => new DatabaseTabs(view.id, opened));
   useEffect(() => tabs.follow(), [tabs]);
@@ -38,6 +41,7 @@ export function DatabaseTabBarView({
     <div className={css.frame} data-embedded={isEmbedded || undefined}>
       <div className={css.bar}>
         <MobileDatabaseViewButton view={selected} tabs={tabs} />
+        <div className={css.buttons}>{buttons}</div>
       </div>
       <div className={css.content}>
         <PageContent key={selectedId} view={selected} arguments={{ rowId }} isEmbedded={isEmbedded} />

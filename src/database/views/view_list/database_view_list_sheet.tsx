@@ -8,8 +8,9 @@ import { BottomSheetHeader } from '~/ui_kit/sheet/bottom_sheet.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { usePage } from '~/ui_kit/stack/use_page.ts';
 import { t } from '~/ui_kit/translations/index.ts';
+import { pageKindOf } from '~/workspace/pages/page_kinds.ts';
 import { useView } from '~/workspace/views/use_view.ts';
-import { ViewIcon, viewName } from '~/workspace/views/view_icon.tsx';
+import { viewName } from '~/workspace/views/view_icon.tsx';
 import type { DatabaseTabs } from '../tabs/database_tabs.ts';
 import { askForNewView } from './create_database_view_screen.tsx';
 import { createLinkedView } from './create_linked_view.ts';
@@ -65,7 +66,7 @@ function DatabaseViewListItem({ viewId, showTopBorder, isSelected, onTap }: Data
       title={viewName(view)}
       showTopBorder={showTopBorder}
       isCurrent={isSelected}
-      leading={<ViewIcon view={view} size={20} />}
+      leading={<SvgIcon icon={pageKindOf(view).icon} size={20} />}
       trailing={
         <>
           {isSelected && <SvgIcon className={css.check} icon="16x/m_blue_check" size={20} keepColors />}

@@ -1,0 +1,47 @@
+import { services } from '~/base/services.ts';
+import { attributeOf } from '~/editor/core/attributes.ts';
+import type { Node } from '~/editor/core/node.ts';
+import { tableBlocks } from '~/workspace/pages/page_kinds.ts';
+import { pushViewPage } from '~/workspace/pages/push_view_page.ts';
+import { viewCacheKey } from '~/workspace/views/view_cache.ts';
+import type { DocumentBlockType } from '../document_block_type.ts';
+
+/** What makes and chooses tables is loaded when somebody wants one. */
+const adding = () => import('./add_table.tsx');
+
+/** One for each way to show a table. The table itself is a page of its own: the block only names it. */
+export const databaseViews: readonly DocumentBlockType[] = tableBlocks.map((block) => ({
+  type: block.type,
+  hasText: false,
+  takesChildren: false,
+  actions: [
+    { label: 'document.plugins.database.open', icon: '16x/full_view', run: (_, node) => openTable(node) },
+  ],
+  tiles: [
+    {
+      label: block.newLabel,
+      icon: block.icon,
+      color: 'green',
+      layout: block.layout,
+      insert: async (state) => (await adding()).addNewTable(state, block),
+    },
+    {
+      label: block.linkedLabel,
+      icon: block.icon,
+      color: 'aqua',
+      layout: block.layout,
+      insert: async (state) => (await adding()).addLinkedTable(state, block),
+    },
+  ],
+}));
+
+/** The page that the block shows; empty when it names none. */
+export function viewIdOf({ attributes }: Node): string {
+  const viewId = attributeOf(attributes, 'view_id');
+  return typeof viewId === 'string' ? viewId : '';
+}
+
+function openTable(node: Node): void {
+  const view = services.get(viewCacheKey).view(viewIdOf(node));
+  if (view) void pushViewPage(view);
+}
