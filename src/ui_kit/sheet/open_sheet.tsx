@@ -5,6 +5,15 @@ import { BottomSheet, type SheetOptions } from './bottom_sheet.tsx';
 
 export type { SheetOptions } from './bottom_sheet.tsx';
 
+/** For what needs nearly the whole screen. */
+export const tallSheet = {
+  withDragHandle: true,
+  draggable: true,
+  startFraction: 0.98,
+  minFraction: 0.98,
+  maxFraction: 0.98,
+} satisfies SheetOptions;
+
 /**
  * Opens a sheet from the bottom of the screen. Resolves with the value that `close` is given;
  * undefined when the person dismissed the sheet, by whatever road.

@@ -18,7 +18,7 @@ export interface PageContentProps {
   readonly arguments?: PageArguments;
   /** Only a document stays open when it goes to the trash; it is then for reading. */
   readonly isInTrash?: boolean;
-  /** Inside a document or a row: as high as what it holds, and it doesn't scroll by itself. */
+  /** Inside a document or a row: as high as what it holds. Only what is higher than its place scrolls by itself. */
   readonly isEmbedded?: boolean;
 }
 

@@ -5,7 +5,7 @@ import { VerticalSpace } from '~/ui_kit/elements/spaces.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { NuvexOptionTile } from '~/ui_kit/option_tile/nuvex_option_tile.tsx';
 import { BottomSheetHeader } from '~/ui_kit/sheet/bottom_sheet.tsx';
-import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
+import { openSheet, tallSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { usePage } from '~/ui_kit/stack/use_page.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { pageKindOf } from '~/workspace/pages/page_kinds.ts';
@@ -86,9 +86,5 @@ function DatabaseViewListItem({ viewId, showTopBorder, isSelected, onTap }: Data
 export const openDatabaseViewList = (tabs: DatabaseTabs): Promise<void> =>
   openSheet(() => <DatabaseViewListSheet tabs={tabs} />, {
     title: t('grid.settings.viewList', { count: tabs.state.viewIds.length }),
-    withDragHandle: true,
-    draggable: true,
-    startFraction: 0.98,
-    minFraction: 0.98,
-    maxFraction: 0.98,
+    ...tallSheet,
   });

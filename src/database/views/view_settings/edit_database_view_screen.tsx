@@ -4,17 +4,16 @@ import { send } from '~/bridge/dispatch.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { DraftTextField } from '~/ui_kit/draft_text_field/draft_text_field.tsx';
 import { VerticalSpace } from '~/ui_kit/elements/spaces.tsx';
-import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
-import { type IconName, SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
-import { NuvexOptionTile } from '~/ui_kit/option_tile/nuvex_option_tile.tsx';
 import { OptionTileBox } from '~/ui_kit/option_tile/option_tile_box.tsx';
-import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
+import { openSheet, tallSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { pageKindOf } from '~/workspace/pages/page_kinds.ts';
 import { useView } from '~/workspace/views/use_view.ts';
 import type { View } from '~/workspace/views/view_cache.ts';
-import type { ViewLayoutPB } from '~proto/folder_pb.ts';
+import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import { DatabaseLayoutPicker } from '../view_list/database_layout_picker.tsx';
+import { openCalendarSettings } from './calendar_layout_settings_screen.tsx';
+import { SettingRow } from './setting_row.tsx';
 import css from './view_settings.module.css';
 
 /** The settings of one view of a table: its name, how it shows the table, and its properties. */
@@ -24,13 +23,20 @@ function EditDatabaseViewScreen({ view: opened }: { view: View }) {
     <>
       <DatabaseViewNameField view={view} />
       <VerticalSpace height={20} />
-      <DatabaseViewSettingRow
+      <SettingRow
         icon="16x/card_view"
         title={t('grid.settings.databaseLayout')}
         value={t(pageKindOf(view).name)}
         showTopBorder
         onTap={() => void chooseLayout(view)}
       />
+      {view.layout === ViewLayoutPB.Calendar && (
+        <SettingRow
+          icon="16x/date"
+          title={t('grid.settings.calendarSettings')}
+          onTap={() => void openCalendarSettings(view.id)}
+        />
+      )}
     </>
   );
 }
@@ -55,40 +61,6 @@ function DatabaseViewNameField({ view: { id: viewId, name } }: { view: View }) {
   );
 }
 
-interface DatabaseViewSettingRowProps {
-  readonly icon: IconName;
-  readonly title: string;
-  /** What is set at present. */
-  readonly value?: string;
-  readonly showTopBorder?: boolean;
-  readonly onTap: () => void;
-}
-
-const DatabaseViewSettingRow = ({
-  icon,
-  title,
-  value,
-  showTopBorder = false,
-  onTap,
-}: DatabaseViewSettingRowProps) => (
-  <NuvexOptionTile.Text
-    title={title}
-    showTopBorder={showTopBorder}
-    leading={<SvgIcon icon={icon} size={20} />}
-    trailing={
-      value !== undefined && (
-        <span className={css.value}>
-          <StyledText fontSize={16} color="var(--text-2)">
-            {value}
-          </StyledText>
-          <SvgIcon icon="16x/arrow_right" size={20} />
-        </span>
-      )
-    }
-    onTap={onTap}
-  />
-);
-
 /** The rows stay; what the new layout needs, such as a date for a calendar, the core adds. */
 async function chooseLayout({ id: viewId, layout: before }: View): Promise<void> {
   const layout = await openSheet<ViewLayoutPB>(
@@ -107,12 +79,8 @@ async function chooseLayout({ id: viewId, layout: before }: View): Promise<void>
 export const openEditDatabaseView = (view: View): Promise<void> =>
   openSheet(() => <EditDatabaseViewScreen view={view} />, {
     title: t('grid.settings.editView'),
-    withDragHandle: true,
+    ...tallSheet,
     withHeader: true,
     withDoneButton: true,
     withDivider: false,
-    draggable: true,
-    startFraction: 0.98,
-    minFraction: 0.98,
-    maxFraction: 0.98,
   });

@@ -1,0 +1,49 @@
+import { afterEach, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { services } from '~/base/services.ts';
+import { send } from '~/bridge/dispatch.ts';
+import { DatabaseInMemory } from '~/database/testing/database_in_memory.ts';
+import { GridPage } from '~/database/views/grid/grid_page.tsx';
+import { showEditor } from '~/editor/services/testing/show_editor.tsx';
+import { block } from '~/editor/services/testing/stored_blocks.ts';
+import { PageTypeRegistry, pageTypesKey } from '~/workspace/pages/page_types.tsx';
+import { ViewLayoutPB } from '~proto/folder_pb.ts';
+
+let editor: ReturnType<typeof showEditor>;
+afterEach(() => editor.close());
+
+const table = page.getByRole('grid');
+const missing = page.getByText('Cannot load the page');
+const types = () => editor.state.document.root.children.map(({ type }) => type);
+
+async function showTable(): Promise<DatabaseInMemory> {
+  const database = await DatabaseInMemory.start();
+  services.register(pageTypesKey, () => new PageTypeRegistry(new Map([[ViewLayoutPB.Grid, GridPage]])));
+  const attributes = { parent_id: database.workspaceId, view_id: database.grid.viewId };
+  editor = showEditor([{ type: 'grid', data: attributes }, block('paragraph', 'Below')]);
+  return database;
+}
+
+test('a table in the trash leaves its block in the text, and comes back into it', async () => {
+  const { grid } = await showTable();
+  await expect.element(table).toBeVisible();
+  await send('DeleteView', { items: [grid.viewId] });
+  await expect.element(missing).toBeVisible();
+  expect(types()).toEqual(['grid', 'paragraph']);
+  await send('RestoreTrashItem', { id: grid.viewId });
+  await expect.element(table).toBeVisible();
+  await send('DeleteView', { items: [grid.viewId] });
+  await page.getByRole('button', { name: 'Delete' }).click();
+  expect(types()).toEqual(['paragraph']);
+});
+
+test('the text goes on right below a long table, which scrolls inside', async () => {
+  const { grid } = await showTable();
+  for (let row = 0; row < 30; row++) await send('CreateRow', { viewId: grid.viewId });
+  await expect.element(table).toHaveAttribute('aria-rowcount', '34');
+  const { height } = page.getByRole('region').element().getBoundingClientRect();
+  expect(height).toBe(400);
+  const scroller = table.element().parentElement!.parentElement!;
+  expect(scroller.scrollHeight).toBeGreaterThan(1600);
+  expect(scroller.clientHeight).toBeLessThan(400);
+});
