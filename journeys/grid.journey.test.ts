@@ -93,6 +93,8 @@ test('fields are moved, hidden, made and named, and their cells follow', async (
   await button('Hide').tap();
   await expect.poll(lines).toMatchObject(['Name Status', 'text', '', '']);
   await button('New property').tap();
+  await button('Text').tap();
+  await button('Save').tap();
   await write('note', cellAt(1, 2));
   await field('Text').tap();
   await page.getByRole('textbox').fill('Notes');
@@ -100,7 +102,9 @@ test('fields are moved, hidden, made and named, and their cells follow', async (
   await reload();
   await expect.poll(lines).toMatchObject(['Name Status Notes', 'text  note', '', '']);
   await field('Name').tap();
-  await button('Show 1 hidden property').tap();
+  await button('Properties').tap();
+  await page.getByRole('switch', { name: 'Date' }).tap();
+  await button('Back').tap();
   await expect.poll(lines).toMatchObject(['Name Date Status Notes', 'text', '', '']);
   await field('Notes').scrollIntoViewIfNeeded();
   await cell('note').waitFor();

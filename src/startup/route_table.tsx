@@ -33,6 +33,12 @@ const colorPicker = new Screen(
 const blockSettings = new Screen(
   async () => (await import('~/mobile/block_pages/mobile_block_settings_page.tsx')).MobileBlockSettingsPage,
 );
+const newProperty = new Screen(
+  async () => (await import('~/database/views/fields/new_property_screen.tsx')).MobileNewPropertyScreen,
+);
+const editProperty = new Screen(
+  async () => (await import('~/database/views/fields/edit_property_screen.tsx')).MobileEditPropertyScreen,
+);
 const settings = new Screen(
   async () => (await import('~/mobile/settings/mobile_settings_page.tsx')).MobileSettingsPage,
 );
@@ -57,6 +63,8 @@ declare module '~/ui_kit/stack/address.ts' {
     '/emoji_picker': 'title';
     '/color_picker': 'title';
     '/block_settings': 'actions';
+    '/new_property': 'view_id' | 'field_type_id' | 'before' | 'after';
+    '/edit_property': 'view_id' | 'field_id';
     '/settings': never;
   }
 }
@@ -80,6 +88,8 @@ const routes: Readonly<Record<PagePath, Route>> = {
   '/emoji_picker': inside(emojiPicker),
   '/color_picker': inside(colorPicker),
   '/block_settings': inside(blockSettings),
+  '/new_property': inside(newProperty),
+  '/edit_property': inside(editProperty),
   '/settings': inside(settings),
 };
 

@@ -1,6 +1,8 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { answerOf, DatabaseInMemory } from '~/database/testing/database_in_memory.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
+import { FieldType } from '~proto/field_pb.ts';
+import { SelectOptionColorPB } from '~proto/type_option_pb.ts';
 import { storageInMemory } from '../testing/storage_in_memory.ts';
 import { type TextKind, type TextPlace, textKinds } from './stored_texts.ts';
 import { takeUpText, textToStore } from './take_up_text.ts';
@@ -16,9 +18,17 @@ beforeAll(async () => {
   table = await DatabaseInMemory.start();
   const { viewId, state } = table.grid;
   const fieldId = state.fields[0]!.field.id;
+  const select = state.fields.find(({ field }) => field.fieldType === FieldType.SingleSelect)!;
   places = [
     { kind: 'pageName', viewId },
     { kind: 'fieldName', viewId, fieldId },
+    {
+      kind: 'optionName',
+      viewId,
+      fieldId: select.field.id,
+      optionId: 'new',
+      color: SelectOptionColorPB.Lime,
+    },
     { kind: 'cell', viewId, fieldId, rowId: state.rows[0]!.rowId },
   ];
 });

@@ -63,7 +63,7 @@ export function followView(viewId: string, queue: ChangeQueue<ViewData>): () => 
   };
 }
 
-/** The settings of new fields are read first, as a field without settings has no column. */
+/** The settings of new fields are read first: a hidden one would else show for a moment. */
 function prepareFields(
   viewId: string,
   changes: DatabaseFieldChangesetPB,

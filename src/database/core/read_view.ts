@@ -42,6 +42,6 @@ export async function readView(viewId: string, queue: ChangeQueue<ViewData>): Pr
     take(send('GetGroups', view), (data, { items }) => ({ ...data, groups: items })),
     take(send('GetLayoutSetting', { viewId, layout }), (data, layoutSetting) => ({ ...data, layoutSetting })),
   ]);
-  // The view can be shown without the others. Without the settings no field has a column.
+  // The view can be shown without the others. Without the settings it would show what is hidden.
   return settings.kind === 'failure' ? settings : makeSuccess(undefined);
 }

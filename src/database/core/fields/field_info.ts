@@ -22,9 +22,9 @@ export interface SortInfo {
   readonly fieldInfo: FieldInfo;
 }
 
-/** Whether the view has a column for the field, and a row a property. */
+/** Whether the view has a column for the field, and a row a property. One without settings has. */
 export const isVisible = ({ fieldSettings }: FieldInfo): boolean =>
-  fieldSettings !== undefined && fieldSettings.visibility !== FieldVisibilityPB.AlwaysHidden;
+  fieldSettings?.visibility !== FieldVisibilityPB.AlwaysHidden;
 
 /** The new records, each that says the same as before being the same object: nothing is drawn again for it. */
 export function keepEqual<Item extends object>(

@@ -25,7 +25,7 @@ export interface ViewFields {
 
 export const noFields: ViewFields = { fields: [], settings: [], groupSettings: [], filters: [], sorts: [] };
 
-/** Settings of new fields go in together with them: a field without settings has no column. */
+/** Settings of new fields go in together with them: a hidden one would else show for a moment. */
 export function changeFields(
   view: ViewFields,
   { deletedFields, insertedFields, updatedFields }: DatabaseFieldChangesetPB,

@@ -10,6 +10,7 @@ import { t } from '~/ui_kit/translations/index.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
 import { isVisible } from '../../core/fields/field_info.ts';
 import { useDatabaseState } from '../../core/use_database.ts';
+import { showMobileCreateFieldSheet } from '../fields/field_pages.ts';
 import type { Lift } from './drag/lift.ts';
 import { LineDrag } from './drag/line_drag.tsx';
 import { measures } from './grid_measures.ts';
@@ -139,7 +140,7 @@ export function GridTable({ database, name, isEmbedded, rowId }: GridTableProps)
               <i key={field.id} />
             ))}
           </div>
-          <NewPropertyButton onTap={() => void runCommand(send('CreateField', { viewId }))} />
+          <NewPropertyButton onTap={() => void showMobileCreateFieldSheet(viewId)} />
           <NewRowButton labelRef={newRow} onTap={() => void createRow()} />
         </div>
       </div>

@@ -6,10 +6,10 @@ import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { fieldTypeIcon } from '../../../cells/cell_kinds.ts';
 import type { DatabaseController } from '../../../core/database_controller.ts';
 import type { FieldInfo } from '../../../core/fields/field_info.ts';
+import { openFieldActions } from '../../fields/field_quick_actions_sheet.tsx';
 import { type Lift, placeAfter } from '../drag/lift.ts';
 import { useLineItem } from '../drag/line_drag.tsx';
 import { measures } from '../grid_measures.ts';
-import { openFieldActions } from './field_actions.tsx';
 import css from './grid_header.module.css';
 
 interface GridHeaderProps {
@@ -44,12 +44,11 @@ interface FieldHeaderProps {
 
 const FieldHeader = memo(function FieldHeader({
   database,
-  field: info,
+  field: { field },
   column,
   liftedFrom,
 }: FieldHeaderProps) {
-  const { field } = info;
-  const open = () => void openFieldActions({ database, field: info });
+  const open = () => void openFieldActions({ database, fieldId: field.id });
   const drag = useLineItem({
     id: field.id,
     place: column,

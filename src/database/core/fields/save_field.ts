@@ -1,0 +1,51 @@
+import { equals } from '~/base/equals.ts';
+import { makeSuccess } from '~/base/result.ts';
+import { type CoreResult, send } from '~/bridge/dispatch.ts';
+import type { FieldPB } from '~proto/field_pb.ts';
+import {
+  type FieldChange,
+  type FieldOptionValues,
+  fieldOptionsToTypeOptionData,
+  fieldOptionValuesFromField,
+  withChange,
+} from './field_option_values.ts';
+
+export interface FieldPlace {
+  readonly viewId: string;
+  readonly fieldId: string;
+}
+
+let earlier: Promise<unknown> = Promise.resolve();
+
+/**
+ * Stores what somebody has changed of a field, and nothing else: each change begins with the field as it is by then,
+ * after the changes before it. What is no change sends nothing.
+ */
+export function saveField(place: FieldPlace, change: FieldChange): Promise<CoreResult<void>> {
+  const saved = earlier.then(() => save(place, change));
+  earlier = saved.catch(() => {});
+  return saved;
+}
+
+async function save(place: FieldPlace, change: FieldChange): Promise<CoreResult<void>> {
+  const { name, type, ...settings } = change;
+  const field = await readField(place);
+  if (field.kind === 'failure') return field;
+  const { fieldType, typeOptionData } = field.value;
+  if (name !== undefined && name !== field.value.name) {
+    const renamed = await send('UpdateField', { ...place, name });
+    if (renamed.kind === 'failure') return renamed;
+  }
+  if (type !== undefined && type !== fieldType) return send('UpdateFieldType', { ...place, fieldType: type });
+
+  const before = fieldOptionValuesFromField(field.value);
+  const write = (values: FieldOptionValues) => fieldOptionsToTypeOptionData(values, typeOptionData);
+  const changed = write(withChange(before, settings));
+  if (!changed || equals(changed, write(before))) return makeSuccess(undefined);
+  return send('UpdateFieldTypeOption', { ...place, typeOptionData: changed });
+}
+
+async function readField({ viewId, fieldId }: FieldPlace): Promise<CoreResult<FieldPB>> {
+  const fields = await send('GetFields', { viewId, fieldIds: { items: [{ fieldId }] } });
+  return fields.kind === 'failure' ? fields : makeSuccess(fields.value.items[0]!);
+}

@@ -1,0 +1,103 @@
+import { useRef, useState } from 'react';
+import { equals } from '~/base/equals.ts';
+import { services } from '~/base/services.ts';
+import { send } from '~/bridge/dispatch.ts';
+import { appearanceSettingsKey } from '~/settings/appearance_settings.ts';
+import { AppBarButton } from '~/ui_kit/app_bar/app_bar_buttons.tsx';
+import { NuvexAppBar } from '~/ui_kit/app_bar/nuvex_app_bar.tsx';
+import { runCommand } from '~/ui_kit/command/run_command.ts';
+import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
+import { usePage } from '~/ui_kit/stack/use_page.ts';
+import { t } from '~/ui_kit/translations/index.ts';
+import { FieldType, OrderObjectPositionTypePB } from '~proto/field_pb.ts';
+import {
+  type FieldChange,
+  type FieldOptionValues,
+  fieldOptionsToTypeOptionData,
+  withChange,
+} from '../../core/fields/field_option_values.ts';
+import { fieldTypeDisplayName } from './field_types.ts';
+import css from './fields.module.css';
+import { MobileFieldEditor } from './mobile_field_editor.tsx';
+
+/** Makes a field when it is saved, and closes with true. */
+export function MobileNewPropertyScreen() {
+  const page = usePage<boolean>();
+  const { parameters } = page;
+  const [changes, setChanges] = useState<FieldChange>({});
+  const { type = readType(parameters.get('field_type_id')) } = changes;
+  const untouched = newField(type);
+  const values = withChange(untouched, changes);
+
+  const isSaving = useRef(false);
+  const save = async () => {
+    if (isSaving.current) return;
+    isSaving.current = true;
+    const created = await runCommand(
+      send('CreateField', {
+        viewId: parameters.get('view_id') ?? '',
+        fieldType: type,
+        fieldName: values.name.trim() || untouched.name,
+        typeOptionData: touchedSettings(untouched, values),
+        fieldPosition: readPosition(parameters),
+      }),
+    );
+    isSaving.current = false;
+    if (created.kind === 'success') void page.close(true);
+  };
+
+  return (
+    <main className={css.page}>
+      <NuvexAppBar
+        leadingType="cancel"
+        titleText={t('grid.field.newProperty')}
+        actions={
+          <AppBarButton isTrailing onTap={() => void save()}>
+            <StyledText fontWeight={500} color="#00addc">
+              {t('button.save')}
+            </StyledText>
+          </AppBarButton>
+        }
+      />
+      <div className={css.body}>
+        <MobileFieldEditor
+          values={values}
+          isNamed={changes.name !== undefined}
+          onChanged={(change) => setChanges((earlier) => withChange(earlier, change))}
+        />
+      </div>
+    </main>
+  );
+}
+
+/** A field as the core makes it when nobody has set anything. */
+function newField(type: FieldType): FieldOptionValues {
+  const { dateFormat, timeFormat } = services.get(appearanceSettingsKey).state;
+  return {
+    type,
+    name: fieldTypeDisplayName(type),
+    // The device's formats have the same numbers as those of fields.
+    dateFormat: dateFormat as number,
+    timeFormat: timeFormat as number,
+    includeTime: true,
+  };
+}
+
+/** Nothing when all is as in every new field: then it follows the device's own way to write dates. */
+function touchedSettings(untouched: FieldOptionValues, values: FieldOptionValues): Uint8Array | undefined {
+  const settings = fieldOptionsToTypeOptionData(values);
+  return equals(settings, fieldOptionsToTypeOptionData(untouched)) ? undefined : settings;
+}
+
+/** An address can come from anywhere: what names no type makes a text. */
+function readType(text: string | null): FieldType {
+  const type = Number(text);
+  return type in FieldType ? type : FieldType.RichText;
+}
+
+function readPosition(parameters: URLSearchParams) {
+  const { Before, After } = OrderObjectPositionTypePB;
+  const [before, after] = [parameters.get('before'), parameters.get('after')];
+  if (before) return { position: Before, objectId: before };
+  return after ? { position: After, objectId: after } : undefined;
+}

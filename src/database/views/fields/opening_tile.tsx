@@ -1,0 +1,29 @@
+import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
+import { type IconName, SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { NuvexOptionTile } from '~/ui_kit/option_tile/nuvex_option_tile.tsx';
+import css from './fields.module.css';
+
+interface OpeningTileProps {
+  readonly title: string;
+  /** What is chosen at present. */
+  readonly value: string;
+  readonly valueIcon?: IconName;
+  readonly onTap: () => void;
+}
+
+/** A row that shows what is chosen, and opens the choice. */
+export const OpeningTile = ({ title, value, valueIcon, onTap }: OpeningTileProps) => (
+  <NuvexOptionTile.Text
+    title={title}
+    onTap={onTap}
+    trailing={
+      <span className={css.value}>
+        {valueIcon && <SvgIcon icon={valueIcon} size={22} />}
+        <StyledText fontSize={16} lineHeight={22} overflow="ellipsis">
+          {value}
+        </StyledText>
+        <SvgIcon icon="16x/arrow_right" size={18} />
+      </span>
+    }
+  />
+);

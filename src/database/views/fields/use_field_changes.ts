@@ -1,0 +1,23 @@
+import { useState } from 'react';
+import { runCommand } from '~/ui_kit/command/run_command.ts';
+import type { FieldPB } from '~proto/field_pb.ts';
+import {
+  type FieldChange,
+  type FieldOptionValues,
+  fieldOptionValuesFromField,
+  withChange,
+} from '../../core/fields/field_option_values.ts';
+import { type FieldPlace, saveField } from '../../core/fields/save_field.ts';
+import type { ChangeField } from './type_sections.tsx';
+
+/** What is set of a stored field. A change shows at once, and goes back when the core refuses it. */
+export function useFieldChanges(place: FieldPlace, field: FieldPB): [FieldOptionValues, ChangeField] {
+  const [onTheirWay, setOnTheirWay] = useState<readonly FieldChange[]>([]);
+  const change: ChangeField = async (change) => {
+    setOnTheirWay((others) => [...others, change]);
+    const saved = await runCommand(saveField(place, change));
+    setOnTheirWay((others) => others.filter((other) => other !== change));
+    return saved;
+  };
+  return [onTheirWay.reduce(withChange<FieldOptionValues>, fieldOptionValuesFromField(field)), change];
+}
