@@ -101,7 +101,6 @@ test('fields are moved, hidden, made and named, and their cells follow', async (
   await page.keyboard.press('Enter');
   await reload();
   await expect.poll(lines).toMatchObject(['Name Status Notes', 'text  note', '', '']);
-  await field('Name').tap();
   await button('Properties').tap();
   await page.getByRole('switch', { name: 'Date' }).tap();
   await button('Back').tap();

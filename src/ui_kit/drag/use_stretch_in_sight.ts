@@ -56,17 +56,12 @@ function stretchInSight(
   isHorizontal: boolean,
 ): Stretch | undefined {
   if (element.offsetParent === null) return undefined;
+  // The window doesn't count: a sheet that is still on its way up lies below it.
   const boxes = scrollers.map((scroller) => scroller.getBoundingClientRect());
   const all = element.getBoundingClientRect();
   const [start, end] = isHorizontal
-    ? [
-        Math.max(0, ...boxes.map(({ left }) => left)),
-        Math.min(innerWidth, ...boxes.map(({ right }) => right)),
-      ]
-    : [
-        Math.max(0, ...boxes.map(({ top }) => top)),
-        Math.min(innerHeight, ...boxes.map(({ bottom }) => bottom)),
-      ];
+    ? [Math.max(...boxes.map(({ left }) => left)), Math.min(...boxes.map(({ right }) => right))]
+    : [Math.max(...boxes.map(({ top }) => top)), Math.min(...boxes.map(({ bottom }) => bottom))];
   const length = Math.max(0, end - start);
   const from = isHorizontal ? (isReversed() ? all.right - end : start - all.left) : start - all.top;
   // In steps, so that most of the scrolling draws nothing.

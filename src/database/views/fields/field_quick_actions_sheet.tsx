@@ -7,7 +7,6 @@ import { saveField } from '../../core/fields/save_field.ts';
 import { FieldActionTile, FieldActionTiles } from './field_action_tiles.tsx';
 import { type Neighbor, pushEditPropertyPage, showMobileCreateFieldSheet } from './field_pages.ts';
 import css from './fields.module.css';
-import { openPropertiesList } from './properties_list.tsx';
 import { PropertyNameField } from './property_name_field.tsx';
 import { useField } from './use_field.ts';
 
@@ -57,16 +56,6 @@ function FieldQuickActionsSheet({ database, fieldId }: FieldQuickActionsSheetPro
             title={t('grid.field.insertRight')}
             onTap={insert({ after: fieldId })}
           />
-          {isPrimary && (
-            <FieldActionTile
-              icon="16x/m_field_hide"
-              title={t('grid.settings.properties')}
-              onTap={() => {
-                void page.close();
-                void openPropertiesList({ viewId });
-              }}
-            />
-          )}
         </FieldActionTiles>
       </div>
     </div>

@@ -3,6 +3,7 @@ import { useStore } from '~/base/react.ts';
 import { Waiting } from '~/ui_kit/elements/waiting.tsx';
 import { type PageArguments, PageContent, type PageContentProps } from '~/workspace/pages/page_types.tsx';
 import { useView } from '~/workspace/views/use_view.ts';
+import { DatabasePropertyButton } from '../fields/database_property_button.tsx';
 import css from './database_tab_bar.module.css';
 import { DatabaseTabs } from './database_tabs.ts';
 import { MobileDatabaseViewButton } from './mobile_database_view_button.tsx';
@@ -41,7 +42,10 @@ export function DatabaseTabBarView({
     <div className={css.frame} data-embedded={isEmbedded || undefined}>
       <div className={css.bar}>
         <MobileDatabaseViewButton view={selected} tabs={tabs} />
-        <div className={css.buttons}>{buttons}</div>
+        <div className={css.buttons}>
+          <DatabasePropertyButton viewId={selectedId} />
+          {buttons}
+        </div>
       </div>
       <div className={css.content}>
         <PageContent key={selectedId} view={selected} arguments={{ rowId }} isEmbedded={isEmbedded} />
