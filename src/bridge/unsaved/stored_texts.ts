@@ -1,6 +1,6 @@
 import { fromBinary } from '@bufbuild/protobuf';
 import { makeSuccess } from '~/base/result.ts';
-import { CellPBSchema, URLCellDataPBSchema } from '~proto/cell_pb.ts';
+import { CellPBSchema, ChecklistCellDataPBSchema, URLCellDataPBSchema } from '~proto/cell_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import type { SelectOptionColorPB } from '~proto/type_option_pb.ts';
 import { type CoreResult, send, sendAndRead } from '../dispatch.ts';
@@ -56,6 +56,12 @@ export const textKinds = {
     },
   }),
 
+  taskName: kind<{ viewId: string; rowId: string; fieldId: string; taskId: string }>({
+    read: ({ taskId, ...cell }) => sendAndRead((answer) => readTaskName(answer, taskId), 'GetCell', cell),
+    save: ({ taskId, ...cell }, name) =>
+      send('UpdateChecklistCell', { ...cell, updateOptions: [{ id: taskId, name }] }),
+  }),
+
   cell: kind<{ viewId: string; rowId: string; fieldId: string }>({
     read: (ids) => sendAndRead(readCellText, 'GetCell', ids),
     save: (ids, cellChangeset) => send('UpdateCell', { ...ids, cellChangeset }),
@@ -81,6 +87,13 @@ function readCellText(answer: Uint8Array): StoredText | undefined {
     default:
       return undefined;
   }
+}
+
+function readTaskName(answer: Uint8Array, taskId: string): StoredText | undefined {
+  const { fieldType, data } = fromBinary(CellPBSchema, answer);
+  if (fieldType !== FieldType.Checklist) return undefined;
+  const task = fromBinary(ChecklistCellDataPBSchema, data).options.find(({ id }) => id === taskId);
+  return task && { text: task.name };
 }
 
 const map = <From, To>(result: CoreResult<From>, change: (value: From) => To): CoreResult<To> =>

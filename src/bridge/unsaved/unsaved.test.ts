@@ -1,8 +1,11 @@
+import { fromBinary } from '@bufbuild/protobuf';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { answerOf, DatabaseInMemory } from '~/database/testing/database_in_memory.ts';
+import { ChecklistCellDataPBSchema } from '~proto/cell_pb.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
-import { SelectOptionColorPB } from '~proto/type_option_pb.ts';
+import { send } from '../dispatch.ts';
+import { readTypeOption } from '../protocol/type_options.ts';
 import { storageInMemory } from '../testing/storage_in_memory.ts';
 import { type TextKind, type TextPlace, textKinds } from './stored_texts.ts';
 import { takeUpText, textToStore } from './take_up_text.ts';
@@ -18,22 +21,27 @@ beforeAll(async () => {
   table = await DatabaseInMemory.start();
   const { viewId, state } = table.grid;
   const fieldId = state.fields[0]!.field.id;
-  const select = state.fields.find(({ field }) => field.fieldType === FieldType.SingleSelect)!;
+  const { rowId } = state.rows[0]!;
+  const status = state.fields[1]!.field;
+  const [option] = readTypeOption(status, FieldType.SingleSelect)!.options;
+  const { id } = answerOf(await send('CreateField', { viewId, fieldType: FieldType.Checklist }));
+  const steps = { viewId, rowId, fieldId: id };
   places = [
     { kind: 'pageName', viewId },
     { kind: 'fieldName', viewId, fieldId },
-    {
-      kind: 'optionName',
-      viewId,
-      fieldId: select.field.id,
-      optionId: 'new',
-      color: SelectOptionColorPB.Lime,
-    },
-    { kind: 'cell', viewId, fieldId, rowId: state.rows[0]!.rowId },
+    { kind: 'cell', viewId, fieldId, rowId },
+    { kind: 'taskName', ...steps, taskId: await addTask(steps) },
+    { kind: 'optionName', viewId, fieldId: status.id, optionId: option!.id, color: option!.color },
   ];
 });
 afterAll(() => void vi.unstubAllGlobals());
 afterEach(() => expect(Object.keys(storage)).toEqual([]));
+
+async function addTask(cell: { viewId: string; rowId: string; fieldId: string }): Promise<string> {
+  await send('UpdateChecklistCell', { ...cell, insertOptions: ['Measure'] });
+  const { data } = answerOf(await send('GetCell', cell));
+  return fromBinary(ChecklistCellDataPBSchema, data).options[0]!.id;
+}
 
 const kindOf = ({ kind }: TextPlace) => textKinds[kind] as TextKind<unknown>;
 const read = async (place: TextPlace) => answerOf(await kindOf(place).read(place))?.text;
@@ -47,6 +55,18 @@ test('what was typed right before the end is stored at the next start', async ()
     await takeUp();
     expect(await read(place)).toBe(`${before}, and more`);
   }
+});
+
+test('an option that was being made is there and chosen after the next start, once', async () => {
+  const { viewId, state } = table.grid;
+  const cell = { viewId, rowId: state.rows[1]!.rowId, fieldId: state.fields[1]!.field.id };
+  for (let start = 1; start <= 2; start++) {
+    holdText({ kind: 'newOption', ...cell }, () => ({ from: [''], text: 'Later' }));
+    leaveUnsaved();
+    await takeUp();
+  }
+  const { options, selectOptions } = answerOf(await send('GetSelectOptionCellData', cell));
+  expect(options.filter(({ name }) => name === 'Later')).toEqual(selectOptions);
 });
 
 test('only what isn’t stored is left, and a page that comes back has it again', async () => {

@@ -2,6 +2,7 @@ import type { IconName } from '~/ui_kit/icons/svg_icon.tsx';
 import { FieldType } from '~proto/field_pb.ts';
 import type { CellKind } from './cell_kind.ts';
 import { CardCheckboxCell, CheckboxValue, EditableCheckboxCell } from './checkbox/checkbox_cell.tsx';
+import { EditableChecklistCell } from './checklist/checklist_cell.tsx';
 import { ChecklistValue } from './checklist/checklist_value.tsx';
 import { DateValue } from './date/date_value.tsx';
 import { TimestampValue } from './date/timestamp_value.tsx';
@@ -9,6 +10,7 @@ import { EditableNumberCell, NumberValue } from './number/number_cell.tsx';
 import { EditableSelectOptionCell } from './select_option/select_option_cell.tsx';
 import { SelectOptionValue } from './select_option/select_option_value.tsx';
 import { CardTextCell, EditableTextCell, TextValue } from './text/text_cell.tsx';
+import { EditableURLCell } from './url/url_cell.tsx';
 import { URLValue } from './url/url_value.tsx';
 
 /** All types of field. */
@@ -37,8 +39,8 @@ export const cellKinds: Record<FieldType, CellKind> = {
     Editable: EditableCheckboxCell,
     Card: CardCheckboxCell,
   },
-  [FieldType.URL]: { icon: '16x/url', Value: URLValue },
-  [FieldType.Checklist]: { icon: '16x/checklist', Value: ChecklistValue },
+  [FieldType.URL]: { icon: '16x/url', Value: URLValue, Editable: EditableURLCell },
+  [FieldType.Checklist]: { icon: '16x/checklist', Value: ChecklistValue, Editable: EditableChecklistCell },
   [FieldType.LastEditedTime]: { icon: '16x/last_modified', Value: TimestampValue },
   [FieldType.CreatedTime]: { icon: '16x/created_at', Value: TimestampValue },
 };

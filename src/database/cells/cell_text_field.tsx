@@ -21,6 +21,8 @@ interface CellTextFieldProps extends EditableCellProps {
   readonly lines: 1 | 'any';
   readonly savesInPauses?: boolean;
   readonly inputMode?: HTMLAttributes<HTMLElement>['inputMode'];
+  /** A class for texts that look otherwise. */
+  readonly look?: string | undefined;
   /** Stands before the text. */
   readonly mark?: ReactNode;
 }
@@ -32,7 +34,7 @@ type Input = HTMLInputElement & HTMLTextAreaElement;
  * someone edits it.
  */
 export function CellTextField(props: CellTextFieldProps) {
-  const { database, field, row, style, ref, text, mark } = props;
+  const { database, field, row, style, ref, text, look, mark } = props;
   const [isEditing, setEditing] = useState(false);
   const input = useRef<Input>(null);
   useImperativeHandle(ref, () => ({
@@ -50,7 +52,7 @@ export function CellTextField(props: CellTextFieldProps) {
       input.current.setSelectionRange(end, end);
     },
   }));
-  const className = classes(css.text, field.field.isPrimary && css.name);
+  const className = classes(css.text, field.field.isPrimary && css.name, look);
   return (
     <CellFrame style={style}>
       {mark}

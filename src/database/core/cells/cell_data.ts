@@ -33,11 +33,15 @@ export interface CellData {
 
 const text = new TextDecoder('utf-8', { fatal: true });
 
-/** An empty cell holds an empty text, or no message at all. Throws when the bytes are none such. */
+/**
+ * An empty cell holds an empty text, a link without any, or no message at all. Throws when the bytes are none such.
+ */
 export function readCellData({ fieldType = FieldType.RichText, data }: CellPB): CellData | undefined {
   const schema: Messages[keyof Messages] | undefined = messages[fieldType as keyof Messages];
   if (!schema) return { fieldType, value: text.decode(data) };
-  return data.length === 0 ? undefined : { fieldType, value: fromBinary(schema, data) };
+  return data.length === 0 && fieldType !== FieldType.URL
+    ? undefined
+    : { fieldType, value: fromBinary(schema, data) };
 }
 
 /** The cell's value for an element that shows these types of field; a value of another type is none. */

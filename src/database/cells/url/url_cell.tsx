@@ -1,0 +1,65 @@
+import { useImperativeHandle, useRef } from 'react';
+import { isLinkAddress, openLink } from '~/platform/links.ts';
+import { useHold } from '~/ui_kit/elements/use_hold.ts';
+import { FieldType } from '~proto/field_pb.ts';
+import { useCellData } from '../../core/use_database.ts';
+import { isInRowDetail } from '../cell_frame.tsx';
+import type { CellHandle, EditableCellProps } from '../cell_kind.ts';
+import { CellTextField } from '../cell_text_field.tsx';
+import { SheetCell } from '../sheet_cell.tsx';
+import { openURLEditSheet } from './url_edit_sheet.tsx';
+import css from './url_value.module.css';
+import { URLValue } from './url_value.tsx';
+
+/** A tap opens a link, and edits what isn't one. */
+export function EditableURLCell(props: EditableCellProps) {
+  const text = useCellData(props, FieldType.URL)?.content;
+  return isInRowDetail(props.style) ? (
+    <RowDetailURL {...props} text={text} />
+  ) : (
+    <GridURL {...props} text={text} />
+  );
+}
+
+type URLProps = EditableCellProps & { readonly text: string | undefined };
+
+function GridURL({ ref, text, ...cell }: URLProps) {
+  const field = useRef<CellHandle>(null);
+  const isLink = text !== undefined && isLinkAddress(text);
+  useImperativeHandle(ref, () => ({
+    requestFocus: () => (isLink ? void openLink(text) : field.current?.requestFocus()),
+  }));
+  return (
+    <CellTextField
+      {...cell}
+      ref={field}
+      text={text}
+      lines={1}
+      inputMode="url"
+      look={isLink ? css.link : undefined}
+    />
+  );
+}
+
+/** There a link is edited when it is held, and by Enter. */
+function RowDetailURL({ text, ...cell }: URLProps) {
+  const edit = () => void openURLEditSheet(cell);
+  const isLink = text !== undefined && isLinkAddress(text);
+  return (
+    <SheetCell
+      {...cell}
+      onOpen={isLink ? () => void openLink(text) : edit}
+      holding={{
+        ...useHold(edit),
+        // The space bar is the tap.
+        onKeyDown: (event) => {
+          if (event.key !== 'Enter') return;
+          event.preventDefault();
+          edit();
+        },
+      }}
+    >
+      <URLValue {...cell} />
+    </SheetCell>
+  );
+}
