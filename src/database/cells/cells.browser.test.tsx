@@ -202,6 +202,23 @@ test('a write that fails says so, and leaves the words while their field is open
   await expect.poll(() => stored('Name')).toBe('Stored words');
 });
 
+test('a tap opens a link in a window of its own, and edits what is none', async () => {
+  const { viewId } = database.grid;
+  const opened = vi.spyOn(window, 'open').mockReturnValue(null);
+  await send('CreateField', { viewId, fieldType: FieldType.URL, fieldName: 'Link' });
+  show();
+  await edit('Link');
+  await userEvent.keyboard('example.com{Enter}');
+  await expect.element(cell('Link')).toHaveTextContent('example.com');
+  await cell('Link').click();
+  expect(opened.mock.calls).toEqual([['http://example.com/', '_blank', 'noopener']]);
+  await write('Link', 'javascript:alert(1)');
+  await expect.element(cell('Link')).toHaveTextContent('javascript:alert(1)');
+  await edit('Link');
+  expect(opened).toHaveBeenCalledOnce();
+  opened.mockRestore();
+});
+
 test('every type of field shows its value', async () => {
   const { viewId } = database.grid;
   const rowId = firstRow();

@@ -1,0 +1,52 @@
+import { fromBinary } from '@bufbuild/protobuf';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { send } from '~/bridge/dispatch.ts';
+import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
+import { type ChecklistCellDataPB, ChecklistCellDataPBSchema } from '~proto/cell_pb.ts';
+import { FieldType } from '~proto/field_pb.ts';
+import { answerOf, DatabaseInMemory } from '../../testing/database_in_memory.ts';
+import { openChecklistSheet } from './mobile_checklist_cell_editor.tsx';
+
+let cell: { viewId: string; rowId: string; fieldId: string };
+let hide = () => {};
+beforeEach(async () => {
+  const { grid } = await DatabaseInMemory.start();
+  const { viewId } = grid;
+  const { id: fieldId } = answerOf(await send('CreateField', { viewId, fieldType: FieldType.Checklist }));
+  await expect.poll(() => grid.state.fields.length).toBe(4);
+  const row = grid.state.rows[0]!;
+  cell = { viewId, fieldId, rowId: row.rowId };
+  hide = showInTest(<p>Beneath</p>);
+  await expect.element(page.getByText('Beneath')).toBeVisible();
+  void openChecklistSheet({ database: grid, field: grid.state.fields[3]!, row });
+});
+afterEach(() => hide());
+
+const read = async (): Promise<ChecklistCellDataPB> =>
+  fromBinary(ChecklistCellDataPBSchema, answerOf(await send('GetCell', cell)).data);
+const names = async () => (await read()).options.map(({ name }) => name);
+const done = async () => (await read()).selectedOptions.map(({ name }) => name);
+
+async function add(name: string): Promise<void> {
+  const count = page.getByRole('listitem').elements().length;
+  await page.getByRole('button', { name: 'Add a task' }).click();
+  await expect.poll(() => page.getByRole('listitem').elements().length).toBe(count + 1);
+  await userEvent.keyboard(name);
+}
+
+test('whoever writes a task goes on writing it, whatever becomes of the others', async () => {
+  for (const name of ['Measure', 'Compare', 'Order']) await add(name);
+  await expect.poll(names).toEqual(['Measure', 'Compare', 'Order']);
+  await page.getByRole('checkbox', { name: 'Compare' }).click();
+  await expect.poll(done).toEqual(['Compare']);
+  await page.getByRole('button', { name: 'More: Measure' }).click();
+  await page.getByRole('button', { name: 'Delete' }).click();
+  await expect.element(page.getByRole('checkbox', { name: 'Measure' })).not.toBeInTheDocument();
+  await userEvent.keyboard(' lamps');
+  await expect.poll(names).toEqual(['Compare', 'Order lamps']);
+  // Somebody else deletes one, too.
+  await send('UpdateChecklistCell', { ...cell, deleteOptionIds: [(await read()).options[0]!.id] });
+  await userEvent.keyboard('!');
+  await expect.poll(names).toEqual(['Order lamps!']);
+});
