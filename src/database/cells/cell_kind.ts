@@ -31,6 +31,13 @@ export interface CellHandle {
   requestFocus(): void;
 }
 
+/** Something that can be done with a cell besides what a tap does. */
+export interface CellAction {
+  readonly icon: IconName;
+  readonly label: string;
+  readonly onTap: () => void;
+}
+
 /** How the cells of a type of field look, and how they are edited. */
 export interface CellKind {
   readonly icon: IconName;
@@ -38,6 +45,8 @@ export interface CellKind {
   readonly Value: ComponentType<CellValueProps>;
   /** Takes the value's place where it can be edited. Without it a tap on the cell does nothing. */
   readonly Editable?: ComponentType<EditableCellProps>;
+  /** In a grid Enter does it, and whoever holds the cell is offered it before what can be done with the row. */
+  readonly actionFor?: (cell: CellProps) => CellAction | undefined;
   /** Takes the value's place on a card. */
   readonly Card?: ComponentType<CellProps>;
 }

@@ -10,7 +10,7 @@ import { EditableNumberCell, NumberValue } from './number/number_cell.tsx';
 import { EditableSelectOptionCell } from './select_option/select_option_cell.tsx';
 import { SelectOptionValue } from './select_option/select_option_value.tsx';
 import { CardTextCell, EditableTextCell, TextValue } from './text/text_cell.tsx';
-import { EditableURLCell } from './url/url_cell.tsx';
+import { EditableURLCell, editLinkAction } from './url/url_cell.tsx';
 import { URLValue } from './url/url_value.tsx';
 
 /** All types of field. */
@@ -39,7 +39,7 @@ export const cellKinds: Record<FieldType, CellKind> = {
     Editable: EditableCheckboxCell,
     Card: CardCheckboxCell,
   },
-  [FieldType.URL]: { icon: '16x/url', Value: URLValue, Editable: EditableURLCell },
+  [FieldType.URL]: { icon: '16x/url', Value: URLValue, Editable: EditableURLCell, actionFor: editLinkAction },
   [FieldType.Checklist]: { icon: '16x/checklist', Value: ChecklistValue, Editable: EditableChecklistCell },
   [FieldType.LastEditedTime]: { icon: '16x/last_modified', Value: TimestampValue },
   [FieldType.CreatedTime]: { icon: '16x/created_at', Value: TimestampValue },

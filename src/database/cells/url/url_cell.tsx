@@ -1,10 +1,12 @@
 import { useImperativeHandle, useRef } from 'react';
 import { isLinkAddress, openLink } from '~/platform/links.ts';
 import { useHold } from '~/ui_kit/elements/use_hold.ts';
+import { t } from '~/ui_kit/translations/index.ts';
 import { FieldType } from '~proto/field_pb.ts';
+import { cellValue } from '../../core/cells/cell_data.ts';
 import { useCellData } from '../../core/use_database.ts';
 import { isInRowDetail } from '../cell_frame.tsx';
-import type { CellHandle, EditableCellProps } from '../cell_kind.ts';
+import type { CellAction, CellHandle, CellProps, EditableCellProps } from '../cell_kind.ts';
 import { CellTextField } from '../cell_text_field.tsx';
 import { SheetCell } from '../sheet_cell.tsx';
 import { openURLEditSheet } from './url_edit_sheet.tsx';
@@ -19,6 +21,14 @@ export function EditableURLCell(props: EditableCellProps) {
   ) : (
     <GridURL {...props} text={text} />
   );
+}
+
+/** As a tap opens it. */
+export function editLinkAction(cell: CellProps): CellAction | undefined {
+  const ids = { rowId: cell.row.rowId, fieldId: cell.field.field.id };
+  const link = cellValue(cell.database.cells.get(ids), [FieldType.URL])?.content;
+  if (!link || !isLinkAddress(link)) return undefined;
+  return { icon: '16x/edit', label: t('board.mobile.editURL'), onTap: () => void openURLEditSheet(cell) };
 }
 
 type URLProps = EditableCellProps & { readonly text: string | undefined };

@@ -21,7 +21,6 @@ import { useCellFocus } from './keyboard/use_cell_focus.ts';
 import { NewRowButton } from './new_row_button.tsx';
 import { GridRows } from './rows/grid_rows.tsx';
 import { placeOfRow } from './rows/place_of_row.ts';
-import { openRowActions } from './rows/row_actions.tsx';
 
 /** The page leaves the phone's lower inset free, which belongs to the keyboard while it is up. */
 const aboveKeyboard = (covered: number) => `max(0px, ${covered}px - env(safe-area-inset-bottom, 0px))`;
@@ -122,7 +121,6 @@ export function GridTable({ database, name, isEmbedded, rowId }: GridTableProps)
               lift={rowLift}
               onLift={setRowLift}
               onMoved={({ id, to }) => void database.moveRow(id, rows[to]!.rowId)}
-              onHeld={(id) => void openRowActions(viewId, id)}
             >
               <GridRows
                 database={database}

@@ -30,8 +30,6 @@ interface Line {
   onLift: (lift: Lift | undefined) => void;
   /** The item is put down at another place. */
   onMoved: (lift: Lift) => void;
-  /** A finger has rested on the item and let go of it without moving it. */
-  onHeld?: (id: string) => void;
 }
 
 /** A finger that rests trembles by so much. */
@@ -84,7 +82,7 @@ export function LineDrag({ children, ...line }: Line & { children: ReactNode }) 
           if (to !== lift.from) line.onMoved({ ...lift, to });
         });
         const isHeld = activatorEvent.type === 'touchstart' && Math.abs(delta[line.axis]) <= tremble;
-        if (isHeld) line.onHeld?.(String(active.id));
+        if (isHeld) dataOf(active).onHeld?.(activatorEvent.target as Element);
       }}
     >
       {children}
@@ -98,6 +96,8 @@ interface Item {
   /** What a screen reader calls the item. */
   readonly nameOf: () => string;
   readonly isFixed: boolean;
+  /** A finger has rested on the item, there, and let go of it without moving it. */
+  readonly onHeld?: (place: Element) => void;
 }
 
 interface ItemData extends Item {

@@ -1,5 +1,6 @@
 import { memo, type Ref, useRef } from 'react';
 import type { CellHandle } from '../../../cells/cell_kind.ts';
+import { cellKinds } from '../../../cells/cell_kinds.ts';
 import { EditableCell } from '../../../cells/editable_cell.tsx';
 import type { DatabaseController } from '../../../core/database_controller.ts';
 import type { FieldInfo } from '../../../core/fields/field_info.ts';
@@ -65,7 +66,10 @@ export const GridCell = memo(function GridCell({
         } else if (key === 'Enter' || (key === ' ' && !describedBy)) {
           // The field that opens would take the key for typing.
           event.preventDefault();
-          cell.current?.requestFocus();
+          const action =
+            key === 'Enter' && cellKinds[field.field.fieldType].actionFor?.({ database, row, field });
+          if (action) action.onTap();
+          else cell.current?.requestFocus();
         }
       }}
     >

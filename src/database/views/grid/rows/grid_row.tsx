@@ -1,6 +1,8 @@
 import { memo } from 'react';
 import { t } from '~/ui_kit/translations/index.ts';
 import { FieldType } from '~proto/field_pb.ts';
+import type { CellAction } from '../../../cells/cell_kind.ts';
+import { cellKinds } from '../../../cells/cell_kinds.ts';
 import { cellValue } from '../../../core/cells/cell_data.ts';
 import type { DatabaseController } from '../../../core/database_controller.ts';
 import type { FieldInfo } from '../../../core/fields/field_info.ts';
@@ -34,6 +36,17 @@ function rowName({ cells }: DatabaseController, { rowId }: RowInfo, fields: read
   return name || t('grid.row.titlePlaceholder');
 }
 
+/** What the cell offers in which something was held. */
+function actionOfCell(
+  place: Element,
+  database: DatabaseController,
+  row: RowInfo,
+  fields: readonly FieldInfo[],
+): CellAction | undefined {
+  const field = fields[Number(place.closest('td')?.ariaColIndex) - 1];
+  return field && cellKinds[field.field.fieldType].actionFor?.({ database, row, field });
+}
+
 /** So many columns are drawn beyond those in sight, that people seldom see them come. */
 const columnsAround = 1;
 /** So many have an empty place, which costs little and lets focus and screen readers go there. */
@@ -42,11 +55,14 @@ const placesAround = 4;
 /** One row, with the cells that are in sight. */
 export const GridRow = memo(function GridRow(props: GridRowProps) {
   const { database, row, fields, place, liftedFrom, isMovable, firstColumn, endColumn, keptColumn } = props;
+  const openActions = (place: Element) =>
+    void openRowActions(database.viewId, row.rowId, actionOfCell(place, database, row, fields));
   const drag = useLineItem({
     id: row.rowId,
     place,
     nameOf: () => rowName(database, row, fields),
     isFixed: !isMovable,
+    onHeld: openActions,
   });
   const isNear = (column: number, around: number) =>
     (column >= firstColumn - around && column < endColumn + around) || column === keptColumn;
@@ -64,7 +80,7 @@ export const GridRow = memo(function GridRow(props: GridRowProps) {
         event.preventDefault();
         // A finger that rests on a row lifts it first, where it can be moved.
         const isLifting = isMovable && (event.nativeEvent as PointerEvent).pointerType === 'touch';
-        if (!isLifting) void openRowActions(database.viewId, row.rowId);
+        if (!isLifting) openActions(event.target as Element);
       }}
     >
       {columns.map((column, drawn) => (
