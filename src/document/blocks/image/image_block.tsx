@@ -1,6 +1,6 @@
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { attributeOf } from '~/editor/core/attributes.ts';
-import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
+import { createTransaction } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import type { BlockComponentBuilders } from '~/editor/services/blocks/block_component_builder.ts';
 import { useBlockBox } from '~/editor/services/blocks/use_drawn_block.ts';
@@ -13,7 +13,7 @@ import { Picture } from '~/ui_kit/pictures/picture.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { blockAlignment } from '../../block_actions/alignment_choice.tsx';
 import { MobileBlockActionButtons } from '../../block_actions/mobile_block_action_buttons.tsx';
-import { saveQueueKey } from '../../session/save_queue.ts';
+import { useIsStored } from '../../session/use_is_stored.ts';
 import { askForPicture } from './ask_for_picture.ts';
 import { pictureOf } from './image.ts';
 import css from './image_block.module.css';
@@ -84,16 +84,6 @@ function ImageBlock({ node }: { node: Node }) {
       </div>
     </div>
   );
-}
-
-/** Whether the document that names the picture is stored. What people have seen on a page stays there. */
-function useIsStored(state: EditorState): boolean {
-  const queue = state.services.get(saveQueueKey);
-  const [isStored, setStored] = useState(queue?.state.value !== 'saving');
-  useEffect(() => {
-    if (!isStored) void queue?.settled().then(() => setStored(true));
-  }, [queue, isStored]);
-  return isStored;
 }
 
 /** What the document says of it. Without a width it is as wide as the text. */

@@ -1,0 +1,56 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { services } from '~/base/services.ts';
+import { findKeptPicture, keepPicture } from './kept_pictures.ts';
+import { loadPicture, pictureAccessKey } from './load_picture.ts';
+
+afterEach(async () => {
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+  await services.reset();
+});
+
+const day = 24 * 60 * 60 * 1000;
+const picture = () => new Blob(['picture'], { type: 'image/png' });
+const addressOf = (name: string | number) => `https://files.example/${crypto.randomUUID()}/${name}.png`;
+
+test('people’s own pictures are asked for with their token, which no redirect carries on, and then kept', async () => {
+  services.register(pictureAccessKey, () => async () => ({ Authorization: 'Bearer secret' }));
+  const fetched = vi.spyOn(window, 'fetch').mockResolvedValue(new Response(picture()));
+  const address = addressOf('own');
+  expect(await loadPicture(address)).toBeInstanceOf(Blob);
+  expect(fetched).toHaveBeenCalledWith(
+    address,
+    expect.objectContaining({
+      headers: { Authorization: 'Bearer secret' },
+      redirect: 'error',
+      referrerPolicy: 'no-referrer',
+    }),
+  );
+  await expect.poll(() => findKeptPicture(address)).toBeDefined();
+  await loadPicture(address);
+  expect(fetched).toHaveBeenCalledOnce();
+});
+
+test.each([
+  ['an error', () => new Response(picture(), { status: 404 })],
+  ['a page', () => new Response('<h1>Sign in', { headers: { 'Content-Type': 'text/html' } })],
+])('%s is never taken for the picture', async (_, answer) => {
+  services.register(pictureAccessKey, () => async () => ({ Authorization: 'Bearer secret' }));
+  vi.spyOn(window, 'fetch').mockResolvedValue(answer());
+  const address = addressOf('gone');
+  expect(await loadPicture(address)).toBeUndefined();
+  expect(await findKeptPicture(address)).toBeUndefined();
+});
+
+test('the latest 200 pictures are kept, for 30 days', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() });
+  const addresses = Array.from({ length: 201 }, (_, index) => addressOf(index));
+  for (const address of addresses) {
+    vi.setSystemTime(Date.now() + 1);
+    await keepPicture(address, picture());
+  }
+  expect(await findKeptPicture(addresses[0]!)).toBeUndefined();
+  expect(await findKeptPicture(addresses[1]!)).toBeDefined();
+  vi.setSystemTime(Date.now() + 30 * day);
+  expect(await findKeptPicture(addresses[200]!)).toBeUndefined();
+});
