@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { daysShownIn, extendRange, monthOf } from './calendar_month.ts';
+import { daysShownIn, extendRange, monthOf, monthsAround } from './calendar_month.ts';
 
 const day = (text: string) => new Date(`${text}T00:00`);
 const text = (date: Date | undefined) => date?.toLocaleDateString('sv');
@@ -8,10 +8,17 @@ test.each([
   { month: '2026-09-18', first: '2026-08-30', last: '2026-10-03', weeks: 5 },
   { month: '2026-02-01', first: '2026-02-01', last: '2026-02-28', weeks: 4 },
   { month: '2026-08-01', first: '2026-07-26', last: '2026-09-05', weeks: 6 },
-  { month: '1969-05-01', first: '1969-12-28', last: '1970-01-31', weeks: 5 },
+  { month: '1955-05-14', first: '1955-05-01', last: '1955-06-04', weeks: 5 },
 ])('$month is shown from $first to $last', ({ month, first, last, weeks }) => {
   const days = daysShownIn(monthOf(day(month)));
   expect([text(days[0]), text(days.at(-1)), days.length / 7]).toEqual([first, last, weeks]);
+});
+
+test('a calendar reaches as far as the days that it shows', () => {
+  const usual = { first: 0, last: monthOf(day('2100-01-01')) };
+  expect(monthsAround(day('2026-09-18'), undefined)).toEqual(usual);
+  const birthday = day('1955-05-14');
+  expect(monthsAround(birthday, day('2026-09-18'))).toEqual({ ...usual, first: monthOf(birthday) });
 });
 
 test('two taps make a range, in either order, and a third begins anew', () => {

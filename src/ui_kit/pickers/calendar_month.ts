@@ -1,8 +1,11 @@
-/** Months are counted from January 1970, the first that a calendar shows; the last is January 2100. */
-export const lastMonth = 130 * 12;
+/** Months are counted from January 1970. */
+export const monthOf = (day: Date): number => (day.getFullYear() - 1970) * 12 + day.getMonth();
 
-export const monthOf = (day: Date): number =>
-  Math.max(0, Math.min(lastMonth, (day.getFullYear() - 1970) * 12 + day.getMonth()));
+/** A calendar goes from January 1970 to January 2100, and further where one of these days lies beyond. */
+export function monthsAround(...days: readonly (Date | undefined)[]): { first: number; last: number } {
+  const months = days.flatMap((day) => (day ? monthOf(day) : []));
+  return { first: Math.min(0, ...months), last: Math.max(130 * 12, ...months) };
+}
 
 export const firstDayOf = (month: number): Date => new Date(1970, month, 1);
 

@@ -8,8 +8,8 @@ import {
   extendRange,
   firstDayOf,
   isSameDay,
-  lastMonth,
   monthOf,
+  monthsAround,
 } from './calendar_month.ts';
 import css from './month_calendar.module.css';
 
@@ -29,14 +29,15 @@ const rowHeight = 48;
 
 /** The days of a month under the names of the weekdays. A swipe turns to the month beside it. */
 export function MonthCalendar(props: MonthCalendarProps) {
-  const { focusedDay, onPageChanged } = props;
+  const { focusedDay, onPageChanged, selectedDay, range } = props;
   const locale = currentLocale();
   const month = monthOf(focusedDay);
-  const near = [month - 1, month, month + 1].filter((other) => other >= 0 && other <= lastMonth);
+  const { first, last } = monthsAround(focusedDay, selectedDay, range?.start, range?.end);
+  const near = [month - 1, month, month + 1].filter((other) => other >= first && other <= last);
   const weekday = new Intl.DateTimeFormat(locale, { weekday: 'short' });
   const swipe = useSwipe((step) => {
     const next = month + step;
-    if (next >= 0 && next <= lastMonth) onPageChanged(firstDayOf(next));
+    if (next >= first && next <= last) onPageChanged(firstDayOf(next));
   });
 
   return (

@@ -3,7 +3,7 @@ import { StyledText } from '../elements/styled_text.tsx';
 import { TapArea } from '../elements/tap_area.tsx';
 import { SvgIcon } from '../icons/svg_icon.tsx';
 import { currentLocale, t } from '../translations/index.ts';
-import { firstDayOf, lastMonth, monthOf } from './calendar_month.ts';
+import { firstDayOf, monthOf, monthsAround } from './calendar_month.ts';
 import css from './month_calendar.module.css';
 import { MonthCalendar, type MonthCalendarProps } from './month_calendar.tsx';
 
@@ -13,6 +13,7 @@ type MonthDatePickerProps = Omit<MonthCalendarProps, 'focusedDay' | 'onPageChang
 export function MonthDatePicker(props: MonthDatePickerProps) {
   const [focusedDay, setFocusedDay] = useState(props.selectedDay ?? props.range?.start ?? new Date());
   const month = monthOf(focusedDay);
+  const { first, last } = monthsAround(focusedDay, props.selectedDay, props.range?.start, props.range?.end);
   const turn = (step: number) => () => setFocusedDay(firstDayOf(month + step));
   return (
     <div className={css.picker}>
@@ -20,10 +21,10 @@ export function MonthDatePicker(props: MonthDatePickerProps) {
         <StyledText as="h3" fontSize={16} fontWeight={500} color="var(--text-strong)">
           {new Intl.DateTimeFormat(currentLocale(), { year: 'numeric', month: 'long' }).format(focusedDay)}
         </StyledText>
-        <TapArea label={t('calendar.navigation.previousMonth')} disabled={month === 0} onTap={turn(-1)}>
+        <TapArea label={t('calendar.navigation.previousMonth')} disabled={month === first} onTap={turn(-1)}>
           <SvgIcon icon="16x/arrow_left" size={24} />
         </TapArea>
-        <TapArea label={t('calendar.navigation.nextMonth')} disabled={month === lastMonth} onTap={turn(1)}>
+        <TapArea label={t('calendar.navigation.nextMonth')} disabled={month === last} onTap={turn(1)}>
           <SvgIcon icon="16x/arrow_right" size={24} />
         </TapArea>
       </div>

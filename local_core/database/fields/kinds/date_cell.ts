@@ -1,3 +1,4 @@
+import { movedAlong } from '~/base/calendar_day.ts';
 import type { DateChangesetPB } from '~proto/cell_pb.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { refuse } from '../../../engine/refusal.ts';
@@ -48,8 +49,7 @@ export function changeDate(cell: DateCell, change: DateChangesetPB): DateCell {
 export function moveDate(cell: DateCell, to: bigint): DateCell {
   const start = checkTime(to);
   if (cell.start === undefined || cell.end === undefined) return { ...cell, start };
-  const end = dateOf(cell.end);
-  end.setSeconds(end.getSeconds() + wallClock(start) - wallClock(cell.start));
+  const end = movedAlong(dateOf(cell.end), dateOf(cell.start), dateOf(start));
   return { ...cell, start, end: checkTime(timeOf(end)) };
 }
 
@@ -57,9 +57,4 @@ export function moveDate(cell: DateCell, to: bigint): DateCell {
 export function checkTime(time: bigint | number | string): number {
   const number = Number(time);
   return isTime(number) ? number : refuse(ErrorCode.InvalidParams, 'This date lies too far away.');
-}
-
-/** The local day and time of day as if there were no time zones, so that summer time doesn't shift it. */
-function wallClock(time: number): number {
-  return time - dateOf(time).getTimezoneOffset() * 60;
 }

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { momentOfDay } from '~/base/calendar_day.ts';
 import { DateFormatPB, TimeFormatPB } from '~proto/type_option_pb.ts';
 import { type DateWriting, dateText, readDateText, timeText } from './date_text.ts';
 
@@ -11,6 +12,7 @@ const writing = (dateFormat: DateFormatPB, timeFormat = TwelveHour, language = '
 });
 const secondsOf = (...parts: [number, number, number, number?, number?]) =>
   new Date(...parts).getTime() / 1000;
+const secondsOfDay = (...parts: [number, number, number]) => momentOfDay(new Date(...parts)).getTime() / 1000;
 
 it.each<[DateWriting, string, string]>([
   [writing(Local), '5/4/2027', '12:05 AM'],
@@ -26,12 +28,12 @@ it.each<[DateWriting, string, string]>([
 });
 
 it.each<[string, number | undefined]>([
-  ['2027-05-04', secondsOf(2027, 4, 4)],
+  ['2027-05-04', secondsOfDay(2027, 4, 4)],
   ['4 May 2027 3:05 pm', secondsOf(2027, 4, 4, 15, 5)],
-  ['4. September 2027', secondsOf(2027, 8, 4)],
+  ['4. September 2027', secondsOfDay(2027, 8, 4)],
   ['Sep 4 2027 15:05', secondsOf(2027, 8, 4, 15, 5)],
-  ['31/12/2027', secondsOf(2027, 11, 31)],
-  ['4.5.2027', secondsOf(2027, 4, 4)],
+  ['31/12/2027', secondsOfDay(2027, 11, 31)],
+  ['4.5.2027', secondsOfDay(2027, 4, 4)],
   ['31 April 2027', undefined],
   ['2027-13-01', undefined],
   ['May 2027', undefined],

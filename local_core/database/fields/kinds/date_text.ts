@@ -1,3 +1,4 @@
+import { momentOfDay } from '~/base/calendar_day.ts';
 import { DateFormatPB, TimeFormatPB } from '~proto/type_option_pb.ts';
 
 /** How a field writes its dates. */
@@ -73,7 +74,7 @@ export function readDateText(
   // Year 99 would be taken for 1999, and 31 April for 1 May.
   if (date.getFullYear() !== year || date.getMonth() !== month - 1 || date.getDate() !== day)
     return undefined;
-  const time = clock ? atTimeOfDay(timeOf(date), clock) : timeOf(date);
+  const time = clock ? atTimeOfDay(timeOf(date), clock) : timeOf(momentOfDay(date));
   return time === undefined ? undefined : { time, hasTime: clock !== undefined };
 }
 

@@ -1,0 +1,38 @@
+/**
+ * The moment that stands for a day without a time: 10:30 UTC, which is the same day from Honolulu to Auckland,
+ * so that whoever reads it later, and wherever, finds the day that was meant. In the few zones beyond it is
+ * local noon.
+ */
+export function momentOfDay(day: Date): Date {
+  const moment = new Date(0);
+  moment.setUTCFullYear(day.getFullYear(), day.getMonth(), day.getDate());
+  moment.setUTCHours(10, 30);
+  return moment.getDate() === day.getDate() ? moment : atTime(day, 12);
+}
+
+/** The same day of the calendar at another time of day. */
+export function atTime(day: Date, hours: number, minutes = 0): Date {
+  const moment = new Date(day);
+  moment.setHours(hours, minutes, 0, 0);
+  return moment;
+}
+
+/** The same time of day, so many days later. Days are counted on the calendar: some have 23 or 25 hours. */
+export function addDays(day: Date, days: number): Date {
+  const moment = new Date(day);
+  moment.setDate(moment.getDate() + days);
+  return moment;
+}
+
+/** Moved by as much as a clock on the wall shows between the other two, whether or not the clocks changed. */
+export function movedAlong(moment: Date, from: Date, to: Date): Date {
+  const moved = new Date(moment);
+  moved.setMilliseconds(moved.getMilliseconds() + wallClock(to) - wallClock(from));
+  return moved;
+}
+
+const wallClock = (moment: Date) => moment.getTime() - moment.getTimezoneOffset() * 60_000;
+
+/** Dates cross to the core as whole seconds since 1970. */
+export const secondsOf = (moment: Date): bigint => BigInt(Math.floor(moment.getTime() / 1000));
+export const dateOfSeconds = (seconds: bigint): Date => new Date(Number(seconds) * 1000);
