@@ -11,6 +11,7 @@ import { defaultTheme } from '~/ui_kit/theme/built_in_themes.ts';
 import { loadFonts } from '~/ui_kit/theme/load_fonts.ts';
 import { dropCore, runningCore, whenCoreDies } from './core_worker.ts';
 import { LogoPage } from './entrance/logo_page.tsx';
+import { whenAtRest } from './entrance/when_at_rest.ts';
 import { launchApp } from './launch/launch_app.ts';
 import { oneAtATime } from './launch/one_at_a_time.ts';
 import { followPageLife } from './launch/page_life.ts';
@@ -39,16 +40,6 @@ const drawProblem = (error: unknown) => (
 );
 const showProblem = (error: unknown) => show(drawProblem(error));
 
-const restAfterStart = 1000;
-
-/** Loads what people open next, once the first screen is there: it would only come later for it. */
-function loadTheRest(): void {
-  setTimeout(() => {
-    if (document.querySelector('[aria-busy], [data-waiting]')) loadTheRest();
-    else loadPages().catch(() => {});
-  }, restAfterStart);
-}
-
 /**
  * Starts the app, and starts it afresh after a sign-in, a sign-out or a change of the cloud. Two
  * launches never interleave: one that is asked for meanwhile follows. A failure is shown, not thrown.
@@ -61,7 +52,10 @@ export const runApplication: () => Promise<void> = oneAtATime(async () => {
   try {
     keepLogIn(runningCore());
     await launchApp(runApplication, launchTasks(show));
-    loadTheRest();
+    // What people open next.
+    whenAtRest()
+      .then(loadPages)
+      .catch(() => {});
   } catch (error) {
     logError(error);
     if (error instanceof CoreStartError) dropCore();

@@ -4,6 +4,7 @@ import type { CellKind } from './cell_kind.ts';
 import { CardCheckboxCell, CheckboxValue, EditableCheckboxCell } from './checkbox/checkbox_cell.tsx';
 import { EditableChecklistCell } from './checklist/checklist_cell.tsx';
 import { ChecklistValue } from './checklist/checklist_value.tsx';
+import { EditableDateCell } from './date/date_cell.tsx';
 import { DateValue } from './date/date_value.tsx';
 import { TimestampValue } from './date/timestamp_value.tsx';
 import { EditableNumberCell, NumberValue } from './number/number_cell.tsx';
@@ -22,7 +23,7 @@ export const cellKinds: Record<FieldType, CellKind> = {
     Card: CardTextCell,
   },
   [FieldType.Number]: { icon: '16x/number', Value: NumberValue, Editable: EditableNumberCell },
-  [FieldType.DateTime]: { icon: '16x/date', Value: DateValue },
+  [FieldType.DateTime]: { icon: '16x/date', Value: DateValue, Editable: EditableDateCell },
   [FieldType.SingleSelect]: {
     icon: '16x/single_select',
     Value: SelectOptionValue,

@@ -1,3 +1,4 @@
+import { services } from '~/base/services.ts';
 import { makeNuvexError, send } from '~/bridge/dispatch.ts';
 import { logError } from '~/bridge/log.ts';
 import type { PagePath } from '~/ui_kit/stack/address.ts';
@@ -6,6 +7,7 @@ import { t } from '~/ui_kit/translations/index.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { handleOpenWorkspaceError } from '../workspace_error/handle_open_workspace_error.tsx';
 import { keepPages } from './keep_pages.tsx';
+import { whenAtRest } from './when_at_rest.ts';
 
 /** Pages for people who aren't in yet. Whoever is in has nothing to do there. */
 const startPaths: readonly string[] = [
@@ -49,6 +51,15 @@ export async function enterWorkspace(tryAgain: () => void): Promise<void> {
 function openPages(): void {
   hasEntered = true;
   keepPages().catch(logError);
+  followReminders().catch(logError);
   if (startPaths.includes(location.pathname)) void navigate('/home');
   else resume(location.pathname + location.search);
+}
+
+/** Reminders keep in step with their dates from then on, whatever is open. */
+async function followReminders(): Promise<void> {
+  await whenAtRest();
+  if (!isInside()) return;
+  const { remindersKey } = await import('~/notifications/reminders.ts');
+  services.get(remindersKey);
 }

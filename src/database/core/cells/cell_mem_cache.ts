@@ -144,7 +144,8 @@ export class CellMemCache {
   }
 }
 
-const readCell = (answer: Uint8Array) => readCellData(fromBinary(CellPBSchema, answer));
+/** For `sendAndRead`: what the answer to "GetCell" holds. */
+export const readCell = (answer: Uint8Array) => readCellData(fromBinary(CellPBSchema, answer));
 
 const keyOf = ({ rowId, fieldId }: CellContext) => `${rowId}:${fieldId}`;
 

@@ -1,0 +1,9 @@
+/** A queue: each work that it is given begins when the one before it has ended, and finds what that has left. */
+export function takeTurns(): <Value>(work: () => Promise<Value>) => Promise<Value> {
+  let last: Promise<unknown> = Promise.resolve();
+  return (work) => {
+    const done = last.then(work);
+    last = done.catch(() => {});
+    return done;
+  };
+}

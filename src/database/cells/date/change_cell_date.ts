@@ -1,0 +1,69 @@
+import { dateOfSeconds, secondsOf } from '~/base/calendar_day.ts';
+import { services } from '~/base/services.ts';
+import { takeTurns } from '~/base/take_turns.ts';
+import { type CoreResult, send, sendAndRead } from '~/bridge/dispatch.ts';
+import { type ChosenDate, chooseDay, type DateChange } from '~/notifications/date_picker/chosen_date.ts';
+import { makeCellReminder, withOption } from '~/notifications/reminder.ts';
+import type { ReminderOption } from '~/notifications/reminder_option.ts';
+import { remindersKey } from '~/notifications/reminders.ts';
+import type { CellIdPB, DateCellDataPB } from '~proto/cell_pb.ts';
+import { FieldType } from '~proto/field_pb.ts';
+import { cellValue } from '../../core/cells/cell_data.ts';
+import { readCell } from '../../core/cells/cell_mem_cache.ts';
+
+type CellId = Pick<CellIdPB, 'viewId' | 'rowId' | 'fieldId'>;
+
+/** What a date cell holds, as the picker of dates takes it. */
+export function chosenDate(data: DateCellDataPB | undefined): ChosenDate {
+  const { timestamp, endTimestamp, includeTime = false, isRange = false } = data ?? {};
+  const momentOf = (seconds: bigint | undefined) => (seconds ? dateOfSeconds(seconds) : undefined);
+  return { start: momentOf(timestamp), end: momentOf(endTimestamp), includeTime, isRange };
+}
+
+/** Quick taps don't wait for the screen: each choice meets the date as the one before has left it. */
+const inTurn = takeTurns();
+
+function changeCell(
+  cellId: CellId,
+  change: (data: DateCellDataPB | undefined) => Promise<CoreResult<void>>,
+): Promise<CoreResult<void>> {
+  return inTurn(async () => {
+    const cell = await sendAndRead(readCell, 'GetCell', cellId);
+    return cell.kind === 'failure' ? cell : change(cellValue(cell.value, [FieldType.DateTime]));
+  });
+}
+
+export const changeCellDate = (
+  cellId: CellId,
+  change: (date: ChosenDate) => DateChange,
+): Promise<CoreResult<void>> =>
+  changeCell(cellId, (data) => {
+    const { start, end, ...switches } = change(chosenDate(data));
+    const moments = { date: start && secondsOf(start), endDate: end && secondsOf(end) };
+    return send('UpdateDateCell', { cellId, ...moments, ...switches });
+  });
+
+/** Its reminder goes with it: one that no date names any more is removed by itself. */
+export const clearCellDate = (cellId: CellId): Promise<CoreResult<void>> =>
+  changeCell(cellId, () => send('UpdateDateCell', { cellId, clearFlag: true, reminderId: '' }));
+
+/** Has the date remind at another time, or for the first time. A cell without a date gets today's. */
+export const chooseCellReminder = (cellId: CellId, option: ReminderOption): Promise<CoreResult<void>> =>
+  changeCell(cellId, async (data) => {
+    if (option === 'none') return send('UpdateDateCell', { cellId, reminderId: '' });
+    const now = new Date();
+    const date = chosenDate(data);
+    const { start: moment = now } = date.start ? date : chooseDay(date, now);
+    const reminded = { moment, includeTime: date.includeTime };
+    const reminders = services.get(remindersKey);
+    const known = reminders.state.reminders.find(({ id }) => id === data?.reminderId);
+    if (known) {
+      return reminders.change(known.id, (reminder) => withOption(reminder, reminded, option, now));
+    }
+    const database = await send('GetDatabaseId', { value: cellId.viewId });
+    if (database.kind === 'failure') return database;
+    const added = makeCellReminder({ ...cellId, databaseId: database.value.value }, reminded, option, now);
+    return reminders.add(added, () =>
+      send('UpdateDateCell', { cellId, date: secondsOf(moment), reminderId: added.id }),
+    );
+  });

@@ -1,0 +1,35 @@
+import { useStore } from '~/base/react.ts';
+import { services } from '~/base/services.ts';
+import { readTypeOption } from '~/bridge/protocol/type_options.ts';
+import { MobileDatePicker } from '~/notifications/date_picker/mobile_date_picker.tsx';
+import { optionOf } from '~/notifications/reminder.ts';
+import { remindersKey } from '~/notifications/reminders.ts';
+import { runCommand } from '~/ui_kit/command/run_command.ts';
+import { FieldType } from '~proto/field_pb.ts';
+import { TimeFormatPB } from '~proto/type_option_pb.ts';
+import { useCellData } from '../../core/use_database.ts';
+import type { CellProps } from '../cell_kind.ts';
+import { changeCellDate, chooseCellReminder, chosenDate, clearCellDate } from './change_cell_date.ts';
+
+/** Changes the date in a cell. Each choice is stored at once. */
+export function DateCellEditor(cell: CellProps) {
+  const data = useCellData(cell, FieldType.DateTime);
+  const reminder = useStore(services.get(remindersKey), ({ reminders }) =>
+    reminders.find(({ id }) => id === data?.reminderId),
+  );
+  const cellId = { viewId: cell.database.viewId, fieldId: cell.field.field.id, rowId: cell.row.rowId };
+  const { timeFormat = TimeFormatPB.TwentyFourHour } =
+    readTypeOption(cell.field.field, FieldType.DateTime) ?? {};
+  return (
+    <MobileDatePicker
+      date={chosenDate(data)}
+      texts={data}
+      timeFormat={timeFormat}
+      offersRange
+      onChanged={(change) => void runCommand(changeCellDate(cellId, change))}
+      reminderOption={reminder ? optionOf(reminder) : 'none'}
+      onReminderSelected={(option) => void runCommand(chooseCellReminder(cellId, option))}
+      onClear={() => void runCommand(clearCellDate(cellId))}
+    />
+  );
+}

@@ -1,0 +1,48 @@
+import { atTime, momentOfDay } from '~/base/calendar_day.ts';
+import type { DayRange } from '~/ui_kit/pickers/calendar_month.ts';
+import type { TimeOfDay } from '~/ui_kit/pickers/time_wheel.tsx';
+
+/** A day or a range of days, each with a time or as a mere day. */
+export interface ChosenDate {
+  readonly start?: Date | undefined;
+  readonly end?: Date | undefined;
+  readonly includeTime: boolean;
+  readonly isRange: boolean;
+}
+
+/** What a choice changes; the rest stays. */
+export type DateChange = Partial<ChosenDate>;
+
+export const timeOf = (moment: Date): TimeOfDay => ({
+  hours: moment.getHours(),
+  minutes: moment.getMinutes(),
+});
+
+/** Another day keeps its time; the first one gets the present. */
+const onDay = ({ includeTime }: ChosenDate, day: Date, former = new Date()): Date =>
+  includeTime ? atTime(day, former.getHours(), former.getMinutes()) : momentOfDay(day);
+
+export const chooseDay = (date: ChosenDate, day: Date): DateChange => ({
+  start: onDay(date, day, date.start),
+});
+
+/** One day is a range, too, until it gets its end. */
+export const chooseRange = (date: ChosenDate, { start, end = start }: DayRange): DateChange =>
+  start && end
+    ? { start: onDay(date, start, date.start), end: onDay(date, end, date.end ?? date.start) }
+    : {};
+
+export function chooseTime(
+  date: ChosenDate,
+  end: 'start' | 'end',
+  { hours, minutes }: TimeOfDay,
+): DateChange {
+  const day = date[end];
+  return day ? { [end]: atTime(day, hours, minutes) } : {};
+}
+
+/** A mere day gets the present time; one that loses its time is the same day everywhere from then on. */
+export function switchTime({ start, end }: ChosenDate, includeTime: boolean): DateChange {
+  const changed = (moment: Date | undefined) => moment && onDay({ includeTime, isRange: false }, moment);
+  return { includeTime, start: changed(start), end: changed(end) };
+}

@@ -1,0 +1,159 @@
+import { useState } from 'react';
+import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
+import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
+import { NuvexOptionTile } from '~/ui_kit/option_tile/nuvex_option_tile.tsx';
+import type { DayRange } from '~/ui_kit/pickers/calendar_month.ts';
+import { MonthDatePicker } from '~/ui_kit/pickers/month_date_picker.tsx';
+import { TimeWheel } from '~/ui_kit/pickers/time_wheel.tsx';
+import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
+import { t } from '~/ui_kit/translations/index.ts';
+import { TimeFormatPB } from '~proto/type_option_pb.ts';
+import type { ReminderOption } from '../reminder_option.ts';
+import {
+  type ChosenDate,
+  chooseDay,
+  chooseRange,
+  chooseTime,
+  type DateChange,
+  switchTime,
+  timeOf,
+} from './chosen_date.ts';
+import css from './mobile_date_picker.module.css';
+import { ReminderSelector } from './reminder_selector.tsx';
+
+/** A date in words, as its owner writes it. */
+export interface DateTexts {
+  readonly date: string;
+  readonly time: string;
+  readonly endDate?: string;
+  readonly endTime?: string;
+}
+
+interface MobileDatePickerProps {
+  date: ChosenDate;
+  /** Undefined without a date. */
+  texts: DateTexts | undefined;
+  timeFormat: TimeFormatPB;
+  /**
+   * Called at once for each choice, with what it makes of the date as it then is. The picker shows what its
+   * owner holds.
+   */
+  onChanged: (change: (date: ChosenDate) => DateChange) => void;
+  reminderOption: ReminderOption;
+  onReminderSelected: (option: ReminderOption) => void;
+  /** Without it there is always one day. */
+  offersRange?: boolean;
+  onClear?: () => void;
+}
+
+/** A date with all that belongs to it: its time, its end and its reminder. */
+export function MobileDatePicker(props: MobileDatePickerProps) {
+  const { date, texts, timeFormat, onChanged, offersRange = false, onClear } = props;
+  const { start, end, includeTime, isRange } = date;
+  const [begun, setBegun] = useState<DayRange>();
+
+  const selectRange = (range: DayRange) => {
+    setBegun(range.end ? undefined : range);
+    onChanged((date) => chooseRange(date, range));
+  };
+  const uses24Hours = timeFormat === TimeFormatPB.TwentyFourHour;
+  const fields = [
+    { name: 'start', moment: start, day: texts?.date, time: texts?.time },
+    { name: 'end', moment: end, day: texts?.endDate, time: texts?.endTime },
+  ] as const;
+
+  return (
+    <div className={css.picker}>
+      {start && (
+        <div className={css.fields}>
+          {fields.map(
+            ({ name, moment, day, time }) =>
+              moment &&
+              day && (
+                <DateTimeField
+                  key={name}
+                  day={day}
+                  time={includeTime ? time : undefined}
+                  onTap={() =>
+                    void openSheet(
+                      () => (
+                        <TimeWheel
+                          time={timeOf(moment)}
+                          uses24Hours={uses24Hours}
+                          onPicked={(time) => onChanged((date) => chooseTime(date, name, time))}
+                        />
+                      ),
+                      { title: day, withDragHandle: true, withHeader: true, withDoneButton: true },
+                    )
+                  }
+                />
+              ),
+          )}
+        </div>
+      )}
+      <div className={css.calendar}>
+        <MonthDatePicker
+          selectedDay={start}
+          onDaySelected={(day) => onChanged((date) => chooseDay(date, day))}
+          range={isRange ? (begun ?? { start, end }) : undefined}
+          onRangeSelected={selectRange}
+        />
+      </div>
+      <div>
+        {offersRange && (
+          <NuvexOptionTile.Toggle
+            title={t('grid.field.isRange')}
+            value={isRange}
+            onChanged={(isRange) => {
+              // The day that is there begins the range; the next one that is tapped ends it.
+              setBegun(isRange && start ? { start } : undefined);
+              onChanged(() => ({ isRange }));
+            }}
+          />
+        )}
+        <NuvexOptionTile.Toggle
+          title={t('grid.field.includeTime')}
+          value={includeTime}
+          showTopBorder={!offersRange}
+          onChanged={(includeTime) => onChanged((date) => switchTime(date, includeTime))}
+        />
+      </div>
+      <ReminderSelector
+        option={props.reminderOption}
+        timeFormat={timeFormat}
+        includeTime={includeTime}
+        onSelected={props.onReminderSelected}
+      />
+      {onClear && <NuvexOptionTile.Text title={t('grid.field.clearDate')} onTap={onClear} />}
+    </div>
+  );
+}
+
+interface DateTimeFieldProps {
+  day: string;
+  /** Without it there is nothing to tap. */
+  time: string | undefined;
+  onTap: () => void;
+}
+
+function DateTimeField({ day, time, onTap }: DateTimeFieldProps) {
+  if (time === undefined) {
+    return (
+      <div className={css.field}>
+        <StyledText fontSize={15} overflow="ellipsis">
+          {day}
+        </StyledText>
+      </div>
+    );
+  }
+  return (
+    <TapArea className={css.field} onTap={onTap}>
+      <StyledText fontSize={15} textAlign="center" overflow="ellipsis">
+        {day}
+      </StyledText>
+      <StyledText fontSize={15} textAlign="center" overflow="ellipsis">
+        {time}
+      </StyledText>
+    </TapArea>
+  );
+}

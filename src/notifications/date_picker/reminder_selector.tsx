@@ -1,0 +1,99 @@
+import { isPackaged } from '~/platform/packaged.ts';
+import { AppBarCancelButton } from '~/ui_kit/app_bar/app_bar_buttons.tsx';
+import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
+import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { NuvexOptionTile } from '~/ui_kit/option_tile/nuvex_option_tile.tsx';
+import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
+import { t } from '~/ui_kit/translations/index.ts';
+import { TimeFormatPB } from '~proto/type_option_pb.ts';
+import { isInTheMorning, offeredReminderOptions, type ReminderOption } from '../reminder_option.ts';
+import css from './reminder_selector.module.css';
+
+interface ReminderSelectorProps {
+  option: ReminderOption;
+  timeFormat: TimeFormatPB;
+  /** Whether the date has a time to count from. */
+  includeTime: boolean;
+  onSelected: (option: ReminderOption) => void;
+}
+
+const labelOf = (option: ReminderOption) => t(`datePicker.reminderOptions.${option}`);
+
+/** The row that says when a date's reminder comes, and opens the sheet to choose that. */
+export function ReminderSelector(props: ReminderSelectorProps) {
+  const { option, onSelected } = props;
+  const choose = async () => {
+    const chosen = await openSheet<ReminderOption>((close) => <Options {...props} onSelected={close} />, {
+      title: t('datePicker.selectReminder'),
+      withDragHandle: true,
+      draggable: true,
+      startFraction: 0.7,
+      minFraction: 0.7,
+      maxFraction: 1,
+    });
+    if (chosen && chosen !== option) onSelected(chosen);
+  };
+  return (
+    <div>
+      <NuvexOptionTile.Text
+        title={t('datePicker.reminderLabel')}
+        onTap={() => void choose()}
+        trailing={
+          <>
+            <StyledText fontSize={16} color="var(--text-2)">
+              {labelOf(option)}
+            </StyledText>
+            <SvgIcon icon="16x/arrow_right" size={18} className={css.arrow} />
+          </>
+        }
+      />
+      {option !== 'none' && <BrowserNote />}
+    </div>
+  );
+}
+
+function Options({ option: chosen, timeFormat, includeTime, onSelected }: ReminderSelectorProps) {
+  const morning = timeFormat === TimeFormatPB.TwelveHour ? '09:00 AM' : '09:00';
+  return (
+    <>
+      <div className={css.header} data-sheet-grip>
+        <AppBarCancelButton />
+        <StyledText as="h2" fontSize={17} fontWeight={500} textAlign="center" overflow="ellipsis">
+          {t('datePicker.selectReminder')}
+        </StyledText>
+      </div>
+      {offeredReminderOptions(chosen, includeTime).map((option) => (
+        <NuvexOptionTile.Checkbox
+          key={option}
+          title={isInTheMorning(option) ? `${labelOf(option)} (${morning})` : labelOf(option)}
+          content={
+            isInTheMorning(option) ? (
+              <StyledText fontSize={16} lineHeight={22} color="var(--text-strong)" maxLines={2}>
+                {labelOf(option)} <span className={css.hour}>({morning})</span>
+              </StyledText>
+            ) : undefined
+          }
+          isSelected={option === chosen}
+          showTopBorder={option === 'none'}
+          onTap={() => onSelected(option)}
+        />
+      ))}
+      <BrowserNote />
+    </>
+  );
+}
+
+/** A browser keeps no alarm for a page that is closed. */
+const BrowserNote = () =>
+  !isPackaged() && (
+    <StyledText
+      as="p"
+      className={css.note}
+      fontSize={13}
+      lineHeight={19}
+      maxLines={Infinity}
+      color="var(--text-2)"
+    >
+      {t('datePicker.onlyWhileOpen')}
+    </StyledText>
+  );

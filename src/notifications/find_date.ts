@@ -1,0 +1,70 @@
+import { fromBinary } from '@bufbuild/protobuf';
+import { dateOfSeconds } from '~/base/calendar_day.ts';
+import { type CoreResult, send, sendAndRead } from '~/bridge/dispatch.ts';
+import { CellPBSchema, type DateCellDataPB, DateCellDataPBSchema } from '~proto/cell_pb.ts';
+import { ErrorCode } from '~proto/envelope_pb.ts';
+import { FieldType } from '~proto/field_pb.ts';
+import { ViewLayoutPB, type ViewPB } from '~proto/folder_pb.ts';
+import type { ReminderPB } from '~proto/reminder_pb.ts';
+import type { RemindedDate } from './reminder_option.ts';
+
+/** What has become of a reminder's date. */
+export type FoundDate =
+  /** `viewId` is that of a page that shows it. */
+  | { readonly type: 'date'; readonly date: RemindedDate; readonly viewId: string }
+  /** In the trash, or in a field of another type: it may come back. */
+  | { readonly type: 'hidden' }
+  /** No date names the reminder any more. */
+  | { readonly type: 'gone' }
+  /** It couldn't be read, or isn't a cell's. */
+  | { readonly type: 'unknown' };
+
+const isMissing = (result: CoreResult<unknown>) =>
+  result.kind === 'failure' && result.failure.code === ErrorCode.RecordNotFound;
+
+/** Looks for the date that a reminder belongs to. */
+export async function findDate({ id, objectId, meta }: ReminderPB): Promise<FoundDate> {
+  const { row_id: rowId = '', field_id: fieldId, database_id: databaseId = '' } = meta;
+  if (!fieldId) return { type: 'unknown' };
+  const view = await findView(objectId, databaseId);
+  if (typeof view !== 'object') return { type: view };
+  const { viewId } = view;
+  const cell = await sendAndRead(readDateCell, 'GetCell', { viewId, rowId, fieldId });
+  if (cell.kind === 'failure') return { type: isMissing(cell) ? 'gone' : 'unknown' };
+  if (!cell.value) return { type: 'hidden' };
+  const { timestamp, includeTime, reminderId } = cell.value;
+  if (reminderId !== id || !timestamp) return { type: 'gone' };
+  return { type: 'date', viewId, date: { moment: dateOfSeconds(timestamp), includeTime } };
+}
+
+/** Undefined when the field has another type by now. */
+function readDateCell(answer: Uint8Array): DateCellDataPB | undefined {
+  const { fieldType, data } = fromBinary(CellPBSchema, answer);
+  return fieldType === FieldType.DateTime ? fromBinary(DateCellDataPBSchema, data) : undefined;
+}
+
+/** The reminder's own page or, when that is deleted, another that shows the same table. */
+async function findView(
+  viewId: string,
+  databaseId: string,
+): Promise<{ viewId: string } | 'hidden' | 'gone' | 'unknown'> {
+  const own = await send('GetView', { value: viewId });
+  if (!isMissing(own)) return own.kind === 'success' ? { viewId } : 'unknown';
+  const [workspace, trash] = await Promise.all([send('ReadCurrentWorkspace'), send('ListTrashItems')]);
+  if (workspace.kind === 'failure' || trash.kind === 'failure') return 'unknown';
+  const isSameTable = async (id: string) => {
+    const database = await send('GetDatabaseId', { value: id });
+    return database.kind === 'success' && database.value.value === databaseId;
+  };
+  for (const { id, layout } of withAllBelow(workspace.value.views)) {
+    if (layout !== ViewLayoutPB.Document && (await isSameTable(id))) return { viewId: id };
+  }
+  // What lies in the trash still has its table.
+  for (const id of [viewId, ...trash.value.items.map((item) => item.id)]) {
+    if (await isSameTable(id)) return 'hidden';
+  }
+  return 'gone';
+}
+
+const withAllBelow = (views: readonly ViewPB[]): ViewPB[] =>
+  views.flatMap((view) => [view, ...withAllBelow(view.childViews)]);

@@ -1,0 +1,128 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { momentOfDay, secondsOf } from '~/base/calendar_day.ts';
+import { services } from '~/base/services.ts';
+import { send } from '~/bridge/dispatch.ts';
+import { changeCellDate, chooseCellReminder, clearCellDate } from '~/database/cells/date/change_cell_date.ts';
+import { answerOf, DatabaseInMemory } from '~/database/testing/database_in_memory.ts';
+import { ErrorCode } from '~proto/envelope_pb.ts';
+import { FieldType } from '~proto/field_pb.ts';
+import { ViewLayoutPB } from '~proto/folder_pb.ts';
+import { comingReminders, dueReminders } from './due_reminders.ts';
+import { timeOfReminder } from './reminder.ts';
+import { remindersKey } from './reminders.ts';
+
+let database: DatabaseInMemory;
+let cellId: { viewId: string; rowId: string; fieldId: string };
+beforeEach(async () => {
+  database = await DatabaseInMemory.start();
+  const { viewId, state } = database.grid;
+  const { field } = state.fields.find(({ field }) => field.fieldType === FieldType.DateTime)!;
+  cellId = { viewId, rowId: state.rows[0]!.rowId, fieldId: field.id };
+  await setDay('2087-03-12');
+});
+
+const setDay = (text: string) =>
+  changeCellDate(cellId, () => ({ start: momentOfDay(new Date(`${text}T12:00`)) }));
+const reminders = () => services.get(remindersKey);
+/** What the core has: "2087-03-11 09:00". */
+const stored = async () =>
+  answerOf(await send('GetAllReminders')).items.map((reminder) =>
+    timeOfReminder(reminder).toLocaleString('sv').slice(0, 16),
+  );
+const coming = () => comingReminders(reminders().state, new Date()).length;
+const inStep = () => vi.waitUntil(() => reminders().state.isInStep);
+
+test('a reminder comes with its date, follows it and goes with it', async () => {
+  await chooseCellReminder(cellId, 'oneDayBefore');
+  expect(await stored()).toEqual(['2087-03-11 09:00']);
+  await chooseCellReminder(cellId, 'twoDaysBefore');
+  await setDay('2087-03-31');
+  await expect.poll(stored).toEqual(['2087-03-29 09:00']);
+
+  await changeCellDate(cellId, () => ({ includeTime: true, start: new Date('2087-03-31T14:00') }));
+  await chooseCellReminder(cellId, 'thirtyMinsBefore');
+  const timestamp = secondsOf(new Date('2087-04-02T08:15'));
+  await send('MoveCalendarEvent', { cellPath: cellId, timestamp });
+  await expect.poll(stored).toEqual(['2087-04-02 07:45']);
+  await changeCellDate(cellId, () => ({ includeTime: false }));
+  await expect.poll(stored).toEqual(['2087-04-02 09:00']);
+
+  await clearCellDate(cellId);
+  await expect.poll(stored).toEqual([]);
+  expect(reminders().state.reminders).toEqual([]);
+});
+
+test('a date without a reminder has none, and one that is refused leaves none behind', async () => {
+  await chooseCellReminder(cellId, 'onDayOfEvent');
+  await chooseCellReminder(cellId, 'none');
+  await expect.poll(stored).toEqual([]);
+
+  database.core.refuse('UpdateDateCell', ErrorCode.Internal);
+  expect(await chooseCellReminder(cellId, 'onDayOfEvent')).toMatchObject({ kind: 'failure' });
+  expect([await stored(), reminders().state.reminders]).toEqual([[], []]);
+});
+
+const deleteForGood = async (id: string) => {
+  await send('DeleteView', { items: [id] });
+  await send('PermanentlyDeleteTrashItem', { items: [{ id }] });
+};
+const changes: [string, () => Promise<unknown>, string[]][] = [
+  ['the date moves', () => setDay('2087-04-30'), ['2087-04-29 09:00']],
+  ['the date is cleared', () => clearCellDate(cellId), []],
+  ['the row is deleted', () => send('DeleteRow', cellId), []],
+  ['the field is deleted', () => send('DeleteField', cellId), []],
+  ['the table is deleted for good', () => deleteForGood(cellId.viewId), []],
+];
+test.each(changes)('when %s, the reminder follows', async (_what, change, outcome) => {
+  await chooseCellReminder(cellId, 'oneDayBefore');
+  await change();
+  await expect.poll(stored).toEqual(outcome);
+});
+test.each(changes)(
+  'when %s and the app ends at that moment, the next start finds it',
+  async (_, change, outcome) => {
+    await chooseCellReminder(cellId, 'oneDayBefore');
+    await services.reset();
+    await change();
+    expect(await stored()).toEqual(['2087-03-11 09:00']);
+    await inStep();
+    expect(await stored()).toEqual(outcome);
+  },
+);
+
+test('a reminder keeps quiet while its date can’t be seen', async () => {
+  await chooseCellReminder(cellId, 'oneDayBefore');
+  await inStep();
+  await send('DeleteView', { items: [cellId.viewId] });
+  await expect.poll(coming).toBe(0);
+  await send('RestoreTrashItem', { id: cellId.viewId });
+  await expect.poll(coming).toBe(1);
+  await send('UpdateFieldType', { ...cellId, fieldType: FieldType.RichText });
+  await expect.poll(coming).toBe(0);
+  await send('UpdateFieldType', { ...cellId, fieldType: FieldType.DateTime });
+  await expect.poll(coming).toBe(1);
+  expect(await stored()).toEqual(['2087-03-11 09:00']);
+});
+
+test('a reminder outlasts the tab in which it was set', async () => {
+  const { viewId } = await database.addView(ViewLayoutPB.Calendar);
+  await chooseCellReminder({ ...cellId, viewId }, 'oneDayBefore');
+  await deleteForGood(viewId);
+  await expect.poll(() => reminders().state.reminders[0]?.objectId).toBe(database.grid.viewId);
+  await setDay('2087-04-30');
+  await expect.poll(stored).toEqual(['2087-04-29 09:00']);
+});
+
+test('one that falls due while the app is closed is due at the next start, until it was shown', async () => {
+  await chooseCellReminder(cellId, 'oneDayBefore');
+  const due = (day: string) => dueReminders(reminders().state, new Date(day)).map(({ id }) => id);
+  await services.reset();
+  expect(due('2087-03-12')).toEqual([]);
+  await inStep();
+  expect(due('2087-03-11T08:59')).toEqual([]);
+  const [id = ''] = due('2087-03-12');
+  await reminders().update({ id, isAck: true });
+  await services.reset();
+  await inStep();
+  expect(due('2087-03-12')).toEqual([]);
+});

@@ -1,0 +1,115 @@
+import { create } from '@bufbuild/protobuf';
+import { dateOfSeconds, secondsOf } from '~/base/calendar_day.ts';
+import { t } from '~/ui_kit/translations/index.ts';
+import { type ReminderPB, ReminderPBSchema } from '~proto/reminder_pb.ts';
+import {
+  fittingReminderOption,
+  getNotificationDateTime,
+  inferReminderOption,
+  isReminderOption,
+  moveCustomReminder,
+  type RemindedDate,
+  type ReminderOption,
+} from './reminder_option.ts';
+
+/** A cell whose date has a reminder. */
+export interface RemindedCell {
+  readonly viewId: string;
+  readonly rowId: string;
+  readonly fieldId: string;
+  /** By it another view of the table is found when this one is deleted. */
+  readonly databaseId: string;
+}
+
+/** A new reminder of a cell's date. It counts once it is stored and the cell names it. */
+export function makeCellReminder(
+  { viewId, rowId, fieldId, databaseId }: RemindedCell,
+  date: RemindedDate,
+  option: ReminderOption,
+  now: Date,
+): ReminderPB {
+  const reminder = create(ReminderPBSchema, {
+    id: newReminderId(),
+    objectId: viewId,
+    title: t('reminderNotification.title'),
+    message: t('reminderNotification.message'),
+    // The reminder itself always has a time of day, also that of a mere day.
+    meta: { include_time: 'true', row_id: rowId, field_id: fieldId, database_id: databaseId },
+  });
+  return withOption(reminder, date, option, now);
+}
+
+const letters = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_';
+
+const newReminderId = (): string =>
+  Array.from(crypto.getRandomValues(new Uint8Array(21)), (byte) => letters[byte % 64]).join('');
+
+export const timeOfReminder = ({ scheduledAt }: ReminderPB): Date => dateOfSeconds(scheduledAt);
+
+/** How the reminder's time was chosen. What says nothing of it is recognised by its time. */
+export function optionOf(reminder: ReminderPB, date = knownDate(reminder)): ReminderOption {
+  const { option } = reminder.meta;
+  if (isReminderOption(option)) return option;
+  return date ? inferReminderOption(date, timeOfReminder(reminder)) : 'custom';
+}
+
+/** The date that the reminder's time was worked out from. */
+function knownDate({ meta }: ReminderPB): RemindedDate | undefined {
+  const { date, date_includes_time } = meta;
+  return date
+    ? { moment: dateOfSeconds(BigInt(date)), includeTime: date_includes_time === 'true' }
+    : undefined;
+}
+
+/** The reminder at another distance to its date. */
+export const withOption = (
+  reminder: ReminderPB,
+  date: RemindedDate,
+  option: ReminderOption,
+  now: Date,
+): ReminderPB => scheduled(reminder, date, option, getNotificationDateTime(option, date), now);
+
+/**
+ * The reminder as its date wants it, the same object when that is how it is. Nobody may know any more when the
+ * date was changed: then it still comes, though late, if its time has passed since.
+ */
+export function inStepWith(
+  date: RemindedDate,
+  reminder: ReminderPB,
+  changedAt: Date | undefined,
+): ReminderPB {
+  const before = knownDate(reminder);
+  const isSame = before?.includeTime === date.includeTime && +before.moment === +date.moment;
+  if (isSame && reminder.isAck) return reminder;
+  const option = fittingReminderOption(optionOf(reminder, before ?? date), date.includeTime);
+  const time =
+    option === 'custom'
+      ? moveCustomReminder(timeOfReminder(reminder), before ?? date, date)
+      : // Nine in the morning is where the reader is: another time zone moves it, too.
+        getNotificationDateTime(option, date);
+  if (isSame && +time === +timeOfReminder(reminder)) return reminder;
+  return scheduled(reminder, date, option, time, isSame ? undefined : changedAt);
+}
+
+function scheduled(
+  reminder: ReminderPB,
+  date: RemindedDate,
+  option: ReminderOption,
+  time: Date,
+  now: Date | undefined,
+): ReminderPB {
+  // One that is put into the past doesn't come any more.
+  const isOver = now !== undefined && time < now;
+  return {
+    ...reminder,
+    scheduledAt: secondsOf(time),
+    isAck: isOver,
+    isRead: isOver && reminder.isRead,
+    meta: {
+      ...reminder.meta,
+      option,
+      date: String(secondsOf(date.moment)),
+      date_includes_time: String(date.includeTime),
+    },
+  };
+}

@@ -1,0 +1,141 @@
+import { secondsOf } from '~/base/calendar_day.ts';
+import { makeSuccess } from '~/base/result.ts';
+import { ServiceKey } from '~/base/services.ts';
+import { Store } from '~/base/store.ts';
+import { takeTurns } from '~/base/take_turns.ts';
+import { type CoreResult, send } from '~/bridge/dispatch.ts';
+import { logError } from '~/bridge/log.ts';
+import type { ReminderPB } from '~proto/reminder_pb.ts';
+import { pastReminders } from './due_reminders.ts';
+import { followDates } from './follow_dates.ts';
+
+export interface RemindersState {
+  /** In the order of their creation. */
+  readonly reminders: readonly ReminderPB[];
+  /** Those whose date is in the trash, or in a field that has another type by now. */
+  readonly quietIds: ReadonlySet<string>;
+  /** Whether all dates have been looked at since the start. Before that nobody knows what is due. */
+  readonly isInStep: boolean;
+}
+
+/** What changes of a reminder; absent members stay. */
+export interface ReminderUpdate {
+  readonly id: string;
+  readonly scheduledAt?: Date;
+  readonly includeTime?: boolean;
+  readonly isAck?: boolean;
+  readonly isRead?: boolean;
+}
+
+/**
+ * All reminders, in step with their dates. Changes are made one after the other, so that each meets the
+ * reminder as the one before has left it.
+ */
+export class Reminders extends Store<RemindersState> {
+  readonly dispose: () => void;
+  readonly #inTurn = takeTurns();
+
+  constructor() {
+    super({ reminders: [], quietIds: new Set(), isInStep: false });
+    this.dispose = followDates(this);
+  }
+
+  /** The core announces no reminders: the list is read once and then kept from its answers. */
+  load(): Promise<CoreResult<void>> {
+    return this.#inTurn(async () => {
+      const answer = await send('GetAllReminders');
+      if (answer.kind === 'failure') return answer;
+      this.emit({ ...this.state, reminders: answer.value.items });
+      return makeSuccess(undefined);
+    });
+  }
+
+  /**
+   * Stores a reminder, and then the date that names it, so that no date shows a clock that never rings. When
+   * the date is refused, the reminder is taken back.
+   */
+  add(reminder: ReminderPB, nameInDate: () => Promise<CoreResult<void>>): Promise<CoreResult<void>> {
+    return this.#inTurn(async () => {
+      const created = await send('CreateReminder', reminder);
+      if (created.kind === 'failure') return created;
+      this.#setList([...this.state.reminders, reminder]);
+      const named = await nameInDate();
+      if (named.kind === 'failure') await this.#remove(reminder.id);
+      return named;
+    });
+  }
+
+  /**
+   * Puts another reminder in the place of this one, or none. Nothing happens when it is gone already, or when
+   * the change gives the same object back.
+   */
+  change(
+    id: string,
+    change: (reminder: ReminderPB) => ReminderPB | undefined | Promise<ReminderPB | undefined>,
+  ): Promise<CoreResult<void>> {
+    return this.#inTurn(async () => {
+      const reminder = this.state.reminders.find((each) => each.id === id);
+      const changed = reminder && (await change(reminder));
+      if (changed === reminder) return makeSuccess(undefined);
+      if (!changed) return this.#remove(id);
+      const updated = await send('UpdateReminder', changed);
+      if (updated.kind === 'success') {
+        this.#setList(this.state.reminders.map((each) => (each.id === id ? changed : each)));
+      }
+      return updated;
+    });
+  }
+
+  remove(id: string): Promise<CoreResult<void>> {
+    return this.change(id, () => undefined);
+  }
+
+  update({ id, scheduledAt, includeTime, ...marks }: ReminderUpdate): Promise<CoreResult<void>> {
+    return this.change(id, (reminder) => ({
+      ...reminder,
+      ...(scheduledAt && { scheduledAt: secondsOf(scheduledAt), isAck: scheduledAt < new Date() }),
+      ...marks,
+      meta:
+        includeTime === undefined ? reminder.meta : { ...reminder.meta, include_time: String(includeTime) },
+    }));
+  }
+
+  /** Those whose change fails stay unread. */
+  async markAllRead(): Promise<void> {
+    for (const { id, isRead } of pastReminders(this.state, new Date())) {
+      if (isRead) continue;
+      const updated = await this.update({ id, isRead: true });
+      if (updated.kind === 'failure') logError(updated.failure);
+    }
+  }
+
+  setQuiet(id: string, isQuiet: boolean): void {
+    if (this.state.quietIds.has(id) === isQuiet) return;
+    const quietIds = new Set(this.state.quietIds);
+    if (isQuiet) quietIds.add(id);
+    else quietIds.delete(id);
+    this.emit({ ...this.state, quietIds });
+  }
+
+  setInStep(): void {
+    this.emit({ ...this.state, isInStep: true });
+  }
+
+  #setList(reminders: readonly ReminderPB[]): void {
+    this.emit({ ...this.state, reminders });
+  }
+
+  async #remove(id: string): Promise<CoreResult<void>> {
+    const removed = await send('RemoveReminder', { id });
+    if (removed.kind === 'success') {
+      this.setQuiet(id, false);
+      this.#setList(this.state.reminders.filter((each) => each.id !== id));
+    }
+    return removed;
+  }
+}
+
+export const remindersKey = new ServiceKey<Reminders>('Reminders', {
+  make: () => new Reminders(),
+  dispose: (reminders) => reminders.dispose(),
+});
