@@ -1,0 +1,88 @@
+import { useRef } from 'react';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { secondsOf } from '~/base/calendar_day.ts';
+import { services } from '~/base/services.ts';
+import { send } from '~/bridge/dispatch.ts';
+import { timeOfReminder } from '~/notifications/reminder.ts';
+import { remindersKey } from '~/notifications/reminders.ts';
+import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
+import { FieldType } from '~proto/field_pb.ts';
+import type { DatabaseController } from '../../core/database_controller.ts';
+import { useDatabaseState } from '../../core/use_database.ts';
+import { DatabaseInMemory } from '../../testing/database_in_memory.ts';
+import type { CellHandle } from '../cell_kind.ts';
+import { EditableCell } from '../editable_cell.tsx';
+
+let grid: DatabaseController;
+let hide = () => {};
+const cellId = () => {
+  const { field } = dateField(grid.state);
+  return { viewId: grid.viewId, rowId: grid.state.rows[0]!.rowId, fieldId: field.id };
+};
+const dateField = ({ fields }: Pick<DatabaseController['state'], 'fields'>) =>
+  fields.find(({ field }) => field.fieldType === FieldType.DateTime)!;
+
+beforeEach(async () => {
+  ({ grid } = await DatabaseInMemory.start());
+  const date = secondsOf(new Date('2087-03-12T14:05'));
+  await send('UpdateDateCell', { cellId: cellId(), date, includeTime: true });
+  hide = showInTest(<FirstDate />);
+  await expect.element(cell).toHaveTextContent('Mar 12, 2087 02:05 PM');
+  await userEvent.keyboard('{Tab}{Enter}');
+  await expect.element(sheet).toBeVisible();
+});
+afterEach(() => hide());
+
+function FirstDate() {
+  const handle = useRef<CellHandle>(null);
+  const [row] = useDatabaseState(grid, ({ rows }) => rows);
+  const field = useDatabaseState(grid, dateField);
+  return (
+    <button type="button" aria-label="cell" onClick={() => handle.current?.requestFocus()}>
+      <EditableCell ref={handle} database={grid} row={row!} field={field} style="mobileGrid" />
+    </button>
+  );
+}
+
+/** Not by its role: while the sheet lies over it, it has none. */
+const cell = page.getByLabelText('cell', { exact: true });
+const sheet = page.getByRole('dialog', { name: 'Date' });
+const day = (name: string) => sheet.getByRole('button', { name, exact: false });
+const toggle = (name: string) => sheet.getByRole('switch', { name }).click();
+
+test('a day keeps its time, and its time is set with the keyboard', async () => {
+  await day('March 20, 2087').click();
+  await expect.element(cell).toHaveTextContent('Mar 20, 2087 02:05 PM');
+  await sheet.getByRole('button', { name: '02:05 PM' }).click();
+  // The hour, the minute, the half of the day.
+  (page.getByRole('spinbutton').first().element() as HTMLElement).focus();
+  await userEvent.keyboard('11{Tab}{ArrowDown}{ArrowDown}{Tab}{ArrowUp}');
+  await expect.element(cell).toHaveTextContent('Mar 20, 2087 11:03 AM');
+});
+
+test('two taps make a range, and the first one isn’t lost', async () => {
+  await toggle('Include time');
+  await toggle('End date');
+  await day('March 18, 2087').click();
+  await expect.element(cell).toHaveTextContent('Mar 12, 2087 → Mar 18, 2087');
+  await day('March 25, 2087').click();
+  await expect.element(cell).toHaveTextContent('Mar 25, 2087 → Mar 25, 2087');
+  await day('March 23, 2087').click();
+  await expect.element(cell).toHaveTextContent('Mar 23, 2087 → Mar 25, 2087');
+});
+
+test('a reminder is there though its sheet is closed at once, and goes with the date', async () => {
+  const reminders = services.get(remindersKey);
+  await sheet.getByRole('button', { name: 'Reminder' }).click();
+  await page.getByRole('checkbox', { name: '1 day before' }).click();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(cell.getByLabelText('This date has a reminder')).toBeVisible();
+  expect(reminders.state.reminders.map(timeOfReminder)).toEqual([new Date('2087-03-11T09:00')]);
+
+  await cell.click();
+  await sheet.getByRole('button', { name: 'Clear date' }).click();
+  await expect.element(cell).toHaveTextContent('');
+  await expect.poll(() => reminders.state.reminders).toEqual([]);
+  await expect.element(sheet.getByRole('switch', { name: 'Include time' })).toBeChecked();
+});
