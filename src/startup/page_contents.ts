@@ -10,3 +10,8 @@ export const pageContents = new Map<ViewLayoutPB, Screen<PageContentProps>>([
   ],
   [ViewLayoutPB.Grid, new Screen(async () => (await import('~/database/views/grid/grid_page.tsx')).GridPage)],
 ]);
+
+/** What stands around each table: the way to its other views. */
+export const tableFrame = new Screen<PageContentProps>(
+  async () => (await import('~/database/views/tabs/database_tab_bar_view.tsx')).DatabaseTabBarView,
+);

@@ -10,7 +10,7 @@ import { cloudPictureAccess } from '~/user/cloud/picture_access.ts';
 import { PageTypeRegistry, pageTypesKey } from '~/workspace/pages/page_types.tsx';
 import { LaunchRunner, launchRunnerKey } from './launch/launch_runner.ts';
 import type { LaunchContext } from './launch/launch_task.ts';
-import { pageContents } from './page_contents.ts';
+import { pageContents, tableFrame } from './page_contents.ts';
 
 /** The services that depend on how and where the app is launched. The others' keys say how to make them. */
 export async function registerServices(context: LaunchContext): Promise<void> {
@@ -33,5 +33,5 @@ export async function registerServices(context: LaunchContext): Promise<void> {
   }
   registry.register(authServiceKey, makeAuthService);
   const contents = new Map([...pageContents].map(([layout, content]) => [layout, content.draw]));
-  registry.register(pageTypesKey, () => new PageTypeRegistry(contents));
+  registry.register(pageTypesKey, () => new PageTypeRegistry(contents, tableFrame.draw));
 }

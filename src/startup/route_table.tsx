@@ -3,11 +3,11 @@ import { MobileHomeShell, tabPaths } from '~/mobile/shell/mobile_home_shell.tsx'
 import type { Address, PagePath } from '~/ui_kit/stack/address.ts';
 import { navigate } from '~/ui_kit/stack/navigation.ts';
 import type { Route, RouteTable } from '~/ui_kit/stack/route_table.ts';
-import { pageKindOf, type ViewPath, viewPaths } from '~/workspace/pages/page_kinds.ts';
+import { pageKindOf, showsTable, type ViewPath, viewPaths } from '~/workspace/pages/page_kinds.ts';
 import type { ViewPageParameters } from '~/workspace/pages/view_address.ts';
 import { isInside } from './entrance/enter_workspace.ts';
 import { SplashScreen } from './entrance/splash_screen.tsx';
-import { pageContents } from './page_contents.ts';
+import { pageContents, tableFrame } from './page_contents.ts';
 import { Screen } from './screen.tsx';
 
 const home = new Screen(async () => (await import('~/mobile/home/mobile_home_page.tsx')).MobileHomePage);
@@ -109,14 +109,17 @@ export const loadFirstScreen = (isFirstRun: boolean): Promise<unknown> => {
   if (isFirstRun) return Promise.all([signIn.load(), home.load()]);
   if (!viewPaths.some((path) => path === pathname)) return home.load();
   const contents = [...pageContents].filter(([layout]) => pageKindOf({ layout }).path === pathname);
-  return Promise.all([viewPage.load(), ...contents.map(([, content]) => content.load())]);
+  const screens = contents.flatMap(([layout, content]) =>
+    showsTable({ layout }) ? [tableFrame, content] : [content],
+  );
+  return Promise.all([viewPage, ...screens].map((screen) => screen.load()));
 };
 
 /** Loads what people open from the home, so that it is there before the first tap. */
 export const loadPages = (): Promise<unknown> =>
   Promise.all(
-    [viewPage, ...pageContents.values(), favorites, notifications, trash, settings].map((screen) =>
-      screen.load(),
+    [viewPage, ...pageContents.values(), tableFrame, favorites, notifications, trash, settings].map(
+      (screen) => screen.load(),
     ),
   );
 

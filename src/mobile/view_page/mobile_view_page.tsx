@@ -1,13 +1,11 @@
 import { useEffect, useRef } from 'react';
-import { DatabaseTabBarView } from '~/database/views/tabs/database_tab_bar_view.tsx';
 import { AppBarMoreButton } from '~/ui_kit/app_bar/app_bar_buttons.tsx';
 import { NuvexAppBar } from '~/ui_kit/app_bar/nuvex_app_bar.tsx';
 import { Waiting } from '~/ui_kit/elements/waiting.tsx';
 import { navigate } from '~/ui_kit/stack/navigation.ts';
 import { usePage, usePlace } from '~/ui_kit/stack/use_page.ts';
 import { restorePage } from '~/workspace/lists/trash.ts';
-import { showsTable } from '~/workspace/pages/page_kinds.ts';
-import { PageContent, type PageContentProps } from '~/workspace/pages/page_types.tsx';
+import { PageContent } from '~/workspace/pages/page_types.tsx';
 import { readViewAddress, type ViewPageParameters, viewAddress } from '~/workspace/pages/view_address.ts';
 import { viewName } from '~/workspace/views/view_icon.tsx';
 import { openViewActions } from '../page_actions/view_action_sheet.tsx';
@@ -53,7 +51,12 @@ function ViewPage({ id, title, arguments: pageArguments }: ViewPageParameters) {
       />
       <div className={css.body}>
         {state.type === 'open' && (
-          <OpenPage view={state.view} arguments={pageArguments} isInTrash={state.isInTrash} />
+          <PageContent
+            view={state.view}
+            arguments={pageArguments}
+            isInTrash={state.isInTrash}
+            onShown={(shown) => page.readdress(viewAddress(state.view, shown))}
+          />
         )}
         {state.type === 'loading' && <Waiting />}
         {state.type === 'inTrash' && <InTrashView onRestore={() => void restorePage(id)} />}
@@ -61,14 +64,6 @@ function ViewPage({ id, title, arguments: pageArguments }: ViewPageParameters) {
       </div>
     </main>
   );
-}
-
-/** A table comes with its views, and the address keeps which of them is shown. */
-function OpenPage(props: PageContentProps) {
-  const page = usePage();
-  const { view } = props;
-  if (!showsTable(view)) return <PageContent {...props} />;
-  return <DatabaseTabBarView {...props} onShown={(shown) => page.readdress(viewAddress(view, shown))} />;
 }
 
 /** A page that has just been thrown away keeps its look on its way out. */

@@ -1,9 +1,10 @@
-import type { ComponentType } from 'react';
+import type { ComponentType, ReactNode } from 'react';
 import { ServiceKey, services } from '~/base/services.ts';
 import { MobileStateContainer } from '~/ui_kit/state_container/mobile_state_container.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { ViewLayoutPB } from '~proto/folder_pb.ts';
 import type { View } from '../views/view_cache.ts';
+import { showsTable } from './page_kinds.ts';
 
 /** What a page is asked to show first. */
 export interface PageArguments {
@@ -20,6 +21,10 @@ export interface PageContentProps {
   readonly isInTrash?: boolean;
   /** Inside a document or a row: as high as what it holds. Only what is higher than its place scrolls by itself. */
   readonly isEmbedded?: boolean;
+  /** Told what a table shows, from the start and each time that it changes. */
+  readonly onShown?: (shown: PageArguments) => void;
+  /** Stand beside the name of a table's view. */
+  readonly buttons?: ReactNode;
 }
 
 /**
@@ -29,7 +34,11 @@ export interface PageContentProps {
 export class PageTypeRegistry {
   readonly #contents: ReadonlyMap<ViewLayoutPB, ComponentType<PageContentProps>>;
 
-  constructor(contents: ReadonlyMap<ViewLayoutPB, ComponentType<PageContentProps>>) {
+  constructor(
+    contents: ReadonlyMap<ViewLayoutPB, ComponentType<PageContentProps>>,
+    /** Stands around a table and leads to its other views. */
+    readonly tableFrame?: ComponentType<PageContentProps>,
+  ) {
     this.#contents = contents;
   }
 
@@ -45,8 +54,14 @@ export class PageTypeRegistry {
 
 export const pageTypesKey = new ServiceKey<PageTypeRegistry>('PageTypeRegistry');
 
-/** What a page holds, drawn by whoever has registered its kind. */
+/** What a page holds: a table comes with all its views. */
 export function PageContent(props: PageContentProps) {
+  const Frame = showsTable(props.view) && services.get(pageTypesKey).tableFrame;
+  return Frame ? <Frame {...props} /> : <ViewContent {...props} />;
+}
+
+/** A page alone, drawn by whoever has registered its kind. */
+export function ViewContent(props: PageContentProps) {
   const Content = services.get(pageTypesKey).contentOf(props.view.layout);
   return Content ? (
     <Content {...props} />

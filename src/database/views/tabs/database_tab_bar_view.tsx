@@ -1,19 +1,12 @@
-import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { useStore } from '~/base/react.ts';
 import { Waiting } from '~/ui_kit/elements/waiting.tsx';
-import { type PageArguments, PageContent, type PageContentProps } from '~/workspace/pages/page_types.tsx';
+import { type PageContentProps, ViewContent } from '~/workspace/pages/page_types.tsx';
 import { useView } from '~/workspace/views/use_view.ts';
 import { DatabasePropertyButton } from '../fields/database_property_button.tsx';
 import css from './database_tab_bar.module.css';
 import { DatabaseTabs } from './database_tabs.ts';
 import { MobileDatabaseViewButton } from './mobile_database_view_button.tsx';
-
-interface DatabaseTabBarViewProps extends PageContentProps {
-  /** Told what is shown, each time that it changes: an address can keep it. */
-  readonly onShown?: (shown: PageArguments) => void;
-  /** Stand beside the name of the view. */
-  readonly buttons?: ReactNode;
-}
 
 /** A table with all its views: one of them is shown, and the button above it leads to the others. */
 export function DatabaseTabBarView({
@@ -22,7 +15,7 @@ export function DatabaseTabBarView({
   isEmbedded = false,
   onShown,
   buttons,
-}: DatabaseTabBarViewProps) {
+}: PageContentProps) {
   const [tabs] = useState(() => new DatabaseTabs(view.id, opened));
   useEffect(() => tabs.follow(), [tabs]);
   const { viewIds, selectedId, rowId } = useStore(tabs);
@@ -48,7 +41,7 @@ export function DatabaseTabBarView({
         </div>
       </div>
       <div className={css.content}>
-        <PageContent key={selectedId} view={selected} arguments={{ rowId }} isEmbedded={isEmbedded} />
+        <ViewContent key={selectedId} view={selected} arguments={{ rowId }} isEmbedded={isEmbedded} />
       </div>
     </div>
   );

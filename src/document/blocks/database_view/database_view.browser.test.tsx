@@ -4,6 +4,7 @@ import { services } from '~/base/services.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { DatabaseInMemory } from '~/database/testing/database_in_memory.ts';
 import { GridPage } from '~/database/views/grid/grid_page.tsx';
+import { DatabaseTabBarView } from '~/database/views/tabs/database_tab_bar_view.tsx';
 import { showEditor } from '~/editor/services/testing/show_editor.tsx';
 import { block } from '~/editor/services/testing/stored_blocks.ts';
 import { PageTypeRegistry, pageTypesKey } from '~/workspace/pages/page_types.tsx';
@@ -18,7 +19,8 @@ const types = () => editor.state.document.root.children.map(({ type }) => type);
 
 async function showTable(): Promise<DatabaseInMemory> {
   const database = await DatabaseInMemory.start();
-  services.register(pageTypesKey, () => new PageTypeRegistry(new Map([[ViewLayoutPB.Grid, GridPage]])));
+  const contents = new Map([[ViewLayoutPB.Grid, GridPage]]);
+  services.register(pageTypesKey, () => new PageTypeRegistry(contents, DatabaseTabBarView));
   const attributes = { parent_id: database.workspaceId, view_id: database.grid.viewId };
   editor = showEditor([{ type: 'grid', data: attributes }, block('paragraph', 'Below')]);
   return database;

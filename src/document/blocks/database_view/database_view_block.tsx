@@ -1,7 +1,6 @@
 import { useCallback } from 'react';
 import { useLoading } from '~/base/react.ts';
 import { services } from '~/base/services.ts';
-import { DatabaseTabBarView } from '~/database/views/tabs/database_tab_bar_view.tsx';
 import type { Node } from '~/editor/core/node.ts';
 import type { BlockComponentBuilder } from '~/editor/services/blocks/block_component_builder.ts';
 import { useBlockBox } from '~/editor/services/blocks/use_drawn_block.ts';
@@ -13,6 +12,7 @@ import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { pageKindOf, showsTable, tableBlocks } from '~/workspace/pages/page_kinds.ts';
+import { PageContent } from '~/workspace/pages/page_types.tsx';
 import { useView } from '~/workspace/views/use_view.ts';
 import { type View, viewCacheKey } from '~/workspace/views/view_cache.ts';
 import { viewName } from '~/workspace/views/view_icon.tsx';
@@ -45,7 +45,7 @@ function DatabaseView({ node }: { node: Node }) {
           style={{ maxBlockSize: pageKindOf(view).block!.height }}
           onFocus={leaveText}
         >
-          <DatabaseTabBarView view={view} isEmbedded buttons={<Buttons view={view} onMenu={open} />} />
+          <PageContent view={view} isEmbedded buttons={<Buttons view={view} onMenu={open} />} />
         </section>
       ) : found ? (
         <Missing node={node} />
