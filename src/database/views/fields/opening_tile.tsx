@@ -1,9 +1,10 @@
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { type IconName, SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { NuvexOptionTile } from '~/ui_kit/option_tile/nuvex_option_tile.tsx';
+import type { TileFrame } from '~/ui_kit/option_tile/option_tile_box.tsx';
 import css from './fields.module.css';
 
-interface OpeningTileProps {
+interface OpeningTileProps extends Pick<TileFrame, 'leading' | 'showTopBorder'> {
   readonly title: string;
   /** What is chosen at present. */
   readonly value: string;
@@ -12,10 +13,9 @@ interface OpeningTileProps {
 }
 
 /** A row that shows what is chosen, and opens the choice. */
-export const OpeningTile = ({ title, value, valueIcon, onTap }: OpeningTileProps) => (
+export const OpeningTile = ({ value, valueIcon, ...tile }: OpeningTileProps) => (
   <NuvexOptionTile.Text
-    title={title}
-    onTap={onTap}
+    {...tile}
     trailing={
       <span className={css.value}>
         {valueIcon && <SvgIcon icon={valueIcon} size={22} />}

@@ -36,8 +36,8 @@ export function DatabaseTabBarView({
       <div className={css.bar}>
         <MobileDatabaseViewButton view={selected} tabs={tabs} />
         <div className={css.buttons}>
-          <DatabasePropertyButton viewId={selectedId} />
           {buttons}
+          <DatabasePropertyButton viewId={selectedId} />
         </div>
       </div>
       <div className={css.content}>

@@ -1,13 +1,13 @@
-import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
+import { VerticalSpace } from '~/ui_kit/elements/spaces.tsx';
 import { NuvexOptionTile } from '~/ui_kit/option_tile/nuvex_option_tile.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { currentLocale, t } from '~/ui_kit/translations/index.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { useDatabase, useDatabaseState } from '../../core/use_database.ts';
+import { Captioned } from '../fields/captioned.tsx';
+import { OpeningTile } from '../fields/opening_tile.tsx';
 import { chooseField } from './field_picker_sheet.tsx';
-import { SettingRow } from './setting_row.tsx';
 import { useCalendarSetting } from './use_calendar_setting.ts';
-import css from './view_settings.module.css';
 
 /** The days with which a week may begin, as the first of January 2023 was a Sunday. */
 const firstDays = [0, 1];
@@ -29,19 +29,15 @@ export function CalendarLayoutSettingsScreen({ viewId }: { viewId: string }) {
     });
     if (chosen !== undefined && chosen !== fieldId) await change({ fieldId: chosen });
   };
-  const title = t('calendar.settings.firstDayOfWeek');
   return (
     <>
-      <SettingRow
+      <OpeningTile
         title={t('calendar.settings.layoutDateField')}
         value={fields.find(({ field }) => field.id === fieldId)?.field.name ?? ''}
-        showTopBorder
         onTap={() => void chooseDate()}
       />
-      <section aria-label={title}>
-        <StyledText as="h3" className={css.caption} fontSize={13} lineHeight={20} color="var(--text-2)">
-          {title}
-        </StyledText>
+      <VerticalSpace height={20} />
+      <Captioned title={t('calendar.settings.firstDayOfWeek')}>
         {firstDays.map((day, index) => (
           <NuvexOptionTile.Checkbox
             key={day}
@@ -51,7 +47,7 @@ export function CalendarLayoutSettingsScreen({ viewId }: { viewId: string }) {
             onTap={() => void change({ firstDayOfWeek: day })}
           />
         ))}
-      </section>
+      </Captioned>
     </>
   );
 }

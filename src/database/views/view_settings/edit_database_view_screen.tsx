@@ -1,63 +1,61 @@
-import { useLayoutEffect, useRef } from 'react';
-import { longestShortText } from '~/base/short_text.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
-import { DraftTextField } from '~/ui_kit/draft_text_field/draft_text_field.tsx';
 import { VerticalSpace } from '~/ui_kit/elements/spaces.tsx';
-import { OptionTileBox } from '~/ui_kit/option_tile/option_tile_box.tsx';
+import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { NuvexOptionTile } from '~/ui_kit/option_tile/nuvex_option_tile.tsx';
 import { openSheet, tallSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { pageKindOf } from '~/workspace/pages/page_kinds.ts';
 import { useView } from '~/workspace/views/use_view.ts';
 import type { View } from '~/workspace/views/view_cache.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
+import { isVisible } from '../../core/fields/field_info.ts';
+import { useDatabase, useDatabaseState } from '../../core/use_database.ts';
+import { NameTile } from '../fields/name_tile.tsx';
+import { OpeningTile } from '../fields/opening_tile.tsx';
+import { openPropertiesList } from '../fields/properties_list.tsx';
 import { DatabaseLayoutPicker } from '../view_list/database_layout_picker.tsx';
 import { openCalendarSettings } from './calendar_layout_settings_screen.tsx';
-import { SettingRow } from './setting_row.tsx';
-import css from './view_settings.module.css';
 
 /** The settings of one view of a table: its name, how it shows the table, and its properties. */
 function EditDatabaseViewScreen({ view: opened }: { view: View }) {
   const view = useView(opened.id) ?? opened;
+  const { id: viewId } = view;
+  const fields = useDatabaseState(useDatabase(viewId), ({ fields }) => fields);
   return (
     <>
-      <DatabaseViewNameField view={view} />
+      <NameTile
+        label={t('grid.settings.viewName')}
+        hint={t('grid.title.placeholder')}
+        name={view.name}
+        place={{ kind: 'pageName', viewId }}
+        takesFocus
+        showTopBorder={false}
+        onChanged={(name) => runCommand(send('UpdateView', { viewId, name }))}
+      />
       <VerticalSpace height={20} />
-      <SettingRow
-        icon="16x/card_view"
+      <OpeningTile
         title={t('grid.settings.databaseLayout')}
+        leading={<SvgIcon icon="16x/card_view" size={20} />}
         value={t(pageKindOf(view).name)}
-        showTopBorder
         onTap={() => void chooseLayout(view)}
       />
       {view.layout === ViewLayoutPB.Calendar && (
-        <SettingRow
-          icon="16x/date"
+        <NuvexOptionTile.Text
           title={t('grid.settings.calendarSettings')}
-          onTap={() => void openCalendarSettings(view.id)}
+          leading={<SvgIcon icon="16x/date" size={20} />}
+          showTopBorder={false}
+          onTap={() => void openCalendarSettings(viewId)}
         />
       )}
-    </>
-  );
-}
-
-function DatabaseViewNameField({ view: { id: viewId, name } }: { view: View }) {
-  const field = useRef<HTMLInputElement>(null);
-  useLayoutEffect(() => field.current!.focus({ preventScroll: true }), []);
-  return (
-    <OptionTileBox showTopBorder={false}>
-      <DraftTextField
-        ref={field}
-        className={css.name}
-        aria-label={t('grid.settings.viewName')}
-        placeholder={t('grid.title.placeholder')}
-        text={name}
-        place={{ kind: 'pageName', viewId }}
-        maxLength={longestShortText}
-        onSave={(text) => runCommand(send('UpdateView', { viewId, name: text }))}
-        onSubmitted={() => field.current?.blur()}
+      <OpeningTile
+        title={t('grid.settings.properties')}
+        leading={<SvgIcon icon="16x/disorder_list" size={20} />}
+        showTopBorder={false}
+        value={t('grid.settings.numberOfVisibleFields', { count: fields.filter(isVisible).length })}
+        onTap={() => void openPropertiesList({ viewId, showNewPropertyButton: true })}
       />
-    </OptionTileBox>
+    </>
   );
 }
 
@@ -78,8 +76,8 @@ async function chooseLayout({ id: viewId, layout: before }: View): Promise<void>
 
 export const openEditDatabaseView = (view: View): Promise<void> =>
   openSheet(() => <EditDatabaseViewScreen view={view} />, {
-    title: t('grid.settings.editView'),
     ...tallSheet,
+    title: t('grid.settings.editView'),
     withHeader: true,
     withDoneButton: true,
     withDivider: false,
