@@ -3,7 +3,7 @@ import { deleteDocuments } from '../document/document_contents.ts';
 import type { Context } from '../engine/context.ts';
 import { announceLeaving } from './leaving.ts';
 import { viewsBelow } from './tree.ts';
-import { findViews, type View } from './views.ts';
+import { findViews, type View, viewMessage } from './views.ts';
 
 /**
  * Deletes views for good, with their contents. Together with a table go the pages of its rows, and what lies
@@ -27,6 +27,8 @@ export function deleteForGood(context: Context, views: readonly View[]): void {
     context,
     gone.filter(({ trashItem }) => trashItem === null),
   );
+  // Whoever has one of them open still wants to store words in it.
+  for (const view of gone) context.post('DidDeleteView', view.id, viewMessage(view));
 }
 
 /** Those of the views that exist, and all below them. */

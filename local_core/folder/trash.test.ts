@@ -221,7 +221,9 @@ test('takes the contents of deleted pages with them, and the pages of table rows
   await core.send('ToggleFavorite', { items: [inner.id] });
 
   await deleteForGood(further.id);
-  expect(core.takeNotificationNames()).toContain('DidUnfavoriteView @favorite');
+  const told = core.takeNotificationNames();
+  expect(told).toContain('DidUnfavoriteView @favorite');
+  expect(told).toContain(`DidDeleteView @${viewId}`);
   const { RecordNotFound } = ErrorCode;
   expect(await core.codeOf(core.send('GetDatabase', { value: further.id }))).toBe(RecordNotFound);
   for (const documentId of [viewId, inner.id]) {

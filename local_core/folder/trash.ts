@@ -95,10 +95,8 @@ function remove(context: Context, views: readonly View[]): void {
   for (const view of views) {
     const wentWithAnother = !findView(store, view.id);
     if (wentWithAnother) continue;
-    const removed = [view, ...viewsBelow(store, view)];
-    deleteForGood(context, removed);
+    deleteForGood(context, [view, ...viewsBelow(store, view)]);
     store.run('DELETE FROM trash_items WHERE view_id = ?', view.id);
-    for (const gone of removed) context.post('DidDeleteView', gone.id, viewMessage(gone));
   }
   announceTrash(context);
 }

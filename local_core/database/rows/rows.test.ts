@@ -93,8 +93,11 @@ it('copies and deletes the page of a row with it, and what lies below', async ()
   const copy = await core.send('GetRowMeta', { viewId, rowId: table.id('A') });
   expect((await core.send('GetView', { value: copy.documentId })).childViews).toHaveLength(1);
 
+  core.takeNotifications();
   await core.send('DeleteRow', { viewId, rowId });
+  const told = core.takeNotificationNames();
   for (const value of [documentId, below.id]) {
+    expect(told).toContain(`DidDeleteView @${value}`);
     expect(await core.codeOf(core.send('GetView', { value }))).toBe(ErrorCode.RecordNotFound);
   }
   expect(await core.send('GetDocumentData', { documentId: copy.documentId })).toBeDefined();
