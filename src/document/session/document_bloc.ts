@@ -43,7 +43,6 @@ export class DocumentBloc extends Bloc<DocumentEvent, DocumentState> {
       case 'initial':
         return this.#open();
       case 'deletedForGood':
-        this.#session?.saveQueue.drop();
         return this.emit({ ...this.state, forceClose: true });
       case 'syncStateChanged':
         return this.emit({ ...this.state, isSyncing: event.isSyncing });

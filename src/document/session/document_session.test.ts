@@ -162,6 +162,19 @@ describe('a document session', () => {
     await session.leave();
   });
 
+  test('words that couldn’t be stored are given up when their page is deleted for good', async () => {
+    const id = await newDocument();
+    const { editorState: state, saveQueue, leave } = await join(id);
+    core.refused.add('ApplyTextDeltaEvent');
+    type(state, state.document.root.childAt(0)!, 0, 'word');
+    expect(await saveQueue.settled()).toBe(false);
+    const left = leave();
+    await send('DeleteView', { items: [id] });
+    await send('PermanentlyDeleteTrashItem', { items: [{ id }] });
+    await left;
+    expect(saveQueue.state.value).toBe('saved');
+  });
+
   test('500 random courses of edits, undos and redos are stored as they are shown', async () => {
     for (let seed = 1; seed <= 500; seed++) {
       const random = seeded(seed);

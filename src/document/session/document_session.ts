@@ -3,6 +3,7 @@ import { ServiceKey, services } from '~/base/services.ts';
 import { textOf } from '~/base/text_of.ts';
 import { type CoreResult, makeNuvexError, send } from '~/bridge/dispatch.ts';
 import { logError } from '~/bridge/log.ts';
+import { listen } from '~/bridge/notifications.ts';
 import type { Document } from '~/editor/core/document.ts';
 import { createTransaction, EditorState } from '~/editor/core/editor_state.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
@@ -20,12 +21,17 @@ export class DocumentSession {
   readonly documentId: string;
   readonly editorState: EditorState;
   readonly saveQueue: SaveQueue;
+  readonly #stopListening: () => void;
 
   constructor(documentId: string, editorState: EditorState) {
     this.documentId = documentId;
     this.editorState = editorState;
     editorState.services.put(documentIdKey, documentId);
     this.saveQueue = new SaveQueue(documentId, editorState.document);
+    // Words may still wait here when the last page has left.
+    this.#stopListening = listen(documentId, {
+      DidDeleteView: ({ kind }) => kind === 'success' && this.saveQueue.drop(),
+    });
     editorState.services.put(saveQueueKey, this.saveQueue);
     this.#saveEdits();
     if (editorState.document.root.children.length === 0) {
@@ -33,6 +39,17 @@ export class DocumentSession {
       addLastLine(firstLine);
       editorState.apply(firstLine, { recordUndo: false, updateSelection: false });
     }
+  }
+
+  dispose(): void {
+    this.#stopListening();
+    this.editorState.dispose();
+  }
+
+  /** Ends with the run of the app. What was refused stays held, for the next one. */
+  stop(): void {
+    this.#stopListening();
+    this.saveQueue.stop();
   }
 
   /** Notes what each edit changes while it happens. */
@@ -104,11 +121,10 @@ function startSession(sessions: OpenSessions, documentId: string): OpenSession {
 async function closeWhenLeft(sessions: OpenSessions, documentId: string, open: OpenSession): Promise<void> {
   const result = await open.opening;
   if (result.kind === 'failure') return;
-  const { editorState, saveQueue } = result.value;
-  await saveQueue.whenEmpty();
+  await result.value.saveQueue.whenEmpty();
   if (open.members > 0 || sessions.get(documentId) !== open) return;
   sessions.delete(documentId);
-  editorState.dispose();
+  result.value.dispose();
   await send('CloseDocument', { documentId });
 }
 
@@ -117,7 +133,7 @@ async function endSession({ opening }: OpenSession): Promise<void> {
   const result = await opening;
   if (result.kind === 'failure') return;
   await result.value.saveQueue.settled();
-  result.value.saveQueue.stop();
+  result.value.stop();
 }
 
 async function openDocument(documentId: string): Promise<CoreResult<DocumentSession>> {

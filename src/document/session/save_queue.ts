@@ -38,6 +38,7 @@ export class SaveQueue {
   #pause = firstPause;
   #timer: ReturnType<typeof setTimeout> | undefined;
   #whenEmpty: (() => void)[] = [];
+  #isDropped = false;
 
   constructor(documentId: string, document: Document) {
     this.#documentId = documentId;
@@ -45,6 +46,7 @@ export class SaveQueue {
   }
 
   add(changes: BlockChanges): void {
+    if (this.#isDropped) return;
     if (this.#waiting) joinChanges(this.#waiting, changes);
     else this.#waiting = changes;
     if (this.state.value === 'saved') {
@@ -68,8 +70,9 @@ export class SaveQueue {
     void this.#send();
   }
 
-  /** Forgets what isn't stored yet: there is nothing left to store it in. */
+  /** Forgets what isn't stored yet, and all that comes: there is nothing left to store it in. */
   drop(): void {
+    this.#isDropped = true;
     clearTimeout(this.#timer);
     this.#timer = undefined;
     this.#batches = [];

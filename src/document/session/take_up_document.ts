@@ -24,7 +24,7 @@ export async function takeUpDocument({ documentId, blocks }: UnsavedDocument): P
   takeUpBlocks(session.editorState, blocks);
   const isStored = await session.saveQueue.settled();
   session.saveQueue.drop();
-  session.editorState.dispose();
+  session.dispose();
   return isStored;
 }
 
