@@ -46,19 +46,29 @@ const lines = () =>
       ),
   );
 
-async function edit(cell: Locator): Promise<void> {
-  await cell.tap();
-  await page.locator('input:focus').waitFor();
-}
-
 async function write(text: string, into: Locator): Promise<void> {
-  await edit(into);
+  await into.tap();
+  await page.locator('input:focus').waitFor();
   await page.keyboard.type(text);
   await page.keyboard.press('Enter');
 }
 
+/** Writes behind a row's name, which opens its page. */
+async function editName(cell: Locator, text: string): Promise<void> {
+  await cell.tap();
+  await page.getByRole('heading').getByRole('textbox').focus();
+  await page.keyboard.press('End');
+  await page.keyboard.type(text);
+}
+
+async function writeName(text: string, cell: Locator): Promise<void> {
+  await editName(cell, text);
+  await button('Close').tap();
+  await grid().waitFor();
+}
+
 async function nameRows(...names: string[]): Promise<void> {
-  for (const [index, name] of names.entries()) await write(name, cellAt(index + 1, 0));
+  for (const [index, name] of names.entries()) await writeName(name, cellAt(index + 1, 0));
   await expect.poll(lines).toEqual(['Name Status Date', ...names]);
 }
 
@@ -73,18 +83,20 @@ test('rows are made, named and moved with a finger, and stay so', async () => {
   await finger.drag(cell('A'), cell('C'));
   await expect.poll(lines).toEqual(['Name Status Date', 'B', 'C', 'A']);
   await button('New row').tap();
-  await write('D', cellAt(4, 0));
+  await writeName('D', cellAt(4, 0));
   // A hasty thumb taps twice, and wants one row. The button comes down with the keyboard.
   await settled(page);
   await finger.doubleTap(button('Add a row'));
-  await page.locator('input:focus').waitFor();
   await page.keyboard.type('E');
-  await reload();
+  await expect.poll(() => page.getByRole('heading').getByRole('textbox').inputValue()).toBe('E');
+  await settled(page);
+  await page.reload();
+  await button('Close').tap();
   await expect.poll(lines).toEqual(['Name Status Date', 'B', 'C', 'A', 'D', 'E']);
 });
 
 test('fields are moved, hidden, made and named, and their cells follow', async () => {
-  await write('text', cellAt(1, 0));
+  await writeName('text', cellAt(1, 0));
   await field('Date').scrollIntoViewIfNeeded();
   await settled(page);
   await finger.drag(field('Date'), field('Status'));
@@ -110,10 +122,10 @@ test('fields are moved, hidden, made and named, and their cells follow', async (
 });
 
 test('a text that is left at once is kept', async () => {
-  await edit(cellAt(1, 0));
-  await page.keyboard.type('ab');
+  await editName(cellAt(1, 0), 'ab');
   await settled(page);
   await page.keyboard.type('c');
+  await button('Close').tap();
   await button('Back').tap();
   await button('Show the pages inside').tap();
   await page.getByRole('treeitem', { name: 'Untitled' }).tap();
@@ -122,7 +134,8 @@ test('a text that is left at once is kept', async () => {
 
 test('the keyboard hides no cell that is written in', async () => {
   for (let row = 4; row <= 16; row++) await button('New row').tap();
-  await cellAt(16, 0).tap();
+  await button('New property').tap();
+  await cellAt(16, 3).tap();
   const lowerEnd = async () => {
     const { y, height } = (await page.getByRole('textbox').boundingBox())!;
     return y + height;
@@ -132,30 +145,36 @@ test('the keyboard hides no cell that is written in', async () => {
 
 test('keys walk through the cells, write in them and move rows', async () => {
   await nameRows('A', 'B', 'C');
+  await button('New property').tap();
+  await field('Text').waitFor();
+  await cellAt(1, 0).focus();
   await page.keyboard.press('Control+Home');
-  for (const key of ['ArrowDown', 'Enter', '2', 'Enter', 'ArrowDown']) await page.keyboard.press(key);
+  for (const key of ['ArrowDown', 'End', 'Enter']) await page.keyboard.press(key);
+  await page.locator('input:focus').waitFor();
+  for (const key of ['2', 'Enter']) await page.keyboard.press(key);
+  await cell('2').waitFor();
+  for (const key of ['ArrowDown', 'Home']) await page.keyboard.press(key);
   expect(await focused()).toBe('C');
   for (const key of ['Space', 'ArrowUp', 'ArrowUp', 'Enter']) {
     await page.keyboard.press(key);
     await pass(page, 100);
   }
-  await expect.poll(lines).toEqual(['Name Status Date', 'C', 'A', 'B2']);
+  await expect.poll(lines).toEqual(['Name Status Date Text', 'C', 'A', 'B']);
   for (const key of ['Space', 'ArrowDown', 'Escape']) {
     await page.keyboard.press(key);
     await pass(page, 100);
   }
-  expect(await lines()).toEqual(['Name Status Date', 'C', 'A', 'B2']);
+  expect(await lines()).toEqual(['Name Status Date Text', 'C', 'A', 'B']);
   expect(await focused()).toBe('C');
 });
 
 test('what the core refuses is said, and what was typed stays', async () => {
   await nameRows('A', 'B', 'C');
   await refuse(page, 'UpdateCell');
-  await write('!', cell('A'));
-  await page.getByRole('status').getByText(/\w/).waitFor();
-  expect(await page.locator('input:focus').inputValue()).toBe('A!');
+  await editName(cell('A'), '!');
+  await page.getByRole('status').getByText(/\w/).first().waitFor();
   await refuse(page);
-  await page.keyboard.press('Enter');
+  await button('Close').tap();
   await cell('A!').waitFor();
   await refuse(page, 'MoveRow');
   await finger.drag(cell('A!'), cell('C'));

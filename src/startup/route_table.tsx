@@ -24,6 +24,9 @@ const codeLanguagePicker = new Screen(
 const viewPage = new Screen(
   async () => (await import('~/mobile/view_page/mobile_view_page.tsx')).MobileViewPage,
 );
+const row = new Screen(
+  async () => (await import('~/database/views/row/mobile_row_detail_page.tsx')).MobileRowDetailPage,
+);
 const emojiPicker = new Screen(
   async () => (await import('~/mobile/emoji_picker/mobile_emoji_picker_page.tsx')).MobileEmojiPickerPage,
 );
@@ -59,6 +62,7 @@ declare module '~/ui_kit/stack/address.ts' {
     '/favorite': never;
     '/notifications': never;
     '/trash': never;
+    '/MobileRowDetailPage': 'viewId' | 'rowId';
     '/code_language_picker': never;
     '/emoji_picker': 'title';
     '/color_picker': 'title';
@@ -84,6 +88,7 @@ const routes: Readonly<Record<PagePath, Route>> = {
   '/notifications': inside(notifications),
   ...(Object.fromEntries(viewPaths.map((path) => [path, inside(viewPage)])) as Record<ViewPath, Route>),
   '/trash': inside(trash),
+  '/MobileRowDetailPage': inside(row),
   '/code_language_picker': inside(codeLanguagePicker),
   '/emoji_picker': inside(emojiPicker),
   '/color_picker': inside(colorPicker),
@@ -118,7 +123,7 @@ export const loadFirstScreen = (isFirstRun: boolean): Promise<unknown> => {
 /** Loads what people open from the home, so that it is there before the first tap. */
 export const loadPages = (): Promise<unknown> =>
   Promise.all(
-    [viewPage, ...pageContents.values(), tableFrame, favorites, notifications, trash, settings].map(
+    [viewPage, ...pageContents.values(), tableFrame, row, favorites, notifications, trash, settings].map(
       (screen) => screen.load(),
     ),
   );

@@ -5,7 +5,13 @@ import type { FieldInfo } from '../core/fields/field_info.ts';
 import type { RowInfo } from '../core/rows/row_info.ts';
 
 /** Where a cell stands that can be edited. */
-export type EditableCellStyle = 'desktopGrid' | 'desktopRowDetail' | 'mobileGrid' | 'mobileRowDetail';
+export type EditableCellStyle =
+  | 'desktopGrid'
+  | 'desktopRowDetail'
+  | 'mobileGrid'
+  | 'mobileRowDetail'
+  /** The row's name, as the title of its page. */
+  | 'rowTitle';
 
 export interface CellProps {
   readonly database: DatabaseController;

@@ -11,7 +11,7 @@ import type { CoreResult } from '~/bridge/dispatch.ts';
 import { DraftTextField } from '~/ui_kit/draft_text_field/draft_text_field.tsx';
 import { classes } from '~/ui_kit/elements/classes.ts';
 import { t } from '~/ui_kit/translations/index.ts';
-import { CellFrame, isInRowDetail } from './cell_frame.tsx';
+import { CellFrame, emptyText, isInRowDetail } from './cell_frame.tsx';
 import type { EditableCellProps } from './cell_kind.ts';
 import css from './cell_text_field.module.css';
 
@@ -99,7 +99,7 @@ function Field(props: FieldProps) {
 
   const shared = {
     'aria-label': field.field.name || t('grid.row.titlePlaceholder'),
-    placeholder: isInRowDetail(style) ? t('grid.row.textPlaceholder') : undefined,
+    placeholder: isInRowDetail(style) ? t(emptyText(style)) : undefined,
     className,
     inputMode,
     text,

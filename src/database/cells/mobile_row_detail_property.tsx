@@ -1,19 +1,34 @@
+import { useRef } from 'react';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
-import type { CellProps } from './cell_kind.ts';
+import type { CellHandle, CellProps } from './cell_kind.ts';
 import { fieldTypeIcon } from './cell_kinds.ts';
 import { EditableCell } from './editable_cell.tsx';
 import css from './mobile_row_detail_property.module.css';
 
-/** One property on a row's page: the field's name above its cell. */
-export const MobileRowDetailProperty = (cell: CellProps) => (
-  <div className={css.property}>
-    <div className={css.field}>
-      <SvgIcon icon={fieldTypeIcon(cell.field.field.fieldType)} size={16} />
-      <StyledText color="inherit" overflow="ellipsis">
-        {cell.field.field.name}
-      </StyledText>
+/** One property on a row's page: the field's name above its cell. The whole cell takes taps, as in a grid. */
+export function MobileRowDetailProperty(props: CellProps) {
+  const cell = useRef<CellHandle>(null);
+  const { fieldType, name } = props.field.field;
+  return (
+    <div className={css.property}>
+      <div className={css.field}>
+        <SvgIcon icon={fieldTypeIcon(fieldType)} size={16} />
+        <StyledText color="inherit" overflow="ellipsis">
+          {name}
+        </StyledText>
+      </div>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: keys go to what stands in the cell */}
+      {/* biome-ignore lint/a11y/useKeyWithClickEvents: keys go to what stands in the cell */}
+      <div
+        onClick={({ currentTarget, target }) => {
+          const tapped = (target as Element).closest('input, textarea, button, a');
+          // What opens from a cell lies elsewhere on the page, and keeps its taps.
+          if (!tapped && currentTarget.contains(target as Node)) cell.current?.requestFocus();
+        }}
+      >
+        <EditableCell ref={cell} {...props} style="mobileRowDetail" />
+      </div>
     </div>
-    <EditableCell {...cell} style="mobileRowDetail" />
-  </div>
-);
+  );
+}

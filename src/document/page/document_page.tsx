@@ -4,7 +4,7 @@ import { logError } from '~/bridge/log.ts';
 import { ErrorView } from '~/ui_kit/elements/error_view.tsx';
 import { RoundedTextButton } from '~/ui_kit/elements/text_buttons.tsx';
 import { Waiting } from '~/ui_kit/elements/waiting.tsx';
-import { useIsOnTop, usePage } from '~/ui_kit/stack/use_page.ts';
+import { useCloseOnce } from '~/ui_kit/stack/use_page.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { PageContentProps } from '~/workspace/pages/page_types.tsx';
 import { viewName } from '~/workspace/views/view_icon.tsx';
@@ -12,10 +12,17 @@ import { DocumentBloc } from '../session/document_bloc.ts';
 import { DocumentDeletedBanner } from './document_deleted_banner.tsx';
 import css from './document_page.module.css';
 import { EditorPage } from './editor_page.tsx';
+import { EmbeddedEditor } from './embedded_editor.tsx';
 import { SaveNotice } from './save_notice.tsx';
 
 /** A page that people write on. */
-export function DocumentPage({ view, isInTrash = false }: PageContentProps) {
+export function DocumentPage({
+  view,
+  isInTrash = false,
+  isEmbedded = false,
+  toolbarPlace,
+  onEmptyChanged,
+}: PageContentProps) {
   const [attempt, setAttempt] = useState(1);
   const bloc = useOwnBloc(() => new DocumentBloc(view), [view.id, attempt]);
   useEffect(() => bloc.add({ type: 'initial' }), [bloc]);
@@ -23,7 +30,13 @@ export function DocumentPage({ view, isInTrash = false }: PageContentProps) {
   const editorState = useStore(bloc, (state) => state.editorState);
   const error = useStore(bloc, (state) => state.error);
   const isGone = useStore(bloc, (state) => state.forceClose);
-  useLeavingOnce(isGone);
+  // What holds an embedded one stays.
+  useCloseOnce(isGone && !isEmbedded);
+
+  const isEmpty = useStore(bloc, (state) => state.isDocumentEmpty);
+  useEffect(() => {
+    if (isEmpty !== undefined) onEmptyChanged?.(isEmpty);
+  }, [isEmpty, onEmptyChanged]);
 
   useEffect(() => {
     if (error) logError(error);
@@ -44,21 +57,20 @@ export function DocumentPage({ view, isInTrash = false }: PageContentProps) {
       </div>
     );
   }
+  const notice = <SaveNotice bloc={bloc} />;
+  if (isEmbedded) {
+    return (
+      <EmbeddedEditor editorState={editorState} name={viewName(view)} toolbarPlace={toolbarPlace}>
+        {notice}
+      </EmbeddedEditor>
+    );
+  }
   return (
     <div className={css.document}>
       <div role="status">{isInTrash && <DocumentDeletedBanner view={view} />}</div>
       <EditorPage editorState={editorState} name={viewName(view)} editable={!isInTrash}>
-        <SaveNotice bloc={bloc} />
+        {notice}
       </EditorPage>
     </div>
   );
-}
-
-/** Closes the page when there is nothing left to show, but never from under another one. */
-function useLeavingOnce(isGone: boolean): void {
-  const page = usePage();
-  const isOnTop = useIsOnTop();
-  useEffect(() => {
-    if (isGone && isOnTop) void page.close();
-  }, [isGone, isOnTop, page]);
 }

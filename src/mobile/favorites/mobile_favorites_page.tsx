@@ -2,12 +2,12 @@ import { useLoading, useStore } from '~/base/react.ts';
 import { services } from '~/base/services.ts';
 import { Waiting } from '~/ui_kit/elements/waiting.tsx';
 import { useWindowTitle } from '~/ui_kit/stack/use_page.ts';
+import { LoadFailure } from '~/ui_kit/state_container/load_failure.tsx';
 import { MobileStateContainer } from '~/ui_kit/state_container/mobile_state_container.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { favoritesKey } from '~/workspace/lists/favorites.ts';
 import { MobileHomeHeader } from '../home/mobile_home_header.tsx';
 import { PageTree } from '../page_tree/page_tree.tsx';
-import { LoadFailure } from '../shell/load_failure.tsx';
 import css from './favorites.module.css';
 
 /** The second tab: the pages that somebody has marked, each with what lies below it. */

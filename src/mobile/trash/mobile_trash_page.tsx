@@ -7,10 +7,10 @@ import { showMobileConfirmDialog } from '~/ui_kit/dialog/mobile_confirm_dialog.t
 import { Waiting } from '~/ui_kit/elements/waiting.tsx';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
+import { LoadFailure } from '~/ui_kit/state_container/load_failure.tsx';
 import { MobileStateContainer } from '~/ui_kit/state_container/mobile_state_container.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { emptyTrash, restoreAllPages, trashKey } from '~/workspace/lists/trash.ts';
-import { LoadFailure } from '../shell/load_failure.tsx';
 import { MobileTrashList } from './mobile_trash_list.tsx';
 import css from './trash.module.css';
 

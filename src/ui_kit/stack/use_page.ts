@@ -55,6 +55,15 @@ export const usePlace = (): LayerPlace => useContext(LayerPlaceContext);
 /** Whether nothing lies on top of the calling element's page. */
 export const useIsOnTop = (): boolean => usePlace().isOnTop;
 
+/** Closes the page when there is nothing left to show, but never from under another one. */
+export function useCloseOnce(isGone: boolean): void {
+  const page = usePage();
+  const isOnTop = useIsOnTop();
+  useEffect(() => {
+    if (isGone && isOnTop) void page.close();
+  }, [isGone, isOnTop, page]);
+}
+
 /** Asks before the page closes, by whatever road. It stays when the answer is false. */
 export function useCloseGuard(guard: CloseGuard): void {
   const layer = useContext(LayerContext)?.layer;

@@ -25,6 +25,10 @@ export interface PageContentProps {
   readonly onShown?: (shown: PageArguments) => void;
   /** Stand beside the name of a table's view. */
   readonly buttons?: ReactNode;
+  /** Where the toolbar of an embedded document stands: outside of what scrolls. */
+  readonly toolbarPlace?: HTMLElement | null;
+  /** Told whether there is anything to read in a document, when it opens and whenever that changes. */
+  readonly onEmptyChanged?: (isEmpty: boolean) => void;
 }
 
 /**

@@ -34,6 +34,17 @@ async function addRows(count: number): Promise<string[]> {
   return ids;
 }
 
+/** Shows so many rows, and begins to write in the text beside the first one's name. */
+async function writeBesideName(count: number): Promise<void> {
+  await addRows(count);
+  const text = answerOf(await send('CreateField', { viewId, fieldName: 'Text' }));
+  await database.grid.moveField(text.id, database.grid.state.fields[1]!.field.id);
+  hide = showInTest(<GridPage view={view()} />);
+  await expect.element(cell('Row 1')).toBeVisible();
+  (cell('Row 1').element().nextElementSibling as HTMLElement).click();
+  await expect.element(page.getByRole('textbox')).toHaveFocus();
+}
+
 test('only rows in sight are drawn, and a changed cell redraws nothing but itself', async () => {
   const [id] = await addRows(300);
   hide = showInTest(<GridPage view={view()} />);
@@ -67,14 +78,12 @@ test('a page that is asked for a row goes to it', async () => {
 });
 
 test('what is being written stays, however far the table is scrolled', async () => {
-  await addRows(200);
-  hide = showInTest(<GridPage view={view()} />);
-  await cell('Row 2').click();
+  await writeBesideName(200);
   await userEvent.keyboard('!');
   scroller().scrollTop = 8000;
   await expect.element(cell('Row 160')).toBeVisible();
   await userEvent.keyboard('?');
-  await expect.element(page.getByRole('textbox')).toHaveValue('Row 2!?');
+  await expect.element(page.getByRole('textbox')).toHaveValue('!?');
 });
 
 test('sideways the table rests with a column at its edge, also when it is scrolled down', async () => {
@@ -93,9 +102,7 @@ test('sideways the table rests with a column at its edge, also when it is scroll
 });
 
 test('inside a text that is being edited, the menu is the browser’s', async () => {
-  await addRows(1);
-  hide = showInTest(<GridPage view={view()} />);
-  await cell('Row 1').click();
+  await writeBesideName(1);
   const field = page.getByRole('textbox').element();
   const openMenu = () =>
     field.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, cancelable: true }));
@@ -115,6 +122,7 @@ test('a finger that rests on a row and lets go is asked what to do with it', asy
   const heard = () => document.querySelector('[id^="DndLiveRegion"]:not(:empty)')?.textContent;
   await expect.poll(heard).toBe('Row 1 is back where it was.');
   await page.getByRole('button', { name: 'Delete' }).click();
+  await page.getByRole('dialog', { name: 'Delete “Row 1”?' }).getByRole('button', { name: 'Delete' }).click();
   await expect.element(cell('Row 1')).not.toBeInTheDocument();
   await expect.element(cell('Row 2')).toBeVisible();
 });

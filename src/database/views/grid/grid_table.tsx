@@ -5,12 +5,13 @@ import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { classes } from '~/ui_kit/elements/classes.ts';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
-import { useKeyboardInset } from '~/ui_kit/sheet/keyboard_inset.ts';
+import { aboveKeyboard, useKeyboardInset } from '~/ui_kit/sheet/keyboard_inset.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
 import { isVisible } from '../../core/fields/field_info.ts';
 import { useDatabaseState } from '../../core/use_database.ts';
 import { showMobileCreateFieldSheet } from '../fields/field_pages.ts';
+import { openNewRow, openRow } from '../row/open_row.ts';
 import type { Lift } from './drag/lift.ts';
 import { LineDrag } from './drag/line_drag.tsx';
 import { measures } from './grid_measures.ts';
@@ -21,9 +22,6 @@ import { useCellFocus } from './keyboard/use_cell_focus.ts';
 import { NewRowButton } from './new_row_button.tsx';
 import { GridRows } from './rows/grid_rows.tsx';
 import { placeOfRow } from './rows/place_of_row.ts';
-
-/** The page leaves the phone's lower inset free, which belongs to the keyboard while it is up. */
-const aboveKeyboard = (covered: number) => `max(0px, ${covered}px - env(safe-area-inset-bottom, 0px))`;
 
 interface GridTableProps {
   readonly database: DatabaseController;
@@ -67,11 +65,6 @@ export function GridTable({ database, name, isEmbedded, rowId }: GridTableProps)
     // The button comes along, so that the next tap makes the next row.
     newRow.current?.scrollIntoView({ block: 'nearest' });
     return row;
-  };
-  /** A row has no page of its own yet: one begins with its name. */
-  const openNewRow = async () => {
-    const row = await createRow();
-    if (row !== undefined) focusCell({ row, column: 0 })?.click();
   };
   const showRow = useEffectEvent(async (id: string) => {
     const row = await placeOfRow(database, id);
@@ -143,14 +136,25 @@ export function GridTable({ database, name, isEmbedded, rowId }: GridTableProps)
         </div>
       </div>
       {!isEmbedded && (
-        <TapArea
-          className={css.add}
-          label={t('grid.row.add')}
-          takesDoubleTapAsOne
-          onTap={() => void openNewRow()}
-        >
-          <SvgIcon icon="16x/add" size={24} />
-        </TapArea>
+        <div className={css.floating}>
+          {rows[0] && (
+            <TapArea
+              className={css.properties}
+              label={t('grid.row.openFirst')}
+              onTap={() => void openRow({ viewId, rowId: rows[0]!.rowId })}
+            >
+              <SvgIcon icon="16x/properties" size={24} />
+            </TapArea>
+          )}
+          <TapArea
+            className={css.add}
+            label={t('grid.row.add')}
+            takesDoubleTapAsOne
+            onTap={() => void openNewRow({ viewId })}
+          >
+            <SvgIcon icon="16x/add" size={24} />
+          </TapArea>
+        </div>
       )}
     </div>
   );

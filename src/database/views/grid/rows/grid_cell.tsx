@@ -5,6 +5,7 @@ import { EditableCell } from '../../../cells/editable_cell.tsx';
 import type { DatabaseController } from '../../../core/database_controller.ts';
 import type { FieldInfo } from '../../../core/fields/field_info.ts';
 import type { RowInfo } from '../../../core/rows/row_info.ts';
+import { openRow } from '../../row/open_row.ts';
 import { measures } from '../grid_measures.ts';
 import css from './grid_row.module.css';
 
@@ -37,6 +38,11 @@ export const GridCell = memo(function GridCell({
   ref,
 }: GridCellProps) {
   const cell = useRef<CellHandle>(null);
+  /** A row is opened by its name, and named on its own page. */
+  const use = () => {
+    if (field.field.isPrimary) void openRow({ viewId: database.viewId, rowId: row.rowId });
+    else cell.current?.requestFocus();
+  };
   return (
     <td
       ref={ref}
@@ -49,7 +55,7 @@ export const GridCell = memo(function GridCell({
         const { activeElement } = document;
         const isEdited = activeElement !== currentTarget && currentTarget.contains(activeElement);
         // What opens from a cell lies elsewhere on the page, and keeps its taps.
-        if (!isEdited && currentTarget.contains(target as Node)) cell.current?.requestFocus();
+        if (!isEdited && currentTarget.contains(target as Node)) use();
       }}
       onCopy={(event) => {
         const text = database.cells.get({ rowId: row.rowId, fieldId: field.field.id })?.value;
@@ -69,7 +75,7 @@ export const GridCell = memo(function GridCell({
           const action =
             key === 'Enter' && cellKinds[field.field.fieldType].actionFor?.({ database, row, field });
           if (action) action.onTap();
-          else cell.current?.requestFocus();
+          else use();
         }
       }}
     >

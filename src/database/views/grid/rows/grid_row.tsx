@@ -7,12 +7,12 @@ import { cellValue } from '../../../core/cells/cell_data.ts';
 import type { DatabaseController } from '../../../core/database_controller.ts';
 import type { FieldInfo } from '../../../core/fields/field_info.ts';
 import type { RowInfo } from '../../../core/rows/row_info.ts';
+import { openRowActions } from '../../row/row_actions.tsx';
 import { useLineItem } from '../drag/line_drag.tsx';
 import { measures } from '../grid_measures.ts';
 import { isInOpenText } from '../open_text.ts';
 import { GridCell } from './grid_cell.tsx';
 import css from './grid_row.module.css';
-import { openRowActions } from './row_actions.tsx';
 
 interface GridRowProps {
   readonly database: DatabaseController;
@@ -56,7 +56,7 @@ const placesAround = 4;
 export const GridRow = memo(function GridRow(props: GridRowProps) {
   const { database, row, fields, place, liftedFrom, isMovable, firstColumn, endColumn, keptColumn } = props;
   const openActions = (place: Element) =>
-    void openRowActions(database.viewId, row.rowId, actionOfCell(place, database, row, fields));
+    void openRowActions(database, row.rowId, actionOfCell(place, database, row, fields));
   const drag = useLineItem({
     id: row.rowId,
     place,

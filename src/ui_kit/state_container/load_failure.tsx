@@ -1,6 +1,6 @@
-import { MobileStateContainer } from '~/ui_kit/state_container/mobile_state_container.tsx';
-import { t } from '~/ui_kit/translations/index.ts';
 import { ErrorCode, type NuvexError } from '~proto/envelope_pb.ts';
+import { t } from '../translations/index.ts';
+import { MobileStateContainer } from './mobile_state_container.tsx';
 
 interface LoadFailureProps {
   failure: NuvexError;

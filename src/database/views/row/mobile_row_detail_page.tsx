@@ -1,0 +1,105 @@
+import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
+import { AppBarMoreButton } from '~/ui_kit/app_bar/app_bar_buttons.tsx';
+import { NuvexAppBar } from '~/ui_kit/app_bar/nuvex_app_bar.tsx';
+import { Waiting } from '~/ui_kit/elements/waiting.tsx';
+import { showMessage } from '~/ui_kit/message_bar/messages.ts';
+import { aboveKeyboard, useKeyboardInset } from '~/ui_kit/sheet/keyboard_inset.ts';
+import { useCloseOnce, usePage } from '~/ui_kit/stack/use_page.ts';
+import { LoadFailure } from '~/ui_kit/state_container/load_failure.tsx';
+import { t } from '~/ui_kit/translations/index.ts';
+import { FieldType } from '~proto/field_pb.ts';
+import type { CellProps } from '../../cells/cell_kind.ts';
+import type { RowInfo } from '../../core/rows/row_info.ts';
+import { useCellData, useDatabase, useDatabaseState } from '../../core/use_database.ts';
+import { WhenOpen } from '../when_open.tsx';
+import css from './mobile_row_detail_page.module.css';
+import { rowAddress } from './open_row.ts';
+import { openRowActions } from './row_actions.tsx';
+import { RowDetailPagerBar } from './row_detail_pager_bar.tsx';
+import { RowPages } from './row_pages.tsx';
+import { useShownRow } from './use_shown_row.ts';
+import { useTurning } from './use_turning.ts';
+
+/** A row as a page, between the view's other rows. */
+export function MobileRowDetailPage() {
+  const page = usePage();
+  const viewId = page.parameters.get('viewId') ?? '';
+  const database = useDatabase(viewId);
+  const [rowId, show] = useState(page.parameters.get('rowId') ?? '');
+  useEffect(() => page.readdress(rowAddress({ viewId, rowId })), [page, viewId, rowId]);
+  const shown = useShownRow(database, rowId, show);
+  const { row, failure, tryAgain, isGone } = shown;
+  useCloseOnce(isGone);
+  const title = useDatabaseState(database, ({ fields }) => fields.find(({ field }) => field.isPrimary));
+  return (
+    <main className={css.page}>
+      {row && title ? <RowBar database={database} row={row} field={title} /> : <Bar name="" />}
+      <WhenOpen database={database}>
+        {row && <OpenRow database={database} {...shown} row={row} show={show} />}
+        {!row && (failure ? <LoadFailure failure={failure} onRetry={tryAgain} /> : <Waiting />)}
+      </WhenOpen>
+    </main>
+  );
+}
+
+/** The row's name stands large below the bar. Only the window repeats it. */
+const Bar = ({ name, actions }: { name: string; actions?: ReactNode }) => (
+  <NuvexAppBar leadingType="close" title="" titleText={name} actions={actions} showDivider={false} />
+);
+
+function RowBar(title: CellProps) {
+  const name = useCellData(title, FieldType.RichText);
+  const page = usePage();
+  const openActions = async () => {
+    const done = await openRowActions(title.database, title.row.rowId);
+    if (!done) return;
+    await page.close();
+    showMessage(t(done === 'DeleteRow' ? 'board.cardDeleted' : 'board.cardDuplicated'));
+  };
+  return (
+    <Bar
+      name={name || t('grid.row.titlePlaceholder')}
+      actions={<AppBarMoreButton onTap={() => void openActions()} />}
+    />
+  );
+}
+
+interface OpenRowProps extends Pick<CellProps, 'database' | 'row'> {
+  readonly rows: readonly RowInfo[];
+  readonly index: number;
+  readonly show: (rowId: string) => void;
+}
+
+function OpenRow({ database, row, rows, index, show }: OpenRowProps) {
+  const pages = useRef<HTMLDivElement>(null);
+  const beside = (by: number) => (index < 0 ? undefined : rows[index + by]);
+  const turn = useTurning(pages, {
+    canTurn: (by) => beside(by) !== undefined,
+    onTurned: (by) => show(beside(by)!.rowId),
+  });
+  const [showsHidden, setShowsHidden] = useState(false);
+  const toggleHidden = useCallback(() => setShowsHidden((shows) => !shows), []);
+  const [toolbarPlace, setToolbarPlace] = useState<HTMLElement | null>(null);
+  const covered = useKeyboardInset();
+  useEffect(() => {
+    if (covered) pages.current!.querySelector(':focus')?.scrollIntoView({ block: 'nearest' });
+  }, [covered]);
+  return (
+    <>
+      <div className={css.rows}>
+        <RowPages
+          ref={pages}
+          database={database}
+          row={row}
+          before={beside(-1)}
+          after={beside(1)}
+          showsHidden={showsHidden}
+          onToggleHidden={toggleHidden}
+          toolbarPlace={toolbarPlace}
+        />
+        {index >= 0 && covered === 0 && <RowDetailPagerBar index={index} count={rows.length} turn={turn} />}
+      </div>
+      <div ref={setToolbarPlace} className={css.toolbar} style={{ minBlockSize: aboveKeyboard(covered) }} />
+    </>
+  );
+}

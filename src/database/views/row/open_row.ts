@@ -1,0 +1,30 @@
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import { send } from '~/bridge/dispatch.ts';
+import { callKeyboard } from '~/platform/call_keyboard.ts';
+import { runCommand } from '~/ui_kit/command/run_command.ts';
+import { type Address, addressOf } from '~/ui_kit/stack/address.ts';
+import { pushForResult } from '~/ui_kit/stack/navigation.ts';
+import { t } from '~/ui_kit/translations/index.ts';
+import type { CreateRowPayloadPBSchema } from '~proto/row_pb.ts';
+
+/** Names a row as one view of its database shows it. */
+export interface RowPlace {
+  readonly viewId: string;
+  readonly rowId: string;
+}
+
+export const rowAddress = ({ viewId, rowId }: RowPlace): Address =>
+  addressOf('/MobileRowDetailPage', { viewId, rowId });
+
+/** Opens a row's own page, from which people swipe to the view's other rows. Resolves when it is closed. */
+export const openRow = (row: RowPlace): Promise<void> => pushForResult<void>(rowAddress(row));
+
+/** Makes a row and opens its page, with the caret in its name. Call it inside the tap's handler. */
+export async function openNewRow(
+  row: MessageInitShape<typeof CreateRowPayloadPBSchema> & { viewId: string },
+): Promise<void> {
+  const endCall = callKeyboard(t('grid.row.titlePlaceholder'));
+  const created = await runCommand(send('CreateRow', row));
+  if (created.kind === 'success') await openRow({ viewId: row.viewId, rowId: created.value.id });
+  endCall();
+}
