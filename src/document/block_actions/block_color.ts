@@ -6,25 +6,33 @@ import type { Node } from '~/editor/core/node.ts';
 import { addressOf } from '~/ui_kit/stack/address.ts';
 import { pushForResult } from '~/ui_kit/stack/navigation.ts';
 import type { BlockColor } from '~/ui_kit/theme/block_colors.ts';
-import { contrast, cssColor } from '~/ui_kit/theme/hex_color.ts';
+import { type Argb, contrast, cssColor, mix } from '~/ui_kit/theme/hex_color.ts';
 import { tintColor, tintOfId } from '~/ui_kit/theme/nuvex_tint.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { isInDocument } from './run_block_action.ts';
 
 /** What lies behind a block that people can colour, and inks that can be read on it. */
-export function blockGroundOf(node: Node): CSSProperties {
-  const stored = attributeOf(node.attributes, 'bgColor');
+export const blockGroundOf = (node: Node): CSSProperties =>
+  groundOf(attributeOf(node.attributes, 'bgColor')) ?? { background: 'var(--sunken)' };
+
+/** A ground of the stored colour, and inks that can be read on it; null for none. */
+export function groundOf(stored: unknown): CSSProperties | null {
   const tint = typeof stored === 'string' && tintOfId(stored);
   if (tint) return ground(tintColor(tint), 'var(--on-tint)');
-  // Documents from elsewhere hold colours that are the same by day and by night.
+  // People choose other colours, too, and documents from elsewhere hold some: the same by day and by night.
   const color = typeof stored === 'string' ? parseColorString(stored) : null;
-  if (color === null || color >>> 24 === 0) return { background: 'var(--sunken)' };
-  const isLight = contrast(color, darkInk) > contrast(color, lightInk);
-  return ground(cssColor(color), cssColor(isLight ? darkInk : lightInk));
+  if (color === null || color >>> 24 === 0) return null;
+  const [byDay, byNight] = [whitePage, darkPage].map((page) => inkOn(mix(page, color, (color >>> 24) / 255)));
+  return ground(cssColor(color), byDay === byNight ? byDay! : `light-dark(${byDay}, ${byNight})`);
 }
 
+const whitePage = 0xffffffff;
+const darkPage = 0xff1a202c;
 const darkInk = 0xff1f2329;
 const lightInk = 0xfff3f3f8;
+
+const inkOn = (color: Argb): string =>
+  cssColor(contrast(color, darkInk) > contrast(color, lightInk) ? darkInk : lightInk);
 
 const ground = (background: string, ink: string) =>
   ({ background, color: ink, '--text-strong': ink, '--text-2': ink }) as CSSProperties;

@@ -25,7 +25,9 @@ export function makeRoom(state: EditorState, selection = state.selection): () =>
   void state.updateSelectionWithReason(selection, { extraInfo: whileSheetIsOpen });
   return () => {
     const extraInfo = { [selectionExtraInfo.disableFloatingToolbar]: true };
-    void state.updateSelectionWithReason(before, { extraInfo });
+    // What has been done meanwhile may have moved it.
+    const after = selection === before ? (state.selection ?? before) : before;
+    void state.updateSelectionWithReason(after, { extraInfo });
     release?.();
   };
 }

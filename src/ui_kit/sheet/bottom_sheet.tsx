@@ -13,6 +13,8 @@ interface SheetHeader {
   /** The sheet's title; a screen reader says it even where no header is shown. */
   readonly title?: string;
   readonly withBackButton?: boolean;
+  /** What the back button does; by default it closes the sheet. */
+  readonly onBack?: () => void;
   readonly withCloseButton?: boolean;
   /** Closes the sheet without a value. */
   readonly withDoneButton?: boolean;
@@ -109,6 +111,7 @@ interface BottomSheetHeaderProps extends SheetHeader {
 export function BottomSheetHeader({
   title = '',
   withBackButton,
+  onBack,
   withCloseButton,
   withDoneButton,
   children,
@@ -117,7 +120,7 @@ export function BottomSheetHeader({
   return (
     <div className={css.header} data-sheet-grip>
       <div>
-        {withBackButton && <AppBarBackButton />}
+        {withBackButton && <AppBarBackButton onTap={onBack} />}
         {withCloseButton && !withBackButton && <AppBarCloseButton />}
       </div>
       <StyledText as="h2" fontSize={16} fontWeight={500} textAlign="center" overflow="ellipsis">

@@ -1,15 +1,19 @@
 // biome-ignore-all lint/a11y/useSemanticElements: the browser can't pass over the rows of an HTML table
-import { type CSSProperties, memo, useLayoutEffect, useRef } from 'react';
+import { type CSSProperties, memo, useLayoutEffect, useRef, useState } from 'react';
+import { attributeOf } from '~/editor/core/attributes.ts';
 import type { CellRows } from '~/editor/core/block_type.ts';
 import type { Node } from '~/editor/core/node.ts';
 import type { BlockComponentBuilders } from '~/editor/services/blocks/block_component_builder.ts';
 import { placesNear } from '~/editor/services/blocks/page_drawing.ts';
 import { useEditorView } from '~/editor/services/editor_context.ts';
 import { t } from '~/ui_kit/translations/index.ts';
+import { groundOf } from '../../block_actions/block_color.ts';
 import { MobileBlockActionButtons } from '../../block_actions/mobile_block_action_buttons.tsx';
+import { useEditorFact } from '../../toolbar/use_editor_fact.ts';
 import css from './table_block.module.css';
-import { TableEdit } from './table_edit.ts';
+import { colorKeys, TableEdit } from './table_edit.ts';
 import { columnWidthsOf, gridOf, numberIn } from './table_grid.ts';
+import { AddButtons, TableHandles } from './table_tools.tsx';
 
 export default {
   table: ({ node }) => <TableBlock node={node} />,
@@ -19,8 +23,11 @@ export default {
 function TableBlock({ node }: { node: Node }) {
   const { rows } = gridOf(node);
   const keys = rowKeys(rows);
-  const { drawnBlocks } = useEditorView();
+  const { drawnBlocks, state } = useEditorView();
+  // The cells keep the widths, and tell nobody but those who draw them.
+  useEditorFact(state, () => columnWidthsOf(node).join());
   const body = useRef<HTMLDivElement>(null);
+  const [widths, setWidths] = useState<readonly number[] | null>(null);
   useLayoutEffect(() => {
     const cells = new Map([...body.current!.children].map((row, index) => [row, rows[index]!]));
     return drawnBlocks.addLayout(node, (top, bottom) =>
@@ -33,36 +40,35 @@ function TableBlock({ node }: { node: Node }) {
     <div className={css.place}>
       <MobileBlockActionButtons node={node}>
         <div className={css.scroller} data-scrolls-sideways>
-          <div
-            ref={body}
-            role="table"
-            aria-label={t('editor.table')}
-            className={css.table}
-            style={columnsStyle(node)}
-          >
-            {rows.map((cells, row) => (
-              <TableRow key={keys[row]} table={node} cells={cells} row={row} />
-            ))}
+          <div className={css.frame} style={columnsStyle(node, widths ?? columnWidthsOf(node))}>
+            <div ref={body} role="table" aria-label={t('editor.table')} className={css.table}>
+              {rows.map((cells, row) => (
+                <TableRow key={keys[row]} table={node} cells={cells} row={row} />
+              ))}
+            </div>
+            <AddButtons table={node} />
           </div>
         </div>
+        <TableHandles table={node} body={body} onWidths={setWidths} />
       </MobileBlockActionButtons>
     </div>
   );
 }
 
 /** Columns that nobody has given a width share the room that is there. */
-function columnsStyle(table: Node): CSSProperties {
-  const usual = numberIn(table.attributes, 'colDefaultWidth') ?? 80;
-  const line = numberIn(table.attributes, 'borderWidth') ?? 2;
-  const widths = columnWidthsOf(table);
+function columnsStyle({ attributes }: Node, widths: readonly (number | null)[]): CSSProperties {
+  const usual = numberIn(attributes, 'colDefaultWidth') ?? 80;
+  const line = numberIn(attributes, 'borderWidth') ?? 2;
   const least = widths.reduce<number>((sum, width) => sum + (width ?? usual) + line, line);
   const isFixed = widths.every((width) => width !== null);
+  const columns = widths.map((width) =>
+    width === null ? `minmax(${usual + line}px, 1fr)` : `${width + line}px`,
+  );
   return {
     '--line-width': `${line}px`,
-    '--columns': widths
-      .map((width) => (width === null ? `minmax(${usual + line}px, 1fr)` : `${width + line}px`))
-      .join(' '),
-    inlineSize: isFixed ? least : `max(100%, ${least}px)`,
+    '--columns': columns.join(' '),
+    '--least-width': `${least}px`,
+    '--table-width': isFixed ? `${least}px` : 'minmax(0, 1fr)',
   } as CSSProperties;
 }
 
@@ -99,11 +105,17 @@ const TableRow = memo(
 function TableCell({ node }: { node: Node }) {
   const { renderer } = useEditorView();
   return (
-    <div role="cell" className={css.cell}>
+    <div role="cell" className={css.cell} style={cellGroundOf(node)}>
       {renderer.build(node.childAt(0)!)}
     </div>
   );
 }
+
+/** The colour of its column goes over that of its row. */
+const cellGroundOf = ({ attributes }: Node): CSSProperties | undefined =>
+  groundOf(attributeOf(attributes, colorKeys.col)) ??
+  groundOf(attributeOf(attributes, colorKeys.row)) ??
+  undefined;
 
 /** Stands where the stored table has no cell. The document gets it when somebody wants to write there. */
 function MissingCell({ table, ...place }: { table: Node; column: number; row: number }) {

@@ -9,7 +9,7 @@ import { caretAt, type Position } from '~/editor/core/selection.ts';
 import type { Transaction } from '~/editor/core/transaction.ts';
 import { deleteTextlessBlock } from '~/editor/services/input/delete_selection.ts';
 import { isInDocument } from '../../block_actions/run_block_action.ts';
-import { cellsToStore, gridOf, newCell, numberIn } from './table_grid.ts';
+import { cellsToStore, gridOf, newCell, sharedLooks } from './table_grid.ts';
 
 export type TableDirection = 'row' | 'col';
 
@@ -25,8 +25,18 @@ export const TableEdit = {
   add(state: EditorState, table: Node, { direction, index }: TableLine): void {
     edit(state, table, (rows) => {
       if (direction === 'row') return rows.toSpliced(index, 0, emptyRow(rows));
-      const width = numberIn(rows[0]![index]?.attributes ?? {}, 'width');
-      return rows.map((cells) => cells.toSpliced(index, 0, width === null ? null : newCell({ width })));
+      // It is as wide as the one that makes room for it.
+      const { width } = sharedLooks(
+        'col',
+        rows.map((cells) => cells[index] ?? null),
+      );
+      return rows.map((cells) =>
+        cells.toSpliced(
+          index,
+          0,
+          newCell({ ...sharedLooks('row', cells), ...(width !== undefined && { width }) }),
+        ),
+      );
     });
   },
 

@@ -75,15 +75,22 @@ export const cellsToStore = (rows: CellRows): PlacedCell[] =>
     })),
   );
 
-/** It looks like those in its row and its column. */
-function emptyCell(rows: CellRows, column: number, row: number): Node {
-  const inRow = rows[row]!.find((cell) => cell !== null);
-  const inColumn = rows.find((cells) => cells[column])?.[column];
-  const taken = [
-    ...['rowBackgroundColor', 'height'].map((key) => [key, attributeOf(inRow?.attributes, key)]),
-    ...['colBackgroundColor', 'width'].map((key) => [key, attributeOf(inColumn?.attributes, key)]),
-  ].filter(([, value]) => value !== null);
-  return newCell(Object.fromEntries(taken));
+const emptyCell = (rows: CellRows, column: number, row: number): Node =>
+  newCell({
+    ...sharedLooks('row', rows[row]!),
+    ...sharedLooks(
+      'col',
+      rows.map((cells) => cells[column] ?? null),
+    ),
+  });
+
+const sharedKeys = { row: ['rowBackgroundColor', 'height'], col: ['colBackgroundColor', 'width'] };
+
+/** What all cells of a row or a column have in common, and a new one takes over. */
+export function sharedLooks(direction: 'row' | 'col', cells: readonly (Node | null)[]): Attributes {
+  const first = cells.find((cell) => cell !== null);
+  const looks = sharedKeys[direction].map((key) => [key, attributeOf(first?.attributes, key)] as const);
+  return Object.fromEntries(looks.filter(([, value]) => value !== null));
 }
 
 export const newCell = (attributes: Attributes = {}): Node =>

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
-import { isCollapsed } from '~/editor/core/selection.ts';
+import type { Node } from '~/editor/core/node.ts';
+import { isCollapsed, type Position } from '~/editor/core/selection.ts';
 import { useEditorView } from '../editor_context.ts';
 import { EditorCursor } from './editor_cursor.tsx';
 import { Magnifier } from './magnifier.tsx';
@@ -21,13 +22,18 @@ export function SelectionLayer() {
     const element = layer.current!;
     let frame = 0;
     let isMoved = false;
+    let last: { node: Node | null; offset: number } | null = null;
+    /** Only who moves the caret wants to see it: a wide table may have been scrolled elsewhere on purpose. */
+    const follow = ({ path, offset }: Position) => {
+      const node = state.getNodeAtPath(path);
+      if (node !== last?.node || offset !== last.offset) geometry.revealSideways({ path, offset });
+      last = { node, offset };
+    };
     // The text of an edit is on the page by the next frame: what is measured there is shown there.
     const update = () => {
       frame ||= requestAnimationFrame(() => {
         frame = 0;
-        if (isMoved && state.selection && service.dragMode === 'none') {
-          geometry.revealSideways(state.selection.end);
-        }
+        if (isMoved && state.selection && service.dragMode === 'none') follow(state.selection.end);
         isMoved = false;
         const { value: word } = service.composedWord;
         const now = measureSelection(state, geometry, word, element.getBoundingClientRect());

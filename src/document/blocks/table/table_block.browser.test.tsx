@@ -1,0 +1,69 @@
+import { flushSync } from 'react-dom';
+import { expect, test } from 'vitest';
+import type { EditorState } from '~/editor/core/editor_state.ts';
+import { paragraph } from '~/editor/core/testing/check_transaction.ts';
+import { showEditor } from '~/editor/services/testing/show_editor.tsx';
+import { table } from '~/editor/services/testing/stored_blocks.ts';
+import { seeded } from '../../session/testing/random_edits.ts';
+import { StoredDocument } from '../../session/testing/stored_document.ts';
+import { TableEdit, type TableLine } from './table_edit.ts';
+
+const textsIn = (rows: Iterable<Element>) =>
+  [...rows].map((row) => [...row.querySelectorAll('[role="cell"]')].map((cell) => cell.textContent));
+
+/** The words of each place, by what the cells say of themselves. Fails when two have one place, or one has none. */
+function textsOf({ document }: Pick<EditorState, 'document'>): string[][] {
+  const stored = document.root.children.find(({ type }) => type === 'table');
+  if (!stored) return [];
+  const { colsLen, rowsLen } = stored.attributes as { colsLen: number; rowsLen: number };
+  const texts = Array.from({ length: rowsLen }, () => Array<string | null>(colsLen).fill(null));
+  for (const { attributes, children } of stored.children) {
+    const { colPosition, rowPosition } = attributes as { colPosition: number; rowPosition: number };
+    expect(texts[rowPosition]![colPosition], 'one cell for each place').toBeNull();
+    texts[rowPosition]![colPosition] = children[0]!.delta!.toPlainText();
+  }
+  expect(texts.flat(), 'a cell for each place').not.toContain(null);
+  return texts as string[][];
+}
+
+test('whatever is done with rows and columns, screen, document and core have one cell for each place', () => {
+  const random = seeded(11);
+  const upTo = (limit: number) => Math.floor(random() * limit);
+  const { state, close } = showEditor([table(['a1', 'a2', 'a3'], ['b1', 'b2', 'b3']), paragraph('below')]);
+  const stored = new StoredDocument(state);
+  let transactions = 0;
+  state.transactionStream.subscribe(({ time }) => time === 'after' && transactions++);
+  const steps: string[] = [];
+
+  for (let step = 0; step < 150; step++) {
+    const node = state.document.root.children.find(({ type }) => type === 'table');
+    const before = JSON.stringify(state.document.toJson());
+    const direction = random() < 0.5 ? 'row' : 'col';
+    const { colsLen, rowsLen } = (node?.attributes ?? {}) as { colsLen: number; rowsLen: number };
+    const count = direction === 'row' ? rowsLen : colsLen;
+    const line: TableLine = { direction, index: upTo(count) };
+    transactions = 0;
+    const kind = node ? upTo(count > 6 ? 9 : 8) : 7;
+    if (kind < 2) TableEdit.add(state, node!, { direction, index: upTo(count + 1) });
+    else if (kind === 2) TableEdit.duplicate(state, node!, line);
+    else if (kind === 3) TableEdit.clearContent(state, node!, line);
+    else if (kind === 4) TableEdit.setBackgroundColor(state, node!, line, `0xff00000${upTo(9)}`);
+    else if (kind === 7 && random() < 0.7) state.undoManager.undo();
+    else if (kind === 7) state.undoManager.redo();
+    else TableEdit.remove(state, node!, line);
+    steps.push(`${kind} ${direction} ${line.index}`);
+
+    flushSync(() => {});
+    const texts = textsOf(state);
+    expect(textsIn(document.querySelectorAll('[role="row"]')), steps.join(', ')).toEqual(texts);
+    expect(textsOf({ document: stored.reopen() })).toEqual(texts);
+    expect(transactions).toBeLessThan(2);
+    if (kind === 7 || transactions === 0) continue;
+    const after = JSON.stringify(state.document.toJson());
+    state.undoManager.undo();
+    expect(JSON.stringify(state.document.toJson())).toBe(before);
+    state.undoManager.redo();
+    expect(JSON.stringify(state.document.toJson())).toBe(after);
+  }
+  close();
+});

@@ -1,0 +1,142 @@
+import { expect, test } from 'vitest';
+import type { Attributes } from '~/editor/core/attributes.ts';
+import type { EditorState } from '~/editor/core/editor_state.ts';
+import type { NodeJson } from '~/editor/core/node.ts';
+import { caretAt, type Selection } from '~/editor/core/selection.ts';
+import { paragraph } from '~/editor/core/testing/check_transaction.ts';
+import { checkEdit, editorWith } from '~/editor/services/testing/check_edit.ts';
+import { table } from '~/editor/services/testing/stored_blocks.ts';
+import { TableEdit, type TableLine } from './table_edit.ts';
+
+const row = (index: number): TableLine => ({ direction: 'row', index });
+const column = (index: number): TableLine => ({ direction: 'col', index });
+
+/** The cells of a table with more attributes, given by their place among the children. */
+const withLooks = (plain: NodeJson, looks: { readonly [cell: number]: Attributes }): NodeJson => ({
+  ...plain,
+  children: plain.children!.map((cell, index) => ({ ...cell, data: { ...cell.data, ...looks[index] } })),
+});
+
+const square = table(['a1', 'a2'], ['b1', 'b2']);
+const colored = withLooks(square, {
+  0: { rowBackgroundColor: 'red', width: 90 },
+  1: { width: 90 },
+  2: { rowBackgroundColor: 'red' },
+});
+
+type Edit = 'add' | 'remove' | 'duplicate' | 'clearContent';
+
+test.each<[string, Edit, TableLine, NodeJson, Selection, NodeJson[], Selection]>([
+  [
+    'a row before the caret, which stays with its words',
+    'add',
+    row(0),
+    square,
+    caretAt([0, 2, 0], 1),
+    [table(['', 'a1', 'a2'], ['', 'b1', 'b2'])],
+    caretAt([0, 4, 0], 1),
+  ],
+  [
+    'a column, in the colours of the rows and as wide as the one that gives way',
+    'add',
+    column(0),
+    colored,
+    caretAt([0, 0, 0], 1),
+    [
+      withLooks(table(['', ''], ['a1', 'a2'], ['b1', 'b2']), {
+        0: { rowBackgroundColor: 'red', width: 90 },
+        1: { width: 90 },
+        2: { rowBackgroundColor: 'red', width: 90 },
+        3: { width: 90 },
+        4: { rowBackgroundColor: 'red' },
+      }),
+    ],
+    caretAt([0, 2, 0], 1),
+  ],
+  [
+    'the caret’s row away: it goes on in the next one',
+    'remove',
+    row(0),
+    square,
+    caretAt([0, 2, 0], 1),
+    [table(['a2'], ['b2'])],
+    caretAt([0, 1, 0]),
+  ],
+  [
+    'the last column away: the caret goes on before it',
+    'remove',
+    column(1),
+    square,
+    caretAt([0, 3, 0], 1),
+    [table(['a1', 'a2'])],
+    caretAt([0, 1, 0]),
+  ],
+  [
+    'the only row away, and with it the table',
+    'remove',
+    row(0),
+    table(['a'], ['b']),
+    caretAt([0, 0, 0]),
+    [paragraph('')],
+    caretAt([0]),
+  ],
+  [
+    'a row twice, with its looks',
+    'duplicate',
+    row(0),
+    colored,
+    caretAt([0, 1, 0], 1),
+    [
+      withLooks(table(['a1', 'a1', 'a2'], ['b1', 'b1', 'b2']), {
+        0: { rowBackgroundColor: 'red', width: 90 },
+        1: { rowBackgroundColor: 'red', width: 90 },
+        2: { width: 90 },
+        3: { rowBackgroundColor: 'red' },
+        4: { rowBackgroundColor: 'red' },
+      }),
+    ],
+    caretAt([0, 2, 0], 1),
+  ],
+  [
+    'a column empty',
+    'clearContent',
+    column(1),
+    square,
+    caretAt([0, 3, 0], 1),
+    [table(['a1', 'a2'], ['', ''])],
+    caretAt([0, 3, 0]),
+  ],
+])('%s', (_, edit, line, stored, selection, after, selectionAfter) => {
+  checkEdit({
+    before: [stored],
+    selection,
+    edit: (state) => TableEdit[edit](state, state.document.root.childAt(0)!, line),
+    after,
+    selectionAfter,
+  });
+});
+
+const edits: readonly ((state: EditorState) => void)[] = [
+  (state) => TableEdit.setBackgroundColor(state, state.document.root.childAt(0)!, row(1), ''),
+  (state) => TableEdit.setColumnWidths(state, state.document.root.childAt(0)!, []),
+  (state) => TableEdit.writeIn(state, state.document.root.childAt(0)!, { column: 1, row: 0 }),
+];
+
+test.each(edits)('the first edit of a table adds the cells that it lacks', (edit) => {
+  const lacking = { ...square, children: square.children!.filter((_, index) => index !== 2) };
+  const state = editorWith([lacking]);
+  edit(state);
+  const texts = state.document.root
+    .childAt(0)!
+    .children.map((cell) => [
+      cell.attributes.colPosition,
+      cell.attributes.rowPosition,
+      cell.childAt(0)!.delta!.toPlainText(),
+    ]);
+  expect(texts).toEqual([
+    [0, 0, 'a1'],
+    [0, 1, 'a2'],
+    [1, 0, ''],
+    [1, 1, 'b2'],
+  ]);
+});

@@ -1,0 +1,111 @@
+import type { EditorState } from '~/editor/core/editor_state.ts';
+import type { Node } from '~/editor/core/node.ts';
+import { ActionList, BottomSheetActionButton } from '~/ui_kit/action_sheet/action_list.tsx';
+import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { BottomSheetHeader } from '~/ui_kit/sheet/bottom_sheet.tsx';
+import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
+import { t } from '~/ui_kit/translations/index.ts';
+import { AboveTheText, makeRoom } from '../../toolbar/open_text_sheet.tsx';
+import { TableColorPicker } from './table_color_picker.tsx';
+import { TableEdit, type TableLine } from './table_edit.ts';
+
+type Run = (state: EditorState, table: Node, line: TableLine) => void;
+
+/**
+ * Offers what can be done with a row or a column, and does it. `onColoring` tells whether its colour is being chosen:
+ * people then watch the table itself.
+ */
+export async function openTableMenu(
+  state: EditorState,
+  table: Node,
+  line: TableLine,
+  onColoring: (isColoring: boolean) => void,
+): Promise<void> {
+  const comeBack = makeRoom(state);
+  let run = await openActions();
+  while (run === 'color') {
+    onColoring(true);
+    const isBack = await openColors(state, table, line);
+    onColoring(false);
+    run = isBack ? await openActions() : undefined;
+  }
+  comeBack();
+  run?.(state, table, line);
+}
+
+const sheet = {
+  withHeader: true,
+  withDivider: false,
+  withDragHandle: true,
+  backgroundColor: 'var(--raised)',
+};
+
+const openActions = () =>
+  openSheet<Run | 'color'>(
+    (close) => (
+      <AboveTheText>
+        <ActionList>
+          <BottomSheetActionButton
+            icon="16x/add"
+            label={t('document.plugins.table.addAfter')}
+            onTap={() =>
+              close((state, table, { direction, index }) =>
+                TableEdit.add(state, table, { direction, index: index + 1 }),
+              )
+            }
+          />
+          <BottomSheetActionButton
+            icon="16x/add"
+            label={t('document.plugins.table.addBefore')}
+            onTap={() => close(TableEdit.add)}
+          />
+          <BottomSheetActionButton
+            icon="16x/delete"
+            label={t('document.plugins.table.delete')}
+            isDangerous
+            onTap={() => close(TableEdit.remove)}
+          />
+          <BottomSheetActionButton
+            icon="16x/copy"
+            label={t('document.plugins.table.duplicate')}
+            onTap={() => close(TableEdit.duplicate)}
+          />
+          <BottomSheetActionButton
+            icon="16x/close"
+            label={t('document.plugins.table.clear')}
+            onTap={() => close(TableEdit.clearContent)}
+          />
+          <BottomSheetActionButton
+            icon="24x/color_format"
+            label={t('document.plugins.table.bgColor')}
+            onTap={() => close('color')}
+          >
+            <SvgIcon icon="16x/arrow_right" size={20} />
+          </BottomSheetActionButton>
+        </ActionList>
+      </AboveTheText>
+    ),
+    { ...sheet, title: t('document.plugins.action') },
+  );
+
+/** Whether people want to go back to the other actions. */
+async function openColors(state: EditorState, table: Node, line: TableLine): Promise<boolean> {
+  let isBack = false;
+  await openSheet(
+    (close) => (
+      <AboveTheText>
+        <BottomSheetHeader
+          title={t('document.plugins.table.bgColor')}
+          withBackButton
+          onBack={() => {
+            isBack = true;
+            close();
+          }}
+        />
+        <TableColorPicker state={state} table={table} line={line} />
+      </AboveTheText>
+    ),
+    { ...sheet, withHeader: false, title: t('document.plugins.table.bgColor'), backdropColor: 'transparent' },
+  );
+  return isBack;
+}

@@ -1,0 +1,178 @@
+import { type PointerEvent, type RefObject, useLayoutEffect, useRef, useState } from 'react';
+import { attributeOf } from '~/editor/core/attributes.ts';
+import type { EditorState } from '~/editor/core/editor_state.ts';
+import type { Node } from '~/editor/core/node.ts';
+import { useEditorView } from '~/editor/services/editor_context.ts';
+import { followPointer } from '~/editor/services/selection/follow_pointer.ts';
+import { classes } from '~/ui_kit/elements/classes.ts';
+import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
+import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { t } from '~/ui_kit/translations/index.ts';
+import { useEditorFact } from '../../toolbar/use_editor_fact.ts';
+import { type TableDirection, TableEdit } from './table_edit.ts';
+import { gridOf } from './table_grid.ts';
+import { openTableMenu } from './table_menu.tsx';
+import css from './table_tools.module.css';
+
+/** Fingers don't hover: what changes a table shows while the caret stands in it. */
+
+/** The cell of a table that the caret stands in; null while it stands elsewhere. */
+function caretCellIn({ selection, document, blockTypes }: EditorState, table: Node): Node | null {
+  const node = selection && document.nodeAtPath(selection.end.path);
+  const cell = node && blockTypes.cellOf(node);
+  return cell?.parent === table ? cell : null;
+}
+
+/** Adds a row or a column at the table's end. */
+export function AddButtons({ table }: { table: Node }) {
+  const { state, editable } = useEditorView();
+  const isShown = useEditorFact(state, (now) => caretCellIn(now, table) !== null);
+  if (!isShown || !editable) return null;
+  const add = (direction: TableDirection) => {
+    const { rows } = gridOf(table);
+    TableEdit.add(state, table, { direction, index: direction === 'row' ? rows.length : rows[0]!.length });
+  };
+  return (
+    <>
+      {(['col', 'row'] as const).map((direction) => (
+        <TapArea
+          key={direction}
+          data-text-tools
+          className={classes(css.add, css[direction])}
+          label={t(direction === 'row' ? 'editor.rowAddAfter' : 'editor.colAddAfter')}
+          onTap={() => add(direction)}
+        >
+          <SvgIcon icon="16x/add" size={16} />
+        </TapArea>
+      ))}
+    </>
+  );
+}
+
+interface TableHandlesProps {
+  table: Node;
+  /** Holds the rows. */
+  body: RefObject<HTMLElement | null>;
+  /** Shows the columns with these widths while a finger drags; null shows them as they are stored. */
+  onWidths: (widths: readonly number[] | null) => void;
+}
+
+/** Open the menus of the caret's row and column, and make the column wider. */
+export function TableHandles(props: TableHandlesProps) {
+  const { state, editable } = useEditorView();
+  const place = useEditorFact(state, (now) => {
+    const cell = caretCellIn(now, props.table);
+    return cell && ['colPosition', 'rowPosition'].map((key) => attributeOf(cell.attributes, key)).join(' ');
+  });
+  if (place === null || !editable) return null;
+  const [column, row] = place.split(' ').map(Number);
+  return <Handles {...props} column={column!} row={row!} />;
+}
+
+function Handles({
+  table,
+  body,
+  onWidths,
+  column,
+  row,
+}: TableHandlesProps & { column: number; row: number }) {
+  const { state, drawnBlocks } = useEditorView();
+  const layer = useRef<HTMLDivElement>(null);
+  const [open, setOpen] = useState<{ direction: TableDirection; isColoring: boolean } | null>(null);
+  const cell = gridOf(table).rows[row]?.[column];
+
+  useLayoutEffect(() => {
+    const place = () => {
+      const box = cell && drawnBlocks.frameOf(cell)?.getBoundingClientRect();
+      if (!box) return;
+      const own = layer.current!;
+      const origin = own.getBoundingClientRect();
+      const whole = body.current!.getBoundingClientRect();
+      const sizes = {
+        '--cell-left': box.left - origin.left,
+        '--cell-top': box.top - origin.top,
+        '--cell-width': box.width,
+        '--cell-height': box.height,
+        '--table-left': whole.left - origin.left,
+        '--table-width': whole.width,
+        '--table-top': whole.top - origin.top,
+        '--table-height': whole.height,
+      };
+      for (const [name, size] of Object.entries(sizes)) own.style.setProperty(name, `${size}px`);
+    };
+    place();
+    const scroller = body.current!.closest('[data-scrolls-sideways]')!;
+    scroller.addEventListener('scroll', place, { passive: true });
+    const sizes = new ResizeObserver(place);
+    sizes.observe(body.current!);
+    return () => {
+      scroller.removeEventListener('scroll', place);
+      sizes.disconnect();
+    };
+  });
+
+  const openMenu = async (direction: TableDirection) => {
+    setOpen({ direction, isColoring: false });
+    const index = direction === 'row' ? row : column;
+    await openTableMenu(state, table, { direction, index }, (isColoring) =>
+      setOpen({ direction, isColoring }),
+    );
+    setOpen(null);
+  };
+  return (
+    <div ref={layer} className={css.handles} data-text-tools>
+      {open && !open.isColoring && <div className={classes(css.mark, css[open.direction])} />}
+      {(['col', 'row'] as const).map((direction) => (
+        <div key={direction} className={classes(css.track, css[direction])}>
+          <TapArea
+            className={css.handle}
+            data-open={open?.direction === direction || undefined}
+            label={t(direction === 'row' ? 'editor.rowActions' : 'editor.colActions')}
+            aria-haspopup="dialog"
+            onTap={() => void openMenu(direction)}
+          >
+            <SvgIcon icon="16x/drag_element" size={16} />
+          </TapArea>
+        </div>
+      ))}
+      <WidthHandle table={table} body={body} column={column} onWidths={onWidths} />
+    </div>
+  );
+}
+
+/** The mark on the line behind a column. The new width is stored once, when the finger lets go. */
+function WidthHandle({ table, body, column, onWidths }: TableHandlesProps & { column: number }) {
+  const { state, layoutDirection } = useEditorView();
+  const hold = (event: PointerEvent<HTMLElement>) => {
+    const startX = event.clientX;
+    const widths = drawnWidths(body.current!);
+    const least = Number(attributeOf(table.attributes, 'colMinimumWidth') ?? 40);
+    let dragged: readonly number[] | null = null;
+    followPointer(event.nativeEvent, event.currentTarget, {
+      scrollAtEdge: () => false,
+      moved: ({ x }) => {
+        const wider = layoutDirection === 'rtl' ? startX - x : x - startX;
+        // A mere tap goes to the text beneath.
+        if (!dragged && Math.abs(wider) < 3) return;
+        dragged = widths.with(column, Math.max(least, Math.round(widths[column]! + wider)));
+        onWidths(dragged);
+      },
+      ended: () => {
+        if (dragged) TableEdit.setColumnWidths(state, table, dragged);
+        onWidths(null);
+      },
+    });
+  };
+  return (
+    <div className={css.width} data-handle="width" onPointerDown={hold}>
+      <span />
+    </div>
+  );
+}
+
+/** As the browser has laid out the columns, without the lines between them. */
+const drawnWidths = (body: HTMLElement): number[] =>
+  [...body.children[0]!.children].map((cell) => {
+    const line = Number.parseFloat(getComputedStyle(cell.firstElementChild ?? cell).borderInlineEndWidth);
+    return Math.round(cell.getBoundingClientRect().width - line);
+  });
