@@ -21,6 +21,28 @@ export const code = codeLines.length
     ]
   : [];
 
+const columns = Array.from({ length: 10 }, (_, colPosition) => colPosition);
+const rows = Array.from({ length: asked('rows') }, (_, rowPosition) => rowPosition);
+
+/** Above the text stands a table of ten columns and so many rows. */
+export const table = rows.length
+  ? [
+      {
+        type: 'table',
+        data: { colsLen: columns.length, rowsLen: rows.length },
+        children: columns.flatMap((colPosition) =>
+          rows.map((rowPosition) => ({
+            type: 'table/cell',
+            data: { colPosition, rowPosition },
+            children: [
+              { type: 'paragraph', data: { delta: [{ insert: `Box ${rowPosition}, ${colPosition}` }] } },
+            ],
+          })),
+        ),
+      },
+    ]
+  : [];
+
 /** Calls `open` and notes how long it takes until its first picture is on the screen. */
 export function timeOpening(open: () => void): void {
   const start = performance.now();

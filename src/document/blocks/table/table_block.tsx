@@ -1,10 +1,20 @@
 // biome-ignore-all lint/a11y/useSemanticElements: the browser can't pass over the rows of an HTML table
-import { type CSSProperties, memo, useLayoutEffect, useRef, useState } from 'react';
+import {
+  type CSSProperties,
+  memo,
+  type RefObject,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import { attributeOf } from '~/editor/core/attributes.ts';
 import type { CellRows } from '~/editor/core/block_type.ts';
 import type { Node } from '~/editor/core/node.ts';
 import type { BlockComponentBuilders } from '~/editor/services/blocks/block_component_builder.ts';
-import { placesNear } from '~/editor/services/blocks/page_drawing.ts';
+import { DrawnSection } from '~/editor/services/blocks/drawn_section.tsx';
+import { PageDrawing } from '~/editor/services/blocks/page_drawing.ts';
+import { divideIntoSections, type Section } from '~/editor/services/blocks/page_sections.ts';
 import { useEditorView } from '~/editor/services/editor_context.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { groundOf } from '../../block_actions/block_color.ts';
@@ -21,30 +31,18 @@ export default {
 } satisfies BlockComponentBuilders;
 
 function TableBlock({ node }: { node: Node }) {
-  const { rows } = gridOf(node);
-  const keys = rowKeys(rows);
-  const { drawnBlocks, state } = useEditorView();
-  // The cells keep the widths, and tell nobody but those who draw them.
-  useEditorFact(state, () => columnWidthsOf(node).join());
+  const { state } = useEditorView();
   const body = useRef<HTMLDivElement>(null);
   const [widths, setWidths] = useState<readonly number[] | null>(null);
-  useLayoutEffect(() => {
-    const cells = new Map([...body.current!.children].map((row, index) => [row, rows[index]!]));
-    return drawnBlocks.addLayout(node, (top, bottom) =>
-      placesNear([...cells.keys()], top, bottom).flatMap((row) =>
-        cells.get(row)!.filter((cell) => cell !== null),
-      ),
-    );
-  }, [drawnBlocks, node, rows]);
+  // The cells keep the widths, and tell nobody but those who draw them.
+  useEditorFact(state, () => columnWidthsOf(node).join());
   return (
     <div className={css.place}>
       <MobileBlockActionButtons node={node}>
         <div className={css.scroller} data-scrolls-sideways>
           <div className={css.frame} style={columnsStyle(node, widths ?? columnWidthsOf(node))}>
             <div ref={body} role="table" aria-label={t('editor.table')} className={css.table}>
-              {rows.map((cells, row) => (
-                <TableRow key={keys[row]} table={node} cells={cells} row={row} />
-              ))}
+              <TableRows table={node} body={body} />
             </div>
             <AddButtons table={node} />
           </div>
@@ -53,6 +51,51 @@ function TableBlock({ node }: { node: Node }) {
       </MobileBlockActionButtons>
     </div>
   );
+}
+
+/** So many cells are drawn together. Off the screen the browser passes over them. */
+const sectionSize = 100;
+const usualRowHeight = 42;
+
+function TableRows({ table, body }: { table: Node; body: RefObject<HTMLElement | null> }) {
+  const { drawnBlocks } = useEditorView();
+  const [drawing] = useState(() => new PageDrawing());
+  const { rows } = gridOf(table);
+  const keys = rowKeys(rows);
+  const before = useRef<readonly Section<number>[]>(undefined);
+  const sections = divideIntoSections(keys, Math.ceil(sectionSize / rows[0]!.length), before.current);
+  useLayoutEffect(() => {
+    before.current = sections;
+  }, [sections]);
+  useLayoutEffect(() => {
+    const stops = [drawing.addChapter(body.current!), drawnBlocks.addDrawing(table, drawing)];
+    return () => {
+      for (const stop of stops) stop();
+    };
+  }, [drawing, drawnBlocks, table, body]);
+  useEffect(() => () => drawing.close(), [drawing]);
+
+  let next = 0;
+  return sections.map(({ key, items, atOnce }) => {
+    const first = next;
+    next += items.length;
+    const own = rows.slice(first, next);
+    return (
+      <DrawnSection
+        key={key}
+        role="rowgroup"
+        drawing={drawing}
+        blocks={own.flat().filter((cell) => cell !== null)}
+        atOnce={atOnce}
+        guessedHeight={items.length * usualRowHeight}
+        draw={() =>
+          own.map((cells, index) => (
+            <TableRow key={items[index]} table={table} cells={cells} row={first + index} />
+          ))
+        }
+      />
+    );
+  });
 }
 
 /** Columns that nobody has given a width share the room that is there. */

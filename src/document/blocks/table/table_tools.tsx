@@ -172,7 +172,7 @@ function WidthHandle({ table, body, column, onWidths }: TableHandlesProps & { co
 
 /** As the browser has laid out the columns, without the lines between them. */
 const drawnWidths = (body: HTMLElement): number[] =>
-  [...body.children[0]!.children].map((cell) => {
+  [...body.querySelector('[role="row"]')!.children].map((cell) => {
     const line = Number.parseFloat(getComputedStyle(cell.firstElementChild ?? cell).borderInlineEndWidth);
     return Math.round(cell.getBoundingClientRect().width - line);
   });

@@ -9,18 +9,13 @@ export interface BlockContent {
   readonly direction: TextDirection;
 }
 
-/** The children between two heights of the window, or the nearest ones. */
-type ChildrenNear = (top: number, bottom: number) => readonly Node[];
-
 /** Which elements show which blocks of one editor. Blocks enter and leave it as they are drawn. */
 export class DrawnBlocks {
   readonly #frames = new WeakMap<Node, HTMLElement>();
   readonly #nodes = new WeakMap<Element, Node>();
   readonly #contents = new WeakMap<Node, BlockContent>();
   readonly #watchers = new WeakMap<Node, () => void>();
-  readonly #layouts = new WeakMap<Node, ChildrenNear>();
-  /** Null while no page is on the screen. */
-  page: PageDrawing | null = null;
+  readonly #drawings = new WeakMap<Node, PageDrawing>();
 
   /** `frame` holds the whole block with its children. Answers with what takes it away again. */
   addFrame(node: Node, frame: HTMLElement): () => void {
@@ -54,14 +49,24 @@ export class DrawnBlocks {
     return () => this.#watchers.delete(node);
   }
 
-  /** For a block with so many children that nobody should measure them all. Answers with what takes it away again. */
-  addLayout(node: Node, near: ChildrenNear): () => void {
-    this.#layouts.set(node, near);
-    return () => this.#layouts.delete(node);
+  /** For a block that is drawn in sections: the page, or a long table. Answers with what takes it away again. */
+  addDrawing(node: Node, drawing: PageDrawing): () => void {
+    this.#drawings.set(node, drawing);
+    return () => {
+      if (this.#drawings.get(node) === drawing) this.#drawings.delete(node);
+    };
   }
 
+  /** The children in the sections between two heights of the window, or in the nearest one. */
   childrenNear(node: Node, top: number, bottom: number): readonly Node[] {
-    return this.#layouts.get(node)?.(top, bottom) ?? node.children;
+    return this.#drawings.get(node)?.blocksNear(top, bottom) ?? node.children;
+  }
+
+  /** Draws the sections that the block stands in, however far they are from the screen. */
+  drawNow(node: Node): void {
+    if (!node.parent || this.#frames.has(node)) return;
+    this.drawNow(node.parent);
+    this.#drawings.get(node.parent)?.drawNow(node);
   }
 
   /** The innermost block that the element belongs to. */

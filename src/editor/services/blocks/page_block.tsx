@@ -2,7 +2,8 @@ import { memo, type ReactNode, useEffect, useLayoutEffect, useRef, useState } fr
 import type { Node } from '~/editor/core/node.ts';
 import { useEditorView } from '../editor_context.ts';
 import type { BlockComponentBuilder, BlockComponentContext } from './block_component_builder.ts';
-import css from './page_block.module.css';
+import css from './drawn_section.module.css';
+import { DrawnSection } from './drawn_section.tsx';
 import { PageDrawing } from './page_drawing.ts';
 import { divideIntoSections, type Section } from './page_sections.ts';
 
@@ -27,9 +28,7 @@ function PageBody({ node, header, footer }: BlockComponentContext) {
   useLayoutEffect(() => {
     before.current = { sections, chapters };
   }, [sections, chapters]);
-  useLayoutEffect(() => {
-    drawnBlocks.page = drawing;
-  }, [drawnBlocks, drawing]);
+  useLayoutEffect(() => drawnBlocks.addDrawing(node, drawing), [drawnBlocks, node, drawing]);
   useEffect(() => () => drawing.close(), [drawing]);
   return (
     <>
@@ -68,30 +67,20 @@ interface BlockSectionProps {
 const BlockSection = memo(function BlockSection({ section, drawing }: BlockSectionProps) {
   const { renderer, style } = useEditorView();
   const { items: nodes, atOnce } = section;
-  const place = useRef<HTMLDivElement>(null);
-  const [isDrawn, setDrawn] = useState(atOnce);
-  useLayoutEffect(() => drawing.addSection(place.current!, nodes), [drawing, nodes]);
-  useLayoutEffect(() => {
-    if (!isDrawn) return drawing.await(place.current!, () => setDrawn(true));
-  }, [drawing, isDrawn]);
   return (
-    <div
-      ref={place}
-      className={css.skippable}
-      style={{
-        padding: style.padding,
-        containIntrinsicBlockSize: `auto ${guessedHeight(section)}px`,
-        minBlockSize: isDrawn ? undefined : guessedHeight(section),
-      }}
-    >
-      {isDrawn && nodes.map((node) => renderer.build(node))}
-    </div>
+    <DrawnSection
+      drawing={drawing}
+      blocks={nodes}
+      atOnce={atOnce}
+      guessedHeight={guessedHeight(section)}
+      style={{ padding: style.padding }}
+      draw={() => nodes.map((node) => renderer.build(node))}
+    />
   );
 });
 
 const guesses = new WeakMap<Blocks, number>();
 
-/** Good enough for the scroll bar. Once a section has been laid out, the browser remembers its height. */
 function guessedHeight(section: Blocks): number {
   let height = guesses.get(section);
   if (height === undefined) {

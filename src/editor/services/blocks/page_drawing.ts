@@ -2,7 +2,7 @@ import { flushSync } from 'react-dom';
 import type { Node as Block } from '~/editor/core/node.ts';
 
 /**
- * Which sections of a long page are drawn already, and where they are. What comes near the screen is drawn
+ * Which sections of a long page or table are drawn already, and where they are. What comes near the screen is drawn
  * at once; the rest follows piece by piece whenever the page has nothing else to do, so that a screen
  * reader and the browser's search find all of it.
  */
@@ -39,7 +39,7 @@ export class PageDrawing {
     };
   }
 
-  /** Draws the section with this top-level block. */
+  /** Draws the section with this block. */
   drawNow(block: Block): void {
     for (const [place, draw] of [...this.#waiting]) {
       if (this.#blocks.get(place as HTMLElement)?.includes(block)) flushSync(draw);
@@ -47,12 +47,12 @@ export class PageDrawing {
   }
 
   /**
-   * The top-level blocks in the sections between two heights of the window, or in the nearest section. All
+   * The blocks in the sections between two heights of the window, or in the nearest section. All
    * others stay unmeasured.
    */
   blocksNear(top: number, bottom: number): readonly Block[] {
-    return placesNear([...this.#chapters], top, bottom)
-      .flatMap((chapter) => placesNear([...chapter.children], top, bottom))
+    return near([...this.#chapters], top, bottom)
+      .flatMap((chapter) => near([...chapter.children], top, bottom))
       .flatMap((section) => this.#blocks.get(section as HTMLElement) ?? []);
   }
 
@@ -82,8 +82,8 @@ export class PageDrawing {
 /** In milliseconds, on a slow phone. */
 const timeForSection = 8;
 
-/** Those between two heights of the window, or the nearest ones, in the order of the page. */
-export function placesNear(places: readonly Element[], top: number, bottom: number): readonly Element[] {
+/** In the order of the page. */
+function near(places: readonly Element[], top: number, bottom: number): readonly Element[] {
   const boxes = places.map((place) => place.getBoundingClientRect());
   const away = boxes.map((box) => Math.max(box.top - bottom, top - box.bottom, 0));
   const nearest = Math.min(...away);

@@ -108,16 +108,16 @@ export class ScreenGeometry implements EditorGeometry {
 
   /** The top-level blocks on the screen, and within `margin` around it; null when there are none. */
   blocksOnScreen(margin = 0): { first: number; last: number } | null {
-    const near = this.#nodesNear(-margin, window.innerHeight + margin);
+    const near = this.#childrenBetween(this.#state.document.root, -margin, window.innerHeight + margin);
     return near.length > 0 ? { first: near[0]!.index, last: near.at(-1)!.index } : null;
   }
 
   /** The elements of the blocks at this height of the window, and within `margin` around it. */
   framesNear(y: number, margin: number): HTMLElement[] {
     const [top, bottom] = [y - margin, y + margin];
-    return this.#nodesNear(top, bottom)
+    return this.#childrenBetween(this.#state.document.root, top, bottom)
       .flatMap((node) =>
-        this.#state.blockTypes.named(node.type)?.grid ? this.#drawn.childrenNear(node, top, bottom) : node,
+        this.#state.blockTypes.named(node.type)?.grid ? this.#childrenBetween(node, top, bottom) : node,
       )
       .flatMap((node) => this.#drawn.frameOf(node) ?? []);
   }
@@ -148,10 +148,9 @@ export class ScreenGeometry implements EditorGeometry {
     };
   }
 
-  #nodesNear(top: number, bottom: number): Node[] {
-    const near = this.#drawn.page?.blocksNear(top, bottom) ?? [];
-    return near.filter((node) => {
-      this.#drawTopLevel(node);
+  #childrenBetween(parent: Node, top: number, bottom: number): Node[] {
+    return this.#drawn.childrenNear(parent, top, bottom).filter((node) => {
+      this.#drawn.drawNow(node);
       const frame = this.#drawn.frameOf(node)?.getBoundingClientRect();
       return frame && frame.bottom > top && frame.top < bottom;
     });
@@ -160,12 +159,9 @@ export class ScreenGeometry implements EditorGeometry {
   /** The place nearest to the point in the node or in what it contains. */
   #positionIn(node: Node, point: Point): Position | null {
     const content = this.#drawn.contentOf(node);
-    const inner = node.parent
-      ? this.#drawn.childrenNear(node, point.y, point.y)
-      : (this.#drawn.page?.blocksNear(point.y, point.y) ?? []);
     let nearest: Node | null = null;
     let distance = Number.POSITIVE_INFINITY;
-    for (const child of inner) {
+    for (const child of this.#drawn.childrenNear(node, point.y, point.y)) {
       const frame = this.#drawn.frameOf(child)?.getBoundingClientRect();
       // Above its first child a block has its own text.
       if (!frame || (content && frame.top > point.y)) continue;
@@ -178,14 +174,8 @@ export class ScreenGeometry implements EditorGeometry {
 
   #contentOf(node: Node): BlockContent | null {
     drawPendingEdits();
-    let topLevel = node;
-    while (topLevel.parent?.parent) topLevel = topLevel.parent;
-    this.#drawTopLevel(topLevel);
+    this.#drawn.drawNow(node);
     return this.#drawn.contentOf(node);
-  }
-
-  #drawTopLevel(node: Node): void {
-    if (!this.#drawn.frameOf(node)) this.#drawn.page?.drawNow(node);
   }
 }
 

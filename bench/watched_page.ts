@@ -1,0 +1,81 @@
+import type { Browser, CDPSession, Page } from 'playwright-core';
+import { median } from './measurement.ts';
+
+/** A page whose main thread is watched. Its own time counts, not what other programs take from it. */
+export class WatchedPage {
+  private constructor(
+    readonly page: Page,
+    private readonly devtools: CDPSession,
+  ) {}
+
+  static async open(browser: Browser, address: string): Promise<WatchedPage> {
+    const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
+    const devtools = await page.context().newCDPSession(page);
+    await devtools.send('Performance.enable', { timeDomain: 'threadTicks' });
+    await page.goto(address);
+    await page.waitForSelector('[data-opened]');
+    // What a page does on the side is over by then.
+    await page.waitForTimeout(1000);
+    return new WatchedPage(page, devtools);
+  }
+
+  /** From the core's answer, or the start where there is no core, until the first rows were on the screen. */
+  async opening(): Promise<number> {
+    return Number(await this.page.getAttribute('body', 'data-opened'));
+  }
+
+  /** The work a frame while a hand scrolls at this speed, in pixels a second. */
+  async scroll(axis: 'x' | 'y', speed: number): Promise<number> {
+    const rounds: number[] = [];
+    for (let round = 0; round < 5; round++) {
+      const distance = axis === 'y' ? -speed : round % 2 ? 1400 : -1400;
+      const gesture = { x: 195, y: 400, speed, gestureSourceType: 'mouse', preventFling: true } as const;
+      const frames = await this.#frames();
+      const before = await this.#busyTime();
+      await this.devtools.send('Input.synthesizeScrollGesture', {
+        ...gesture,
+        [`${axis}Distance`]: distance,
+      });
+      const after = await this.#busyTime();
+      rounds.push((after - before) / ((await this.#frames()) - frames));
+    }
+    return median(rounds);
+  }
+
+  /** The work for a letter, from the key to the frame that shows it. */
+  async type(): Promise<number> {
+    await this.page.bringToFront();
+    await this.page.keyboard.type('warm up');
+    await this.page.waitForTimeout(500);
+    const letters = 100;
+    const before = await this.#busyTime();
+    for (let letter = 0; letter < letters; letter++) {
+      await this.page.keyboard.press('e');
+      await this.page.waitForTimeout(25);
+    }
+    return ((await this.#busyTime()) - before) / letters;
+  }
+
+  async #busyTime(): Promise<number> {
+    const { metrics } = await this.devtools.send('Performance.getMetrics');
+    return metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000;
+  }
+
+  /** How many there have been since this was first asked. */
+  #frames(): Promise<number> {
+    return this.page.evaluate(() => {
+      const count = () => {
+        window.drawnFrames = (window.drawnFrames ?? 0) + 1;
+        requestAnimationFrame(count);
+      };
+      if (window.drawnFrames === undefined) count();
+      return window.drawnFrames;
+    });
+  }
+}
+
+declare global {
+  interface Window {
+    drawnFrames: number;
+  }
+}
