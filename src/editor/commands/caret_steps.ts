@@ -1,8 +1,10 @@
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import { boundaryAfter } from '~/editor/core/graphemes.ts';
 import type { Node } from '~/editor/core/node.ts';
+import { lastWithin, nextBeyond, nodesBetween } from '~/editor/core/node_iterator.ts';
+import { cellsInOrder } from '~/editor/core/selected_nodes.ts';
 import type { Position, Selection } from '~/editor/core/selection.ts';
-import { isFoldedAway, isMultiline, isSelectable } from '../services/blocks/block_rules.ts';
+import { cellOf, isFoldedAway, isMultiline, isSelectable } from '../services/blocks/block_rules.ts';
 import { EditorServiceKeys } from '../services/editor_service_keys.ts';
 import { endOf, startOf } from '../services/geometry/block_edges.ts';
 import { lineEdge } from './line_edges.ts';
@@ -48,11 +50,28 @@ export function stepFrom(
 
 /** The end of the block before, or the start of the one behind. */
 function besideBlock(state: EditorState, node: Node, towards: Towards): Position | null {
-  for (const other of towards === 'start' ? nodesBefore(node) : nodesAfter(node)) {
+  for (const other of blocksBeside(state, node, towards)) {
     if (!isSelectable(state, other) || isFoldedAway(state, other)) continue;
     return towards === 'start' ? endOf(other) : startOf(other);
   }
   return null;
+}
+
+/** The nearest first. Out of a cell one comes into the next one of its row, or of the next row. */
+function* blocksBeside(state: EditorState, node: Node, towards: Towards): Generator<Node> {
+  const cell = cellOf(state, node);
+  for (const other of towards === 'start' ? nodesBefore(node) : nodesAfter(node)) {
+    if (cell && cellOf(state, other) !== cell) break;
+    yield other;
+  }
+  if (!cell) return;
+  const { before, after } = cellsInOrder(state.blockTypes, cell);
+  const next = towards === 'start' ? before.at(-1) : after[0];
+  const inNext = next ? [...nodesBetween(next, lastWithin(next))] : [];
+  yield* towards === 'start' ? inNext.reverse() : inNext;
+  const behind = nextBeyond(cell.parent!);
+  if (towards === 'start') yield* nodesBefore(cell.parent!);
+  else if (behind) yield* nodesBetween(behind);
 }
 
 /**

@@ -41,7 +41,9 @@ const places: readonly Selection[] = [
 type Edit = readonly [name: string, edit: (state: EditorState) => unknown];
 
 const edits: readonly Edit[] = [
-  ...standardCommandShortcuts.map((command): Edit => [command.key, (state) => command.execute(state)]),
+  ...[...blockTypes.flatMap(({ commands = [] }) => commands), ...standardCommandShortcuts].map(
+    (command): Edit => [command.key, (state) => command.handler(state)],
+  ),
   ...['\n', ' ', '-'].map(
     (character): Edit => [`typed ${character}`, (state) => standardDispatcher(state).type(character)],
   ),

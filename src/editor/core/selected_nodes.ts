@@ -50,7 +50,8 @@ function cellsBetween(types: BlockTypes, one: Node, other: Node): Node[] {
     .filter((cell) => cell !== null && cell !== one && cell !== other) as Node[];
 }
 
-function cellsInOrder(types: BlockTypes, cell: Node): { before: Node[]; after: Node[] } {
+/** The other cells as people read them, row by row. */
+export function cellsInOrder(types: BlockTypes, cell: Node): { before: Node[]; after: Node[] } {
   const cells = rowsAround(types, cell)
     .flat()
     .filter((other) => other !== null);

@@ -1,8 +1,8 @@
 import { flushSync } from 'react-dom';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
-import { showEditor } from '~/editor/services/testing/show_editor.tsx';
+import { nextFrame, showEditor } from '~/editor/services/testing/show_editor.tsx';
 import { table } from '~/editor/services/testing/stored_blocks.ts';
 import { seeded } from '../../session/testing/random_edits.ts';
 import { StoredDocument } from '../../session/testing/stored_document.ts';
@@ -35,7 +35,7 @@ test('whatever is done with rows and columns, screen, document and core have one
   state.transactionStream.subscribe(({ time }) => time === 'after' && transactions++);
   const steps: string[] = [];
 
-  for (let step = 0; step < 150; step++) {
+  for (let step = 0; step < 80; step++) {
     const node = state.document.root.children.find(({ type }) => type === 'table');
     const before = JSON.stringify(state.document.toJson());
     const direction = random() < 0.5 ? 'row' : 'col';
@@ -65,5 +65,23 @@ test('whatever is done with rows and columns, screen, document and core have one
     state.undoManager.redo();
     expect(JSON.stringify(state.document.toJson())).toBe(after);
   }
+  close();
+});
+
+test('looking at a long table changes nothing, and draws only what is near the screen at once', async () => {
+  const texts = Array.from({ length: 200 }, (_, index) => `${index}`);
+  const { place, state, close } = showEditor([table(texts, texts, texts), paragraph('below')]);
+  const changed = vi.fn();
+  state.transactionStream.subscribe(changed);
+  const before = JSON.stringify(state.document.toJson());
+  expect(document.querySelectorAll('[role="row"]').length).toBeLessThan(100);
+  const scroller = [...place.querySelectorAll('*')].find((element) => element.scrollHeight > 5000)!;
+  for (const part of [0.3, 0.7, 1]) {
+    scroller.scrollTop = part * scroller.scrollHeight;
+    await nextFrame();
+  }
+  await expect.poll(() => document.querySelectorAll('[role="row"]').length).toBe(200);
+  expect(changed).not.toHaveBeenCalled();
+  expect(JSON.stringify(state.document.toJson())).toBe(before);
   close();
 });

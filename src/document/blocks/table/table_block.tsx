@@ -41,9 +41,7 @@ function TableBlock({ node }: { node: Node }) {
       <MobileBlockActionButtons node={node}>
         <div className={css.scroller} data-scrolls-sideways>
           <div className={css.frame} style={columnsStyle(node, widths ?? columnWidthsOf(node))}>
-            <div ref={body} role="table" aria-label={t('editor.table')} className={css.table}>
-              <TableRows table={node} body={body} />
-            </div>
+            <TableBody table={node} ref={body} />
             <AddButtons table={node} />
           </div>
         </div>
@@ -57,7 +55,7 @@ function TableBlock({ node }: { node: Node }) {
 const sectionSize = 100;
 const usualRowHeight = 42;
 
-function TableRows({ table, body }: { table: Node; body: RefObject<HTMLElement | null> }) {
+function TableBody({ table, ref }: { table: Node; ref: RefObject<HTMLDivElement | null> }) {
   const { drawnBlocks } = useEditorView();
   const [drawing] = useState(() => new PageDrawing());
   const { rows } = gridOf(table);
@@ -68,15 +66,15 @@ function TableRows({ table, body }: { table: Node; body: RefObject<HTMLElement |
     before.current = sections;
   }, [sections]);
   useLayoutEffect(() => {
-    const stops = [drawing.addChapter(body.current!), drawnBlocks.addDrawing(table, drawing)];
+    const stops = [drawing.addChapter(ref.current!), drawnBlocks.addDrawing(table, drawing)];
     return () => {
       for (const stop of stops) stop();
     };
-  }, [drawing, drawnBlocks, table, body]);
+  }, [drawing, drawnBlocks, table, ref]);
   useEffect(() => () => drawing.close(), [drawing]);
 
   let next = 0;
-  return sections.map(({ key, items, atOnce }) => {
+  const drawn = sections.map(({ key, items, atOnce }) => {
     const first = next;
     next += items.length;
     const own = rows.slice(first, next);
@@ -96,6 +94,11 @@ function TableRows({ table, body }: { table: Node; body: RefObject<HTMLElement |
       />
     );
   });
+  return (
+    <div ref={ref} role="table" aria-label={t('editor.table')} className={css.table}>
+      {drawn}
+    </div>
+  );
 }
 
 /** Columns that nobody has given a width share the room that is there. */

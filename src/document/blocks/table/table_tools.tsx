@@ -16,11 +16,14 @@ import css from './table_tools.module.css';
 
 /** Fingers don't hover: what changes a table shows while the caret stands in it. */
 
-/** The cell of a table that the caret stands in; null while it stands elsewhere. */
+/** The cell of a table that somebody writes in; null while that is elsewhere, or several cells are selected. */
 function caretCellIn({ selection, document, blockTypes }: EditorState, table: Node): Node | null {
-  const node = selection && document.nodeAtPath(selection.end.path);
-  const cell = node && blockTypes.cellOf(node);
-  return cell?.parent === table ? cell : null;
+  if (!selection) return null;
+  const [start, end] = [selection.start, selection.end].map(({ path }) => {
+    const node = document.nodeAtPath(path);
+    return node && blockTypes.cellOf(node);
+  });
+  return end && start === end && end.parent === table ? end : null;
 }
 
 /** Adds a row or a column at the table's end. */
@@ -164,7 +167,12 @@ function WidthHandle({ table, body, column, onWidths }: TableHandlesProps & { co
     });
   };
   return (
-    <div className={css.width} data-handle="width" onPointerDown={hold}>
+    <div
+      className={css.width}
+      data-handle="width"
+      data-last={column === gridOf(table).rows[0]!.length - 1 || undefined}
+      onPointerDown={hold}
+    >
       <span />
     </div>
   );

@@ -1,7 +1,8 @@
 import { flushSync } from 'react-dom';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
-import { nodesBetween } from '~/editor/core/node_iterator.ts';
+import { lastWithin, nextBeyond, nodesBetween } from '~/editor/core/node_iterator.ts';
+import type { Path } from '~/editor/core/path.ts';
 import { selectedNodes } from '~/editor/core/selected_nodes.ts';
 import { isCollapsed, normalized, type Position, type Selection } from '~/editor/core/selection.ts';
 import type { BlockContent, DrawnBlocks } from '../blocks/drawn_blocks.ts';
@@ -82,11 +83,41 @@ export class ScreenGeometry implements EditorGeometry {
       if (direction === 'up' ? line.start > 0 : !line.isLast)
         return { path, offset: layout.offsetAt({ x, y }) };
     }
-    for (let beside = step(node, direction); beside; beside = step(beside, direction)) {
+    for (let beside = this.#step(node, direction, x); beside; beside = this.#step(beside, direction, x)) {
       const place = this.placeInLine(beside, direction === 'up' ? 'last' : 'first', x);
       if (place) return place;
     }
     return null;
+  }
+
+  /** The next or previous node; in a table the one above or below, and the nearest where one comes into it. */
+  #step(node: Node, direction: 'up' | 'down', x: number): Node | null {
+    const { blockTypes } = this.#state;
+    const next = step(node, direction);
+    const [from, to] = [node, next].map((one) => one && blockTypes.cellOf(one));
+    if (from === to) return next;
+    const table = (from ?? to)!.parent!;
+    const rows = blockTypes.named(table.type)!.grid!.rowsOf(table);
+    const inOrder = direction === 'down' ? rows : rows.toReversed();
+    const row = from ? inOrder.findIndex((cells) => cells.includes(from)) + 1 : 0;
+    const column = from ? inOrder[row - 1]!.indexOf(from) : -1;
+    for (const cells of inOrder.slice(row)) {
+      const cell = from ? cells[column] : this.#nearestTo(x, cells);
+      const block = cell?.childAt(0);
+      if (block) return direction === 'down' ? block : lastWithin(block);
+    }
+    return direction === 'down' ? nextBeyond(table) : table;
+  }
+
+  #nearestTo(x: number, nodes: readonly (Node | null)[]): Node | null {
+    let nearest: Node | null = null;
+    let distance = Number.POSITIVE_INFINITY;
+    for (const node of nodes) {
+      const frame = node && this.frameRect(node);
+      const away = frame ? beyond(x, frame.left, frame.right) : distance;
+      if (away < distance) [nearest, distance] = [node, away];
+    }
+    return nearest;
   }
 
   placeInLine(node: Node, line: 'first' | 'last', x: number): Position | null {
@@ -124,9 +155,9 @@ export class ScreenGeometry implements EditorGeometry {
 
   /** Scrolls what scrolls sideways around a place, such as a wide table, just so far that the place shows. */
   revealSideways({ path, offset }: Position): void {
-    const node = this.#state.getNodeAtPath(path);
-    const view = node && this.#contentOf(node)?.element.closest('[data-scrolls-sideways]');
+    const view = this.sidewaysView(path);
     if (!view) return;
+    const node = this.#state.getNodeAtPath(path)!;
     const box = view.getBoundingClientRect();
     const [left, right] = [box.left + roomBeside, box.right - roomBeside];
     const whole = this.frameRect(this.#state.blockTypes.cellOf(node) ?? node);
@@ -134,6 +165,12 @@ export class ScreenGeometry implements EditorGeometry {
     if (!shown) return;
     const beyond = shown.left < left ? shown.left - left : Math.max(0, shown.right - right);
     if (beyond !== 0) view.scrollBy({ left: beyond });
+  }
+
+  /** What scrolls sideways around a block, such as a wide table. */
+  sidewaysView(path: Path): Element | null {
+    const node = this.#state.getNodeAtPath(path);
+    return (node && this.#contentOf(node)?.element.closest('[data-scrolls-sideways]')) ?? null;
   }
 
   /** Tells of the nodes in a table whether they are between two heights of the window. */
@@ -191,12 +228,7 @@ const beyond = (value: number, from: number, to: number) => Math.max(from - valu
 
 /** The next or previous node in reading order. */
 function step(node: Node, direction: 'up' | 'down'): Node | null {
-  if (direction === 'up') {
-    if (!node.previous) return node.parent;
-    let last = node.previous;
-    while (last.children.length > 0) last = last.children.at(-1)!;
-    return last;
-  }
+  if (direction === 'up') return node.previous ? lastWithin(node.previous) : node.parent;
   const [, next] = nodesBetween(node);
   return next ?? null;
 }

@@ -119,13 +119,24 @@ export class ScrollService {
   }
 
   /** Scrolls on by a step when something is dragged to the edge of the screen. Whether there was a way to go. */
-  scrollAtEdge({ y }: Point): boolean {
+  scrollAtEdge({ x, y }: Point): boolean {
     const { top, bottom } = this.visiblePart;
-    const beyond = y < top + 40 ? y - top - 40 : y > bottom - 40 ? y - bottom + 40 : 0;
     const before = this.dy;
-    // Slow near the text, fast far out.
-    if (beyond !== 0) this.jumpTo(before + Math.sign(beyond) * Math.ceil(Math.min(Math.abs(beyond), 80) / 4));
-    return this.dy !== before;
+    const step = stepAtEdge(y, top + 40, bottom - 40);
+    if (step !== 0) this.jumpTo(before + step);
+    return this.#scrollAside(x) || this.dy !== before;
+  }
+
+  /** A wide table comes along, too. */
+  #scrollAside(x: number): boolean {
+    const { selection } = this.#state;
+    const view = selection && this.#geometry.sidewaysView(selection.end.path);
+    if (!view) return false;
+    const { left, right } = view.getBoundingClientRect();
+    const before = view.scrollLeft;
+    const step = stepAtEdge(x, left + 24, right - 24);
+    if (step !== 0) view.scrollBy({ left: step });
+    return view.scrollLeft !== before;
   }
 
   get #scroller(): HTMLElement | null {
@@ -141,4 +152,10 @@ export class ScrollService {
       this.revealSelection();
     }, waitBeforeFollowing);
   }
+}
+
+/** How far to scroll for a point beyond one of the two edges: slow near the text, fast far out. */
+function stepAtEdge(at: number, from: number, to: number): number {
+  const beyond = at < from ? at - from : Math.max(0, at - to);
+  return Math.sign(beyond) * Math.ceil(Math.min(Math.abs(beyond), 80) / 4);
 }

@@ -1,0 +1,110 @@
+import { afterEach, expect, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { standardCharacterShortcuts } from '~/editor/commands/standard_character_shortcuts.ts';
+import { standardCommandShortcuts } from '~/editor/commands/standard_command_shortcuts.ts';
+import { commit, compose, deleteBySoftKeyboard } from '~/editor/commands/testing/editor_on_screen.tsx';
+import type { NodeJson } from '~/editor/core/node.ts';
+import { caretAt, type Selection } from '~/editor/core/selection.ts';
+import { nextFrame, showEditor } from '~/editor/services/testing/show_editor.tsx';
+import { block, table } from '~/editor/services/testing/stored_blocks.ts';
+import { gridOf } from './table_grid.ts';
+
+let editor: ReturnType<typeof showEditor>;
+afterEach(() => editor.close());
+
+async function open(blocks: NodeJson[], selection: Selection, layoutDirection: 'ltr' | 'rtl' = 'ltr') {
+  editor = showEditor(blocks, {
+    layoutDirection,
+    commandShortcuts: standardCommandShortcuts,
+    characterShortcuts: standardCharacterShortcuts,
+  });
+  await select(selection);
+}
+
+async function select(selection: Selection) {
+  await editor.state.updateSelectionWithReason(selection, { reason: 'uiEvent' });
+  await nextFrame();
+}
+
+/** Presses a key, and tells what people then see: the words row by row, with a bar for the caret. */
+async function press(key: string): Promise<string> {
+  await userEvent.keyboard(key);
+  return shown();
+}
+
+function shown(): string {
+  const { document, selection } = editor.state;
+  const caret = selection && document.nodeAtPath(selection.end.path);
+  return gridOf(document.root.children.find(({ type }) => type === 'table')!)
+    .rows.map((cells) =>
+      cells
+        .map((cell) => {
+          const text = cell?.childAt(0)?.delta?.toPlainText() ?? '?';
+          if (!caret || cell?.childAt(0) !== caret) return text;
+          const { offset } = selection!.end;
+          return `${text.slice(0, offset)}|${text.slice(offset)}`;
+        })
+        .join(', '),
+    )
+    .join('; ');
+}
+
+test('arrows go through the words and lines of a cell, and then on to the next one', async () => {
+  await open([table(['a\nb\nc', 'd'], ['ef', 'gh'])], caretAt([0, 0, 0], 1));
+  expect(await press('{ArrowDown}')).toBe('a\nb|\nc, ef; d, gh');
+  expect(await press('{ArrowDown}')).toBe('a\nb\nc|, ef; d, gh');
+  expect(await press('{ArrowDown}')).toBe('a\nb\nc, ef; d|, gh');
+  expect(await press('{ArrowDown}')).toBe('a\nb\nc, ef; d|, gh');
+  expect(await press('{ArrowUp}')).toBe('a\nb\nc|, ef; d, gh');
+  expect(await press('{ArrowRight}')).toBe('a\nb\nc, |ef; d, gh');
+  expect(await press('{ArrowRight}')).toBe('a\nb\nc, e|f; d, gh');
+  expect(await press('{Tab}')).toBe('a\nb\nc, ef; |d, gh');
+  expect(await press('{ArrowLeft}')).toBe('a\nb\nc, ef|; d, gh');
+});
+
+test('words that run to the left are left on that side', async () => {
+  await open([table(['אב'], ['ג'])], caretAt([0, 0, 0], 0), 'rtl');
+  expect(await press('{ArrowLeft}')).toBe('א|ב, ג');
+  expect(await press('{ArrowLeft}')).toBe('אב|, ג');
+  expect(await press('{ArrowLeft}')).toBe('אב, |ג');
+});
+
+test('whatever a soft keyboard does, also in the middle of a word, the table stays whole', async () => {
+  await open([table(['one', 'two'], ['three', ''])], caretAt([0, 0, 0], 3));
+  await compose('wor');
+  expect(shown()).toBe('onewor|, three; two, ');
+  await commit('word');
+  expect(await press('{Enter}')).toBe('oneword, three; |two, ');
+  await deleteBySoftKeyboard();
+  expect(shown()).toBe('oneword, three; |two, ');
+  // Over the words from cell to cell.
+  await select({ start: { path: [0, 0, 0], offset: 3 }, end: { path: [0, 2, 0], offset: 2 } });
+  await compose('x');
+  await compose('xy');
+  await commit('xyz');
+  expect(shown()).toBe('onexyz|, ree; two, ');
+});
+
+test('a cell that the stored table lacks is there as soon as one writes in it', async () => {
+  const whole = table(['a', 'b'], ['c', 'd']);
+  await open([{ ...whole, children: whole.children!.slice(0, 2) }], caretAt([0, 0, 0], 1));
+  expect(shown()).toBe('a|, ?; b, ?');
+  expect(await press('{Tab}')).toBe('a, |; b, ');
+});
+
+test.each(['ltr', 'rtl'] as const)('Tab leads to a column beyond the edge, %s', async (direction) => {
+  const columns = Array.from({ length: 9 }, (_, index) => [`a${index}`]);
+  await open([block('paragraph', 'above'), table(...columns)], caretAt([1, 0, 0]), direction);
+  for (let at = 1; at < columns.length; at++) {
+    await press('{Tab}');
+    await press('x');
+    await nextFrame();
+    const cell = document.querySelectorAll('[role="cell"]')[at]!.getBoundingClientRect();
+    expect(cell.left).toBeGreaterThanOrEqual(0);
+    expect(cell.right).toBeLessThanOrEqual(window.innerWidth);
+    const moved = [...document.querySelectorAll('*')].filter(
+      (element) => element.scrollLeft !== 0 && !element.matches('textarea, [data-scrolls-sideways]'),
+    );
+    expect(moved, 'the page itself stays').toEqual([]);
+  }
+});
