@@ -14,7 +14,8 @@ beforeEach(async () => {
 afterEach(() => phone.throwAway());
 
 const button = (name: string) => page.getByRole('button', { name, exact: true });
-const cell = (text: string) => page.getByRole('cell', { name: text, exact: true });
+/** Also beneath an open sheet, where no screen reader sees it. */
+const cell = (text: string) => page.locator('[role="cell"]').filter({ hasText: new RegExp(`^${text}$`) });
 const colorOf = (text: string) => cell(text).evaluate((element) => getComputedStyle(element).backgroundColor);
 
 /** The words row by row. */
