@@ -40,6 +40,8 @@ export class Transaction {
   selectionExtraInfo: Attributes | null = null;
 
   readonly #operations: Operation[] = [];
+  /** Those that move other nodes. Updates don't, and there may be thousands of them. */
+  readonly #moves: Operation[] = [];
   #afterSelection: Selection | null = null;
   /** Whether `#afterSelection` is said in terms of the document before the transaction. */
   #selectionMoves = false;
@@ -76,12 +78,10 @@ export class Transaction {
   add(operation: Operation, transform = true): void {
     let mapped = [operation];
     if (transform) {
-      for (const earlier of this.#operations) {
-        // Updates move nothing, and there may be thousands of them.
-        if (earlier.op !== 'update') mapped = mapped.flatMap((one) => mapOperation(one, earlier));
-      }
+      for (const earlier of this.#moves) mapped = mapped.flatMap((one) => mapOperation(one, earlier));
     }
     this.#operations.push(...mapped);
+    this.#moves.push(...mapped.filter(({ op }) => op !== 'update'));
     if (operation.op === 'update' && transform) this.#remember(operation);
   }
 
@@ -246,7 +246,7 @@ export class Transaction {
 
   #moved(place: Position): Position {
     let path: Path | null = place.path;
-    for (const operation of this.#operations) path = path && mapPath(path, operation);
+    for (const operation of this.#moves) path = path && mapPath(path, operation);
     return path ? { path, offset: place.offset } : place;
   }
 }

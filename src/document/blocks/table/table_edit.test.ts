@@ -116,27 +116,45 @@ test.each<[string, Edit, TableLine, NodeJson, Selection, NodeJson[], Selection]>
   });
 });
 
-const edits: readonly ((state: EditorState) => void)[] = [
-  (state) => TableEdit.setBackgroundColor(state, state.document.root.childAt(0)!, row(1), ''),
-  (state) => TableEdit.setColumnWidths(state, state.document.root.childAt(0)!, []),
-  (state) => TableEdit.writeIn(state, state.document.root.childAt(0)!, { column: 1, row: 0 }),
-];
+const tableIn = (state: EditorState) => state.document.root.childAt(0)!;
 
-test.each(edits)('the first edit of a table adds the cells that it lacks', (edit) => {
-  const lacking = { ...square, children: square.children!.filter((_, index) => index !== 2) };
-  const state = editorWith([lacking]);
+test.each<[string, (state: EditorState) => void, Attributes]>([
+  [
+    'a colour',
+    (state) => TableEdit.setBackgroundColor(state, tableIn(state), row(0), 'red'),
+    { rowBackgroundColor: 'red' },
+  ],
+  ['widths', (state) => TableEdit.setColumnWidths(state, tableIn(state), [50, 60]), { width: 60 }],
+  ['words', (state) => TableEdit.writeIn(state, tableIn(state), { column: 1, row: 0 }), {}],
+])('the first edit of a table adds the cells that it lacks: %s', (_, edit, looks) => {
+  const [a1, a2, , b2] = square.children!;
+  // Another program has stored them row by row.
+  const state = editorWith([{ ...square, children: [a2!, a1!, b2!] }]);
   edit(state);
-  const texts = state.document.root
-    .childAt(0)!
-    .children.map((cell) => [
-      cell.attributes.colPosition,
-      cell.attributes.rowPosition,
-      cell.childAt(0)!.delta!.toPlainText(),
-    ]);
-  expect(texts).toEqual([
+  const { children } = tableIn(state);
+  const places = children.map((cell) => [
+    cell.attributes.colPosition,
+    cell.attributes.rowPosition,
+    cell.childAt(0)!.delta!.toPlainText(),
+  ]);
+  expect(places).toEqual([
     [0, 0, 'a1'],
     [0, 1, 'a2'],
     [1, 0, ''],
     [1, 1, 'b2'],
   ]);
+  expect(children[2]!.attributes).toMatchObject(looks);
+});
+
+test.each<[string, Attributes, NodeJson[]]>([
+  ['counts', {}, square.children!.slice()],
+  ['a place for each cell', { colsLen: 2, rowsLen: 2 }, [square.children![0]!, square.children![0]!]],
+  ['cells alone', { colsLen: 1, rowsLen: 1 }, [paragraph('a')]],
+  ['a size that can be drawn', { colsLen: 1e9, rowsLen: 1e9 }, square.children!.slice()],
+])('a stored table without %s is left as it is', (_, data, children) => {
+  const state = editorWith([{ type: 'table', data, children }]);
+  expect(state.blockTypes.of(tableIn(state))).toBeNull();
+  const before = JSON.stringify(state.document.toJson());
+  TableEdit.add(state, tableIn(state), row(0));
+  expect(JSON.stringify(state.document.toJson())).toBe(before);
 });

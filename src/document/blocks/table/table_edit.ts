@@ -2,10 +2,9 @@ import type { Attributes } from '~/editor/core/attributes.ts';
 import type { CellRows } from '~/editor/core/block_type.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
-import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { mapPath } from '~/editor/core/operation_mapping.ts';
 import { type Path, pathNext } from '~/editor/core/path.ts';
-import { caretAt, type Position } from '~/editor/core/selection.ts';
+import { caretAt } from '~/editor/core/selection.ts';
 import type { Transaction } from '~/editor/core/transaction.ts';
 import { deleteTextlessBlock } from '~/editor/services/input/delete_selection.ts';
 import { isInDocument } from '../../block_actions/run_block_action.ts';
@@ -57,32 +56,25 @@ export const TableEdit = {
     );
   },
 
-  /** Nothing of what stood in its cells is left in the document. */
+  /** Its cells make room for new ones: nothing of what stood there is left in the document. */
   clearContent(state: EditorState, table: Node, line: TableLine): void {
-    edit(state, table, undefined, (transaction, rows) => {
-      for (const cell of cellsIn(rows, line)) {
-        transaction.deleteNodesAtPath([...cell.path, 0], cell.children.length);
-        transaction.insertNode([...cell.path, 0], paragraphNode());
-      }
+    edit(state, table, (rows) => {
+      const cleared = new Set(cellsIn(rows, line));
+      return rows.map((cells) =>
+        cells.map((cell) => (cell && cleared.has(cell) ? newCell(cell.attributes) : cell)),
+      );
     });
   },
 
   /** An empty text is no colour. */
   setBackgroundColor(state: EditorState, table: Node, line: TableLine, color: string): void {
-    const changes = { [colorKeys[line.direction]]: color };
-    edit(state, table, undefined, (transaction, rows) => {
-      for (const cell of cellsIn(rows, line)) transaction.updateNode(cell, changes);
-    });
+    const looks = { [colorKeys[line.direction]]: color };
+    edit(state, table, undefined, (place) => (place[line.direction] === line.index ? looks : {}));
   },
 
   /** One for each column. */
   setColumnWidths(state: EditorState, table: Node, widths: readonly number[]): void {
-    edit(state, table, undefined, (transaction, rows) => {
-      widths.forEach((width, index) => {
-        for (const cell of cellsIn(rows, { direction: 'col', index }))
-          transaction.updateNode(cell, { width });
-      });
-    });
+    edit(state, table, undefined, ({ col }) => (col in widths ? { width: widths[col] } : {}));
   },
 
   /** Adds the cells that the stored table lacks, and puts the caret into one. */
@@ -102,23 +94,24 @@ export const cellsIn = (rows: CellRows, { direction, index }: TableLine): Node[]
     (cell) => cell !== null,
   );
 
-/** Puts the cells into new rows and columns, and changes the old ones in place. */
+type Looks = (place: { readonly [direction in TableDirection]: number }) => Attributes;
+
+/** Puts the cells into new rows and columns, and gives them new looks. */
 function edit(
   state: EditorState,
   table: Node,
   arrange: (rows: CellRows) => CellRows = (rows) => rows,
-  change: (transaction: Transaction, rows: CellRows) => void = () => {},
+  looks: Looks = () => ({}),
 ): void {
   const { rows, isSound } = gridOf(table);
   if (!isSound || !isInDocument(state, table)) return;
   const arranged = arrange(rows);
   const transaction = createTransaction(state);
-  if (!arranged[0]?.length) {
-    deleteTextlessBlock(transaction, table);
+  if (arranged[0]?.length) {
+    arrangeCells(transaction, table, arranged, looks);
+    keepCaret(state, transaction, table, arranged);
   } else {
-    arrangeCells(transaction, table, arranged);
-    change(transaction, rows);
-    keepCaret(state, transaction, rows, arranged);
+    deleteTextlessBlock(transaction, table);
   }
   if (transaction.operations.length === 0) return;
   // However fast they follow each other, each is taken back alone.
@@ -127,20 +120,31 @@ function edit(
   state.undoManager.seal();
 }
 
-function arrangeCells(transaction: Transaction, table: Node, rows: CellRows): void {
-  const cells = cellsToStore(rows);
-  const stays = new Set(cells.map(({ cell }) => cell));
-  for (const { cell, place } of cells) if (cell.parent) updateWhereNew(transaction, cell, place);
+function arrangeCells(transaction: Transaction, table: Node, rows: CellRows, looks: Looks): void {
+  const cells = cellsToStore(rows).map(({ cell, col, row }) => ({
+    cell,
+    attributes: { colPosition: col, rowPosition: row, ...looks({ col, row }) },
+  }));
+  const left = cells.filter(({ cell }) => cell.parent).map(({ cell }) => cell);
+  const stays = new Set(left);
+  // Cells that other programs have stored in another order are all put there anew.
+  const isInOrder = table.children
+    .filter((cell) => stays.has(cell))
+    .every((cell, index) => cell === left[index]);
+  if (!isInOrder) stays.clear();
+
+  for (const { cell, attributes } of cells) {
+    if (stays.has(cell)) updateWhereNew(transaction, cell, attributes);
+  }
   for (const [first, count] of stretches(table.children, (cell) => !stays.has(cell))) {
     transaction.deleteNodesAtPath([...table.path, first], count);
   }
-  let behind: Node | null = null;
-  for (const [first, count] of stretches(cells, ({ cell }) => !cell.parent)) {
-    behind = cells[first - 1]?.cell ?? null;
+  for (const [first, count] of stretches(cells, ({ cell }) => !stays.has(cell))) {
+    const before = cells[first - 1]?.cell;
     const added = cells
       .slice(first, first + count)
-      .map(({ cell, place }) => cell.copyWith({ attributes: { ...cell.attributes, ...place } }));
-    transaction.insertNodes(behind ? pathNext(behind.path) : [...table.path, 0], added);
+      .map(({ cell, attributes }) => cell.copyWith({ attributes: { ...cell.attributes, ...attributes } }));
+    transaction.insertNodes(before ? pathNext(before.path) : [...table.path, 0], added);
   }
   updateWhereNew(transaction, table, { colsLen: rows[0]!.length, rowsLen: rows.length });
 }
@@ -162,19 +166,19 @@ function* stretches<Item>(
 }
 
 /** Out of what goes, the caret moves to the start of the cell that then stands there, or nearest to it. */
-function keepCaret(state: EditorState, transaction: Transaction, rows: CellRows, arranged: CellRows): void {
+function keepCaret(state: EditorState, transaction: Transaction, table: Node, rows: CellRows): void {
   transaction.keepSelection();
   const { selection } = state;
-  const isGone = ({ path }: Position) =>
-    transaction.operations.reduce<Path | null>((at, operation) => at && mapPath(at, operation), path) ===
-    null;
-  if (!selection || !(isGone(selection.start) || isGone(selection.end))) return;
-  const node = state.getNodeAtPath(selection.end.path)!;
-  const cell = state.blockTypes.cellOf(node);
-  const row = rows.findIndex((cells) => cells.includes(cell));
-  const nearest = arranged[Math.min(row, arranged.length - 1)]?.filter((other) => other?.parent);
-  const target = nearest?.[Math.min(rows[row]!.indexOf(cell), nearest.length - 1)];
-  if (!target) return;
-  transaction.keepSelection(caretAt(target.path));
-  transaction.afterSelection = caretAt([...transaction.afterSelection!.end.path, 0]);
+  const gone = [selection?.end, selection?.start].find(
+    (place) =>
+      place &&
+      !transaction.operations.reduce<Path | null>((path, one) => path && mapPath(path, one), place.path),
+  );
+  const cell = gone && state.blockTypes.cellOf(state.getNodeAtPath(gone.path)!);
+  if (!cell) return;
+  const before = gridOf(table).rows;
+  const row = before.findIndex((cells) => cells.includes(cell));
+  const column = Math.min(before[row]!.indexOf(cell), rows[0]!.length - 1);
+  const index = column * rows.length + Math.min(row, rows.length - 1);
+  transaction.afterSelection = caretAt([...table.path, index, 0]);
 }

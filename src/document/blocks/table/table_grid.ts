@@ -10,8 +10,8 @@ type TableGrid = {
   readonly isSound: boolean;
 };
 
-/** Thousands of cells can be drawn; a few stored letters could ask for billions. */
-const mostCells = 20_000;
+/** So many empty cells are shown at most in place of missing ones: a few stored letters could ask for billions. */
+const mostMissing = 20_000;
 
 const known = new WeakMap<Node, { readonly version: string; readonly grid: TableGrid }>();
 
@@ -39,7 +39,7 @@ function readGrid({ attributes, children }: Node): TableGrid {
   const height = places.reduce((most, { row }) => Math.max(most, row + 1), counts[1]!);
   const isSound =
     counts.every((count) => count > 0) &&
-    width * height <= mostCells &&
+    width * height - children.length <= mostMissing &&
     places.every(({ cell, column, row }) => cell.type === 'table/cell' && column >= 0 && row >= 0);
   if (!isSound) return { rows: children.map((cell) => [cell]), isSound };
 
@@ -63,16 +63,13 @@ export function numberIn(attributes: Attributes, key: string): number | null {
   return typeof value === 'number' && Number.isFinite(value) ? value : null;
 }
 
-/** A cell and what its place gives it. It is new where it stands in no document yet. */
-type PlacedCell = { readonly cell: Node; readonly place: Attributes };
+/** A cell is new where it stands in no document yet. */
+type PlacedCell = { readonly cell: Node; readonly col: number; readonly row: number };
 
 /** The cells in the order in which they are stored: column by column. Where one is missing there is a new one. */
 export const cellsToStore = (rows: CellRows): PlacedCell[] =>
-  (rows[0] ?? []).flatMap((_, colPosition) =>
-    rows.map((cells, rowPosition) => ({
-      cell: cells[colPosition] ?? emptyCell(rows, colPosition, rowPosition),
-      place: { colPosition, rowPosition },
-    })),
+  (rows[0] ?? []).flatMap((_, col) =>
+    rows.map((cells, row) => ({ cell: cells[col] ?? emptyCell(rows, col, row), col, row })),
   );
 
 const emptyCell = (rows: CellRows, column: number, row: number): Node =>
@@ -100,8 +97,8 @@ export const newCell = (attributes: Attributes = {}): Node =>
 export function tableWithRows(table: Node, rows: CellRows): Node {
   return table.copyWith({
     attributes: { ...table.attributes, colsLen: rows[0]?.length ?? 0, rowsLen: rows.length },
-    children: cellsToStore(rows).map(({ cell, place }) =>
-      cell.copyWith({ attributes: { ...cell.attributes, ...place } }),
+    children: cellsToStore(rows).map(({ cell, col, row }) =>
+      cell.copyWith({ attributes: { ...cell.attributes, colPosition: col, rowPosition: row } }),
     ),
   });
 }
