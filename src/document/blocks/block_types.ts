@@ -6,6 +6,7 @@ import { divider } from './divider/divider.ts';
 import type { DocumentBlockType } from './document_block_type.ts';
 import { heading } from './heading/heading.ts';
 import { image } from './image/image.ts';
+import { linkPreview } from './link_preview/link_preview.ts';
 import { mathEquation } from './math_equation/math_equation.ts';
 import { numberedList } from './numbered_list/numbered_list.ts';
 import { outline } from './outline/outline.ts';
@@ -33,4 +34,5 @@ export const blockTypes: readonly DocumentBlockType[] = [
   table,
   tableCell,
   ...databaseViews,
+  linkPreview,
 ];

@@ -35,6 +35,8 @@ export type BlockType = {
    * "---". Answers with the block's attributes, or with null when they mean nothing to it.
    */
   readonly fromSigns?: (signs: string, line: Node) => Attributes | null;
+  /** What an address makes of an empty line when it is all that is pasted there: the block's attributes. */
+  readonly fromAddress?: (address: string) => Attributes;
   /** What Enter does in it; false leaves the key to what it does everywhere: it begins a paragraph. */
   readonly enter?: (state: EditorState, caret: Caret) => boolean;
   /** Whether Backspace at its start first makes it a paragraph, before it joins the block above. */

@@ -294,6 +294,15 @@ test.each<[string, NodeJson[], Selection, ClipboardContent, NodeJson[], Selectio
     caretAt([0], 19),
   ],
   [
+    'an address alone on an empty line is a card',
+    [line('')],
+    caretAt([0]),
+    { text: 'https://x.de/a\n', html: '<a href="https://x.de/a">https://x.de/a</a>' },
+    [{ type: 'link_preview', data: { url: 'https://x.de/a' } }, line('')],
+    caretAt([1]),
+  ],
+  ['a mere name is none', [line('')], caretAt([0]), { text: 'notes.md' }, [line('notes.md')], caretAt([0], 8)],
+  [
     'an address makes a link of selected words',
     [line('ab')],
     selectionIn([0], 0, 1),

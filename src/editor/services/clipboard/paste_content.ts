@@ -1,19 +1,21 @@
 import { logError } from '~/bridge/log.ts';
 import { attributeOf } from '~/editor/core/attributes.ts';
+import { caretIn } from '~/editor/core/caret.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
-import type { Node } from '~/editor/core/node.ts';
-import { imageNode, paragraphNode } from '~/editor/core/node_builders.ts';
+import { Node } from '~/editor/core/node.ts';
+import { imageNode, isEmptyLine, paragraphNode } from '~/editor/core/node_builders.ts';
 import { applyAsOne } from '~/editor/core/one_transaction.ts';
-import { pathEquals } from '~/editor/core/path.ts';
-import { isCollapsed, normalized } from '~/editor/core/selection.ts';
+import { pathEquals, pathNext } from '~/editor/core/path.ts';
+import { caretAt, isCollapsed, normalized } from '~/editor/core/selection.ts';
 import { attributesOf } from '~/editor/core/text_operation.ts';
 import { plainTextOf } from '~/editor/formats/plain_text.ts';
 import { asOneBlock, tableInText } from '~/editor/formats/table_cells.ts';
 import { type ClipboardContent, readClipboard } from '~/platform/clipboard.ts';
+import { isLinkAddress } from '~/platform/links.ts';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { addPicture } from '~/ui_kit/pictures/add_picture.ts';
 import { t } from '~/ui_kit/translations/index.ts';
-import { isMultiline, keepsLineBreaks } from '../blocks/block_rules.ts';
+import { cellOf, isMultiline, keepsLineBreaks } from '../blocks/block_rules.ts';
 import { deleteSelection } from '../input/delete_selection.ts';
 import { fieldValueOf, selectionOf } from '../input/field_value.ts';
 import { applyTyping } from '../input/typing.ts';
@@ -34,7 +36,7 @@ export async function pasteContent(state: EditorState, content: ClipboardContent
   const text = content.text.replace(/\r\n?/g, '\n');
   // An undo takes back the paste alone, not what was typed right before it.
   state.undoManager.seal();
-  if (linkSelection(state, text)) return;
+  if (linkSelection(state, text) || insertAddress(state, text)) return;
   const pasted = await readBlocks(state, content, text);
   // Reading may have taken a moment, in which the text was left.
   state.selection ??= selection;
@@ -105,6 +107,20 @@ function linkSelection(state: EditorState, text: string): boolean {
   if (!node?.delta || !pathEquals(start.path, end.path)) return false;
   const transaction = createTransaction(state);
   transaction.formatText(node, start.offset, end.offset - start.offset, { href });
+  state.apply(transaction);
+  return true;
+}
+
+/** An address that comes alone to an empty line can make a block. One writes on in the line, which is below it then. */
+function insertAddress(state: EditorState, text: string): boolean {
+  const address = onlyAddressIn(text);
+  const line = caretIn(state)?.node;
+  if (!address || !isLinkAddress(address) || !line || !isEmptyLine(line) || cellOf(state, line)) return false;
+  const type = state.blockTypes.all.find(({ fromAddress }) => fromAddress);
+  if (!type) return false;
+  const transaction = createTransaction(state);
+  transaction.insertNode(line.path, new Node({ type: type.type, attributes: type.fromAddress!(address) }));
+  transaction.afterSelection = caretAt(pathNext(line.path));
   state.apply(transaction);
   return true;
 }

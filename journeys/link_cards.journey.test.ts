@@ -1,0 +1,65 @@
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, inject, test } from 'vitest';
+import type { Phone } from './phone.ts';
+import { phoneAtHome } from './phone_at_home.ts';
+import { settled } from './settled.ts';
+
+let phone: Phone;
+let page: Page;
+beforeEach(async () => {
+  phone = await phoneAtHome();
+  page = phone.page;
+});
+afterEach(() => phone.throwAway());
+
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const card = (address: string) => page.getByRole('link', { name: address });
+
+/** Writes the address and cuts it out again, so that it can be pasted. */
+async function paste(address: string): Promise<void> {
+  await page.keyboard.type(address);
+  await page.keyboard.press('Shift+Home');
+  await page.keyboard.press('Control+x');
+  await page.keyboard.press('Control+v');
+}
+
+test('a pasted address becomes a card with what its page tells of itself', async () => {
+  const allowed = { 'access-control-allow-origin': '*' };
+  const answer = (body: string) => ({ contentType: 'text/html', headers: allowed, body });
+  await page.context().route('https://*.example/**', (route) => {
+    const { hostname } = new URL(route.request().url());
+    if (hostname === 'full.example') {
+      return route.fulfill(
+        answer('<title>North room</title><meta property="og:image" content="https://picture.example/a.svg">'),
+      );
+    }
+    if (hostname === 'picture.example') {
+      const body = '<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>';
+      return route.fulfill({ contentType: 'image/svg+xml', headers: allowed, body });
+    }
+    if (hostname === 'bare.example') return route.fulfill(answer('<p>Hello'));
+    if (hostname === 'refusing.example') return route.abort();
+    // The last one never answers.
+    return undefined;
+  });
+  await page.goto(inject('address'));
+  await button('New page').tap();
+  await page.getByRole('toolbar').waitFor();
+
+  await paste('https://full.example/plan');
+  await card('North room full.example/plan').waitFor();
+  for (const name of ['bare', 'refusing', 'silent']) {
+    await paste(`https://${name}.example/`);
+    await card(`${name}.example No preview available`).waitFor();
+  }
+  expect(await page.locator('article img').count()).toBe(1);
+
+  await settled(page);
+  await page.context().setOffline(true);
+  await page.reload();
+  await card('North room full.example/plan').waitFor();
+
+  await button('Actions').first().tap();
+  await button('Copy link').tap();
+  await page.getByText('The link has been copied.').waitFor();
+});
