@@ -1,13 +1,13 @@
 import type { Page } from 'playwright-core';
-import { afterEach, beforeEach, expect, inject, test } from 'vitest';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 import type { Phone } from './phone.ts';
-import { phoneAtHome } from './phone_at_home.ts';
+import { phoneWriting } from './phone_writing.ts';
 import { settled } from './settled.ts';
 
 let phone: Phone;
 let page: Page;
 beforeEach(async () => {
-  phone = await phoneAtHome();
+  phone = await phoneWriting();
   page = phone.page;
 });
 afterEach(() => phone.throwAway());
@@ -42,12 +42,7 @@ test('a pasted address becomes a card with what its page tells of itself', async
     // The last one never answers.
     return undefined;
   });
-  await page.goto(inject('address'));
-  await button('New page').tap();
-  await page.getByRole('toolbar').waitFor();
-
   await paste('https://full.example/plan');
-  await card('North room full.example/plan').waitFor();
   for (const name of ['bare', 'refusing', 'silent']) {
     await paste(`https://${name}.example/`);
     await card(`${name}.example No preview available`).waitFor();

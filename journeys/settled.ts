@@ -13,7 +13,11 @@ export const countRequests = (context: BrowserContext): Promise<unknown> =>
     const { postMessage } = Worker.prototype;
     const cores = new WeakSet<Worker>();
     window.unanswered = new Set();
-    Worker.prototype.postMessage = function (this: Worker, message: { type: string; port: number }) {
+    Worker.prototype.postMessage = function (
+      this: Worker,
+      message: { type: string; port: number },
+      options?: StructuredSerializeOptions,
+    ) {
       if (!cores.has(this)) {
         cores.add(this);
         this.addEventListener('message', ({ data }) => {
@@ -21,7 +25,7 @@ export const countRequests = (context: BrowserContext): Promise<unknown> =>
         });
       }
       if (message.type === 'asyncEvent') window.unanswered.add(message.port);
-      postMessage.call(this, message);
+      postMessage.call(this, message, options);
     } as typeof postMessage;
   });
 

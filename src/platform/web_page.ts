@@ -1,4 +1,5 @@
 import { CapacitorHttp } from '@capacitor/core';
+import { fetchUnnamed } from './fetch_unnamed.ts';
 import { isPackaged } from './packaged.ts';
 
 /** What somebody else's server has answered. */
@@ -15,48 +16,16 @@ const mostRedirects = 5;
 
 /**
  * Reads a page of another site, and throws when there is nothing to read. A browser lets the app read only those
- * that allow it; the packaged app can read all. Nobody is told who asks: no cookies go along, nor from where.
+ * that allow it; the packaged app can read all. Nobody is told who asks, and no cookies go along.
  */
-export async function readWebPage(address: string): Promise<WebPage> {
-  const stop = new AbortController();
-  const isLate = new Promise<never>((_, reject) => {
-    stop.signal.addEventListener('abort', () => reject(new Error('The page took too long')));
-  });
-  const timer = setTimeout(() => stop.abort(), longestWait);
-  try {
-    return await Promise.race([
-      isPackaged() ? readThroughPhone(address) : readInBrowser(address, stop.signal),
-      isLate,
-    ]);
-  } finally {
-    clearTimeout(timer);
-  }
-}
+export const readWebPage = (address: string): Promise<WebPage> =>
+  isPackaged() ? Promise.race([readThroughPhone(address), endOfWait()]) : readInBrowser(address);
 
-async function readInBrowser(address: string, signal: AbortSignal): Promise<WebPage> {
-  const response = await fetch(publicAddress(address), {
-    credentials: 'omit',
-    referrerPolicy: 'no-referrer',
-    headers: { accept: 'text/html' },
-    signal,
-  });
-  const type = pageType(response.status, response.headers.get('content-type'));
-  return { address: publicAddress(response.url), html: decode(await firstBytes(response), type) };
-}
-
-/** The rest of a long answer isn't even loaded. */
-async function firstBytes({ body }: Response): Promise<Uint8Array> {
-  const bytes = new Uint8Array(mostBytes);
-  let length = 0;
-  const reader = body!.getReader();
-  while (length < mostBytes) {
-    const { done, value } = await reader.read();
-    if (done) break;
-    bytes.set(value.subarray(0, mostBytes - length), length);
-    length += value.length;
-  }
-  void reader.cancel();
-  return bytes.subarray(0, length);
+async function readInBrowser(asked: string): Promise<WebPage> {
+  const found = await fetchUnnamed(publicAddress(asked), { longest: longestWait, most: mostBytes });
+  if (!found) throw new Error("The page can't be read");
+  const { content, address } = found;
+  return webPage(publicAddress(address), content.type, new Uint8Array(await content.arrayBuffer()));
 }
 
 /** The phone tells where an answer sends it, so each step on the way is looked at. */
@@ -73,34 +42,35 @@ async function readThroughPhone(first: string): Promise<WebPage> {
       readTimeout: longestWait,
     });
     const header = (name: string) =>
-      Object.entries(headers).find(([key]) => key.toLowerCase() === name)?.[1] ?? null;
-    const next = status >= 300 && status < 400 ? header('location') : null;
-    if (next === null) {
-      const type = pageType(status, header('content-type'));
+      Object.entries(headers).find(([key]) => key.toLowerCase() === name)?.[1] ?? '';
+    if (status >= 200 && status < 300) {
       const bytes = Uint8Array.from(atob(String(data)), (byte) => byte.charCodeAt(0));
-      return { address, html: decode(bytes.subarray(0, mostBytes), type) };
+      return webPage(address, header('content-type'), bytes.subarray(0, mostBytes));
     }
-    address = publicAddress(new URL(next, address).href);
+    if (status >= 400 || !header('location')) throw new Error(`The page can't be read: ${status}`);
+    address = publicAddress(new URL(header('location'), address).href);
   }
   throw new Error('The page leads from one address to the next');
 }
 
-/** The type of an answer that is a page. */
-function pageType(status: number, type: string | null): string {
-  if (status < 200 || status >= 300) throw new Error(`The page can't be read: ${status}`);
-  if (!/^(text\/html|application\/xhtml\+xml)\b/i.test(type ?? '')) throw new Error("This isn't a page");
-  return type!;
+const endOfWait = () =>
+  new Promise<never>((_, reject) => {
+    setTimeout(() => reject(new Error('The page took too long')), longestWait);
+  });
+
+/** The server names the page's alphabet, or else the page itself does. */
+function webPage(address: string, type: string, bytes: Uint8Array): WebPage {
+  if (!/^(text\/html|application\/xhtml\+xml)\b/i.test(type)) throw new Error("This isn't a page");
+  const start = new TextDecoder().decode(bytes.subarray(0, 1024));
+  const [, alphabet] = /charset\s*=\s*["']?([\w-]+)/i.exec(type + start) ?? [];
+  return { address, html: decoderOf(alphabet).decode(bytes) };
 }
 
-/** The server names the page's letters, or else the page itself does. */
-function decode(bytes: Uint8Array, type: string): string {
-  const charset = /charset\s*=\s*["']?([\w-]+)/i;
-  const [, name] =
-    charset.exec(type) ?? charset.exec(new TextDecoder().decode(bytes.subarray(0, 1024))) ?? [];
+function decoderOf(alphabet: string | undefined): TextDecoder {
   try {
-    return new TextDecoder(name).decode(bytes);
+    return new TextDecoder(alphabet);
   } catch {
-    return new TextDecoder().decode(bytes);
+    return new TextDecoder();
   }
 }
 

@@ -1,7 +1,7 @@
 import { ServiceKey, services } from '~/base/services.ts';
 import { logError } from '~/bridge/log.ts';
+import { fetchUnnamed } from '../fetch_unnamed.ts';
 import { isLinkAddress } from '../links.ts';
-import { fetchUnnamed } from './fetch_unnamed.ts';
 import { findKeptPicture, keepPicture } from './kept_pictures.ts';
 import { isStoredPicture, readStoredPicture } from './picture_store.ts';
 
@@ -35,7 +35,7 @@ export async function loadPicture(source: string): Promise<Blob | string | undef
   const kept = await findKeptPicture(address).catch(logError);
   if (kept) return kept;
   const headers = await services.get(pictureAccessKey)(new URL(address));
-  const found = headers ? await fetchWithLeave(address, headers) : await fetchUnnamed(address);
+  const found = headers ? await fetchWithLeave(address, headers) : (await fetchUnnamed(address))?.content;
   // An error page is no picture, and a drawing that can run scripts never gets an address of the app.
   if (found && /^image\/(?!svg)/.test(found.type)) {
     keepPicture(address, found).catch(logError);

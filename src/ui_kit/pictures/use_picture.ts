@@ -1,6 +1,7 @@
 import { type RefObject, useEffect, useState } from 'react';
 import { logError } from '~/bridge/log.ts';
 import { loadPicture } from '~/platform/pictures/load_picture.ts';
+import { useIsNear } from '../elements/use_is_near.ts';
 
 /** An address that an `<img>` can show; null when there is nothing to show. */
 type Shown = string | null;
@@ -46,32 +47,16 @@ export function usePicture(
   place: RefObject<HTMLElement | null>,
 ): Shown | undefined {
   const [found, setFound] = useState<{ source: string; shown: Shown }>();
+  const isNear = useIsNear(place);
   useEffect(() => {
-    if (source === undefined) return;
-    let end = () => {};
-    const watch = new IntersectionObserver(
-      ([entry]) => {
-        if (!entry!.isIntersecting) return;
-        watch.disconnect();
-        const picture = acquire(source);
-        let isOver = false;
-        void picture.shown.then((shown) => !isOver && setFound({ source, shown }));
-        end = () => {
-          isOver = true;
-          release(source, picture);
-        };
-      },
-      // Both margins: what scrolls inside the page has an edge of its own.
-      { rootMargin: near, scrollMargin: near },
-    );
-    watch.observe(place.current!);
+    if (source === undefined || !isNear) return;
+    const picture = acquire(source);
+    let isOver = false;
+    void picture.shown.then((shown) => !isOver && setFound({ source, shown }));
     return () => {
-      watch.disconnect();
-      end();
+      isOver = true;
+      release(source, picture);
     };
-  }, [source, place]);
+  }, [source, isNear]);
   return found && found.source === source ? found.shown : undefined;
 }
-
-/** About a screen: who scrolls finds the pictures there. */
-const near = '800px';

@@ -19,7 +19,7 @@ export const linkPreview: DocumentBlockType = {
     return [element('p', [href ? element('a', [linkOf(node)], { href }) : linkOf(node)]), ...beneath];
   },
   toPlainText: (node) => linkOf(node),
-  actions: [{ label: 'editor.copyLink', icon: '16x/copy', run: (_, node) => void copyLink(node) }],
+  actions: [{ label: 'editor.copyLink', icon: '16x/m_aa_link', run: (_, node) => void copyLink(node) }],
 };
 
 /** Where the card leads, as it is stored. */

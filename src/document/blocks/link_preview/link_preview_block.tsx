@@ -7,6 +7,7 @@ import { ProgressRing } from '~/ui_kit/elements/progress_ring.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { useIsNear } from '~/ui_kit/elements/use_is_near.ts';
+import { Picture } from '~/ui_kit/pictures/picture.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { MobileBlockActionButtons } from '../../block_actions/mobile_block_action_buttons.tsx';
 import { linkOf } from './link_preview.ts';
@@ -26,7 +27,12 @@ function LinkPreview({ node }: { node: Node }) {
     <div ref={place} className={css.place}>
       <MobileBlockActionButtons node={node}>
         <div ref={useBlockBox(node)}>
-          <TapArea className={css.card} role="link" onTap={() => openUrl(url)}>
+          <TapArea
+            className={css.card}
+            role="link"
+            label={data === undefined ? url : undefined}
+            onTap={() => openUrl(url)}
+          >
             <LinkPreviewCard url={url} data={data} />
           </TapArea>
         </div>
@@ -82,7 +88,7 @@ function LinkPreviewCard({
   const { title, description, imageUrl } = data;
   return (
     <>
-      {imageUrl && <img className={css.image} src={imageUrl} alt="" referrerPolicy="no-referrer" />}
+      {imageUrl && <Picture source={imageUrl} className={css.image} />}
       <span className={css.words}>
         {title && (
           <StyledText className={css.title} fontSize={16} lineHeight={20} fontWeight={500} maxLines={2}>

@@ -301,7 +301,14 @@ test.each<[string, NodeJson[], Selection, ClipboardContent, NodeJson[], Selectio
     [{ type: 'link_preview', data: { url: 'https://x.de/a' } }, line('')],
     caretAt([1]),
   ],
-  ['a mere name is none', [line('')], caretAt([0]), { text: 'notes.md' }, [line('notes.md')], caretAt([0], 8)],
+  [
+    'a mere name is none',
+    [line('')],
+    caretAt([0]),
+    { text: 'notes.md' },
+    [line('notes.md')],
+    caretAt([0], 8),
+  ],
   [
     'an address makes a link of selected words',
     [line('ab')],
