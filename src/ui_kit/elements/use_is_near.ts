@@ -8,8 +8,9 @@ export function useIsNear(place: RefObject<HTMLElement | null>): boolean {
   const [isNear, setNear] = useState(false);
   useEffect(() => {
     const watch = new IntersectionObserver(
-      ([entry]) => {
-        if (!entry!.isIntersecting) return;
+      (changes) => {
+        // On a busy phone several come at once.
+        if (!changes.some(({ isIntersecting }) => isIntersecting)) return;
         watch.disconnect();
         setNear(true);
       },
