@@ -72,6 +72,14 @@ async function nameRows(...names: string[]): Promise<void> {
   await expect.poll(lines).toEqual(['Name Status Date', ...names]);
 }
 
+/** Adds a property that holds a text. */
+async function addText(): Promise<void> {
+  await button('New property').tap();
+  await button('Text').tap();
+  await button('Save').tap();
+  await field('Text').waitFor();
+}
+
 async function reload(): Promise<void> {
   await settled(page);
   await page.reload();
@@ -104,9 +112,7 @@ test('fields are moved, hidden, made and named, and their cells follow', async (
   await field('Date').tap();
   await button('Hide').tap();
   await expect.poll(lines).toMatchObject(['Name Status', 'text', '', '']);
-  await button('New property').tap();
-  await button('Text').tap();
-  await button('Save').tap();
+  await addText();
   await write('note', cellAt(1, 2));
   await field('Text').tap();
   await page.getByRole('textbox').fill('Notes');
@@ -134,7 +140,7 @@ test('a text that is left at once is kept', async () => {
 
 test('the keyboard hides no cell that is written in', async () => {
   for (let row = 4; row <= 16; row++) await button('New row').tap();
-  await button('New property').tap();
+  await addText();
   await cellAt(16, 3).tap();
   const lowerEnd = async () => {
     const { y, height } = (await page.getByRole('textbox').boundingBox())!;
@@ -145,8 +151,7 @@ test('the keyboard hides no cell that is written in', async () => {
 
 test('keys walk through the cells, write in them and move rows', async () => {
   await nameRows('A', 'B', 'C');
-  await button('New property').tap();
-  await field('Text').waitFor();
+  await addText();
   await cellAt(1, 0).focus();
   await page.keyboard.press('Control+Home');
   for (const key of ['ArrowDown', 'End', 'Enter']) await page.keyboard.press(key);

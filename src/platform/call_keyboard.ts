@@ -6,6 +6,9 @@ interface StandIn {
 
 let standIn: StandIn | undefined;
 
+/** A hasty thumb taps twice within this time, and hits what has come up by then. */
+const doubleTap = 400;
+
 /**
  * Brings the soft keyboard for a text that will only open. An iPhone shows it for a focus that is given
  * during a tap, and keeps it while the focus moves from field to field: so an unseen field takes it at once,
@@ -41,6 +44,9 @@ export function callKeyboard(name: string): () => void {
       end();
     });
   });
+  const keepFocus = (event: MouseEvent) => event.preventDefault();
+  window.addEventListener('mousedown', keepFocus, true);
+  setTimeout(() => window.removeEventListener('mousedown', keepFocus, true), doubleTap);
   document.body.append(field);
   field.focus({ preventScroll: true });
   return end;
