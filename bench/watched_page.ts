@@ -1,6 +1,11 @@
 import type { Browser, CDPSession, Page } from 'playwright-core';
 import { median } from './measurement.ts';
 
+interface Point {
+  readonly x: number;
+  readonly y: number;
+}
+
 /** A page whose main thread is watched. Its own time counts, not what other programs take from it. */
 export class WatchedPage {
   private constructor(
@@ -54,6 +59,23 @@ export class WatchedPage {
       await this.page.waitForTimeout(25);
     }
     return ((await this.#busyTime()) - before) / letters;
+  }
+
+  /** The work a frame while a mouse holds a thing and carries it along these places. */
+  async carry(from: Point, places: readonly Point[]): Promise<number> {
+    const { mouse } = this.page;
+    await mouse.move(from.x, from.y);
+    await mouse.down();
+    await mouse.move(from.x + 10, from.y + 10, { steps: 5 });
+    const frames = await this.#frames();
+    const before = await this.#busyTime();
+    for (const { x, y } of places) {
+      await mouse.move(x, y);
+      await this.page.evaluate(() => new Promise(requestAnimationFrame));
+    }
+    const work = ((await this.#busyTime()) - before) / ((await this.#frames()) - frames);
+    await mouse.up();
+    return work;
   }
 
   async #busyTime(): Promise<number> {

@@ -1,11 +1,12 @@
 import { databaseMemory } from './database/memory_tables.ts';
 import { documentMemory } from './document/memory_tables.ts';
 import { firstTables } from './steps/first_tables.ts';
+import { formerArrangements } from './steps/former_arrangements.ts';
 import type { Schema } from './store/open_store.ts';
 
 /** All tables of the store. */
 export const schema: Schema = {
-  steps: [firstTables],
+  steps: [firstTables, formerArrangements],
   essential: ['users', 'session', 'settings', 'workspaces', 'views'],
   memory: [documentMemory, databaseMemory].join('\n'),
 };

@@ -1,18 +1,13 @@
-import { create, type DescMessage, fromBinary, type MessageInitShape, toBinary } from '@bufbuild/protobuf';
-import { serveCore } from '~/bridge/protocol/core_channel.ts';
-import type { PostObject } from '~/bridge/protocol/native_core.ts';
+import { fromBinary } from '@bufbuild/protobuf';
 import { notificationKinds } from '~/bridge/protocol/notifications.ts';
 import { CellChangesetPBSchema, CellIdPBSchema, CellPBSchema } from '~proto/cell_pb.ts';
 import { DatabasePBSchema } from '~proto/database_pb.ts';
-import { FFIRequestSchema, FFIResponseSchema } from '~proto/envelope_pb.ts';
 import { RepeatedFieldPBSchema, RepeatedFieldSettingsPBSchema } from '~proto/field_pb.ts';
-import { SubscribeObjectSchema } from '~proto/notification_pb.ts';
+import { encode, serveAnswers } from '../serve_answers.ts';
 import { cellText, fieldCount, rowCount } from './sample_table.ts';
 
 // Runs in a worker and answers as the core does, with a table that is worked out and not stored.
 
-const encode = <Schema extends DescMessage>(schema: Schema, message: MessageInitShape<Schema>) =>
-  toBinary(schema, create(schema, message));
 const text = new TextEncoder();
 
 const fields = Array.from({ length: fieldCount }, (_, field) => ({
@@ -27,7 +22,7 @@ const rows = Array.from({ length: rowCount }, (_, row) => ({
 }));
 const written = new Map<string, string>();
 
-const answers: Record<string, (payload: Uint8Array) => Uint8Array> = {
+const post = serveAnswers({
   GetDatabase: () =>
     encode(DatabasePBSchema, {
       id: 'database',
@@ -48,27 +43,7 @@ const answers: Record<string, (payload: Uint8Array) => Uint8Array> = {
     const cell = `${rowId}:${fieldId}`;
     written.set(cell, cellChangeset);
     const { source, ty } = notificationKinds.DidUpdateCell;
-    post(streamPort, encode(SubscribeObjectSchema, { source, ty, id: cell }));
+    post({ source, ty, id: cell });
     return new Uint8Array();
   },
-};
-
-let post: PostObject = () => {};
-let streamPort = 0;
-serveCore(self, {
-  initSdk: async () => 0,
-  waitForStore: async () => true,
-  stop: async () => {},
-  readLogFiles: async () => [],
-  storePostObject: (given) => {
-    post = given;
-  },
-  setStreamPort: (port) => {
-    streamPort = port;
-  },
-  asyncEvent: (port, request) => {
-    const { event, payload = new Uint8Array() } = fromBinary(FFIRequestSchema, request);
-    post(port, encode(FFIResponseSchema, { payload: answers[event]?.(payload) ?? new Uint8Array() }));
-  },
-  backendLog: () => {},
 });

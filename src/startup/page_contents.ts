@@ -9,6 +9,10 @@ export const pageContents = new Map<ViewLayoutPB, Screen<PageContentProps>>([
     new Screen(async () => (await import('~/document/page/document_page.tsx')).DocumentPage),
   ],
   [ViewLayoutPB.Grid, new Screen(async () => (await import('~/database/views/grid/grid_page.tsx')).GridPage)],
+  [
+    ViewLayoutPB.Board,
+    new Screen(async () => (await import('~/database/views/board/board_page.tsx')).BoardPage),
+  ],
 ]);
 
 /** What stands around each table: the way to its other views. */

@@ -259,3 +259,27 @@ it('keeps its groups while the view has another layout', async () => {
   changeLayout(table.context, viewId, ViewLayoutPB.Board);
   expect(await table.groups('board')).toEqual(['Ungrouped C', 'To do A B', 'In progress', '(Done)']);
 });
+
+it('is as before when its field gets its old type again', async () => {
+  const { core } = table;
+  const fieldId = table.id('Status');
+  const turnInto = (fieldType: FieldType) => table.told('UpdateFieldType', { viewId, fieldId, fieldType });
+  await core.send('UpdateGroup', { viewId, groupId: table.id('Done'), visible: false });
+  await core.send('MoveGroup', { viewId, fromGroupId: table.id('Done'), toGroupId: table.id('To do') });
+  const [before, fields] = [await table.groups('board'), await table.fields()];
+  expect(before).toEqual(['Ungrouped C', '(Done)', 'To do A B', 'In progress']);
+  for (const type of [FieldType.Checkbox, FieldType.Number, FieldType.MultiSelect]) {
+    await turnInto(type);
+    const told = await turnInto(FieldType.SingleSelect);
+    expect(told.at(-1)).toMatch(/^DidGroupByField @board Ungrouped/);
+    expect(await table.groups('board')).toEqual(before);
+    expect(await table.fields()).toBe(fields);
+  }
+
+  // The field that took its place stays when somebody has used it.
+  await turnInto(FieldType.Number);
+  await choose('A', 'Done');
+  await turnInto(FieldType.SingleSelect);
+  expect(await table.groups('board')).toEqual(before);
+  expect(await table.fields()).toBe(`${fields} Status`);
+});

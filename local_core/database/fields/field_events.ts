@@ -6,6 +6,7 @@ import { refuse } from '../../engine/refusal.ts';
 import { postField, postFields } from '../announcements.ts';
 import { copyCells } from '../rows/copy_cells.ts';
 import { findView, viewsOf } from '../views/database_view.ts';
+import { rememberArrangements, rememberStandIns, restoreArrangements } from '../views/former_arrangements.ts';
 import { watchLayouts } from '../views/layout_watch.ts';
 import { completeLayouts } from '../views/layouts.ts';
 import { changeType } from './change_type.ts';
@@ -69,8 +70,15 @@ export const fieldEvents: Handlers = {
     if (FieldType[fieldType] === undefined)
       refuse(ErrorCode.InvalidParams, 'There is no such type of field.');
     const postLayouts = watchLayouts(context, view, field);
-    if (fieldType !== field.fieldType) changeType(store, view, field, fieldType);
-    postFields(context, view.database, { inserted: completeLayouts(store, view.database) });
+    let deleted: string[] = [];
+    if (fieldType !== field.fieldType) {
+      rememberArrangements(store, view.database, field);
+      changeType(store, view, field, fieldType);
+      deleted = restoreArrangements(store, view.database, field, fieldType);
+    }
+    const inserted = completeLayouts(store, view.database);
+    rememberStandIns(store, view.database, field, inserted);
+    postFields(context, view.database, { inserted, deleted });
     postField(context, view, field.id);
     postLayouts();
   },

@@ -14,7 +14,8 @@ import type { Store } from '../../store/store.ts';
 import { fieldsOf, findField } from '../fields/field.ts';
 import { joinedMetas, withMetas } from '../rows/row.ts';
 import { type DatabaseView, findView, viewsOf } from './database_view.ts';
-import { saveCalendarSetting } from './layouts.ts';
+import { forgetArrangements } from './former_arrangements.ts';
+import { calendarSettingOf, saveCalendarSetting } from './layouts.ts';
 import { layoutSettingMessage, viewSettingMessage } from './view_setting.ts';
 
 export const viewEvents: Handlers = {
@@ -61,6 +62,7 @@ export const viewEvents: Handlers = {
     }
     if (calendar) {
       checkCalendarSetting(store, view, calendar);
+      if (calendar.fieldId !== calendarSettingOf(view).fieldId) forgetArrangements(store, view);
       saveCalendarSetting(store, view, calendar);
     }
     const changed = [board && DatabaseLayoutPB.Board, calendar && DatabaseLayoutPB.Calendar];

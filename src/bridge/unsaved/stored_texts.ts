@@ -62,6 +62,15 @@ export const textKinds = {
       send('UpdateChecklistCell', { ...cell, updateOptions: [{ id: taskId, name }] }),
   }),
 
+  groupName: kind<{ viewId: string; groupId: string }>({
+    read: async ({ viewId, groupId }) =>
+      map(await send('GetGroups', { value: viewId }), ({ items }) => {
+        const group = items.find((group) => group.groupId === groupId);
+        return group && { text: group.groupName };
+      }),
+    save: (ids, name) => send('UpdateGroup', { ...ids, name }),
+  }),
+
   cell: kind<{ viewId: string; rowId: string; fieldId: string }>({
     read: (ids) => sendAndRead(readCellText, 'GetCell', ids),
     save: (ids, cellChangeset) => send('UpdateCell', { ...ids, cellChangeset }),

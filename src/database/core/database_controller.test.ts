@@ -57,16 +57,17 @@ const steps = {
     const insertOptionIds = options.slice(number % 4).map(({ id }) => id);
     return send('UpdateSelectOptionCell', { cellIdentifier, insertOptionIds: insertOptionIds.slice(0, 1) });
   },
-  moveCard: ({ view, viewId, row, otherRow }: Table) => {
+  moveCard: ({ view, row, otherRow, number }: Table) => {
     const groupOf = (rowId: string) =>
-      view.state.groups.find(({ rows }) => rows.some(({ id }) => id === rowId))?.groupId;
-    return send('MoveGroupRow', {
-      viewId,
-      fromRowId: row,
-      fromGroupId: groupOf(row),
-      toGroupId: groupOf(otherRow),
-      toRowId: otherRow,
-    });
+      view.state.groups.find(({ rowIds }) => rowIds.includes(rowId))?.groupId ?? '';
+    const [fromGroupId, toGroupId] = [groupOf(row), groupOf(otherRow)];
+    const toRowId = number % 3 === 0 && fromGroupId !== toGroupId ? undefined : otherRow;
+    return view.moveCard({ rowId: row, fromGroupId, toGroupId, toRowId });
+  },
+  moveGroup: ({ view, number }: Table) => {
+    const { groups } = view.state;
+    const [from, to] = [number, number * 7].map((at) => groups[at % groups.length]?.groupId ?? '');
+    return view.moveGroup(from!, to!);
   },
   /** Others go on while the view is read. */
   openAgain: ({ view }: Table) => view.open(),
@@ -83,7 +84,7 @@ const readable = ({ rows, ...state }: DatabaseState) => ({
 const someSteps = fc.array(
   fc.record({
     kind: fc.constantFrom(...(Object.keys(steps) as (keyof typeof steps)[])),
-    onBoard: fc.boolean(),
+    through: fc.constantFrom(0, 1, 2),
     numbers: fc.array(fc.nat({ max: 30 }), { minLength: 4, maxLength: 4 }),
     /** Otherwise the next one is sent without waiting for the answer. */
     isAwaited: fc.boolean(),
@@ -91,11 +92,16 @@ const someSteps = fc.array(
   { minLength: 5, maxLength: 25 },
 );
 
-test('whatever two views do at once, each shows what a fresh reading shows', async () => {
+test('whatever three views do at once, each shows what a fresh reading shows', async () => {
   await fc.assert(
     fc.asyncProperty(someSteps, async (taken) => {
       const database = await DatabaseInMemory.start();
-      const views = [database.grid, await database.addView(ViewLayoutPB.Board)] as const;
+      const views = [
+        database.grid,
+        await database.addView(ViewLayoutPB.Board),
+        // Its groups have the ids of the other board's.
+        await database.addView(ViewLayoutPB.Board),
+      ] as const;
       const cells = new Map<string, CellContext>();
       const stops = [] as (() => void)[];
       const followCells = () => {
@@ -109,8 +115,8 @@ test('whatever two views do at once, each shows what a fresh reading shows', asy
         }
       };
 
-      for (const { kind, onBoard, numbers, isAwaited } of taken) {
-        const view = views[onBoard ? 1 : 0];
+      for (const { kind, through, numbers, isAwaited } of taken) {
+        const view = views[through];
         const { rows, fields } = view.state;
         const [row = '', otherRow = ''] = numbers.map((at) => rows[at % rows.length]?.rowId);
         const [, , field = '', otherField = ''] = numbers.map((at) => fields[at % fields.length]?.field.id);
@@ -177,4 +183,35 @@ test('a moved row takes the place of the other at once, and goes back when the c
   expect(order(grid)).toEqual([c, a, b]);
   await refused;
   expect(order(grid)).toEqual([b, c, a]);
+});
+
+test('a card is in its new column at once, before or behind the others, and goes back when the core refuses', async () => {
+  const database = await DatabaseInMemory.start();
+  const board = await database.addView(ViewLayoutPB.Board);
+  const [a, b, c] = order(board) as [string, string, string];
+  const [none, first, second] = board.state.groups.map(({ groupId }) => groupId) as [string, string, string];
+  const columns = () =>
+    board.state.groups.map(({ rowIds }) => rowIds.map((id) => 'abc'[[a, b, c].indexOf(id)]).join(''));
+  const move = async (rowId: string, fromGroupId: string, toGroupId: string, toRowId?: string) => {
+    const moved = board.moveCard({ rowId, fromGroupId, toGroupId, toRowId });
+    const atOnce = columns();
+    await moved;
+    expect(columns()).toEqual(atOnce);
+    return atOnce.slice(0, 3);
+  };
+  expect(await move(b, none, first)).toEqual(['ac', 'b', '']);
+  expect(await move(c, none, first, b)).toEqual(['a', 'cb', '']);
+  expect(await move(c, first, first, b)).toEqual(['a', 'bc', '']);
+  expect(await move(a, none, first)).toEqual(['', 'bca', '']);
+
+  const groupMoved = board.moveGroup(first, second);
+  expect(columns().slice(0, 3)).toEqual(['', '', 'bca']);
+  await groupMoved;
+  expect(columns().slice(0, 3)).toEqual(['', '', 'bca']);
+
+  database.core.refuse('MoveGroupRow', ErrorCode.Internal);
+  const refused = board.moveCard({ rowId: b, fromGroupId: first, toGroupId: second, toRowId: undefined });
+  expect(columns().slice(0, 3)).toEqual(['', 'b', 'ca']);
+  await refused;
+  expect(columns().slice(0, 3)).toEqual(['', '', 'bca']);
 });

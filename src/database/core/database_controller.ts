@@ -7,8 +7,17 @@ import { CellMemCache } from './cells/cell_mem_cache.ts';
 import { type Change, ChangeQueue } from './change_queue.ts';
 import { type DatabaseState, nothingShown } from './database_state.ts';
 import { followView } from './follow_view.ts';
+import type { CardMove } from './groups/group_list.ts';
 import { readView } from './read_view.ts';
-import { noData, stateOf, type ViewData, withMove, withoutMove } from './view_data.ts';
+import {
+  groupsWithMoves,
+  type Move,
+  noData,
+  stateOf,
+  type ViewData,
+  withMove,
+  withoutMove,
+} from './view_data.ts';
 
 /**
  * One open view of a database: its fields, rows, groups and settings as the core last reported them.
@@ -64,12 +73,58 @@ export class DatabaseController {
     return this.#move(fromFieldId, toFieldId, sent);
   }
 
-  async #move(id: string, targetId: string, sent: Promise<CoreResult<void>>): Promise<CoreResult<void>> {
+  /** Puts a column of a board in the place of another. The core reports nothing of it: the new order stays. */
+  moveGroup(fromGroupId: string, toGroupId: string): Promise<CoreResult<void>> {
+    const sent = send('MoveGroup', { viewId: this.viewId, fromGroupId, toGroupId });
+    return this.#move(fromGroupId, toGroupId, sent, (data, move) => ({
+      ...data,
+      groups: groupsWithMoves(data.groups, [move]),
+    }));
+  }
+
+  /**
+   * Puts a card of a board in the place of another one, or behind all cards of a group. In its own group it must
+   * have a target.
+   */
+  async moveCard({
+    toRowId,
+    ...card
+  }: CardMove & { toRowId: string | undefined }): Promise<CoreResult<void>> {
+    const { rowId, fromGroupId, toGroupId } = card;
+    const queue = this.#queue;
+    const group = this.#state.groups.find(({ groupId }) => groupId === toGroupId);
+    const last = group?.rowIds.at(-1);
+    const side = toRowId === undefined ? 'after' : fromGroupId === toGroupId ? undefined : 'before';
+    const move: Move | undefined =
+      (toRowId ?? last) === undefined
+        ? undefined
+        : { id: rowId, targetId: (toRowId ?? last)!, ...(side && { side }) };
+    this.#apply((data) => ({
+      ...(move ? withMove(data, move) : data),
+      cardMoves: [...data.cardMoves, card],
+    }));
+    const result = await runCommand(
+      send('MoveGroupRow', { viewId: this.viewId, fromRowId: rowId, fromGroupId, toGroupId, toRowId }),
+    );
+    queue.add(() => (data) => ({
+      ...withoutMove(data, move),
+      cardMoves: data.cardMoves.filter((each) => each !== card),
+    }));
+    return result;
+  }
+
+  async #move(
+    id: string,
+    targetId: string,
+    sent: Promise<CoreResult<void>>,
+    /** What is known once the core has done it, where it reports nothing. */
+    done = (data: ViewData, _move: Move) => data,
+  ): Promise<CoreResult<void>> {
     const queue = this.#queue;
     const move = { id, targetId };
     this.#apply((data) => withMove(data, move));
     const result = await runCommand(sent);
-    queue.add(() => (data) => withoutMove(data, move));
+    queue.add(() => (data) => withoutMove(result.kind === 'success' ? done(data, move) : data, move));
     return result;
   }
 

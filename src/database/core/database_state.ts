@@ -1,8 +1,8 @@
 import type { LoadingState } from '~/base/loading_state.ts';
 import type { DatabaseLayoutPB, DatabaseLayoutSettingPB } from '~proto/database_pb.ts';
 import type { NuvexError } from '~proto/envelope_pb.ts';
-import type { GroupPB } from '~proto/filter_sort_group_pb.ts';
 import type { FieldInfo, FilterInfo, SortInfo } from './fields/field_info.ts';
+import type { Group } from './groups/group_list.ts';
 import type { RowInfo } from './rows/row_info.ts';
 
 /**
@@ -20,7 +20,7 @@ export interface DatabaseState {
   readonly filters: readonly FilterInfo[];
   readonly sorts: readonly SortInfo[];
   /** A board's columns with their rows; empty for other layouts. */
-  readonly groups: readonly GroupPB[];
+  readonly groups: readonly Group[];
   readonly layoutSetting: DatabaseLayoutSettingPB | undefined;
 }
 

@@ -10,7 +10,7 @@ import {
   changeSorts,
   viewSettingOf,
 } from './fields/view_fields.ts';
-import { changeGroupRows, changeGroups } from './groups/group_list.ts';
+import { changeGroupRows, changeGroups, groupOf } from './groups/group_list.ts';
 import { changeRows, deleteRows, insertRows, moveRow, orderRows } from './rows/row_list.ts';
 import { type ViewData, withFields, withMoveReported } from './view_data.ts';
 
@@ -39,7 +39,10 @@ export function followView(viewId: string, queue: ChangeQueue<ViewData>): () => 
     DidReorderSingleRow: on(
       (moved) => (data) => withMoveReported({ ...data, rows: moveRow(data.rows, moved) }, moved.rowId),
     ),
-    DidGroupByField: on(({ initialGroups }) => (data) => ({ ...data, groups: initialGroups })),
+    DidGroupByField: on(({ initialGroups }) => (data) => ({
+      ...data,
+      groups: initialGroups.map(groupOf),
+    })),
     DidUpdateNumOfGroups: on((changes) => (data) => ({
       ...data,
       groups: changeGroups(data.groups, changes),

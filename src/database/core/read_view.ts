@@ -2,6 +2,7 @@ import { makeSuccess } from '~/base/result.ts';
 import { type CoreResult, send, sendAndRead } from '~/bridge/dispatch.ts';
 import { logError } from '~/bridge/log.ts';
 import type { ChangeQueue } from './change_queue.ts';
+import { readGroups } from './groups/group_list.ts';
 import { readDatabase } from './rows/packed_rows.ts';
 import { type ViewData, withFields } from './view_data.ts';
 
@@ -39,7 +40,7 @@ export async function readView(viewId: string, queue: ChangeQueue<ViewData>): Pr
     take(send('GetDatabaseSetting', view), (data, { groupSettings }) =>
       withFields(data, { groupSettings: groupSettings?.items ?? [] }),
     ),
-    take(send('GetGroups', view), (data, { items }) => ({ ...data, groups: items })),
+    take(sendAndRead(readGroups, 'GetGroups', view), (data, groups) => ({ ...data, groups })),
     take(send('GetLayoutSetting', { viewId, layout }), (data, layoutSetting) => ({ ...data, layoutSetting })),
   ]);
   // The view can be shown without the others. Without the settings it would show what is hidden.

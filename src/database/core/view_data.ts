@@ -1,20 +1,24 @@
 import { moveTo } from '~/base/move_to.ts';
 import { type DatabaseState, nothingShown } from './database_state.ts';
 import { fieldInfosOf, filterInfosOf, noFields, sortInfosOf, type ViewFields } from './fields/view_fields.ts';
+import { type CardMove, inOrderOf, withCardMoves } from './groups/group_list.ts';
 
 /** What the core has reported of a view, and which moves are still on their way to it. */
 export interface ViewData extends Omit<DatabaseState, 'fields' | 'filters' | 'sorts'> {
   readonly fields: ViewFields;
   readonly moves: readonly Move[];
+  readonly cardMoves: readonly CardMove[];
 }
 
-/** A row or field that goes to the place of another: shown as done before the core has reported it. */
+/** A row, field or group that goes to another place: shown as done before the core has reported it. */
 export interface Move {
   readonly id: string;
   readonly targetId: string;
+  /** On which side of the target it goes; without one it takes the target's place. */
+  readonly side?: 'before' | 'after';
 }
 
-export const noData: ViewData = { ...nothingShown, fields: noFields, moves: [] };
+export const noData: ViewData = { ...nothingShown, fields: noFields, moves: [], cardMoves: [] };
 
 export const withFields = (data: ViewData, changed: Partial<ViewFields>): ViewData => ({
   ...data,
@@ -34,22 +38,30 @@ export const withMoveReported = (data: ViewData, id: string): ViewData =>
   );
 
 export function stateOf(
-  { fields: viewFields, moves, ...data }: ViewData,
+  { fields: viewFields, moves, cardMoves, ...data }: ViewData,
   before: DatabaseState,
 ): DatabaseState {
   const fields = fieldInfosOf(viewFields, before.fields);
+  const rows = withMoves(data.rows, moves, ({ rowId }) => rowId);
   return {
     ...data,
     fields: withMoves(fields, moves, ({ field }) => field.id),
-    rows: withMoves(data.rows, moves, ({ rowId }) => rowId),
+    rows,
+    groups: inOrderOf(rows, withCardMoves(groupsWithMoves(data.groups, moves), cardMoves)),
     filters: filterInfosOf(viewFields, fields, before.filters),
     sorts: sortInfosOf(viewFields, fields, before.sorts),
   };
 }
 
+export const groupsWithMoves = (groups: DatabaseState['groups'], moves: readonly Move[]) =>
+  withMoves(groups, moves, ({ groupId }) => groupId);
+
 const withMoves = <Item>(list: readonly Item[], moves: readonly Move[], idOf: (item: Item) => string) =>
-  moves.reduce((moved, { id, targetId }) => {
+  moves.reduce((moved, { id, targetId, side }) => {
     const from = moved.findIndex((item) => idOf(item) === id);
-    const to = from < 0 ? from : moved.findIndex((item) => idOf(item) === targetId);
-    return to < 0 ? moved : moveTo(moved, from, to);
+    const target = from < 0 ? from : moved.findIndex((item) => idOf(item) === targetId);
+    if (target < 0) return moved;
+    const isPassed = target > from;
+    const to = { before: isPassed ? target - 1 : target, after: isPassed ? target : target + 1 };
+    return moveTo(moved, from, side ? to[side] : target);
   }, list);

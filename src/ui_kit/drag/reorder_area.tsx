@@ -21,7 +21,7 @@ export interface ItemData {
   readonly kind: string;
   readonly list: string;
   readonly id: string;
-  readonly name: string;
+  readonly nameOf: () => string;
   readonly draw: () => ReactNode;
   readonly element: { readonly current: HTMLElement | null };
 }
@@ -207,13 +207,13 @@ function announce(move: () => Move | undefined, countOf: (move: Move) => number)
     // Once it is put down, its list may have it already.
     if (text !== 'drag.dropped') count = countOf(now) + (now.from === now.to.list ? 0 : 1);
     said = now.to;
-    return t(text, { name: dataOf(active).name, place: now.to.index + 1, count });
+    return t(text, { name: dataOf(active).nameOf(), place: now.to.index + 1, count });
   };
   return {
     onDragStart: ({ active }) => place(active, 'drag.lifted'),
     onDragMove: ({ active }) => place(active, 'drag.moved'),
     onDragOver: () => undefined,
     onDragEnd: ({ active }) => place(active, 'drag.dropped'),
-    onDragCancel: ({ active }) => t('drag.cancelled', { name: dataOf(active).name }),
+    onDragCancel: ({ active }) => t('drag.cancelled', { name: dataOf(active).nameOf() }),
   };
 }

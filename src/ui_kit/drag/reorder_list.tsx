@@ -23,6 +23,8 @@ interface ReorderListProps<Item> {
   idOf: (item: Item) => string;
   /** What a screen reader calls the item. */
   nameOf: (item: Item) => string;
+  /** For items whose content says by itself what they are: the name is then told only while they are moved. */
+  isNamedByContent?: boolean;
   /** Draws an item. Give it a stable function: then a drag draws no item again. */
   children: (item: Item) => ReactNode;
   /** Called with the item's place and the one it takes. Not needed inside a `ReorderArea`, which has its own. */
@@ -62,6 +64,7 @@ function Items<Item>({
   items,
   idOf,
   nameOf,
+  isNamedByContent = false,
   children,
   canMove = () => true,
   direction = 'vertical',
@@ -131,7 +134,8 @@ function Items<Item>({
             kind={kind}
             list={listId}
             id={id}
-            name={nameOf(item)}
+            nameOf={nameOf}
+            label={isNamedByContent ? undefined : nameOf(item)}
             item={item}
             draw={children}
             canMove={canMove(item)}
@@ -225,7 +229,8 @@ interface ListItemProps<Item> {
   kind: string;
   list: string;
   id: string;
-  name: string;
+  nameOf: (item: Item) => string;
+  label: string | undefined;
   item: Item;
   draw: (item: Item) => ReactNode;
   canMove: boolean;
@@ -239,10 +244,11 @@ interface ListItemProps<Item> {
 }
 
 function ListItem<Item>(props: ListItemProps<Item>) {
-  const { kind, list, id, name, item, draw, canMove, place, count, order, awaySize, className } = props;
+  const { kind, list, id, nameOf, label, item, draw, canMove, place, count, order, awaySize, className } =
+    props;
   const content = useMemo(() => draw(item), [draw, item]);
   const element = useRef<HTMLElement>(null);
-  const data: ItemData = { kind, list, id, name, draw: () => draw(item), element };
+  const data: ItemData = { kind, list, id, nameOf: () => nameOf(item), draw: () => draw(item), element };
   const drag = useDraggable({
     id: `${kind} ${list} ${id}`,
     data: { ...data },
@@ -264,7 +270,7 @@ function ListItem<Item>(props: ListItemProps<Item>) {
       className={classes(css.item, drag.isDragging && css.taken, className)}
       style={order === undefined ? undefined : { order, ...away }}
       {...(canMove ? { ...drag.attributes, ...drag.listeners } : {})}
-      aria-label={name}
+      aria-label={label}
       aria-posinset={place + 1}
       aria-setsize={count}
       data-id={id}

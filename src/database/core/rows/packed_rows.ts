@@ -9,6 +9,12 @@ import type { RowInfo } from './row_info.ts';
  * and only a few are ever looked at.
  */
 export function readDatabase(bytes: Uint8Array): { database: DatabasePB; rows: RowInfo[] } {
+  const { rows, rest } = splitRows(bytes, DatabasePBSchema.field.rows.number);
+  return { database: fromBinary(DatabasePBSchema, rest), rows };
+}
+
+/** Reads a message but for its rows, which stay packed. */
+export function splitRows(bytes: Uint8Array, rowsMember: number): { rows: RowInfo[]; rest: Uint8Array } {
   const text = new TextDecoder('latin1').decode(bytes);
   const rows: RowInfo[] = [];
   const others: Uint8Array[] = [];
@@ -16,7 +22,7 @@ export function readDatabase(bytes: Uint8Array): { database: DatabasePB; rows: R
   while (reader.pos < reader.len) {
     const start = reader.pos;
     const [member, wireType] = reader.tag();
-    if (member === DatabasePBSchema.field.rows.number) {
+    if (member === rowsMember) {
       const length = reader.uint32();
       rows.push(new PackedRow(bytes, text, reader.pos, reader.pos + length));
       reader.pos += length;
@@ -25,7 +31,7 @@ export function readDatabase(bytes: Uint8Array): { database: DatabasePB; rows: R
       others.push(bytes.subarray(start, reader.pos));
     }
   }
-  return { database: fromBinary(DatabasePBSchema, joined(others)), rows };
+  return { rows, rest: joined(others) };
 }
 
 /** What stands before a short id, the first member of a row's record. */

@@ -1,13 +1,11 @@
 import { memo } from 'react';
-import { t } from '~/ui_kit/translations/index.ts';
-import { FieldType } from '~proto/field_pb.ts';
 import type { CellAction } from '../../../cells/cell_kind.ts';
 import { cellKinds } from '../../../cells/cell_kinds.ts';
-import { cellValue } from '../../../core/cells/cell_data.ts';
 import type { DatabaseController } from '../../../core/database_controller.ts';
 import type { FieldInfo } from '../../../core/fields/field_info.ts';
 import type { RowInfo } from '../../../core/rows/row_info.ts';
 import { openRowActions } from '../../row/row_actions.tsx';
+import { rowName } from '../../row/row_name.ts';
 import { useLineItem } from '../drag/line_drag.tsx';
 import { measures } from '../grid_measures.ts';
 import { isInOpenText } from '../open_text.ts';
@@ -28,12 +26,6 @@ interface GridRowProps {
   readonly endColumn: number;
   /** A column that is drawn wherever the grid is scrolled to, as it has the focus. */
   readonly keptColumn: number;
-}
-
-function rowName({ cells }: DatabaseController, { rowId }: RowInfo, fields: readonly FieldInfo[]): string {
-  const fieldId = fields.find(({ field }) => field.isPrimary)?.field.id ?? '';
-  const name = cellValue(cells.get({ rowId, fieldId }), [FieldType.RichText]);
-  return name || t('grid.row.titlePlaceholder');
 }
 
 /** What the cell offers in which something was held. */
@@ -60,7 +52,7 @@ export const GridRow = memo(function GridRow(props: GridRowProps) {
   const drag = useLineItem({
     id: row.rowId,
     place,
-    nameOf: () => rowName(database, row, fields),
+    nameOf: () => rowName(database, row),
     isFixed: !isMovable,
     onHeld: openActions,
   });

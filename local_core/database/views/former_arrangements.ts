@@ -1,0 +1,93 @@
+import { DatabaseLayoutPB } from '~proto/database_pb.ts';
+import { FieldType } from '~proto/field_pb.ts';
+import type { Store } from '../../store/store.ts';
+import { type Group, groupsOf, saveGroups } from '../boards/groups.ts';
+import { type Field, fieldsOf } from '../fields/field.ts';
+import { optionsOf } from '../fields/kinds/select.ts';
+import type { NewField } from '../fields/new_field.ts';
+import { type DatabaseView, viewsOf } from './database_view.ts';
+import { calendarSettingOf, newDateField, newStatusField, saveCalendarSetting } from './layouts.ts';
+
+/** The key of the field that groups a board or places the rows of a calendar. */
+export function arrangingField(store: Store, view: DatabaseView): number | undefined {
+  if (view.layout === DatabaseLayoutPB.Board) return view.groupingField ?? undefined;
+  if (view.layout !== DatabaseLayoutPB.Calendar) return undefined;
+  const { fieldId } = calendarSettingOf(view);
+  return store.value<number>('SELECT key FROM fields WHERE id = ?', fieldId);
+}
+
+const viewsBy = (store: Store, database: number, field: Field): DatabaseView[] =>
+  viewsOf(store, database).filter((view) => arrangingField(store, view) === field.key);
+
+/** Called before a field gets another type: its boards and calendars will need another field. */
+export function rememberArrangements(store: Store, database: number, field: Field): void {
+  for (const view of viewsBy(store, database, field)) {
+    const groups = view.layout === DatabaseLayoutPB.Board ? groupsOf(store, view, field) : [];
+    const sql = 'INSERT OR REPLACE INTO former_arrangements (view, field, type, groups) VALUES (?, ?, ?, ?)';
+    store.run(sql, view.key, field.key, field.fieldType, JSON.stringify(groups));
+  }
+}
+
+/** Remembers which fields were made for the views that have just lost this one. */
+export function rememberStandIns(
+  store: Store,
+  database: number,
+  field: Field,
+  made: readonly string[],
+): void {
+  if (made.length === 0) return;
+  for (const view of viewsOf(store, database)) {
+    const standIn = fieldsOf(store, view).find(({ key }) => key === arrangingField(store, view));
+    const sql = 'UPDATE former_arrangements SET stand_in = ? WHERE view = ? AND field = ? AND type = ?';
+    if (standIn && made.includes(standIn.id))
+      store.run(sql, standIn.key, view.key, field.key, field.fieldType);
+  }
+}
+
+/**
+ * Called once a field has another type: what it arranged when it had that type before is as it was then. Gives the
+ * ids of the fields that had been made in its place, and have gone since nobody has used them.
+ */
+export function restoreArrangements(store: Store, database: number, field: Field, type: FieldType): string[] {
+  const standIns = new Set<number>();
+  for (const view of viewsOf(store, database)) {
+    const former = store.row<{ groups: string; standIn: number | null }>(
+      'SELECT groups, stand_in AS standIn FROM former_arrangements WHERE view = ? AND field = ? AND type = ?',
+      view.key,
+      field.key,
+      type,
+    );
+    if (!former) continue;
+    if (view.layout === DatabaseLayoutPB.Board) {
+      store.run('UPDATE database_views SET grouping_field = ? WHERE key = ?', field.key, view.key);
+      saveGroups(store, view, JSON.parse(former.groups) as Group[]);
+    } else if (view.layout === DatabaseLayoutPB.Calendar) {
+      saveCalendarSetting(store, view, { ...calendarSettingOf(view), fieldId: field.id });
+    }
+    if (former.standIn !== null) standIns.add(former.standIn);
+  }
+  store.run('DELETE FROM former_arrangements WHERE field = ? AND type = ?', field.key, type);
+
+  const views = viewsOf(store, database);
+  const used = new Set(views.map((view) => arrangingField(store, view)));
+  const unused = fieldsOf(store, views[0]!).filter(
+    (each) => standIns.has(each.key) && !used.has(each.key) && isUntouched(store, each),
+  );
+  for (const { key } of unused) store.run('DELETE FROM fields WHERE key = ?', key);
+  return unused.map(({ id }) => id);
+}
+
+/** Somebody has chosen a field: no former one takes its place any more. */
+export function forgetArrangements(store: Store, view: DatabaseView): void {
+  store.run('DELETE FROM former_arrangements WHERE view = ?', view.key);
+}
+
+/** Whether a field is still as it was made, and empty in every row. */
+function isUntouched(store: Store, field: Field): boolean {
+  const made: NewField = field.fieldType === FieldType.DateTime ? newDateField() : newStatusField();
+  if (field.fieldType !== made.fieldType || field.name !== made.name) return false;
+  if (store.value('SELECT 1 FROM cells WHERE field = ? LIMIT 1', field.key) !== undefined) return false;
+  const namesOf = (option: Uint8Array | undefined) =>
+    option && optionsOf({ ...field, typeOptionData: option }).map(({ name }) => name);
+  return made.option === undefined || `${namesOf(made.option)}` === `${namesOf(field.typeOptionData)}`;
+}

@@ -1,0 +1,33 @@
+import { memo } from 'react';
+import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
+import { CardCell } from '../../cells/card_cell.tsx';
+import type { DatabaseController } from '../../core/database_controller.ts';
+import type { FieldInfo } from '../../core/fields/field_info.ts';
+import type { RowInfo } from '../../core/rows/row_info.ts';
+import { openRow } from '../row/open_row.ts';
+import css from './board.module.css';
+
+interface MobileBoardCardProps {
+  readonly database: DatabaseController;
+  readonly row: RowInfo;
+  readonly fields: readonly FieldInfo[];
+}
+
+/** A row as a card: what it holds, one below the other. A tap opens the row's page. */
+export const MobileBoardCard = memo(function MobileBoardCard({
+  database,
+  row,
+  fields,
+}: MobileBoardCardProps) {
+  return (
+    <TapArea
+      className={css.card}
+      shrinks
+      onTap={() => void openRow({ viewId: database.viewId, rowId: row.rowId })}
+    >
+      {fields.map((field) => (
+        <CardCell key={field.field.id} database={database} row={row} field={field} />
+      ))}
+    </TapArea>
+  );
+});

@@ -1,0 +1,87 @@
+import { memo, useCallback } from 'react';
+import { ReorderList } from '~/ui_kit/drag/reorder_list.tsx';
+import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
+import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { t } from '~/ui_kit/translations/index.ts';
+import { OrderObjectPositionTypePB } from '~proto/field_pb.ts';
+import type { DatabaseController } from '../../core/database_controller.ts';
+import type { FieldInfo } from '../../core/fields/field_info.ts';
+import type { RowInfo } from '../../core/rows/row_info.ts';
+import { openNewRow } from '../row/open_row.ts';
+import { rowName } from '../row/row_name.ts';
+import css from './board.module.css';
+import type { BoardColumn } from './board_columns.ts';
+import { MobileBoardCard } from './mobile_board_card.tsx';
+import { MobileBoardGroupHeader } from './mobile_board_group_header.tsx';
+
+interface MobileBoardColumnProps {
+  readonly database: DatabaseController;
+  readonly column: BoardColumn;
+  readonly groupingField: FieldInfo | undefined;
+  /** What the cards show. */
+  readonly fields: readonly FieldInfo[];
+  /** How far each column is scrolled. */
+  readonly scrolled: Map<string, number>;
+}
+
+const idOf = ({ rowId }: RowInfo) => rowId;
+
+/** A group's name, its cards, and the button that adds one below them. */
+export const MobileBoardColumn = memo(function MobileBoardColumn({
+  database,
+  column,
+  groupingField,
+  fields,
+  scrolled,
+}: MobileBoardColumnProps) {
+  const { group, rows } = column;
+  const { groupId } = group;
+  const drawCard = useCallback(
+    (row: RowInfo) => <MobileBoardCard database={database} row={row} fields={fields} />,
+    [database, fields],
+  );
+  const nameOf = (row: RowInfo) => rowName(database, row);
+  const addCard = (place: 'first' | 'last') => {
+    const beside = place === 'first' ? rows[0] : rows.at(-1);
+    const { Before, After, Start, End } = OrderObjectPositionTypePB;
+    const position = place === 'first' ? (beside ? Before : Start) : beside ? After : End;
+    void openNewRow({
+      viewId: database.viewId,
+      groupId,
+      rowPosition: { position, objectId: beside?.rowId },
+    });
+  };
+
+  return (
+    <section className={css.column} aria-label={column.name}>
+      <MobileBoardGroupHeader
+        database={database}
+        column={column}
+        groupingField={groupingField}
+        onAdd={() => addCard('first')}
+      />
+      <div
+        className={css.cards}
+        ref={(scroller) => scroller?.scrollTo({ top: scrolled.get(groupId) ?? 0 })}
+        onScroll={({ currentTarget }) => scrolled.set(groupId, currentTarget.scrollTop)}
+      >
+        <ReorderList
+          kind="card"
+          listId={groupId}
+          items={rows}
+          idOf={idOf}
+          nameOf={nameOf}
+          isNamedByContent
+          className={css.cardList}
+          itemClassName={css.cardPlace}
+        >
+          {drawCard}
+        </ReorderList>
+      </div>
+      <TapArea className={css.newCard} takesDoubleTapAsOne onTap={() => addCard('last')}>
+        <SvgIcon icon="24x/add" size={18} />
+        {t('board.column.createNewCard')}
+      </TapArea>
+    </section>
+  );
+});

@@ -1,0 +1,81 @@
+import { useCallback, useMemo, useState } from 'react';
+import { type Moved, ReorderArea } from '~/ui_kit/drag/reorder_area.tsx';
+import { ReorderList } from '~/ui_kit/drag/reorder_list.tsx';
+import { FieldType } from '~proto/field_pb.ts';
+import type { DatabaseController } from '../../core/database_controller.ts';
+import { isVisible } from '../../core/fields/field_info.ts';
+import { useDatabaseState } from '../../core/use_database.ts';
+import css from './board.module.css';
+import { type BoardColumn, boardColumns } from './board_columns.ts';
+import { MobileBoardColumn } from './mobile_board_column.tsx';
+import { MobileBoardNewGroup } from './mobile_board_new_group.tsx';
+import { MobileHiddenGroupsSection } from './mobile_hidden_groups_section.tsx';
+
+const idOf = ({ group }: BoardColumn) => group.groupId;
+const nameOf = ({ name }: BoardColumn) => name;
+
+/** A board: its columns side by side, before them those that are hidden, and behind them the place for a new one. */
+export function MobileBoardContent({ database }: { database: DatabaseController }) {
+  const groups = useDatabaseState(database, (state) => state.groups);
+  const rows = useDatabaseState(database, (state) => state.rows);
+  const fields = useDatabaseState(database, (state) => state.fields);
+  const layoutSetting = useDatabaseState(database, (state) => state.layoutSetting);
+  const { shown, hidden } = useMemo(
+    () => boardColumns({ groups, rows, fields, layoutSetting }),
+    [groups, rows, fields, layoutSetting],
+  );
+  const groupingField = fields.find(({ field }) => field.id === groups[0]?.fieldId);
+  const onCards = useMemo(
+    () => fields.filter((info) => isVisible(info) && info !== groupingField),
+    [fields, groupingField],
+  );
+  const takesGroups = [FieldType.SingleSelect, FieldType.MultiSelect].some(
+    (type) => type === groupingField?.field.fieldType,
+  );
+
+  /** How far each column is scrolled: one that has been out of sight is as it was. */
+  const [scrolled] = useState(() => new Map<string, number>());
+  const drawColumn = useCallback(
+    (column: BoardColumn) => (
+      <MobileBoardColumn
+        database={database}
+        column={column}
+        groupingField={groupingField}
+        fields={onCards}
+        scrolled={scrolled}
+      />
+    ),
+    [database, groupingField, onCards, scrolled],
+  );
+
+  const move = ({ kind, id, from, to, insteadOf }: Moved) => {
+    if (kind === 'column') void database.moveGroup(id, insteadOf!);
+    else {
+      const groups = { fromGroupId: from.list, toGroupId: to.list };
+      void database.moveCard({ rowId: id, ...groups, toRowId: insteadOf });
+    }
+  };
+
+  return (
+    <div className={css.board}>
+      <ReorderArea onMoved={move}>
+        {hidden.length > 0 && (
+          <MobileHiddenGroupsSection database={database} hidden={hidden} setting={layoutSetting?.board} />
+        )}
+        <ReorderList
+          kind="column"
+          listId="columns"
+          direction="horizontal"
+          items={shown}
+          idOf={idOf}
+          nameOf={nameOf}
+          className={css.columns}
+          itemClassName={css.columnPlace}
+        >
+          {drawColumn}
+        </ReorderList>
+      </ReorderArea>
+      {takesGroups && <MobileBoardNewGroup viewId={database.viewId} />}
+    </div>
+  );
+}

@@ -1,0 +1,57 @@
+import { useState } from 'react';
+import { send } from '~/bridge/dispatch.ts';
+import { runCommand } from '~/ui_kit/command/run_command.ts';
+import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
+import { CompactTextButton } from '~/ui_kit/elements/text_buttons.tsx';
+import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { t } from '~/ui_kit/translations/index.ts';
+import css from './board.module.css';
+
+/** Stands behind the last column, and makes one more. */
+export function MobileBoardNewGroup({ viewId }: { viewId: string }) {
+  const [isEditing, setEditing] = useState(false);
+  const [name, setName] = useState('');
+  const add = async () => {
+    // What the core refuses stays in the field, to be mended.
+    const added = await runCommand(send('CreateGroup', { viewId, name: name.trim() }));
+    if (added.kind === 'failure') return;
+    setName('');
+    setEditing(false);
+  };
+  if (!isEditing) {
+    return (
+      <TapArea className={css.newGroup} onTap={() => setEditing(true)}>
+        {t('board.column.newGroup')}
+      </TapArea>
+    );
+  }
+  return (
+    <form
+      className={css.newGroupForm}
+      onSubmit={(event) => {
+        event.preventDefault();
+        void add();
+      }}
+    >
+      <div className={css.newGroupField}>
+        <input
+          // biome-ignore lint/a11y/noAutofocus: a tap has asked for it
+          autoFocus
+          enterKeyHint="done"
+          aria-label={t('board.column.newGroup')}
+          value={name}
+          onChange={({ target }) => setName(target.value)}
+        />
+        {name && (
+          <TapArea label={t('button.clear')} onTap={() => setName('')}>
+            <SvgIcon icon="16x/close" size={16} color="var(--icon-2)" />
+          </TapArea>
+        )}
+      </div>
+      <div className={css.newGroupButtons}>
+        <CompactTextButton label={t('button.cancel')} onTap={() => setEditing(false)} />
+        <CompactTextButton label={t('button.add')} onTap={() => void add()} />
+      </div>
+    </form>
+  );
+}
