@@ -1,5 +1,6 @@
-import { type ReactNode, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { classes } from '../elements/classes.ts';
+import { useIsNear } from '../elements/use_is_near.ts';
 import css from './picture.module.css';
 import { usePicture } from './use_picture.ts';
 
@@ -12,7 +13,7 @@ interface PictureProps {
   className?: string | undefined;
   /** Its width by its height, where that's known: nothing around it moves when it comes. */
   ratio?: number | undefined;
-  /** Stands there while the picture is on its way. */
+  /** Fills its place when it takes long to come. */
   waiting?: ReactNode;
   /** Stands there when it can't be shown. */
   missing?: ReactNode;
@@ -28,19 +29,22 @@ export function Picture({
   missing = null,
 }: PictureProps) {
   const place = useRef<HTMLSpanElement>(null);
-  const shown = usePicture(source, place);
+  const isNear = useIsNear(place);
+  const shown = usePicture(isNear ? source : undefined);
   const [failed, setFailed] = useState<string>();
   const [loaded, setLoaded] = useState<string>();
   const isMissing = shown === null || (shown !== undefined && failed === shown);
-  const isWaiting = !isMissing && (shown === undefined || loaded !== shown);
+  const isComing = !isMissing && (shown === undefined || loaded !== shown);
+  const isSlow = useIsLong(isComing && isNear && waiting !== null);
   return (
     <span
       ref={place}
       className={classes(css.picture, className)}
       style={{ aspectRatio: isMissing ? undefined : ratio }}
+      data-coming={isComing || undefined}
     >
       {isMissing && missing}
-      {isWaiting && waiting}
+      {isSlow && <span className={css.waiting}>{waiting}</span>}
       {shown && !isMissing && (
         <img
           key={shown}
@@ -50,11 +54,24 @@ export function Picture({
           referrerPolicy="no-referrer"
           decoding="async"
           draggable={false}
-          hidden={isWaiting && waiting !== null}
           onLoad={() => setLoaded(shown)}
           onError={() => setFailed(shown)}
         />
       )}
     </span>
   );
+}
+
+/** Whether something has gone on for longer than a moment. Most pictures are there before anybody could wonder. */
+function useIsLong(goesOn: boolean): boolean {
+  const [isLong, setLong] = useState(false);
+  useEffect(() => {
+    if (!goesOn) return;
+    const timer = setTimeout(() => setLong(true), 300);
+    return () => {
+      clearTimeout(timer);
+      setLong(false);
+    };
+  }, [goesOn]);
+  return goesOn && isLong;
 }

@@ -1,7 +1,6 @@
-import { type RefObject, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { logError } from '~/bridge/log.ts';
 import { loadPicture } from '~/platform/pictures/load_picture.ts';
-import { useIsNear } from '../elements/use_is_near.ts';
 
 /** An address that an `<img>` can show; null when there is nothing to show. */
 type Shown = string | null;
@@ -41,15 +40,11 @@ function release(source: string, picture: OpenPicture): void {
   }, 1000);
 }
 
-/** What shows the picture; undefined until it is near the screen and has come. */
-export function usePicture(
-  source: string | undefined,
-  place: RefObject<HTMLElement | null>,
-): Shown | undefined {
+/** What shows the picture that a document names so; undefined until it has come. Without a name it waits. */
+export function usePicture(source: string | undefined): Shown | undefined {
   const [found, setFound] = useState<{ source: string; shown: Shown }>();
-  const isNear = useIsNear(place);
   useEffect(() => {
-    if (source === undefined || !isNear) return;
+    if (source === undefined) return;
     const picture = acquire(source);
     let isOver = false;
     void picture.shown.then((shown) => !isOver && setFound({ source, shown }));
@@ -57,6 +52,6 @@ export function usePicture(
       isOver = true;
       release(source, picture);
     };
-  }, [source, isNear]);
+  }, [source]);
   return found && found.source === source ? found.shown : undefined;
 }

@@ -5,6 +5,7 @@ import type { Node } from '~/editor/core/node.ts';
 import type { BlockComponentBuilders } from '~/editor/services/blocks/block_component_builder.ts';
 import { useBlockBox } from '~/editor/services/blocks/use_drawn_block.ts';
 import { useEditorView } from '~/editor/services/editor_context.ts';
+import { classes } from '~/ui_kit/elements/classes.ts';
 import { ProgressRing } from '~/ui_kit/elements/progress_ring.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
@@ -66,7 +67,7 @@ function ImageBlock({ node }: { node: Node }) {
             <Picture
               source={isStored ? pictureOf(node) : undefined}
               label={t('editor.image')}
-              className={css.picture}
+              className={classes(css.picture, !ratio && css.unmeasured)}
               ratio={ratio}
               waiting={<OnItsWay />}
               missing={<CantBeShown />}
