@@ -17,6 +17,7 @@ interface PictureProps {
   waiting?: ReactNode;
   /** Stands there when it can't be shown. */
   missing?: ReactNode;
+  onShown?: (() => void) | undefined;
 }
 
 /** Shows a picture, wherever it is from. It is read when it comes near the screen. */
@@ -27,6 +28,7 @@ export function Picture({
   ratio,
   waiting = null,
   missing = null,
+  onShown,
 }: PictureProps) {
   const place = useRef<HTMLSpanElement>(null);
   const isNear = useIsNear(place);
@@ -54,7 +56,10 @@ export function Picture({
           referrerPolicy="no-referrer"
           decoding="async"
           draggable={false}
-          onLoad={() => setLoaded(shown)}
+          onLoad={() => {
+            setLoaded(shown);
+            onShown?.();
+          }}
           onError={() => setFailed(shown)}
         />
       )}

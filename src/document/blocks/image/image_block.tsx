@@ -44,6 +44,7 @@ function ImagePlaceholder({ node }: { node: Node }) {
 function ImageBlock({ node }: { node: Node }) {
   const { state, editable } = useEditorView();
   const isStored = useIsStored(state);
+  const [isShown, setShown] = useState(false);
   const frame = useRef<HTMLDivElement>(null);
   const { width, height, ratio } = sizeOf(node);
   /** While a finger changes it. */
@@ -71,10 +72,11 @@ function ImageBlock({ node }: { node: Node }) {
               ratio={ratio}
               waiting={<OnItsWay />}
               missing={<CantBeShown />}
+              onShown={() => setShown(true)}
             />
           </div>
         </MobileBlockActionButtons>
-        {editable && (
+        {editable && isShown && (
           <WidthHandles
             frame={frame}
             isCentered={blockAlignment(node) === 'center'}
