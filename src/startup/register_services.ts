@@ -1,7 +1,7 @@
 import { runApplicationKey } from '~/base/run_application.ts';
 import { textOf } from '~/base/text_of.ts';
 import { logLevel0 } from '~/bridge/log.ts';
-import { pictureAccessKey } from '~/platform/pictures/load_picture.ts';
+import { pictureAccessKey } from '~/platform/pictures/picture_access.ts';
 import { authServiceKey } from '~/user/auth/auth_service.ts';
 import { makeAuthService } from '~/user/auth/make_auth_service.ts';
 import { VelquistCloudDeepLink, velquistCloudDeepLinkKey } from '~/user/auth/velquist_cloud_deep_link.ts';

@@ -1,7 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { services } from '~/base/services.ts';
 import { findKeptPicture, keepPicture } from './kept_pictures.ts';
-import { loadPicture, pictureAccessKey } from './load_picture.ts';
+import { loadPicture } from './load_picture.ts';
+import { pictureAccessKey } from './picture_access.ts';
 
 afterEach(async () => {
   vi.restoreAllMocks();

@@ -1,16 +1,10 @@
-import { ServiceKey, services } from '~/base/services.ts';
+import { services } from '~/base/services.ts';
 import { logError } from '~/bridge/log.ts';
 import { fetchUnnamed } from '../fetch_unnamed.ts';
 import { isLinkAddress } from '../links.ts';
 import { findKeptPicture, keepPicture } from './kept_pictures.ts';
+import { pictureAccessKey } from './picture_access.ts';
 import { isStoredPicture, readStoredPicture } from './picture_store.ts';
-
-/** What lets the person who is signed in see the pictures of a site; undefined where nothing is needed. */
-export type PictureAccess = (address: URL) => Promise<{ readonly Authorization: string } | undefined>;
-
-export const pictureAccessKey = new ServiceKey<PictureAccess>('PictureAccess', {
-  make: () => async () => undefined,
-});
 
 /** The address of a picture on the web, complete; undefined for all else that a document may name. */
 export function webPictureAddress(source: string): string | undefined {

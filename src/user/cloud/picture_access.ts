@@ -1,6 +1,6 @@
 import { services } from '~/base/services.ts';
 import { logError } from '~/bridge/log.ts';
-import type { PictureAccess } from '~/platform/pictures/load_picture.ts';
+import type { PictureAccess } from '~/platform/pictures/picture_access.ts';
 import { userProfileKey } from '../user_profile.ts';
 import { cloudEnvKey } from './cloud_env.ts';
 
