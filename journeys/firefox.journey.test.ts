@@ -1,3 +1,6 @@
+import { createReadStream } from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import type { Browser, BrowserContext, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, inject, test } from 'vitest';
 import { findFirefox } from '../scripts/firefox.mjs';
@@ -99,6 +102,34 @@ describe.runIf(findFirefox())('in Firefox', () => {
     await reload();
     await page.getByRole('treeitem', { name: 'Getting started' }).click();
     await page.getByRole('article').waitFor();
+  });
+
+  test('a picture of another site comes without telling it who asks, and stays when that site is gone', async () => {
+    const asked: (string | undefined)[] = [];
+    const site = createServer(({ headers }, response) => {
+      asked.push(headers.origin, headers.referer);
+      response.setHeader('Access-Control-Allow-Origin', '*');
+      response.setHeader('Content-Type', 'image/png');
+      createReadStream('public/icons/192.png').pipe(response);
+    });
+    await new Promise<void>((listening) => site.listen(0, '127.0.0.1', listening));
+    const { port } = site.address() as AddressInfo;
+    await button('New page').click();
+    await page.getByRole('toolbar').waitFor();
+    await page.evaluate((html) => {
+      const paste = new ClipboardEvent('paste', { bubbles: true, cancelable: true });
+      const clipboardData = new DataTransfer();
+      clipboardData.setData('text/html', html);
+      Object.defineProperty(paste, 'clipboardData', { value: clipboardData });
+      document.activeElement!.dispatchEvent(paste);
+    }, `<img src="http://127.0.0.1:${port}/">`);
+    const picture = page.getByRole('article').getByRole('img', { name: 'Image' });
+    await picture.waitFor();
+    site.close();
+    site.closeAllConnections();
+    await reload();
+    await picture.waitFor();
+    expect(asked).toEqual(['null', undefined]);
   });
 
   test('leave to store is asked for once, when the first words of one’s own are written', async () => {

@@ -38,7 +38,10 @@ export interface Found {
   readonly address: string;
 }
 
-/** What stands at an address of the web; null when its site fails, or lets no others read it. */
+/**
+ * What stands at an address of the web. Null when its site fails or lets no others read it, and where the browser
+ * takes no such worker.
+ */
 export function fetchUnnamed(
   address: string,
   { longest, most = Number.POSITIVE_INFINITY }: Limits = {},
@@ -57,6 +60,5 @@ export function fetchUnnamed(
       end(null);
     };
     worker.postMessage({ address, longest, most });
-    // A browser may take no such worker.
   }).catch(() => null);
 }

@@ -19,4 +19,4 @@ export async function savePicture(source: string): Promise<void> {
   if (!isGiven) showMessage(t(found ? 'message.failed' : 'document.imageBlock.unableToLoadImage'));
 }
 
-const endingOf = ({ type }: Blob): string => type.replace(/^image\/|\+.*$/g, '').replace('jpeg', 'jpg');
+const endingOf = ({ type }: Blob): string => type.replace(/^image\/|[+;].*$/g, '').replace('jpeg', 'jpg');
