@@ -81,7 +81,9 @@ export function inStepWith(
   const before = knownDate(reminder);
   const isSame = before?.includeTime === date.includeTime && +before.moment === +date.moment;
   if (isSame && reminder.isAck) return reminder;
-  const option = fittingReminderOption(optionOf(reminder, before ?? date), date.includeTime);
+  const known = optionOf(reminder, before ?? date);
+  const option =
+    before?.includeTime === date.includeTime ? known : fittingReminderOption(known, date.includeTime);
   const time =
     option === 'custom'
       ? moveCustomReminder(timeOfReminder(reminder), before ?? date, date)

@@ -27,6 +27,10 @@ const viewPage = new Screen(
 const row = new Screen(
   async () => (await import('~/database/views/row/mobile_row_detail_page.tsx')).MobileRowDetailPage,
 );
+const date = new Screen(
+  async () =>
+    (await import('~/database/cells/date/mobile_date_cell_edit_screen.tsx')).MobileDateCellEditScreen,
+);
 const emojiPicker = new Screen(
   async () => (await import('~/mobile/emoji_picker/mobile_emoji_picker_page.tsx')).MobileEmojiPickerPage,
 );
@@ -63,6 +67,7 @@ declare module '~/ui_kit/stack/address.ts' {
     '/notifications': never;
     '/trash': never;
     '/MobileRowDetailPage': 'viewId' | 'rowId';
+    '/edit_date_cell': 'viewId' | 'rowId' | 'fieldId';
     '/code_language_picker': never;
     '/emoji_picker': 'title';
     '/color_picker': 'title';
@@ -89,6 +94,7 @@ const routes: Readonly<Record<PagePath, Route>> = {
   ...(Object.fromEntries(viewPaths.map((path) => [path, inside(viewPage)])) as Record<ViewPath, Route>),
   '/trash': inside(trash),
   '/MobileRowDetailPage': inside(row),
+  '/edit_date_cell': inside(date),
   '/code_language_picker': inside(codeLanguagePicker),
   '/emoji_picker': inside(emojiPicker),
   '/color_picker': inside(colorPicker),

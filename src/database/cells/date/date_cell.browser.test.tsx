@@ -13,6 +13,7 @@ import { useDatabaseState } from '../../core/use_database.ts';
 import { DatabaseInMemory } from '../../testing/database_in_memory.ts';
 import type { CellHandle } from '../cell_kind.ts';
 import { EditableCell } from '../editable_cell.tsx';
+import { MobileDateCellEditScreen } from './mobile_date_cell_edit_screen.tsx';
 
 let grid: DatabaseController;
 let hide = () => {};
@@ -85,4 +86,14 @@ test('a reminder is there though its sheet is closed at once, and goes with the 
   await expect.element(cell).toHaveTextContent('');
   await expect.poll(() => reminders.state.reminders).toEqual([]);
   await expect.element(sheet.getByRole('switch', { name: 'Include time' })).toBeChecked();
+});
+
+test('the date has a page, which a reload finds again', async () => {
+  hide();
+  history.replaceState(null, '', `/edit_date_cell?${new URLSearchParams(cellId())}`);
+  const route = { page: () => <MobileDateCellEditScreen /> };
+  hide = showInTest({ routes: { '/edit_date_cell': route }, missing: () => 'Nothing here' });
+  await expect.element(page.getByRole('heading', { name: 'March 2087' })).toBeVisible();
+  await page.getByRole('button', { name: 'March 20, 2087' }).click();
+  await expect.element(page.getByRole('button', { name: 'Mar 20, 2087' })).toBeVisible();
 });

@@ -4,25 +4,26 @@ import { FieldType } from '~proto/field_pb.ts';
 import { useCellData } from '../../core/use_database.ts';
 import type { CellValueProps } from '../cell_kind.ts';
 import { dateCellText } from './date_cell_text.ts';
-import css from './date_value.module.css';
 
+/** On a phone's grid the clock comes first, so that it is seen beside a long range. */
 export function DateValue(props: CellValueProps) {
+  const { style } = props;
   const data = useCellData(props, FieldType.DateTime);
   const text = dateCellText(data);
-  const showsReminder = data?.reminderId && props.style !== 'mobileRowDetail' && props.style !== 'card';
+  const showsReminder = data?.reminderId && style !== 'mobileRowDetail' && style !== 'card';
+  const clock = showsReminder && (
+    <SvgIcon
+      icon="16x/clock_alarm"
+      color="var(--accent-icon)"
+      label={t('grid.field.reminderOnDateTooltip')}
+    />
+  );
+  const isFirst = style === 'mobileGrid';
   return (
-    (text || showsReminder) && (
-      <span>
-        {showsReminder && (
-          <SvgIcon
-            icon="16x/clock_alarm"
-            color="var(--accent-icon)"
-            className={css.reminder}
-            label={t('grid.field.reminderOnDateTooltip')}
-          />
-        )}
-        {text}
-      </span>
-    )
+    <>
+      {isFirst && clock}
+      {text && <span>{text}</span>}
+      {!isFirst && clock}
+    </>
   );
 }
