@@ -8,6 +8,7 @@ import { logError } from '~/bridge/log.ts';
 import type { ReminderPB } from '~proto/reminder_pb.ts';
 import { pastReminders } from './due_reminders.ts';
 import { followDates } from './follow_dates.ts';
+import type { ReminderOption } from './reminder_option.ts';
 
 export interface RemindersState {
   /** In the order of their creation. */
@@ -91,13 +92,14 @@ export class Reminders extends Store<RemindersState> {
   }
 
   update({ id, scheduledAt, includeTime, ...marks }: ReminderUpdate): Promise<CoreResult<void>> {
-    return this.change(id, (reminder) => ({
-      ...reminder,
-      ...(scheduledAt && { scheduledAt: secondsOf(scheduledAt), isAck: scheduledAt < new Date() }),
-      ...marks,
-      meta:
-        includeTime === undefined ? reminder.meta : { ...reminder.meta, include_time: String(includeTime) },
-    }));
+    return this.change(id, (reminder) => {
+      const meta = { ...reminder.meta };
+      if (includeTime !== undefined) meta.include_time = String(includeTime);
+      if (!scheduledAt) return { ...reminder, ...marks, meta };
+      meta.option = 'custom' satisfies ReminderOption;
+      const isAck = scheduledAt < new Date();
+      return { ...reminder, scheduledAt: secondsOf(scheduledAt), isAck, ...marks, meta };
+    });
   }
 
   /** Those whose change fails stay unread. */

@@ -6,6 +6,7 @@ import { MobileButtonGrid } from './mobile_button_grid.tsx';
 import { MobileSearchField } from './mobile_search_field.tsx';
 import { MonthDatePicker } from './month_date_picker.tsx';
 import { SelectOptionColorGrid } from './select_option_color_grid.tsx';
+import { TimeWheel } from './time_wheel.tsx';
 
 const nothing = () => {};
 
@@ -26,6 +27,13 @@ export default function Pickers() {
         <div style={{ flex: 1 }}>
           <MonthDatePicker range={range} onRangeSelected={setRange} />
         </div>
+      </Sample>
+      <Sample name="TimeWheel, by 24 hours and by halves of the day">
+        {[true, false].map((uses24Hours) => (
+          <div key={`${uses24Hours}`} style={{ flex: 1 }}>
+            <TimeWheel time={{ hours: 15, minutes: 5 }} uses24Hours={uses24Hours} onPicked={nothing} />
+          </div>
+        ))}
       </Sample>
       <Sample name="SelectOptionColorGrid">
         <div style={{ flex: 1 }}>
