@@ -62,6 +62,14 @@ test('a day keeps its time, and its time is set with the keyboard', async () => 
   await expect.element(cell).toHaveTextContent('Mar 20, 2087 11:03 AM');
 });
 
+test('a wheel comes to rest at a time, whoever turns it', async () => {
+  await sheet.getByRole('button', { name: '02:05 PM' }).click();
+  const hours = page.getByRole('spinbutton').first();
+  hours.element().scrollTop -= 75;
+  await expect.element(cell).toHaveTextContent('Mar 12, 2087 12:05 PM');
+  await expect.element(hours).toHaveAttribute('aria-valuetext', '12');
+});
+
 test('two taps make a range, and the first one isn’t lost', async () => {
   await toggle('Include time');
   await toggle('End date');
