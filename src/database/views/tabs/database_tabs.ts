@@ -32,6 +32,8 @@ export class DatabaseTabs extends Store<TabsState> {
   /** Goes on until the function that it returns is called. */
   follow(): () => void {
     this.#look();
+    // The table may be known from a list that doesn't say what lies below it.
+    void this.#cache.load(this.viewId);
     return this.#cache.subscribe(this.#look);
   }
 
