@@ -72,13 +72,12 @@ describe.runIf(findFirefox())('in Firefox', () => {
     await button('Add a page inside').click();
     await button('Grid').click();
     await cell.click();
-    await page.locator('input:focus').waitFor();
+    const name = page.getByRole('textbox', { name: 'Name' });
+    await name.click();
     // As an input method does: no key of this keyboard has these letters.
     await page.evaluate(() => document.execCommand('insertText', false, 'שלום'));
-    expect(await page.locator('input:focus').evaluate((field) => getComputedStyle(field).textAlign)).toBe(
-      'left',
-    );
-    await page.keyboard.press('Enter');
+    expect(await name.evaluate((field) => getComputedStyle(field).textAlign)).toBe('left');
+    await button('Close').click();
     await reload();
     await cell.getByText('שלום').waitFor();
     const roomBesideWords = await cell.getByText('שלום').evaluate((text) => {
