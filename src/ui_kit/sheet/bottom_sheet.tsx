@@ -64,12 +64,13 @@ export function BottomSheet({
     onDismiss,
   });
 
+  const inset = `${followKeyboard ? keyboard.inset : 0}px`;
   const style: CSSProperties & Record<`--${string}`, string> = {
     background: options.backgroundColor,
     boxShadow: options.boxShadow,
-    '--keyboard-inset': followKeyboard && !draggable ? `${keyboard.inset}px` : '0px',
+    '--keyboard-inset': inset,
   };
-  if (draggable) style.blockSize = `${startFraction * 100}%`;
+  if (draggable) style.blockSize = `calc(${startFraction * 100}% + ${inset})`;
   const hasFrame = withDragHandle || withHeader;
 
   return (

@@ -6,7 +6,7 @@ import type { FieldInfo } from '../../core/fields/field_info.ts';
 import { useDatabase } from '../../core/use_database.ts';
 import { WhenOpen } from '../when_open.tsx';
 import { FieldActionTiles } from './field_action_tiles.tsx';
-import css from './fields.module.css';
+import { FieldPage } from './field_page.tsx';
 import { MobileFieldEditor } from './mobile_field_editor.tsx';
 import { useField } from './use_field.ts';
 import { useFieldChanges } from './use_field_changes.ts';
@@ -16,14 +16,11 @@ export function MobileEditPropertyScreen() {
   const { parameters } = usePage();
   const database = useDatabase(parameters.get('view_id') ?? '');
   return (
-    <main className={css.page}>
-      <NuvexAppBar titleText={t('grid.field.editProperty')} />
-      <div className={css.body}>
-        <WhenOpen database={database}>
-          <EditedField database={database} fieldId={parameters.get('field_id') ?? ''} />
-        </WhenOpen>
-      </div>
-    </main>
+    <FieldPage bar={<NuvexAppBar titleText={t('grid.field.editProperty')} />}>
+      <WhenOpen database={database}>
+        <EditedField database={database} fieldId={parameters.get('field_id') ?? ''} />
+      </WhenOpen>
+    </FieldPage>
   );
 }
 

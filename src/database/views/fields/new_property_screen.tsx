@@ -16,8 +16,8 @@ import {
   fieldOptionsToTypeOptionData,
   withChange,
 } from '../../core/fields/field_option_values.ts';
+import { FieldPage } from './field_page.tsx';
 import { fieldTypeDisplayName } from './field_types.ts';
-import css from './fields.module.css';
 import { MobileFieldEditor } from './mobile_field_editor.tsx';
 
 /** Makes a field when it is saved, and closes with true. */
@@ -47,26 +47,27 @@ export function MobileNewPropertyScreen() {
   };
 
   return (
-    <main className={css.page}>
-      <NuvexAppBar
-        leadingType="cancel"
-        titleText={t('grid.field.newProperty')}
-        actions={
-          <AppBarButton isTrailing onTap={() => void save()}>
-            <StyledText fontWeight={500} color="#00addc">
-              {t('button.save')}
-            </StyledText>
-          </AppBarButton>
-        }
-      />
-      <div className={css.body}>
-        <MobileFieldEditor
-          values={values}
-          isNamed={changes.name !== undefined}
-          onChanged={(change) => setChanges((earlier) => withChange(earlier, change))}
+    <FieldPage
+      bar={
+        <NuvexAppBar
+          leadingType="cancel"
+          titleText={t('grid.field.newProperty')}
+          actions={
+            <AppBarButton isTrailing onTap={() => void save()}>
+              <StyledText fontWeight={500} color="#00addc">
+                {t('button.save')}
+              </StyledText>
+            </AppBarButton>
+          }
         />
-      </div>
-    </main>
+      }
+    >
+      <MobileFieldEditor
+        values={values}
+        isNamed={changes.name !== undefined}
+        onChanged={(change) => setChanges((earlier) => withChange(earlier, change))}
+      />
+    </FieldPage>
   );
 }
 
