@@ -50,11 +50,13 @@ interface ReorderAreaProps {
   onMoved: (moved: Moved) => void;
   /** Keeps what is lifted in line with its list. */
   axis?: 'x' | 'y';
+  /** For rows as wide as the screen: what is lifted grows over its edges, where a card stays as it is. */
+  grows?: boolean | undefined;
   children: ReactNode;
 }
 
 /** Holds several lists whose items can be dragged from one into another. */
-export function ReorderArea({ onMoved, axis, children }: ReorderAreaProps) {
+export function ReorderArea({ onMoved, axis, grows, children }: ReorderAreaProps) {
   const [entered] = useState(() => new Set<{ readonly current: ReorderLine }>());
   const linesOf = (kind: string) =>
     [...entered].flatMap(({ current }) => (current.kind === kind ? current : []));
@@ -190,7 +192,9 @@ export function ReorderArea({ onMoved, axis, children }: ReorderAreaProps) {
       <LinesContext value={entered}>
         <MoveContext value={move}>{children}</MoveContext>
       </LinesContext>
-      <Lifted glidesBack={false}>{lifted}</Lifted>
+      <Lifted glidesBack={false} grows={grows}>
+        {lifted}
+      </Lifted>
     </DndContext>
   );
 }

@@ -30,6 +30,7 @@ interface ReorderListProps<Item> {
   /** Called with the item's place and the one it takes. Not needed inside a `ReorderArea`, which has its own. */
   onMoved?: (from: number, to: number) => void;
   canMove?: (item: Item) => boolean;
+  grows?: boolean;
   direction?: 'vertical' | 'horizontal';
   /** Tells the lists of an area apart. */
   listId?: string;
@@ -45,11 +46,12 @@ interface ReorderListProps<Item> {
  * likes and its items of any length: only those in sight are drawn. It lies in any element that scrolls, and what
  * keeps items apart belongs to the items.
  */
-export function ReorderList<Item>({ onMoved, ...list }: ReorderListProps<Item>) {
+export function ReorderList<Item>({ onMoved, grows, ...list }: ReorderListProps<Item>) {
   if (useContext(LinesContext) && !onMoved) return <Items {...list} />;
   return (
     <ReorderArea
       axis={list.direction === 'horizontal' ? 'x' : 'y'}
+      grows={grows}
       onMoved={({ from, to }) => onMoved?.(from.index, to.index)}
     >
       <Items {...list} />
@@ -73,7 +75,7 @@ function Items<Item>({
   className,
   itemClassName,
   style,
-}: Omit<ReorderListProps<Item>, 'onMoved'>) {
+}: Omit<ReorderListProps<Item>, 'onMoved' | 'grows'>) {
   const isHorizontal = direction === 'horizontal';
   const element = useRef<HTMLUListElement>(null);
   const [lengths] = useState(() => new LineLengths(usualLength));

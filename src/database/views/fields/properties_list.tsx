@@ -55,6 +55,7 @@ function DatabasePropertyList({ viewId, showNewPropertyButton = false }: Propert
         items={others}
         idOf={idOf}
         nameOf={({ field }) => field.name}
+        grows
         onMoved={(from, to) => void database.moveField(idOf(others[from]!), idOf(others[to]!))}
       >
         {draw}

@@ -1,4 +1,4 @@
-import { memo } from 'react';
+import { memo, useState } from 'react';
 import { shorten } from '~/base/short_text.ts';
 import { classes } from '~/ui_kit/elements/classes.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
@@ -48,7 +48,12 @@ const FieldHeader = memo(function FieldHeader({
   column,
   liftedFrom,
 }: FieldHeaderProps) {
-  const open = () => void openFieldActions({ database, fieldId: field.id });
+  const [isOpen, setOpen] = useState(false);
+  const open = async () => {
+    setOpen(true);
+    await openFieldActions({ database, fieldId: field.id });
+    setOpen(false);
+  };
   const drag = useLineItem({
     id: field.id,
     place: column,
@@ -66,15 +71,16 @@ const FieldHeader = memo(function FieldHeader({
       tabIndex={-1}
       aria-colindex={column + 1}
       aria-haspopup="dialog"
+      aria-expanded={isOpen}
       aria-describedby={drag.describedBy}
       className={classes(css.field, liftedFrom !== undefined && css.lifted)}
       style={{ insetInlineStart: (liftedFrom ?? column) * measures.columnWidth, ...drag.style }}
       {...drag.listeners}
       onKeyDown={(event) => {
-        if (event.key === 'Enter' && liftedFrom === undefined) open();
+        if (event.key === 'Enter' && liftedFrom === undefined) void open();
         else drag.listeners?.onKeyDown?.(event);
       }}
-      onClick={open}
+      onClick={() => void open()}
     >
       <SvgIcon icon={fieldTypeIcon(field.fieldType)} size={18} />
       <StyledText overflow="ellipsis">{shorten(field.name)}</StyledText>
