@@ -82,6 +82,7 @@ const SelectOptionRow = ({ option, place, showTopBorder, isNew, onChanged }: Sel
     onChanged={(name) => onChanged({ ...option, name })}
     trailing={
       <SelectOptionColorButton
+        optionName={option.name}
         color={option.color}
         onChosen={(color) => void onChanged({ ...option, color })}
       />
@@ -90,13 +91,14 @@ const SelectOptionRow = ({ option, place, showTopBorder, isNew, onChanged }: Sel
 );
 
 interface SelectOptionColorButtonProps {
+  readonly optionName: string;
   readonly color: SelectOptionColorPB;
   readonly onChosen: (color: SelectOptionColorPB) => void;
 }
 
-function SelectOptionColorButton({ color, onChosen }: SelectOptionColorButtonProps) {
+function SelectOptionColorButton({ optionName, color, onChosen }: SelectOptionColorButtonProps) {
+  const title = t('grid.selectOption.colorPanelTitle');
   const choose = async () => {
-    const title = t('grid.selectOption.colorPanelTitle');
     const chosen = await openSheet<SelectOptionColorPB>(
       (close) => <SelectOptionColorGrid selectedColor={color} onSelected={close} />,
       {
@@ -114,7 +116,7 @@ function SelectOptionColorButton({ color, onChosen }: SelectOptionColorButtonPro
   return (
     <TapArea
       className={css.color}
-      label={t('grid.selectOption.colorPanelTitle')}
+      label={`${title}: ${optionName}`}
       style={{ background: selectOptionTintColor(color) }}
       onTap={() => void choose()}
     >
