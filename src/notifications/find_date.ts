@@ -22,11 +22,14 @@ export type FoundDate =
 const isMissing = (result: CoreResult<unknown>) =>
   result.kind === 'failure' && result.failure.code === ErrorCode.RecordNotFound;
 
-/** Looks for the date that a reminder belongs to. */
-export async function findDate({ id, objectId, meta }: ReminderPB): Promise<FoundDate> {
+/** Looks for the date that a reminder belongs to. Many reminders may share what `findTable` has found. */
+export async function findDate(
+  { id, objectId, meta }: ReminderPB,
+  findTable: typeof findView,
+): Promise<FoundDate> {
   const { row_id: rowId = '', field_id: fieldId, database_id: databaseId = '' } = meta;
   if (!fieldId) return { type: 'unknown' };
-  const view = await findView(objectId, databaseId);
+  const view = await findTable(objectId, databaseId);
   if (typeof view !== 'object') return { type: view };
   const { viewId } = view;
   const cell = await sendAndRead(readDateCell, 'GetCell', { viewId, rowId, fieldId });
@@ -43,11 +46,10 @@ function readDateCell(answer: Uint8Array): DateCellDataPB | undefined {
   return fieldType === FieldType.DateTime ? fromBinary(DateCellDataPBSchema, data) : undefined;
 }
 
-/** The reminder's own page or, when that is deleted, another that shows the same table. */
-async function findView(
-  viewId: string,
-  databaseId: string,
-): Promise<{ viewId: string } | 'hidden' | 'gone' | 'unknown'> {
+export type FoundView = { readonly viewId: string } | 'hidden' | 'gone' | 'unknown';
+
+/** The page with this id or, when that is deleted, another that shows the same table. */
+export async function findView(viewId: string, databaseId: string): Promise<FoundView> {
   const own = await send('GetView', { value: viewId });
   if (!isMissing(own)) return own.kind === 'success' ? { viewId } : 'unknown';
   const [workspace, trash] = await Promise.all([send('ReadCurrentWorkspace'), send('ListTrashItems')]);

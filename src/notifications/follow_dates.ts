@@ -1,8 +1,9 @@
 import type { CoreResult } from '~/bridge/dispatch.ts';
 import { logError } from '~/bridge/log.ts';
 import { listenToAll } from '~/bridge/notifications.ts';
+import { FieldType } from '~proto/field_pb.ts';
 import type { ReminderPB } from '~proto/reminder_pb.ts';
-import { findDate } from './find_date.ts';
+import { type FoundView, findDate, findView } from './find_date.ts';
 import { inStepWith } from './reminder.ts';
 import type { Reminders } from './reminders.ts';
 
@@ -15,6 +16,13 @@ export function followDates(reminders: Reminders): () => void {
   const waiting = new Set<string>();
   let looking = Promise.resolve();
   let isFollowing = true;
+  /** What was found of pages since one last came or went. */
+  const views = new Map<string, Promise<FoundView>>();
+  const findKnownView = (viewId: string, databaseId: string) => {
+    const found = views.get(viewId) ?? findView(viewId, databaseId);
+    views.set(viewId, found);
+    return found;
+  };
 
   const lookAgain = (isConcerned: (reminder: ReminderPB) => boolean): Promise<void> => {
     for (const reminder of reminders.state.reminders) if (isConcerned(reminder)) waiting.add(reminder.id);
@@ -23,26 +31,37 @@ export function followDates(reminders: Reminders): () => void {
       for (const id of waiting) {
         if (!isFollowing) return;
         waiting.delete(id);
-        await lookAtDate(reminders, id);
+        await lookAtDate(reminders, id, findKnownView);
       }
+      views.clear();
     });
     return looking;
   };
-  const lookAtFields = (ids: readonly string[]) => lookAgain(({ meta }) => ids.includes(meta.field_id ?? ''));
-  const lookAtRows = (ids: readonly string[]) => lookAgain(({ meta }) => ids.includes(meta.row_id ?? ''));
   /** One that is quiet may have its date on another page. */
-  const lookAtPage = (_page: CoreResult<unknown>, id: string) =>
-    void lookAgain((reminder) => reminder.objectId === id || reminders.state.quietIds.has(reminder.id));
+  const lookAtPage = (_page: CoreResult<unknown>, viewId: string) => {
+    views.clear();
+    void lookAgain(({ id, objectId }) => objectId === viewId || reminders.state.quietIds.has(id));
+  };
 
   const stop = listenToAll({
     DidUpdateCell: (_cell, id) => void lookAgain(({ meta }) => `${meta.row_id}:${meta.field_id}` === id),
-    DidUpdateField: (_field, id) => void lookAtFields([id]),
+    DidUpdateField: (field, fieldId) => {
+      if (field.kind === 'failure') return;
+      // A field gets new names more often than another type.
+      const wasQuiet = field.value.fieldType === FieldType.DateTime;
+      void lookAgain(
+        ({ id, meta }) => meta.field_id === fieldId && reminders.state.quietIds.has(id) === wasQuiet,
+      );
+    },
     DidUpdateFields: (fields) => {
-      if (fields.kind === 'success')
-        void lookAtFields(fields.value.deletedFields.map(({ fieldId }) => fieldId));
+      if (fields.kind === 'failure') return;
+      const deleted = fields.value.deletedFields.map(({ fieldId }) => fieldId);
+      void lookAgain(({ meta }) => deleted.includes(meta.field_id ?? ''));
     },
     DidUpdateViewRows: (rows) => {
-      if (rows.kind === 'success') void lookAtRows(rows.value.deletedRows);
+      if (rows.kind === 'failure') return;
+      const { deletedRows } = rows.value;
+      void lookAgain(({ meta }) => deletedRows.includes(meta.row_id ?? ''));
     },
     DidMoveViewToTrash: lookAtPage,
     DidRestoreView: lookAtPage,
@@ -59,11 +78,11 @@ export function followDates(reminders: Reminders): () => void {
   };
 }
 
-async function lookAtDate(reminders: Reminders, id: string): Promise<void> {
+async function lookAtDate(reminders: Reminders, id: string, findTable: typeof findView): Promise<void> {
   // What is found at the start may have been changed at any time.
   const changedAt = reminders.state.isInStep ? new Date() : undefined;
   const changed = await reminders.change(id, async (reminder) => {
-    const found = await findDate(reminder);
+    const found = await findDate(reminder, findTable);
     if (found.type === 'gone') return undefined;
     if (found.type === 'unknown') return reminder;
     reminders.setQuiet(id, found.type === 'hidden');

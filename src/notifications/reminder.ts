@@ -55,10 +55,10 @@ export function optionOf(reminder: ReminderPB, date = knownDate(reminder)): Remi
 
 /** The date that the reminder's time was worked out from. */
 function knownDate({ meta }: ReminderPB): RemindedDate | undefined {
-  const { date, date_includes_time } = meta;
-  return date
-    ? { moment: dateOfSeconds(BigInt(date)), includeTime: date_includes_time === 'true' }
-    : undefined;
+  const { date = '', date_includes_time } = meta;
+  // Another program may have written it.
+  if (!/^-?\d{1,12}$/.test(date)) return undefined;
+  return { moment: dateOfSeconds(BigInt(date)), includeTime: date_includes_time === 'true' };
 }
 
 /** The reminder at another distance to its date. */

@@ -124,7 +124,15 @@ export function MobileDatePicker(props: MobileDatePickerProps) {
         includeTime={includeTime}
         onSelected={props.onReminderSelected}
       />
-      {onClear && <NuvexOptionTile.Text title={t('grid.field.clearDate')} onTap={onClear} />}
+      {onClear && (
+        <NuvexOptionTile.Text
+          title={t('grid.field.clearDate')}
+          onTap={() => {
+            setBegun(undefined);
+            onClear();
+          }}
+        />
+      )}
     </div>
   );
 }
@@ -147,7 +155,7 @@ function DateTimeField({ day, time, onTap }: DateTimeFieldProps) {
     );
   }
   return (
-    <TapArea className={css.field} onTap={onTap}>
+    <TapArea className={css.field} aria-haspopup="dialog" onTap={onTap}>
       <StyledText fontSize={15} textAlign="center" overflow="ellipsis">
         {day}
       </StyledText>
