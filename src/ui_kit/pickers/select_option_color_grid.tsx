@@ -4,22 +4,22 @@ import { SvgIcon } from '../icons/svg_icon.tsx';
 import { t } from '../translations/index.ts';
 import css from './pickers.module.css';
 
-/** The tints in the order of the colours that the core stores for an option. */
+/** The colours that the core stores for an option, in the order of the tints. */
 const colors = [
-  SelectOptionColorPB.Purple,
-  SelectOptionColorPB.Pink,
-  SelectOptionColorPB.LightPink,
-  SelectOptionColorPB.Orange,
-  SelectOptionColorPB.Yellow,
-  SelectOptionColorPB.Lime,
-  SelectOptionColorPB.Green,
-  SelectOptionColorPB.Aqua,
-  SelectOptionColorPB.Blue,
+  [SelectOptionColorPB.Purple, 'grid.selectOption.purpleColor'],
+  [SelectOptionColorPB.Pink, 'grid.selectOption.pinkColor'],
+  [SelectOptionColorPB.LightPink, 'grid.selectOption.lightPinkColor'],
+  [SelectOptionColorPB.Orange, 'grid.selectOption.orangeColor'],
+  [SelectOptionColorPB.Yellow, 'grid.selectOption.yellowColor'],
+  [SelectOptionColorPB.Lime, 'grid.selectOption.limeColor'],
+  [SelectOptionColorPB.Green, 'grid.selectOption.greenColor'],
+  [SelectOptionColorPB.Aqua, 'grid.selectOption.aquaColor'],
+  [SelectOptionColorPB.Blue, 'grid.selectOption.blueColor'],
 ] as const;
 
 /** The colour of a select option as a CSS colour of the current theme. */
 export function selectOptionTintColor(color: SelectOptionColorPB): string {
-  const index = colors.indexOf(color);
+  const index = colors.findIndex(([each]) => each === color);
   if (index < 0) throw new RangeError(`No select option has the color ${color}`);
   return `var(--tint${index + 1})`;
 }
@@ -32,13 +32,13 @@ interface SelectOptionColorGridProps {
 export function SelectOptionColorGrid({ selectedColor, onSelected }: SelectOptionColorGridProps) {
   return (
     <div className={css.colors} role="radiogroup">
-      {colors.map((color, index) => (
+      {colors.map(([color, name]) => (
         <TapArea
           key={color}
           className={css.chip}
           role="radio"
           aria-checked={color === selectedColor}
-          label={t(`editor.lightLightTint${(index + 1) as 1}`)}
+          label={t(name)}
           style={{ background: selectOptionTintColor(color) }}
           onTap={() => onSelected(color)}
         >
