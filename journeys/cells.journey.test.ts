@@ -3,7 +3,6 @@ import { afterEach, beforeEach, expect, inject, test } from 'vitest';
 import { Finger } from './finger.ts';
 import type { Phone } from './phone.ts';
 import { phoneAtHome } from './phone_at_home.ts';
-import { settled } from './settled.ts';
 import { giveSoftKeyboard, keyboardHeight } from './soft_keyboard.ts';
 
 let phone: Phone;
@@ -94,8 +93,7 @@ test('options, tasks and links are made in a cell, and every view of the table s
   await button('New view').tap();
   await write('Again');
   await button('Done').last().tap();
-  await settled(page);
-  await page.keyboard.press('Escape');
-  await button('Again').waitFor();
+  await button('Again').tap();
+  await button('Done').tap();
   await expect.poll(values).toEqual(expected);
 });
