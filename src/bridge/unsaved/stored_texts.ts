@@ -35,15 +35,18 @@ export const textKinds = {
     save: (ids, name) => send('UpdateField', { ...ids, name }),
   }),
 
-  /** Also that of an option which isn't stored before it has one. */
-  optionName: kind<{ viewId: string; fieldId: string; optionId: string; color: SelectOptionColorPB }>({
-    read: async ({ viewId, fieldId, optionId }) =>
-      map(await send('GetFields', { viewId, fieldIds: { items: [{ fieldId }] } }), ({ items: [field] }) => {
-        const select = field && readTypeOption(field, FieldType.SingleSelect, FieldType.MultiSelect);
-        return select && { text: select.options.find(({ id }) => id === optionId)?.name ?? '' };
-      }),
-    save: ({ viewId, fieldId, optionId, color }, name) =>
-      send('InsertOrUpdateSelectOption', { viewId, fieldId, items: [{ id: optionId, name, color }] }),
+  /** Also that of an option which isn't stored before it has one: `color` is what it will have then. */
+  optionName: kind<{ viewId: string; fieldId: string; optionId: string; color?: SelectOptionColorPB }>({
+    read: async ({ color, ...ids }) =>
+      map(await readOption(ids), ({ field, option }) =>
+        option || (field && color !== undefined) ? { text: option?.name ?? '' } : undefined,
+      ),
+    save: async ({ color: firstColor, ...ids }, name) => {
+      const stored = await readOption(ids);
+      if (stored.kind === 'failure') return stored;
+      const { color = firstColor } = stored.value.option ?? {};
+      return send('InsertOrUpdateSelectOption', { ...ids, items: [{ id: ids.optionId, name, color }] });
+    },
   }),
 
   /** That of an option which is being made for a cell, and chosen there. */
@@ -96,6 +99,14 @@ function readCellText(answer: Uint8Array): StoredText | undefined {
     default:
       return undefined;
   }
+}
+
+async function readOption({ viewId, fieldId, optionId }: Record<'viewId' | 'fieldId' | 'optionId', string>) {
+  const fields = await send('GetFields', { viewId, fieldIds: { items: [{ fieldId }] } });
+  return map(fields, ({ items: [found] }) => {
+    const field = found && readTypeOption(found, FieldType.SingleSelect, FieldType.MultiSelect);
+    return { field, option: field?.options.find(({ id }) => id === optionId) };
+  });
 }
 
 function readTaskName(answer: Uint8Array, taskId: string): StoredText | undefined {

@@ -4,6 +4,7 @@ import { answerOf, DatabaseInMemory } from '~/database/testing/database_in_memor
 import { ChecklistCellDataPBSchema } from '~proto/cell_pb.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
+import { SelectOptionColorPB } from '~proto/type_option_pb.ts';
 import { send } from '../dispatch.ts';
 import { readTypeOption } from '../protocol/type_options.ts';
 import { storageInMemory } from '../testing/storage_in_memory.ts';
@@ -31,7 +32,8 @@ beforeAll(async () => {
     { kind: 'fieldName', viewId, fieldId },
     { kind: 'cell', viewId, fieldId, rowId },
     { kind: 'taskName', ...steps, taskId: await addTask(steps) },
-    { kind: 'optionName', viewId, fieldId: status.id, optionId: option!.id, color: option!.color },
+    { kind: 'optionName', viewId, fieldId: status.id, optionId: option!.id },
+    { kind: 'optionName', viewId, fieldId: status.id, optionId: 'new', color: SelectOptionColorPB.Lime },
   ];
 });
 afterAll(() => void vi.unstubAllGlobals());
@@ -55,6 +57,23 @@ test('what was typed right before the end is stored at the next start', async ()
     await takeUp();
     expect(await read(place)).toBe(`${before}, and more`);
   }
+});
+
+test('an option that is gone doesn’t come back with a late name, and one that stays keeps its colour', async () => {
+  const { viewId, state } = table.grid;
+  const { id: fieldId } = state.fields[1]!.field;
+  const cell = { viewId, fieldId, rowId: state.rows[0]!.rowId };
+  const options = async () => answerOf(await send('GetSelectOptionCellData', cell)).options;
+  const [, gone, stays] = await options();
+  for (const { id } of [gone!, stays!]) {
+    const place = { kind: 'optionName', viewId, fieldId, optionId: id } as const;
+    holdText(place, () => ({ from: [gone!.name, stays!.name], text: 'Late' }));
+  }
+  leaveUnsaved();
+  await send('DeleteSelectOption', { ...cell, items: [gone!] });
+  await takeUp();
+  const late = (await options()).filter(({ name }) => name === 'Late');
+  expect(late).toEqual([{ ...stays!, name: 'Late' }]);
 });
 
 test('an option that was being made is there and chosen after the next start, once', async () => {

@@ -44,13 +44,7 @@ function MobileOptionEditPage({ cell, option: opened, close }: OptionSheetProps 
           className={css.name}
           aria-label={t('grid.field.name')}
           text={option.name}
-          place={{
-            kind: 'optionName',
-            viewId,
-            fieldId: cell.field.field.id,
-            optionId: option.id,
-            color: option.color,
-          }}
+          place={{ kind: 'optionName', viewId, fieldId: cell.field.field.id, optionId: option.id }}
           maxLength={longestShortText}
           onSave={(text) => (text.trim() ? change({ name: text.trim() }) : undefined)}
           onSubmitted={() => (document.activeElement as HTMLElement | null)?.blur()}

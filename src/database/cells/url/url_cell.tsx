@@ -61,6 +61,7 @@ function RowDetailURL({ text, ...cell }: URLProps) {
       onOpen={isLink ? () => void openLink(text) : edit}
       holding={{
         ...useHold(edit),
+        'aria-haspopup': isLink ? undefined : 'dialog',
         // The space bar is the tap.
         onKeyDown: (event) => {
           if (event.key !== 'Enter') return;
