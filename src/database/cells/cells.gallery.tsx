@@ -82,15 +82,17 @@ const styles: readonly EditableCellStyle[] = [
   'desktopRowDetail',
 ];
 
+const oneColumn = { display: 'grid', gridTemplateColumns: 'minmax(0, 1fr)' };
+
 export default function Cells() {
   return (
     <>
       {styles.map((style) => (
         <Sample key={style} name={`EditableCell, ${style}: full and empty`}>
           {[full, []].map((cells) => (
-            <div key={cells.length} style={{ display: 'grid', gap: 8, inlineSize: 156 }}>
+            <div key={cells.length} style={{ ...oneColumn, gap: 8, inlineSize: 156 }}>
               {fields.map((field) => (
-                <div key={field.field.id} style={{ minBlockSize: 46, display: 'grid' }}>
+                <div key={field.field.id} style={{ ...oneColumn, minBlockSize: 46 }}>
                   <EditableCell database={databaseOf(cells)} row={row} field={field} style={style} />
                 </div>
               ))}
