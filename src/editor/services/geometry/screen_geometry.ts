@@ -159,11 +159,15 @@ export class ScreenGeometry implements EditorGeometry {
     if (!view) return;
     const node = this.#state.getNodeAtPath(path)!;
     const box = view.getBoundingClientRect();
-    const [left, right] = [box.left + roomBeside, box.right - roomBeside];
+    const all = view.firstElementChild!.getBoundingClientRect();
     const whole = this.frameRect(this.#state.blockTypes.cellOf(node) ?? node);
-    const shown = whole && whole.width < right - left ? whole : this.caretRect({ path, offset });
+    const shown = whole && whole.width < box.width - 2 * edgeWidth ? whole : this.caretRect({ path, offset });
     if (!shown) return;
-    const beyond = shown.left < left ? shown.left - left : Math.max(0, shown.right - right);
+    // What stands at the very edge, such as a button, comes along.
+    const roomUpTo = (rest: number) => (rest < edgeWidth ? rest : roomBeside);
+    const left = shown.left - roomUpTo(shown.left - all.left);
+    const right = shown.right + roomUpTo(all.right - shown.right);
+    const beyond = left < box.left ? left - box.left : Math.max(0, right - box.right);
     if (beyond !== 0) view.scrollBy({ left: beyond });
   }
 
@@ -218,6 +222,7 @@ export class ScreenGeometry implements EditorGeometry {
 
 /** What is scrolled into sight keeps as much room beside it as a page's text. */
 const roomBeside = 20;
+const edgeWidth = 60;
 
 const layoutOf = ({ element, direction }: BlockContent) => new TextLayout(element, direction);
 
