@@ -131,7 +131,7 @@ const TableRow = memo(
       // biome-ignore lint/a11y/useFocusableInteractive: the focus stays in the text
       <div role="row" className={css.row}>
         {cells.map((cell, column) =>
-          cell?.childAt(0) ? (
+          cell ? (
             renderer.build(cell)
           ) : (
             // biome-ignore lint/suspicious/noArrayIndexKey: it is nothing but its place
@@ -150,9 +150,10 @@ const TableRow = memo(
 
 function TableCell({ node }: { node: Node }) {
   const { renderer } = useEditorView();
+  const content = node.childAt(0);
   return (
     <div role="cell" className={css.cell} style={cellGroundOf(node)}>
-      {renderer.build(node.childAt(0)!)}
+      {content && renderer.build(content)}
     </div>
   );
 }

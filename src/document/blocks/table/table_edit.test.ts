@@ -127,9 +127,9 @@ test.each<[string, (state: EditorState) => void, Attributes]>([
   ['widths', (state) => TableEdit.setColumnWidths(state, tableIn(state), [50, 60]), { width: 60 }],
   ['words', (state) => TableEdit.writeIn(state, tableIn(state), { column: 1, row: 0 }), {}],
 ])('the first edit of a table adds the cells that it lacks: %s', (_, edit, looks) => {
-  const [a1, a2, , b2] = square.children!;
-  // Another program has stored them row by row.
-  const state = editorWith([{ ...square, children: [a2!, a1!, b2!] }]);
+  const [a1, a2, b1, b2] = square.children!;
+  // Another program has stored them in its own order, and one of them without a line to write in.
+  const state = editorWith([{ ...square, children: [b2!, { ...b1!, children: [] }, a1!, a2!] }]);
   edit(state);
   const { children } = tableIn(state);
   const places = children.map((cell) => [

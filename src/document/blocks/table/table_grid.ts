@@ -46,7 +46,8 @@ function readGrid({ attributes, children }: Node): TableGrid {
   const rows: (Node | null)[][] = Array.from({ length: height }, () => Array(width).fill(null));
   for (const { cell, column, row } of places) {
     if (rows[row]![column]) return { rows: children.map((other) => [other]), isSound: false };
-    rows[row]![column] = cell;
+    // Nobody can write in a cell that holds no block: it counts as missing.
+    if (cell.childAt(0)) rows[row]![column] = cell;
   }
   return { rows, isSound };
 }
