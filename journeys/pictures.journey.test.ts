@@ -38,8 +38,9 @@ async function act(name: string): Promise<void> {
 test('a picture is added, made narrower, moved, copied and deleted, and outlives the battery', async () => {
   const buffer = await drawPicture();
   await button('Add').tap();
-  const asked = page.waitForEvent('filechooser');
   await sheet('Add').getByRole('button', { name: 'Image', exact: true }).tap();
+  const asked = page.waitForEvent('filechooser');
+  await button('Tap to choose an image').tap();
   await (await asked).setFiles({ name: 'room.png', mimeType: 'image/png', buffer });
   await pictures().waitFor();
   // The battery is empty as soon as it shows.

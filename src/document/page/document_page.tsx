@@ -13,6 +13,7 @@ import { DocumentDeletedBanner } from './document_deleted_banner.tsx';
 import css from './document_page.module.css';
 import { EditorPage } from './editor_page.tsx';
 import { EmbeddedEditor } from './embedded_editor.tsx';
+import { DocumentHeader } from './header/document_header.tsx';
 import { SaveNotice } from './save_notice.tsx';
 
 /** A page that people write on. */
@@ -68,7 +69,12 @@ export function DocumentPage({
   return (
     <div className={css.document}>
       <div role="status">{isInTrash && <DocumentDeletedBanner view={view} />}</div>
-      <EditorPage editorState={editorState} name={viewName(view)} editable={!isInTrash}>
+      <EditorPage
+        editorState={editorState}
+        name={viewName(view)}
+        editable={!isInTrash}
+        header={<DocumentHeader state={editorState} view={view} editable={!isInTrash} />}
+      >
         {notice}
       </EditorPage>
     </div>

@@ -11,12 +11,14 @@ interface EditorPageProps {
   /** What a screen reader calls the text. */
   name: string;
   editable: boolean;
+  /** Stands above the first line. */
+  header: ReactNode;
   /** Lies over the lower end of the text. */
   children?: ReactNode;
 }
 
 /** A document that fills its page, with the toolbar on the keyboard. */
-export function EditorPage({ editorState, name, editable, children }: EditorPageProps) {
+export function EditorPage({ editorState, name, editable, header, children }: EditorPageProps) {
   const [firstSelection] = useState(() => initialEditorFocus(editorState.document));
   return (
     <div className={css.page}>
@@ -26,7 +28,7 @@ export function EditorPage({ editorState, name, editable, children }: EditorPage
           name={name}
           editable={editable}
           firstSelection={firstSelection}
-          header={<div className={css.above} />}
+          header={header}
           footer={<BelowTheText editorState={editorState} editable={editable} className={css.below} />}
         />
         {children}

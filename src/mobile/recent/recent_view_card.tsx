@@ -1,13 +1,22 @@
-import { useRef } from 'react';
+import { type ComponentType, lazy, Suspense, useRef } from 'react';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { pushViewPage } from '~/workspace/pages/push_view_page.ts';
+import type { CoverViewProps } from '~/workspace/views/cover_view.tsx';
 import { useView } from '~/workspace/views/use_view.ts';
 import type { View } from '~/workspace/views/view_cache.ts';
 import { nameColor, ViewIcon, viewName } from '~/workspace/views/view_icon.tsx';
 import { PlainCover, type PlainCoverProps } from './plain_cover.tsx';
 import css from './recent_views.module.css';
 import { useCover } from './use_cover.ts';
+
+/** Most pages have no cover: what draws them comes with the first one. Should it not come, the plain ones stay. */
+const CoverView = lazy<ComponentType<CoverViewProps>>(() =>
+  import('~/workspace/views/cover_view.tsx').then(
+    ({ CoverView }) => ({ default: CoverView }),
+    () => ({ default: ({ missing }: CoverViewProps) => missing }),
+  ),
+);
 
 interface RecentViewCardProps {
   viewId: string;
@@ -24,11 +33,18 @@ export function RecentViewCard({ viewId, plainCover }: RecentViewCardProps) {
 function Card({ view, plainCover }: { view: View; plainCover: PlainCoverProps }) {
   const card = useRef<HTMLLIElement>(null);
   const cover = useCover(view, card);
+  const plain = <PlainCover {...plainCover} />;
   return (
     <li ref={card}>
       <TapArea className={css.card} shrinks onTap={() => void pushViewPage(view)}>
-        <span className={css.cover} style={cover}>
-          {!cover && <PlainCover {...plainCover} />}
+        <span className={css.cover}>
+          {cover ? (
+            <Suspense fallback={plain}>
+              <CoverView cover={cover} className={css.ownCover} missing={plain} />
+            </Suspense>
+          ) : (
+            plain
+          )}
         </span>
         <span className={css.icon}>
           <ViewIcon view={view} size={30} layoutIconSize={32} />

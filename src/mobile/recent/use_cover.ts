@@ -1,17 +1,15 @@
-import { type CSSProperties, type RefObject, useEffect, useRef, useState } from 'react';
+import { type RefObject, useEffect, useRef, useState } from 'react';
 import { listen } from '~/bridge/notifications.ts';
-import { parseColorString } from '~/editor/core/color_string.ts';
 import { useIsOnTop } from '~/ui_kit/stack/use_page.ts';
-import { cssColor } from '~/ui_kit/theme/hex_color.ts';
 import { showsTable } from '~/workspace/pages/page_kinds.ts';
 import { type PageCover, readPageCover } from '~/workspace/views/page_cover.ts';
 import type { View } from '~/workspace/views/view_cache.ts';
 
 /**
- * How a page's cover is drawn; undefined for the plain one. A whole document has to be read for it, so
+ * The cover of a page; undefined for one that has none. A whole document has to be read for it, so
  * that waits until the card is in sight, and is done again only when the person comes back from writing.
  */
-export function useCover(view: View, card: RefObject<HTMLElement | null>): CSSProperties | undefined {
+export function useCover(view: View, card: RefObject<HTMLElement | null>): PageCover | undefined {
   const [cover, setCover] = useState<PageCover>();
   const [isInSight, setIsInSight] = useState(false);
   /** How often the document has changed, and how often it had when its cover was read. */
@@ -35,13 +33,5 @@ export function useCover(view: View, card: RefObject<HTMLElement | null>): CSSPr
     return () => clearTimeout(timer);
   }, [view.id, changes, isInSight, isOnTop]);
 
-  return cover && styleOf(cover);
-}
-
-function styleOf({ type, selection }: PageCover): CSSProperties | undefined {
-  if (type === 'color') return { background: cssColor(parseColorString(selection) ?? 0xffffffff) };
-  const isPicture = type === 'file' && /^https?:\/\//i.test(selection) && URL.canParse(selection);
-  return isPicture
-    ? { background: `url(${JSON.stringify(new URL(selection).href)}) center / cover` }
-    : undefined;
+  return cover;
 }

@@ -1,6 +1,7 @@
 import { memo, useDeferredValue, useEffect, useMemo, useState } from 'react';
 import { ErrorView } from '../elements/error_view.tsx';
 import { StyledText } from '../elements/styled_text.tsx';
+import { Waiting } from '../elements/waiting.tsx';
 import { MobileSearchField } from '../pickers/mobile_search_field.tsx';
 import { t } from '../translations/index.ts';
 import css from './emoji.module.css';
@@ -34,7 +35,7 @@ export function EmojiPickerView({ onSelected, emojisPerLine }: EmojiPickerViewPr
 
   if (data === 'missing')
     return <ErrorView message={t('emoji.notLoaded')} howToFix={t('emoji.notLoadedHint')} />;
-  if (!data) return null;
+  if (!data) return <Waiting />;
   return (
     <div className={css.picker}>
       <div className={css.bar}>

@@ -2,7 +2,7 @@ import { services } from '~/base/services.ts';
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
 import { holdWhile } from '~/bridge/unsaved/unsaved_text.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
-import type { ViewPB } from '~proto/folder_pb.ts';
+import { ViewIconTypePB, type ViewPB } from '~proto/folder_pb.ts';
 import type { ViewDrop } from '../tree/view_drop.ts';
 import { viewCacheKey } from './view_cache.ts';
 
@@ -18,6 +18,10 @@ export const renamePage = (viewId: string, name: string): Promise<CoreResult<Vie
       name,
     ),
   );
+
+/** An empty text takes the icon away. */
+export const setPageIcon = (viewId: string, emoji: string): Promise<CoreResult<void>> =>
+  runCommand(send('UpdateViewIcon', { viewId, icon: { ty: ViewIconTypePB.Emoji, value: emoji } }));
 
 /** Puts the page into the trash. */
 export const deletePage = (viewId: string): Promise<CoreResult<void>> =>

@@ -1,16 +1,20 @@
+import type { Attributes } from '~/editor/core/attributes.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { pictureAttributes } from '~/editor/core/node_builders.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
-import { type AddedPicture, chooseAndAddPicture } from '~/ui_kit/pictures/add_picture.ts';
+import type { AddedPicture } from '~/ui_kit/pictures/add_picture.ts';
+import { t } from '~/ui_kit/translations/index.ts';
 import { isLocalUser } from '~/user/user_profile.ts';
 import { isInDocument } from '../../block_actions/run_block_action.ts';
+import { pickImage } from '../../image_picker/pick_image.tsx';
 import { uploadPicture } from './upload_picture.ts';
 
 /** Lets the person choose the picture of a block. When they choose none, the block stays as it is. */
 export async function askForPicture(state: EditorState, node: Node): Promise<void> {
-  const picture = await chooseAndAddPicture();
-  if (picture) await setPicture(state, node, picture);
+  const picked = await pickImage({ title: t('editor.image') });
+  if (picked?.kind === 'own') await setPicture(state, node, picked.picture);
+  else if (picked?.kind === 'web') update(state, node, { url: picked.url });
 }
 
 /** With an account in a cloud the picture goes there first, for the person's other devices. */
@@ -21,9 +25,13 @@ async function setPicture(state: EditorState, node: Node, picture: AddedPicture)
     if (uploaded.kind === 'failure') return;
     [url, imageType] = [uploaded.value, storedInCloud];
   }
+  update(state, node, { ...pictureAttributes({ ...picture, name: url }), image_type: imageType });
+}
+
+function update(state: EditorState, node: Node, attributes: Attributes): void {
   if (!isInDocument(state, node)) return;
   const transaction = createTransaction(state);
-  transaction.updateNode(node, { ...pictureAttributes({ ...picture, name: url }), image_type: imageType });
+  transaction.updateNode(node, attributes);
   state.apply(transaction, { updateSelection: false });
 }
 
