@@ -13,7 +13,7 @@ beforeEach(async () => {
 afterEach(() => phone.throwAway());
 
 const button = (name: string) => page.getByRole('button', { name, exact: true });
-const ownPicture = (place: 'article' | 'listitem') => page.getByRole(place).locator('img[src^="blob:"]');
+const ownPicture = (within = 'main') => page.locator(`${within} img[src^="blob:"]`).filter({ visible: true });
 
 async function drawPicture(): Promise<Buffer> {
   const address = await page.evaluate(() => document.createElement('canvas').toDataURL());
@@ -38,23 +38,23 @@ test('a page gets a cover and an icon, by which people find it again without a n
   await page.getByText('Only PNG, JPEG, GIF and WebP images can be added.').waitFor();
   await upload('image/png', await drawPicture());
   await page.getByRole('dialog').waitFor({ state: 'detached' });
-  await ownPicture('article').waitFor();
+  await ownPicture().waitFor();
 
   await settled(page);
   await phone.context.setOffline(true);
   await page.goto(inject('address'));
   await page.getByRole('treeitem', { name: 'Untitled' }).getByText('😀').waitFor();
   await page.getByRole('listitem').getByText('😀').waitFor();
-  await ownPicture('listitem').waitFor();
+  await ownPicture('li').waitFor();
   await page.getByRole('treeitem', { name: 'Untitled' }).tap();
-  await ownPicture('article').waitFor();
+  await ownPicture().waitFor();
 
   await button('Remove cover').tap();
   await button('Remove icon').tap();
   await button('Add icon').waitFor();
-  expect(await ownPicture('article').count()).toBe(0);
+  expect(await ownPicture().count()).toBe(0);
   await page.getByRole('article').getByText('Moving day').tap();
   await button('Undo').tap();
-  await ownPicture('article').waitFor();
+  await ownPicture().waitFor();
   await settled(page);
 });

@@ -16,9 +16,6 @@ export interface BlockComponentConfiguration {
 
 export interface BlockComponentContext {
   readonly node: Node;
-  /** Only the page has these: what stands above its first and below its last block. */
-  readonly header?: ReactNode;
-  readonly footer?: ReactNode;
 }
 
 /** Draws a block. What else is true of it stands in its `BlockType`. */

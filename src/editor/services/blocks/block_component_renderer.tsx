@@ -1,4 +1,4 @@
-import type { ReactElement, ReactNode } from 'react';
+import type { ReactElement } from 'react';
 import type { BlockTypes } from '~/editor/core/block_types.ts';
 import { EditorLog } from '~/editor/core/editor_log.ts';
 import type { Node } from '~/editor/core/node.ts';
@@ -27,7 +27,7 @@ export class BlockComponentRenderer {
     return builder ?? this.#builders.get(errorBlockComponentBuilderKey) ?? null;
   }
 
-  build(node: Node, outer: { header?: ReactNode; footer?: ReactNode } = {}): ReactElement {
-    return <NodeView key={node.id} node={node} renderer={this} {...outer} />;
+  build(node: Node): ReactElement {
+    return <NodeView key={node.id} node={node} renderer={this} />;
   }
 }

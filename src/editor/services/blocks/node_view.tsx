@@ -1,4 +1,4 @@
-import { memo, type ReactNode } from 'react';
+import { memo } from 'react';
 import { EditorLog } from '~/editor/core/editor_log.ts';
 import type { Node } from '~/editor/core/node.ts';
 import type { BlockComponentRenderer } from './block_component_renderer.tsx';
@@ -9,19 +9,15 @@ import { useNode } from './use_node.ts';
 interface NodeViewProps {
   node: Node;
   renderer: BlockComponentRenderer;
-  header?: ReactNode;
-  footer?: ReactNode;
 }
 
 /** One block with all that it contains. It is drawn again when its own node changes, and only then. */
-export const NodeView = memo(function NodeView({ node, renderer, header, footer }: NodeViewProps) {
+export const NodeView = memo(function NodeView({ node, renderer }: NodeViewProps) {
   useNode(node);
   const frame = useBlockFrame(node);
   EditorLog.debug('editor', () => `node is rebuilding...: type: ${node.type} `);
   const builder = renderer.builderOf(node);
   return (
-    <div ref={frame}>
-      {builder ? builder({ node, header, footer }) : <div className={css.placeholder}>placeholder</div>}
-    </div>
+    <div ref={frame}>{builder ? builder({ node }) : <div className={css.placeholder}>placeholder</div>}</div>
   );
 });

@@ -1,4 +1,4 @@
-import { memo, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { memo, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { Node } from '~/editor/core/node.ts';
 import { useEditorView } from '../editor_context.ts';
 import type { BlockComponentBuilder, BlockComponentContext } from './block_component_builder.ts';
@@ -16,10 +16,10 @@ const chapterSize = 20;
 
 type Blocks = Section<Node>;
 
-/** The body of a page: all its blocks, and what the app puts above and below them. */
+/** The body of a page: all its blocks. */
 export const pageBlockComponentBuilder: BlockComponentBuilder = (context) => <PageBody {...context} />;
 
-function PageBody({ node, header, footer }: BlockComponentContext) {
+function PageBody({ node }: BlockComponentContext) {
   const { drawnBlocks } = useEditorView();
   const [drawing] = useState(() => new PageDrawing());
   const before = useRef<{ sections: readonly Blocks[]; chapters: readonly Section<Blocks>[] }>(null);
@@ -32,11 +32,9 @@ function PageBody({ node, header, footer }: BlockComponentContext) {
   useEffect(() => () => drawing.close(), [drawing]);
   return (
     <>
-      {header && <BesideThePage>{header}</BesideThePage>}
       {chapters.map((chapter) => (
         <Chapter key={chapter.key} sections={chapter.items} drawing={drawing} />
       ))}
-      {footer && <BesideThePage>{footer}</BesideThePage>}
     </>
   );
 }
@@ -94,18 +92,3 @@ const guessedBlockHeight = (node: Node): number => {
   const lines = 1 + Math.floor((node.delta?.length ?? 0) / 40);
   return node.children.reduce((sum, child) => sum + guessedBlockHeight(child), 24 * lines + 10);
 };
-
-/** A tap above or below the text leaves the text; what stands there answers it afterwards. */
-function BesideThePage({ children }: { children: ReactNode }) {
-  const { state } = useEditorView();
-  return (
-    <div
-      data-outside-text
-      onClickCapture={() => {
-        if (state.selection) state.selection = null;
-      }}
-    >
-      {children}
-    </div>
-  );
-}

@@ -50,9 +50,13 @@ export function SelectionLayer() {
       isMoved = true;
       update();
     };
-    // A picture that has come in moves the text beneath it, and a font all of it.
+    // A picture that has come in moves the text beneath it, a font all of it, and so does what stands above.
     const sizes = new ResizeObserver(update);
-    sizes.observe(element.parentElement!.querySelector('article')!);
+    for (const part of element.parentElement!.querySelectorAll(
+      ':scope > :is(article, [data-outside-text])',
+    )) {
+      sizes.observe(part);
+    }
     document.addEventListener('scroll', scrolled, { capture: true, passive: true });
     document.fonts.addEventListener('loadingdone', update);
     const stops = [

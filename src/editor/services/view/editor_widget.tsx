@@ -18,6 +18,7 @@ import { listenToFingers } from '../selection/finger_gestures.ts';
 import { listenToMouse } from '../selection/mouse_gestures.ts';
 import { SelectionLayer } from '../selection/selection_layer.tsx';
 import { SelectionService } from '../selection/selection_service.ts';
+import { BesideTheText } from './beside_the_text.tsx';
 import css from './editor_widget.module.css';
 import { FloatingToolbar, type FloatingToolbarBuilder } from './floating_toolbar.tsx';
 
@@ -149,9 +150,11 @@ function OpenEditor({
           {editable && (
             <TextInput commandShortcuts={commandShortcuts} characterShortcuts={characterShortcuts} />
           )}
+          {header && <BesideTheText>{header}</BesideTheText>}
           <article aria-label={name} style={editorStyle.text}>
-            {renderer.build(editorState.document.root, { header, footer })}
+            {renderer.build(editorState.document.root)}
           </article>
+          {footer && <BesideTheText>{footer}</BesideTheText>}
           {editable && <SelectionLayer />}
         </div>
         {editable && floatingToolbar && <FloatingToolbar build={floatingToolbar} />}
