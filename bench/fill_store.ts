@@ -1,31 +1,40 @@
 import type { Page } from 'playwright-core';
 import { serveCorePage } from '../local_core/testing/real_browser.ts';
 
+/** Signs a guest in and gives them so many chapters with so many pages inside each, without the app. */
+export const fillStore = (page: Page, chapters: number, pagesEach: number): Promise<number> =>
+  fillStoreBy(page, addChapters, [chapters, pagesEach]);
+
 /**
- * Signs a guest in and gives them so many chapters with so many pages inside each, without the app. Gives
- * the port at which the app finds them: a store belongs to its address.
+ * Lets a function fill the app's store, in a page that has the core and nothing else. Gives the port at which the
+ * app finds it: a store belongs to its address.
  */
-export async function fillStore(page: Page, chapters: number, pagesEach: number): Promise<number> {
+export async function fillStoreBy<Amounts>(
+  page: Page,
+  fill: (amounts: Amounts) => Promise<void>,
+  amounts: Amounts,
+): Promise<number> {
   const corePage = await serveCorePage();
   try {
     await page.goto(corePage.address);
     await page.waitForFunction(() => 'WorkerCore' in window);
-    await page.evaluate(
-      async ([chapters, pagesEach]) => {
-        const core = new window.WorkerCore();
-        await core.init('/nuvex/data');
-        const { workspaceId } = await core.send('SignUp', { name: 'Me', email: 'a@b.c', password: 'x' });
-        const add = (parentViewId: string, name: string) => core.send('CreateView', { parentViewId, name });
-        for (let chapter = 1; chapter <= chapters; chapter++) {
-          const { id } = await add(workspaceId, `Chapter ${chapter}`);
-          await Promise.all(Array.from({ length: pagesEach }, (_, n) => add(id, `Page ${n}`)));
-        }
-      },
-      [chapters, pagesEach] as const,
-    );
+    await page.evaluate(fill as (amounts: unknown) => Promise<void>, amounts);
     return Number(new URL(corePage.address).port);
   } finally {
     await page.goto('about:blank');
     await corePage.close();
+  }
+}
+
+// What follows runs in the page.
+
+async function addChapters([chapters, pagesEach]: readonly [number, number]): Promise<void> {
+  const core = new window.WorkerCore();
+  await core.init('/nuvex/data');
+  const { workspaceId } = await core.send('SignUp', { name: 'Me', email: 'a@b.c', password: 'x' });
+  const add = (parentViewId: string, name: string) => core.send('CreateView', { parentViewId, name });
+  for (let chapter = 1; chapter <= chapters; chapter++) {
+    const { id } = await add(workspaceId, `Chapter ${chapter}`);
+    await Promise.all(Array.from({ length: pagesEach }, (_, n) => add(id, `Page ${n}`)));
   }
 }
