@@ -17,6 +17,7 @@ import { rowAddress } from './open_row.ts';
 import { openRowActions } from './row_actions.tsx';
 import { RowDetailPagerBar } from './row_detail_pager_bar.tsx';
 import { RowPages } from './row_pages.tsx';
+import { useFreeLowerEnd } from './use_free_lower_end.ts';
 import { useShownRow } from './use_shown_row.ts';
 import { useTurning } from './use_turning.ts';
 
@@ -80,6 +81,7 @@ function OpenRow({ database, row, rows, index, show }: OpenRowProps) {
   const [showsHidden, setShowsHidden] = useState(false);
   const toggleHidden = useCallback(() => setShowsHidden((shows) => !shows), []);
   const [toolbarPlace, setToolbarPlace] = useState<HTMLElement | null>(null);
+  const isFree = useFreeLowerEnd(toolbarPlace);
   const covered = useKeyboardInset();
   useEffect(() => {
     if (covered) pages.current!.querySelector(':focus')?.scrollIntoView({ block: 'nearest' });
@@ -97,7 +99,7 @@ function OpenRow({ database, row, rows, index, show }: OpenRowProps) {
           onToggleHidden={toggleHidden}
           toolbarPlace={toolbarPlace}
         />
-        {index >= 0 && covered === 0 && <RowDetailPagerBar index={index} count={rows.length} turn={turn} />}
+        {index >= 0 && isFree && <RowDetailPagerBar index={index} count={rows.length} turn={turn} />}
       </div>
       <div ref={setToolbarPlace} className={css.toolbar} style={{ minBlockSize: aboveKeyboard(covered) }} />
     </>
