@@ -41,6 +41,17 @@ class TypedPage {
     return ((await this.#busyTime()) - before) / letters;
   }
 
+  /** Main-thread milliseconds for each turn of a wheel, over what hasn't been in sight before. */
+  async scroll(turns = 60): Promise<number> {
+    await this.#page.bringToFront();
+    const before = await this.#busyTime();
+    for (let turn = 0; turn < turns; turn++) {
+      await this.#page.mouse.wheel(0, 120);
+      await this.#page.waitForTimeout(30);
+    }
+    return ((await this.#busyTime()) - before) / turns;
+  }
+
   slowDown(times: number): Promise<unknown> {
     return this.#devtools.send('Emulation.setCPUThrottlingRate', { rate: times });
   }
@@ -55,30 +66,40 @@ export default async function measureTyping(): Promise<Measurement[]> {
   const pages = await serveBuiltPages('typing');
   const browser = await chromium.launch({ executablePath: process.env.CHROMIUM });
   try {
-    const open = (name: string, blocks: number, lines = 0) =>
-      TypedPage.open(browser, `${pages.address}/${name}.html?blocks=${blocks}&code=${lines}`);
+    const open = (name: string, blocks: number, lines = 0, pictures = 0) =>
+      TypedPage.open(
+        browser,
+        `${pages.address}/${name}.html?blocks=${blocks}&code=${lines}&pictures=${pictures}`,
+      );
     const short = await open('editor', 100);
     const code = await open('editor', 200, 300);
+    const album = await open('editor', 100, 0, 100);
     const long = await open('editor', 10_000);
     const other = await open('codemirror', 10_000);
     const times = {
       short: [] as number[],
       code: [] as number[],
+      album: [] as number[],
       long: [] as number[],
       other: [] as number[],
     };
     for (let round = 0; round < 5; round++) {
       times.short.push(await short.type());
       times.code.push(await code.type());
+      times.album.push(await album.type());
       times.long.push(await long.type());
       times.other.push(await other.type());
     }
-    const [few, inCode, many, rival] = [times.short, times.code, times.long, times.other].map(median);
+    const [few, inCode, inAlbum, many, rival] = Object.values(times).map(median);
+    const scrolling = { text: await long.scroll(), pictures: await album.scroll() };
     await long.slowDown(4);
     const slowed = await long.type();
     return [
       { name: 'a key in 100 blocks', value: few!, unit: 'ms' },
       { name: 'a key in 300 lines of code', value: inCode!, unit: 'ms', limit: 2 * few! },
+      { name: 'a key between 100 pictures', value: inAlbum!, unit: 'ms', limit: 1.5 * few! },
+      { name: 'a turn of the wheel in 10,000 blocks', value: scrolling.text, unit: 'ms' },
+      { name: 'a turn of the wheel between 100 pictures', value: scrolling.pictures, unit: 'ms', limit: 16 },
       { name: 'a key in 10,000 blocks', value: many!, unit: 'ms', limit: Math.min(1.5 * few!, rival!) },
       { name: 'a key in CodeMirror with the same 10,000 lines', value: rival!, unit: 'ms' },
       { name: 'a key in 10,000 blocks, processor four times slower', value: slowed, unit: 'ms', limit: 50 },

@@ -8,10 +8,15 @@ import { EditorState } from '~/editor/core/editor_state.ts';
 import { EditorWidget } from '~/editor/services/view/editor_widget.tsx';
 import { applyTheme } from '~/ui_kit/theme/apply_theme.ts';
 import { defaultTheme } from '~/ui_kit/theme/built_in_themes.ts';
+import { storePictures } from './sample_pictures.ts';
 import { code, lines, table, timeOpening } from './sample_text.ts';
 
 applyTheme(defaultTheme, 'light');
-const blocks = lines.map((insert) => ({ type: 'paragraph', data: { delta: [{ insert }] } }));
+const pictures = await storePictures();
+const blocks = lines.flatMap((insert, index) => [
+  { type: 'paragraph', data: { delta: [{ insert }] } },
+  ...pictures.slice(index, index + 1),
+]);
 const stored = { document: { type: 'page', children: [...code, ...table, ...blocks] } };
 timeOpening(() =>
   createRoot(document.getElementById('root')!).render(

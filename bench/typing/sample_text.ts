@@ -1,4 +1,4 @@
-const asked = (name: string) => Number(new URLSearchParams(location.search).get(name));
+export const asked = (name: string) => Number(new URLSearchParams(location.search).get(name));
 
 /** The same text for every page that is measured. The address says how much of it. */
 export const lines = Array.from(

@@ -79,6 +79,7 @@ function ImageBlock({ node }: { node: Node }) {
         {editable && isShown && (
           <WidthHandles
             frame={frame}
+            width={newWidth ?? width}
             isCentered={blockAlignment(node) === 'center'}
             onChanging={setNewWidth}
             onChanged={saveWidth}

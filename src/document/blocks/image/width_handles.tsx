@@ -8,6 +8,8 @@ import css from './width_handles.module.css';
 interface WidthHandlesProps {
   /** Whose width they change, within the element around it. */
   frame: RefObject<HTMLElement | null>;
+  /** Undefined where it is as wide as the element around it. */
+  width: number | undefined;
   /** It then grows to both sides, so that its edge stays under the finger. */
   isCentered: boolean;
   onChanging: (width: number) => void;
@@ -16,29 +18,31 @@ interface WidthHandlesProps {
 }
 
 const narrowest = 30;
+/** As wide as the app ever is. */
+const widest = 480;
 /** With an arrow key. */
 const step = 10;
 
 /** Two handles beside a block's edges. They show while somebody writes on the page, or has come there by keyboard. */
-export function WidthHandles({ frame, isCentered, onChanging, onChanged }: WidthHandlesProps) {
+export function WidthHandles({ frame, width, isCentered, onChanging, onChanged }: WidthHandlesProps) {
   const { state } = useEditorView();
   const isWriting = useEditorFact(state, ({ selection }) => selection !== null);
   const place = useRef<HTMLDivElement>(null);
-  const within = (width: number) =>
-    Math.round(Math.max(narrowest, Math.min(width, frame.current!.parentElement!.clientWidth)));
+  const within = (wanted: number) =>
+    Math.round(Math.max(narrowest, Math.min(wanted, frame.current!.parentElement!.clientWidth)));
 
   /** The text keeps the focus, and the phone its keyboard. */
   const leaveFocus = (event: MouseEvent) => event.preventDefault();
   const drag = (event: PointerEvent, side: 1 | -1) => {
     const { clientWidth } = frame.current!;
     const { clientX } = event;
-    let width: number | undefined;
+    let wanted: number | undefined;
     followPointer(event.nativeEvent, place.current!, {
       moved: ({ x }) => {
-        width = within(clientWidth + (x - clientX) * side * (isCentered ? 2 : 1));
-        onChanging(width);
+        wanted = within(clientWidth + (x - clientX) * side * (isCentered ? 2 : 1));
+        onChanging(wanted);
       },
-      ended: () => width !== undefined && onChanged(width),
+      ended: () => wanted !== undefined && onChanged(wanted),
       scrollAtEdge: () => false,
     });
   };
@@ -58,7 +62,8 @@ export function WidthHandles({ frame, isCentered, onChanging, onChanged }: Width
         tabIndex={0}
         aria-label={t('document.plugins.image.width')}
         aria-valuemin={narrowest}
-        aria-valuenow={frame.current?.clientWidth ?? narrowest}
+        aria-valuemax={widest}
+        aria-valuenow={Math.min(width ?? widest, widest)}
         onKeyDown={press}
         onMouseDown={leaveFocus}
         onPointerDown={(event) => drag(event, 1)}
