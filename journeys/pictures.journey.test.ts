@@ -53,7 +53,7 @@ test('a picture is added, made narrower, moved, copied and deleted, and outlives
   const whole = await box();
   expect(whole.width / whole.height).toBeCloseTo(2, 1);
 
-  await page.getByRole('article').tap({ position: { x: 100, y: whole.y + whole.height } });
+  await page.touchscreen.tap(100, whole.y + whole.height + 25);
   const finger = await Finger.on(page);
   await finger.swipe(page.getByRole('slider'), -50);
   await expect.poll(async () => whole.width - (await box()).width).toBeCloseTo(100, 0);
@@ -65,7 +65,7 @@ test('a picture is added, made narrower, moved, copied and deleted, and outlives
   await act('Delete');
   await expect.poll(() => pictures().count()).toBe(1);
 
-  await page.getByRole('article').tap({ position: { x: 100, y: whole.y + whole.height } });
+  await page.touchscreen.tap(100, whole.y + whole.height + 25);
   await button('Undo').tap();
   await expect.poll(() => pictures().count()).toBe(2);
   await button('Undo').tap();
