@@ -129,6 +129,7 @@ function UploadTab({ onPicked }: TabProps) {
 function LinkTab({ onPicked }: TabProps) {
   const [text, setText] = useState('');
   const [isWrong, setWrong] = useState(false);
+  const wrong = t('document.imageBlock.error.invalidImage');
   const embed = () => {
     const url = typedPictureAddress(text);
     setWrong(!url);
@@ -139,7 +140,7 @@ function LinkTab({ onPicked }: TabProps) {
       <StyledTextField
         text={text}
         hintText={t('document.imageBlock.embedLink.placeholder')}
-        errorText={isWrong ? t('document.imageBlock.error.invalidImage') : ''}
+        errorText={isWrong ? wrong : ''}
         inputMode="url"
         textInputAction="done"
         height={44}
@@ -150,6 +151,13 @@ function LinkTab({ onPicked }: TabProps) {
         }}
         onSubmitted={embed}
       />
+      <div role="alert">
+        {isWrong && (
+          <StyledText fontSize={12} color="var(--danger)">
+            {wrong}
+          </StyledText>
+        )}
+      </div>
       <RoundedTextButton title={t('button.add')} height={44} radius={12} onPressed={embed} />
     </div>
   );

@@ -8,11 +8,14 @@ import { t } from '~/ui_kit/translations/index.ts';
 import { isLocalUser } from '~/user/user_profile.ts';
 import { isInDocument } from '../../block_actions/run_block_action.ts';
 import { pickImage } from '../../image_picker/pick_image.tsx';
+import { makeRoom } from '../../toolbar/open_text_sheet.tsx';
 import { uploadPicture } from './upload_picture.ts';
 
 /** Lets the person choose the picture of a block. When they choose none, the block stays as it is. */
 export async function askForPicture(state: EditorState, node: Node): Promise<void> {
+  const comeBack = makeRoom(state);
   const picked = await pickImage({ title: t('editor.image') });
+  comeBack();
   if (picked?.kind === 'own') await setPicture(state, node, picked.picture);
   else if (picked?.kind === 'web') update(state, node, { url: picked.url });
 }
