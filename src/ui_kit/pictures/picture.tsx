@@ -37,7 +37,14 @@ export function Picture({
   const [loaded, setLoaded] = useState<string>();
   const isMissing = shown === null || (shown !== undefined && failed === shown);
   const isComing = !isMissing && (shown === undefined || loaded !== shown);
-  const isSlow = useIsLong(isComing && isNear && waiting !== null);
+  const isSlow = useIsLong(isComing && isNear);
+  const show = (image: HTMLImageElement, address: string) => {
+    onShown?.();
+    if (!isSlow) return setLoaded(address);
+    // One that people have waited for comes softly, over the sign of waiting.
+    const coming = image.animate({ opacity: [0, 1] }, { duration: 500, easing: 'ease-in' });
+    coming.onfinish = () => setLoaded(address);
+  };
   return (
     <span
       ref={place}
@@ -46,7 +53,7 @@ export function Picture({
       data-coming={isComing || undefined}
     >
       {isMissing && missing}
-      {isSlow && <span className={css.waiting}>{waiting}</span>}
+      {isSlow && waiting && <span className={css.waiting}>{waiting}</span>}
       {shown && !isMissing && (
         <img
           key={shown}
@@ -56,10 +63,7 @@ export function Picture({
           referrerPolicy="no-referrer"
           decoding="async"
           draggable={false}
-          onLoad={() => {
-            setLoaded(shown);
-            onShown?.();
-          }}
+          onLoad={({ currentTarget }) => show(currentTarget, shown)}
           onError={() => setFailed(shown)}
         />
       )}
