@@ -29,6 +29,12 @@ async function drawPicture(): Promise<Buffer> {
   return Buffer.from(address.split(',')[1]!, 'base64');
 }
 
+/** Puts the caret into the line below the pictures. */
+async function writeBelow(): Promise<void> {
+  const { x, y, height } = (await pictures().last().boundingBox())!;
+  await page.touchscreen.tap(x + 20, y + height + 20);
+}
+
 /** Chooses in the sheet that a tap on the first picture opens. */
 async function act(name: string): Promise<void> {
   await button('Actions').first().tap();
@@ -53,7 +59,7 @@ test('a picture is added, made narrower, moved, copied and deleted, and outlives
   const whole = await box();
   expect(whole.width / whole.height).toBeCloseTo(2, 1);
 
-  await page.touchscreen.tap(100, whole.y + whole.height + 25);
+  await writeBelow();
   const finger = await Finger.on(page);
   await finger.swipe(page.getByRole('slider'), -50);
   await expect.poll(async () => whole.width - (await box()).width).toBeCloseTo(100, 0);
@@ -65,7 +71,7 @@ test('a picture is added, made narrower, moved, copied and deleted, and outlives
   await act('Delete');
   await expect.poll(() => pictures().count()).toBe(1);
 
-  await page.touchscreen.tap(100, whole.y + whole.height + 25);
+  await writeBelow();
   await button('Undo').tap();
   await expect.poll(() => pictures().count()).toBe(2);
   await button('Undo').tap();
