@@ -4,7 +4,6 @@ import type { Node } from '~/editor/core/node.ts';
 import { webPictureAddress } from '~/platform/pictures/load_picture.ts';
 import type { DocumentBlockType } from '../document_block_type.ts';
 import { insertBlock } from '../insert_block.ts';
-import { askForPicture } from './ask_for_picture.ts';
 import { copyPictureLink, savePicture } from './take_picture.ts';
 
 export const image: DocumentBlockType = {
@@ -28,7 +27,7 @@ export const image: DocumentBlockType = {
       color: 'green',
       insert: (state) => {
         const added = insertBlock(state, image, { url: '' });
-        if (added) void askForPicture(state, added);
+        if (added) justAdded.add(added);
       },
     },
   ],
@@ -47,6 +46,9 @@ export const image: DocumentBlockType = {
     },
   ],
 };
+
+/** Those that ask for their picture as soon as they are on the screen. */
+export const justAdded = new WeakSet<Node>();
 
 /** What the block names as its picture; empty while it has none. */
 export function pictureOf({ attributes }: Node): string {

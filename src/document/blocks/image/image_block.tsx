@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { attributeOf } from '~/editor/core/attributes.ts';
 import { createTransaction } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
@@ -16,7 +16,7 @@ import { blockAlignment } from '../../block_actions/alignment_choice.tsx';
 import { MobileBlockActionButtons } from '../../block_actions/mobile_block_action_buttons.tsx';
 import { useIsStored } from '../../session/use_is_stored.ts';
 import { askForPicture } from './ask_for_picture.ts';
-import { pictureOf } from './image.ts';
+import { justAdded, pictureOf } from './image.ts';
 import css from './image_block.module.css';
 import { WidthHandles } from './width_handles.tsx';
 
@@ -27,11 +27,24 @@ export default {
 
 function ImagePlaceholder({ node }: { node: Node }) {
   const { state, editable } = useEditorView();
+  const [isAsking, setAsking] = useState(false);
+  const ask = useCallback(async () => {
+    setAsking(true);
+    await askForPicture(state, node);
+    setAsking(false);
+  }, [state, node]);
+  useEffect(() => {
+    if (justAdded.delete(node)) void ask();
+  }, [node, ask]);
   return (
     <div className={css.place}>
       <MobileBlockActionButtons node={node}>
         <div ref={useBlockBox(node)}>
-          <TapArea className={css.well} disabled={!editable} onTap={() => void askForPicture(state, node)}>
+          <TapArea
+            className={classes(css.well, isAsking && css.marked)}
+            disabled={!editable}
+            onTap={() => void ask()}
+          >
             <SvgIcon icon="16x/image_placeholder" size={24} />
             <StyledText fontSize={16}>{t('document.plugins.image.addAnImage')}</StyledText>
           </TapArea>
