@@ -8,6 +8,8 @@ import type { Selection } from '~/editor/core/selection.ts';
 import { EditorWidget } from '~/editor/services/view/editor_widget.tsx';
 import { appearanceSettingsKey } from '~/settings/appearance_settings.ts';
 import { documentAppearanceKey } from '~/settings/document_appearance.ts';
+import { AIPanels } from '../ai/ai_panels.tsx';
+import { hasWritingAI } from '../ai/ai_servers.ts';
 import { blockComponentBuilderMap } from '../blocks/block_component_builder_map.ts';
 import { customizeEditorStyle } from '../style/editor_style_customizer.ts';
 import { EmojiPickerPopup, showEmojiPickerCommand } from '../toolbar/emoji_picker_popup.tsx';
@@ -50,6 +52,7 @@ export function DocumentEditor({ editable, firstSelection = null, padding, ...ed
         characterShortcuts={standardCharacterShortcuts}
         layoutDirection={layout === 'rtlLayout' ? 'rtl' : 'ltr'}
         floatingToolbar={drawSelectionToolbar}
+        overlay={hasWritingAI && <AIPanels />}
         autoFocus={firstSelection !== null}
         focusedSelection={firstSelection}
       />

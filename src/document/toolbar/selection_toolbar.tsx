@@ -15,6 +15,8 @@ import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
+import { askAI } from '../ai/ai_panels.tsx';
+import { hasWritingAI } from '../ai/ai_servers.ts';
 import css from './selection_toolbar.module.css';
 
 const forRange = [
@@ -67,6 +69,17 @@ function SelectionToolbar({ anchor, hide }: Parameters<FloatingToolbarBuilder>[0
           <StyledText fontWeight={500}>{t(label)}</StyledText>
         </TapArea>
       ))}
+      {hasWritingAI && !isCaret && (
+        <TapArea
+          className={css.button}
+          onTap={() => {
+            hide();
+            void askAI(state);
+          }}
+        >
+          <StyledText fontWeight={500}>{t('document.ai.ask')}</StyledText>
+        </TapArea>
+      )}
       {directions.map(({ id, direction }) => (
         <TapArea
           key={id}

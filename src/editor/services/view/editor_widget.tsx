@@ -38,6 +38,8 @@ interface EditorWidgetProps extends Partial<TextInputProps> {
   focusedSelection?: Selection | null;
   header?: ReactNode;
   footer?: ReactNode;
+  /** Lies over the text and scrolls along, placed from the top left of what scrolls. */
+  overlay?: ReactNode;
   /** Appears beside what the user has selected. */
   floatingToolbar?: FloatingToolbarBuilder;
   /** The direction of the app around the text. */
@@ -82,6 +84,7 @@ function OpenEditor({
   focusedSelection = null,
   header,
   footer,
+  overlay,
   floatingToolbar,
   layoutDirection = 'ltr',
   commandShortcuts = [],
@@ -156,6 +159,7 @@ function OpenEditor({
           </article>
           {footer && <BesideTheText>{footer}</BesideTheText>}
           {editable && <SelectionLayer />}
+          {editable && overlay}
         </div>
         {editable && floatingToolbar && <FloatingToolbar build={floatingToolbar} />}
       </div>

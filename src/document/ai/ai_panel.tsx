@@ -1,0 +1,172 @@
+import { type FocusEvent, type ReactNode, useEffect, useId, useLayoutEffect, useRef, useState } from 'react';
+import type { Node } from '~/editor/core/node.ts';
+import { useEditorView } from '~/editor/services/editor_context.ts';
+import { classes } from '~/ui_kit/elements/classes.ts';
+import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
+import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
+import { t } from '~/ui_kit/translations/index.ts';
+import css from './ai_panel.module.css';
+import { openAIServer } from './ai_servers.ts';
+import { useStretch } from './use_stretch.ts';
+
+interface AIPanelProps {
+  title: string;
+  /** It stands below them. */
+  blocks: () => readonly Node[];
+  /** An answer that is on its way stands in the blocks' place, as it will look there. */
+  preview?: string | undefined;
+  /** Why there is no answer, or not all of it. */
+  failure: string;
+  buttons: ReactNode;
+  children?: ReactNode;
+  /** Escape was pressed. */
+  onEscape: () => void;
+  /** Where it's given, the text can't be touched meanwhile. */
+  onTapOutside?: () => void;
+}
+
+/** A card that lies over the page, below the blocks that it is about. */
+export function AIPanel({
+  title,
+  blocks,
+  preview,
+  failure,
+  buttons,
+  children,
+  onEscape,
+  onTapOutside,
+}: AIPanelProps) {
+  const { style } = useEditorView();
+  const overlay = useRef<HTMLDivElement>(null);
+  const card = useRef<HTMLDivElement>(null);
+  const stretch = useStretch(overlay, blocks);
+  const heading = useId();
+  /** What leaves the device, and where it goes. */
+  const [isExplained, explain] = useState(false);
+  useInSight(card, stretch !== undefined);
+  const focusIn = useFocusKept(card);
+
+  const isWriting = preview !== undefined;
+  const top = isWriting ? stretch?.top : stretch?.bottom;
+  const minBlockSize = isWriting && stretch ? stretch.bottom - stretch.top : undefined;
+  return (
+    <>
+      {onTapOutside && (
+        // biome-ignore lint/a11y/noStaticElementInteractions: with keys, Escape does the same
+        // biome-ignore lint/a11y/useKeyWithClickEvents: with keys, Escape does the same
+        <div className={css.barrier} data-own-taps onClick={onTapOutside} />
+      )}
+      <div
+        ref={overlay}
+        className={classes(css.overlay, isWriting && css.writing)}
+        style={{ top, minBlockSize, opacity: stretch ? 1 : 0 }}
+        data-own-taps
+      >
+        {isWriting && (
+          <div style={{ ...style.text, padding: style.padding }} aria-hidden="true">
+            {preview.split(/\r\n?|\n/).map((line, index) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: lines only come at the end
+              <div key={index} className={css.line} dir="auto">
+                {line}
+              </div>
+            ))}
+          </div>
+        )}
+        <section
+          ref={card}
+          className={css.card}
+          aria-labelledby={heading}
+          tabIndex={-1}
+          {...focusIn}
+          onKeyDown={(event) => {
+            if (event.key !== 'Escape' || event.nativeEvent.isComposing) return;
+            event.preventDefault();
+            onEscape();
+          }}
+        >
+          <div className={css.head}>
+            <StyledText as="h2" id={heading} fontWeight={500} color="var(--text-strong)">
+              {title}
+            </StyledText>
+            <TapArea className={css.more} aria-expanded={isExplained} onTap={() => explain(!isExplained)}>
+              {t('document.plugins.autoGeneratorLearnMore')}
+            </TapArea>
+          </div>
+          {isExplained && (
+            <StyledText as="p" lineHeight={20} color="var(--text-2)" maxLines={Infinity}>
+              {t('document.ai.about', { server: new URL(openAIServer!).host })}
+            </StyledText>
+          )}
+          {children}
+          {failure && (
+            <p className={css.failure} role="alert">
+              {failure}
+            </p>
+          )}
+          <div className={css.buttons}>{buttons}</div>
+          <StyledText fontSize={12} color="var(--text-2)" maxLines={2}>
+            {t('document.plugins.warning')}
+          </StyledText>
+        </section>
+      </div>
+    </>
+  );
+}
+
+interface AIButtonProps {
+  label: string;
+  isPrimary?: boolean;
+  onTap: (() => void) | undefined;
+}
+
+export const AIButton = ({ label, isPrimary = false, onTap }: AIButtonProps) => (
+  <TapArea className={classes(css.button, isPrimary && css.primary)} disabled={!onTap} onTap={onTap}>
+    {label}
+  </TapArea>
+);
+
+/** A button that has the focus may go with what it did. The focus then stays in the card. */
+function useFocusKept(card: { readonly current: HTMLElement | null }) {
+  const isHere = useRef(false);
+  useEffect(() => {
+    if (isHere.current && document.activeElement === document.body) {
+      card.current!.focus({ preventScroll: true });
+    }
+  });
+  return {
+    onFocus: () => {
+      isHere.current = true;
+    },
+    onBlur: ({ relatedTarget }: FocusEvent) => {
+      if (relatedTarget && !card.current?.contains(relatedTarget)) isHere.current = false;
+    },
+  };
+}
+
+/** So much may grow at once, in pixels. Whoever has scrolled further away wants to read there. */
+const growth = 160;
+
+/** Scrolls the card into sight when it comes up, and keeps it there while it moves on with its text. */
+function useInSight(card: { readonly current: HTMLElement | null }, isPlaced: boolean): void {
+  const { scroll } = useEditorView();
+  const wasPlaced = useRef(false);
+  const reveal = useRef((reach: number) => {
+    const box = card.current!.getBoundingClientRect();
+    const { top, bottom } = scroll.visiblePart;
+    const hidden = box.bottom + 12 - bottom;
+    if (hidden > 0 && hidden < reach) scroll.jumpTo(scroll.dy + Math.min(hidden, box.top - top - 12));
+  });
+  useLayoutEffect(() => {
+    if (!isPlaced) return;
+    reveal.current(wasPlaced.current ? growth : Number.POSITIVE_INFINITY);
+    wasPlaced.current = true;
+  });
+  useEffect(() => {
+    // The keyboard has come up for the card's own field.
+    const view = new ResizeObserver(() => {
+      if (card.current!.contains(document.activeElement)) reveal.current(Number.POSITIVE_INFINITY);
+    });
+    view.observe(card.current!.closest('[data-own-taps]')!.parentElement!.parentElement!);
+    return () => view.disconnect();
+  }, [card]);
+}

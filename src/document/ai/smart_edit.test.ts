@@ -1,0 +1,90 @@
+import { expect, test } from 'vitest';
+import type { NodeJson } from '~/editor/core/node.ts';
+import type { Selection } from '~/editor/core/selection.ts';
+import { editorWith } from '~/editor/services/testing/check_edit.ts';
+import { block, blockWith, bullet, divider, table } from '~/editor/services/testing/stored_blocks.ts';
+import { insertBelowSelection, replaceSelectedWords, selectedWords } from './smart_edit.ts';
+import { smartEditActions } from './smart_edit_actions.ts';
+
+const line = (text: string) => block('paragraph', text);
+const select = (start: readonly [number, number], end: readonly [number, number]): Selection => ({
+  start: { path: [start[0]], offset: start[1] },
+  end: { path: [end[0]], offset: end[1] },
+});
+const bold = (...insert: [string, boolean][]): NodeJson =>
+  blockWith('paragraph', '', {
+    delta: insert.map(([text, isBold]) => ({ insert: text, ...(isBold && { attributes: { bold: true } }) })),
+  });
+
+test('sends the selected words alone, a block at a time or all at once', () => {
+  const blocks = [line('one two'), divider, line(''), bullet('three'), line('four five')];
+  const texts = selectedWords(editorWith(blocks, select([4, 4], [0, 4]))).map(({ text }) => text);
+  expect(texts).toEqual(['two', 'three', 'four']);
+  expect(smartEditActions.fixSpelling.prompts(texts)).toEqual(
+    texts.map((text) => `Correct this to standard English:\n\n${text}`),
+  );
+  expect(smartEditActions.summarize.prompts(texts)).toEqual(['two\nthree\nfour\n\nTl;dr']);
+});
+
+test.each<[string, NodeJson[], Selection, string, NodeJson[], Selection]>([
+  [
+    'within a line',
+    [line('on Fridy, at eight')],
+    select([0, 3], [0, 8]),
+    'Friday',
+    [line('on Friday, at eight')],
+    select([0, 3], [0, 9]),
+  ],
+  [
+    'a line for each block, of whatever kind',
+    [bullet('wone'), divider, line(''), bullet('twoo three')],
+    select([0, 1], [3, 4]),
+    'one\n\ntwo',
+    [bullet('wone'), divider, line(''), bullet('two three')],
+    select([0, 1], [3, 3]),
+  ],
+  [
+    'words whose neighbors look otherwise',
+    [bold(['See ', false], ['the van', true], [' on fridy', false])],
+    select([0, 0], [0, 20]),
+    'See the van on Friday',
+    [bold(['See ', false], ['the van', true], [' on Friday', false])],
+    select([0, 0], [0, 21]),
+  ],
+  [
+    'one line by two',
+    [line('before old after')],
+    select([0, 7], [0, 10]),
+    'new\nand newer',
+    [line('before new'), line('and newer after')],
+    select([0, 7], [1, 9]),
+  ],
+  [
+    'three lines by one, and nothing beneath them',
+    [line('a one'), line('two'), block('paragraph', 'three b', bullet('child'))],
+    select([0, 2], [2, 5]),
+    'all',
+    [block('paragraph', 'a all b', bullet('child'))],
+    select([0, 2], [0, 5]),
+  ],
+])('replaces %s', (_, before, selection, answer, after, selected) => {
+  const state = editorWith(before, selection);
+  replaceSelectedWords(state, answer);
+  expect(state.document.root.toJson().children).toEqual(editorWith(after).document.root.toJson().children);
+  expect(state.selection).toEqual(selected);
+  state.undoManager.undo();
+  expect(state.document.root.toJson().children).toEqual(editorWith(before).document.root.toJson().children);
+  expect(state.undoManager.undoStack).toEqual([]);
+});
+
+test('leaves a table whole: several lines stay in their cell, or come below it', () => {
+  const cell: Selection = { start: { path: [0, 0, 0], offset: 0 }, end: { path: [0, 0, 0], offset: 3 } };
+  const state = editorWith([table(['one', 'two'])], cell);
+  replaceSelectedWords(state, 'a\nb');
+  expect(state.document.root.toJson().children).toEqual(
+    editorWith([table(['a\nb', 'two'])]).document.root.toJson().children,
+  );
+  insertBelowSelection(state, 'c\n\nd');
+  expect(state.document.root.children.slice(1).map(({ delta }) => delta!.toPlainText())).toEqual(['c', 'd']);
+  expect(state.selection).toEqual(select([1, 0], [2, 1]));
+});

@@ -1,0 +1,113 @@
+import { insertTextAtCaret } from '~/editor/commands/insert_text.ts';
+import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
+import type { Node } from '~/editor/core/node.ts';
+import { paragraphNode } from '~/editor/core/node_builders.ts';
+import { applyAsOne } from '~/editor/core/one_transaction.ts';
+import { pathNext, pathParent } from '~/editor/core/path.ts';
+import { normalized } from '~/editor/core/selection.ts';
+import { textDifference } from '~/editor/core/text_difference.ts';
+import type { Transaction } from '~/editor/core/transaction.ts';
+import { cellOf, keepsLineBreaks } from '~/editor/services/blocks/block_rules.ts';
+import { insertBlocks } from '~/editor/services/clipboard/insert_blocks.ts';
+import { deleteSelection } from '~/editor/services/input/delete_selection.ts';
+
+/** The words of one block that are selected. */
+interface SelectedWords {
+  readonly node: Node;
+  readonly from: number;
+  readonly to: number;
+  readonly text: string;
+}
+
+/** Only this leaves the device. Blocks without selected words are left out. */
+export function selectedWords(state: EditorState): readonly SelectedWords[] {
+  if (!state.selection) return [];
+  const { start, end } = normalized(state.selection);
+  const nodes = state.getNodesInSelection({ start, end });
+  return nodes.flatMap((node, index) => {
+    const from = index === 0 ? start.offset : 0;
+    const to = index === nodes.length - 1 ? end.offset : (node.delta?.length ?? 0);
+    const text = node.delta?.slice(from, to).toPlainText() ?? '';
+    return text.trim() ? [{ node, from, to, text }] : [];
+  });
+}
+
+const linesOf = (text: string): string[] => text.split(/\r\n?|\n/).filter((line) => line.trim() !== '');
+
+/**
+ * Puts the answer in the place of the selected words, and selects it. An answer with a line for each block leaves
+ * the blocks what they are, and the looks of each word that stays.
+ */
+export function replaceSelectedWords(state: EditorState, answer: string): void {
+  const lines = linesOf(answer);
+  const words = selectedWords(state);
+  if (lines.length === 0 || words.length === 0) return;
+  state.undoManager.seal();
+  if (lines.length === words.length) rewriteEach(state, words, lines);
+  else replaceAll(state, lines);
+  state.undoManager.seal();
+}
+
+function rewriteEach(state: EditorState, words: readonly SelectedWords[], lines: readonly string[]): void {
+  const transaction = createTransaction(state);
+  for (const [index, part] of words.entries()) rewrite(transaction, part, lines[index]!);
+  const [first, last] = [words[0]!, words.at(-1)!];
+  transaction.afterSelection = {
+    start: { path: first.node.path, offset: first.from },
+    end: { path: last.node.path, offset: last.from + lines.at(-1)!.length },
+  };
+  state.apply(transaction);
+}
+
+/** Changes only what differs. */
+function rewrite(transaction: Transaction, { node, from, text }: SelectedWords, line: string): void {
+  let [at, inLine] = [from, 0];
+  for (const { kind, length } of textDifference(text, line)) {
+    if (kind === 'delete') {
+      transaction.deleteText(node, at, length);
+      continue;
+    }
+    if (kind === 'insert') transaction.insertText(node, at, line.slice(inLine, inLine + length));
+    at += length;
+    inLine += length;
+  }
+}
+
+function replaceAll(state: EditorState, lines: readonly string[]): void {
+  const { start } = normalized(state.selection!);
+  applyAsOne(state, (trial) => {
+    deleteSelection(trial);
+    const node = trial.getNodeAtPath(trial.selection!.start.path)!;
+    if (keepsLineBreaks(trial, node)) insertTextAtCaret(trial, lines.join('\n'));
+    else
+      insertBlocks(
+        trial,
+        lines.map((text) => paragraphNode({ text })),
+      );
+    trial.selection = { start, end: trial.selection!.end };
+  });
+}
+
+/** Puts the answer below the selected words, a paragraph for each of its lines, and selects it. */
+export function insertBelowSelection(state: EditorState, answer: string): void {
+  const lines = linesOf(answer);
+  const last = state.selection && state.getNodeAtPath(normalized(state.selection).end.path);
+  if (lines.length === 0 || !last) return;
+  // A table's cell holds a single block.
+  const place = pathNext((cellOf(state, last)?.parent ?? last).path);
+  const transaction = createTransaction(state);
+  transaction.insertNodes(
+    place,
+    lines.map((text) => paragraphNode({ text })),
+  );
+  transaction.afterSelection = {
+    start: { path: place, offset: 0 },
+    end: {
+      path: [...pathParent(place), place.at(-1)! + lines.length - 1],
+      offset: lines.at(-1)!.length,
+    },
+  };
+  state.undoManager.seal();
+  state.apply(transaction);
+  state.undoManager.seal();
+}

@@ -1,0 +1,53 @@
+import { expect, test } from 'vitest';
+import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
+import { editorWith } from '~/editor/services/testing/check_edit.ts';
+import { block } from '~/editor/services/testing/stored_blocks.ts';
+import { WrittenAnswer } from './written_answer.ts';
+
+const open = (...texts: string[]) => editorWith(texts.map((text) => block('paragraph', text)));
+const texts = ({ document }: EditorState) => document.root.children.map(({ delta }) => delta!.toPlainText());
+const type = (state: EditorState, line: number, offset: number, text: string) => {
+  const transaction = createTransaction(state);
+  transaction.insertText(state.getNodeAtPath([line])!, offset, text);
+  state.apply(transaction);
+};
+
+test('comes as it is, in the place of an empty line or below another, as one step to undo', () => {
+  const state = open('above', '', 'below');
+  new WrittenAnswer(state, state.getNodeAtPath([1])!).write(' **one**\n\n<b>two</b> ');
+  expect(texts(state)).toEqual(['above', ' **one**', '', '<b>two</b> ', 'below']);
+  new WrittenAnswer(state, state.getNodeAtPath([0])!).write('three\r\nfour');
+  expect(texts(state).slice(0, 3)).toEqual(['above', 'three', 'four']);
+  state.undoManager.undo();
+  state.undoManager.undo();
+  expect(texts(state)).toEqual(['above', '', 'below']);
+  expect(state.undoManager.undoStack).toEqual([]);
+});
+
+test.each<[string, (answer: WrittenAnswer) => void, string]>([
+  ['another answer', (answer) => answer.write('new'), 'new'],
+  ['an empty line', (answer) => answer.discard(), ''],
+])('gives way to %s, and leaves what people have written around it and in it', (_, replace, text) => {
+  const state = open('above', '', 'below');
+  const answer = new WrittenAnswer(state, state.getNodeAtPath([1])!);
+  answer.write('first\nsecond line\nthird');
+  type(state, 0, 5, ', and more');
+  type(state, 2, 7, 'mine ');
+  expect(answer.text).toBe('first\nsecond mine line\nthird');
+  replace(answer);
+  expect(texts(state)).toEqual(['above, and more', text, 'mine ', 'below']);
+});
+
+test('finds a place also when its line is gone, and forgets an answer that was undone', () => {
+  const state = open('above', '', 'below');
+  const answer = new WrittenAnswer(state, state.getNodeAtPath([1])!);
+  const transaction = createTransaction(state);
+  transaction.deleteNodesAtPath([1]);
+  state.apply(transaction);
+  answer.write('one');
+  expect(texts(state)).toEqual(['above', 'below', 'one']);
+  state.undoManager.undo();
+  expect(answer.isThere).toBe(false);
+  answer.write('two');
+  expect(texts(state)).toEqual(['above', 'below', 'two']);
+});
