@@ -41,20 +41,39 @@ export function send<Event extends CoreEvent>(
 export async function sendAndRead<Event extends CoreEvent, Answer>(
   read: (answer: Uint8Array) => Answer,
   event: Event,
+  ...payload: Payload<Event>
+): Promise<CoreResult<Answer>> {
+  const result = await request(read, event, ...payload);
+  if (result.kind === 'failure') refusedEvents.set(result.failure, event);
+  return result;
+}
+
+/** What each failure answers. */
+const refusedEvents = new WeakMap<object, CoreEvent>();
+
+/** Notes that something was refused, and why. The failure's own words stay out: they may hold people's. */
+export function logRefusal(failure: { readonly msg: string; readonly code?: unknown }): void {
+  const event = refusedEvents.get(failure) ?? 'A command';
+  logError(`${event} was refused: ${ErrorCode[failure.code as ErrorCode] ?? 'for another reason'}`);
+}
+
+async function request<Event extends CoreEvent, Answer>(
+  read: (answer: Uint8Array) => Answer,
+  event: Event,
   ...[payload]: Payload<Event>
 ): Promise<CoreResult<Answer>> {
   const { payload: payloadSchema } = coreEvents[event];
-  let request: Uint8Array;
+  let bytes: Uint8Array;
   try {
     const message = create(FFIRequestSchema, { event });
     if (payloadSchema)
       message.payload = toBinary(payloadSchema, create(payloadSchema, (payload ?? {}) as object));
-    request = toBinary(FFIRequestSchema, message);
+    bytes = toBinary(FFIRequestSchema, message);
   } catch (error) {
     logError(`Serial request failed. ${event}: ${describeError(error)}`);
     return failure(ErrorCode.ProtobufSerde, "This change couldn't be sent.");
   }
-  const answer = await exchange(request);
+  const answer = await exchange(bytes);
   if (!answer) return failure(ErrorCode.Internal, unreachable);
   try {
     const response = fromBinary(FFIResponseSchema, answer);

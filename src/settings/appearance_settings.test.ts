@@ -1,9 +1,11 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { successOrUndefined } from '~/base/result.ts';
 import { send } from '~/bridge/dispatch.ts';
+import { currentMessage } from '~/ui_kit/message_bar/messages.ts';
 import { defaultTheme } from '~/ui_kit/theme/built_in_themes.ts';
 import { currentLocale, supportedLocales } from '~/ui_kit/translations/index.ts';
 import { CoreInMemory } from '~/user/testing/core_in_memory.ts';
+import { ErrorCode } from '~proto/envelope_pb.ts';
 import { type AppearanceSettingsPB, type DateTimeSettingsPB, ThemeModePB } from '~proto/settings_pb.ts';
 import { AppearanceSettings } from './appearance_settings.ts';
 import { deviceLocale } from './device_locale.ts';
@@ -55,6 +57,26 @@ test('a change shows at once, and the next start has it together with all other 
     settingKeyValue: { kept: 'yes' },
     menuOffset: 3,
   });
+});
+
+test('what the core refuses is told and goes back to what it has', async () => {
+  const settings = await open();
+  settings.setThemeMode('dark');
+  await settings.updateLocale('fr-CA');
+  await vi.waitFor(async () => expect((await read()).locale?.languageCode).toBe('fr'));
+  const { state } = settings;
+  core.refuse('SetAppearanceSetting', ErrorCode.Internal);
+  settings.setThemeMode('light');
+  settings.setFontFamily('Lora');
+  await settings.updateLocale('sv-SE');
+  expect(settings.state).toMatchObject({ themeMode: 'light', font: 'Lora', locale: 'sv-SE' });
+  await vi.waitFor(() => expect(settings.state).toEqual(state));
+  expect(currentLocale()).toBe('fr-CA');
+  expect(currentMessage()?.text).toBe('No SetAppearanceSetting.');
+  // Nothing of it goes along with the next change.
+  core.allow('SetAppearanceSetting');
+  settings.setLayoutDirection('rtlLayout');
+  expect((await open()).state).toEqual({ ...state, layoutDirection: 'rtlLayout' });
 });
 
 test('a language that the app does not speak becomes English', async () => {

@@ -2,7 +2,8 @@ import { create } from '@bufbuild/protobuf';
 import { ServiceKey } from '~/base/services.ts';
 import { Store } from '~/base/store.ts';
 import { send } from '~/bridge/dispatch.ts';
-import { logError, logWarning } from '~/bridge/log.ts';
+import { logWarning } from '~/bridge/log.ts';
+import { runCommand } from '~/ui_kit/command/run_command.ts';
 import type { ThemeMode } from '~/ui_kit/theme/apply_theme.ts';
 import type { AppTheme } from '~/ui_kit/theme/color_scheme.ts';
 import { type SupportedLocale, setLocale, supportedLocales } from '~/ui_kit/translations/index.ts';
@@ -39,10 +40,12 @@ const themeModes: Record<ThemeMode, ThemeModePB> = {
 
 /**
  * How the app looks and which language it speaks. Each change shows at once, and goes to the core with
- * all other settings, also those that no screen offers.
+ * all other settings, also those that no screen offers. One that the core refuses goes back.
  */
 export class AppearanceSettings extends Store<AppearanceSettingsState> {
-  readonly #settings: AppearanceSettingsPB;
+  #settings: AppearanceSettingsPB;
+  /** What the core has, and how the app looks with it. */
+  #kept: { readonly settings: AppearanceSettingsPB; readonly state: AppearanceSettingsState };
 
   constructor(settings: AppearanceSettingsPB, dateTimeSettings: DateTimeSettingsPB, appTheme: AppTheme) {
     super({
@@ -57,57 +60,68 @@ export class AppearanceSettings extends Store<AppearanceSettingsState> {
       timezoneId: dateTimeSettings.timezoneId,
     });
     this.#settings = settings;
+    this.#kept = { settings, state: this.state };
   }
 
   /** Speaks the stored language or, as long as nobody has chosen one, the device's. Call it once, before the first screen. */
   async applyStoredLocale(): Promise<void> {
     if (!this.#settings.resetToDefault) return this.updateLocale(this.state.locale);
-    this.#settings.resetToDefault = false;
-    this.saveAppearanceSettings();
+    void this.#change({ resetToDefault: false }, {});
     return this.updateLocale(deviceLocale());
   }
 
   /** Shows as soon as its texts are there. A locale that the app doesn't speak becomes English. */
   async updateLocale(wanted: string): Promise<void> {
     const locale = supported(wanted);
-    if (locale !== this.state.locale) {
-      const [languageCode, countryCode = ''] = locale.split('-');
-      this.#settings.locale = create(LocaleSettingsPBSchema, { languageCode, countryCode });
-      this.saveAppearanceSettings();
-    }
-    await setLocale(locale).catch((error) => logWarning(`Catch error in setLocale: ${error}`));
-    this.emit({ ...this.state, locale });
+    await speak(locale);
+    if (locale === this.state.locale) return;
+    const [languageCode, countryCode = ''] = locale.split('-');
+    void this.#change({ locale: create(LocaleSettingsPBSchema, { languageCode, countryCode }) }, { locale });
   }
 
   setThemeMode(themeMode: ThemeMode): void {
-    this.#change({ themeMode: themeModes[themeMode] }, { themeMode });
+    void this.#change({ themeMode: themeModes[themeMode] }, { themeMode });
   }
 
   setLayoutDirection(layoutDirection: LayoutDirection): void {
     const stored =
       layoutDirection === 'rtlLayout' ? LayoutDirectionPB.RTLLayout : LayoutDirectionPB.LTRLayout;
-    this.#change({ layoutDirection: stored }, { layoutDirection });
+    void this.#change({ layoutDirection: stored }, { layoutDirection });
   }
 
   setFontFamily(font: string): void {
-    this.#change({ font }, { font });
+    void this.#change({ font }, { font });
   }
 
-  /** Nobody waits for it: requests reach the core in order, and each holds all settings. */
-  async saveAppearanceSettings(): Promise<void> {
-    const answer = await send('SetAppearanceSetting', this.#settings);
-    if (answer.kind === 'failure') logError(answer.failure);
+  /**
+   * What the core stores, and what the app shows for it. Requests reach the core in order, and each holds all
+   * settings: the last one decides.
+   */
+  async #change(
+    stored: Partial<AppearanceSettingsPB>,
+    shown: Partial<AppearanceSettingsState>,
+  ): Promise<void> {
+    const settings = { ...this.#settings, ...stored };
+    const state = { ...this.state, ...shown };
+    this.#settings = settings;
+    this.emit(state);
+    const { kind } = await runCommand(send('SetAppearanceSetting', settings));
+    if (kind === 'success') this.#kept = { settings, state };
+    else if (this.#settings === settings) await this.#goBack();
   }
 
-  /** What the core stores, and what the app shows for it. */
-  #change(stored: Partial<AppearanceSettingsPB>, shown: Partial<AppearanceSettingsState>): void {
-    Object.assign(this.#settings, stored);
-    void this.saveAppearanceSettings();
-    this.emit({ ...this.state, ...shown });
+  async #goBack(): Promise<void> {
+    const { settings, state } = this.#kept;
+    this.#settings = settings;
+    if (state.locale !== this.state.locale) await speak(state.locale);
+    this.emit(state);
   }
 }
 
 export const appearanceSettingsKey = new ServiceKey<AppearanceSettings>('AppearanceSettings');
+
+const speak = (locale: SupportedLocale): Promise<void> =>
+  setLocale(locale).catch((error) => logWarning(`Catch error in setLocale: ${error}`));
 
 function themeModeOf(stored: ThemeModePB): ThemeMode {
   if (stored === ThemeModePB.Light) return 'light';

@@ -1,4 +1,5 @@
 import type { Result } from '~/base/result.ts';
+import { logRefusal } from '~/bridge/dispatch.ts';
 import { showMessage } from '../message_bar/messages.ts';
 import { t } from '../translations/index.ts';
 
@@ -11,7 +12,7 @@ interface CommandOptions<Failure> {
 
 /**
  * Waits for what was sent. When it fails, the person is told and the old state comes back, so that no
- * failure looks like a success. The result is handed on.
+ * failure looks like a success. It also stands in the log, without what anybody wrote. The result is handed on.
  *
  *     this.emit({ ...before, name });
  *     await runCommand(send('UpdateView', { viewId, name }), { undo: () => this.emit(before) });
@@ -22,6 +23,7 @@ export async function runCommand<Value, Failure extends { readonly msg: string }
 ): Promise<Result<Value, Failure>> {
   const result = await sent;
   if (result.kind === 'failure') {
+    logRefusal(result.failure);
     undo?.();
     showMessage(describe?.(result.failure) || result.failure.msg || t('message.failed'), { lines: 6 });
   }
