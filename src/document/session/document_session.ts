@@ -8,6 +8,7 @@ import type { Document } from '~/editor/core/document.ts';
 import { createTransaction, EditorState } from '~/editor/core/editor_state.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { blockTypes } from '../blocks/block_types.ts';
+import { textObjects } from '../mentions/text_objects.ts';
 import { addChangesOf, noChanges } from './block_actions.ts';
 import { documentFromData } from './document_from_data.ts';
 import { addLastLine } from './last_line.ts';
@@ -142,7 +143,10 @@ async function openDocument(documentId: string): Promise<CoreResult<DocumentSess
   try {
     const document = documentFromData(result.value);
     return makeSuccess(
-      new DocumentSession(documentId, new EditorState(document, { blockTypes, completeEdit: addLastLine })),
+      new DocumentSession(
+        documentId,
+        new EditorState(document, { blockTypes, textObjects, completeEdit: addLastLine }),
+      ),
     );
   } catch (error) {
     logError(`create document error: ${textOf(error)}`);

@@ -4,7 +4,7 @@ import type { DocumentAppearance } from '~/settings/document_appearance.ts';
 import { fontStyleWithFallback } from '~/ui_kit/theme/font_style.ts';
 import { type Argb, cssColor } from '~/ui_kit/theme/hex_color.ts';
 import { tintColor, tintOfId } from '~/ui_kit/theme/nuvex_tint.ts';
-import { linkSpan } from './link_span.tsx';
+import { textSpan } from '../mentions/text_span.tsx';
 
 /** The size that the person has chosen for documents. Headings are set larger by it. */
 export const documentFontSize = 'var(--document-font-size, 16px)';
@@ -34,7 +34,7 @@ export function customizeEditorStyle(appearance: DocumentAppearance, padding = '
         background: 'rgb(158 158 158 / 30%)',
       },
     },
-    textSpanDecorator: linkSpan,
+    textSpanDecorator: textSpan,
     blockBackgroundColorResolver: (_, stored) => {
       const tint = tintOfId(stored);
       return tint ? tintColor(tint) : null;

@@ -8,6 +8,7 @@ import { hasWritingAI } from '../ai/ai_servers.ts';
 import { blockTypes } from '../blocks/block_types.ts';
 import type { AddBlockMenuItem } from '../blocks/document_block_type.ts';
 import { insertBlock } from '../blocks/insert_block.ts';
+import { linkedDocumentTile } from '../mentions/tiles.ts';
 import css from './add_block_sheet.module.css';
 import { openTextSheet, toolbarSheet } from './open_text_sheet.tsx';
 
@@ -29,10 +30,15 @@ const aiWriterTile = {
   backgroundColor: tileColors.purple,
 } as const;
 
+/** What stands in a line is offered behind the blocks of these types. */
+const tilesBehind: { readonly [type: string]: readonly AddBlockMenuItem[] } = {
+  table: [linkedDocumentTile],
+};
+
 /** All that can be added, in the order of `blockTypes`. */
 const tiles = [
   ...blockTypes.flatMap((type) =>
-    (type.tiles ?? []).map((tile: AddBlockMenuItem) => ({
+    [...(type.tiles ?? []), ...(tilesBehind[type.type] ?? [])].map((tile: AddBlockMenuItem) => ({
       layout: tile.layout,
       value: tile.insert ?? ((state: EditorState) => insertBlock(state, type, tile.attributes)),
       icon: tile.icon,

@@ -1,17 +1,23 @@
+import { attributeOf } from './attributes.ts';
 import type { BlockType } from './block_type.ts';
+import { Delta } from './delta.ts';
 import type { Node } from './node.ts';
+import { standsForObject, type TextObject } from './text_object.ts';
+import { attributesOf, isInsert } from './text_operation.ts';
 
 /** Every document has one: its topmost block. */
 const page: BlockType = { type: 'page', hasText: false, takesChildren: true, isFrame: true };
 
-/** The kinds of block that an app knows. A document may hold others, which stay as they are. */
+/** What an app knows of documents. They may hold other things, which stay as they are. */
 export class BlockTypes {
   /** In the app's order. */
   readonly all: readonly BlockType[];
+  readonly textObjects: readonly TextObject[];
   readonly #byName: ReadonlyMap<string, BlockType>;
 
-  constructor(types: readonly BlockType[]) {
+  constructor(types: readonly BlockType[], textObjects: readonly TextObject[] = []) {
     this.all = [page, ...types];
+    this.textObjects = textObjects;
     this.#byName = new Map(this.all.map((type) => [type.type, type]));
   }
 
@@ -39,5 +45,17 @@ export class BlockTypes {
   /** The blocks in this one that people see: a cell shows its first one alone. */
   shownIn(node: Node): readonly Node[] {
     return this.isCell(node) ? node.children.slice(0, 1) : node.children;
+  }
+
+  /** The text as it is read: with words in the place of each thing that stands in it. */
+  inWords(text: Delta): Delta {
+    if (!text.operations.some((operation) => standsForObject(attributesOf(operation)))) return text;
+    const words = new Delta();
+    for (const { insert, attributes } of text.operations.filter(isInsert)) {
+      const object = this.textObjects.find(({ attribute }) => attributeOf(attributes, attribute) !== null);
+      const inPlace = object?.toPlainText(attributeOf(attributes, object.attribute));
+      words.insert(inPlace === undefined ? insert : inPlace.repeat(insert.length), attributes);
+    }
+    return words;
   }
 }

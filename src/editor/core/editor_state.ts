@@ -11,6 +11,7 @@ import { type AppliedOperation, applyOperation, operationToJson } from './operat
 import type { Path } from './path.ts';
 import { selectedNodes } from './selected_nodes.ts';
 import { caretAt, isBackward, normalized, type Selection } from './selection.ts';
+import type { TextObject } from './text_object.ts';
 import { Transaction } from './transaction.ts';
 import { UndoManager } from './undo_manager.ts';
 
@@ -31,6 +32,8 @@ export type ApplyOptions = {
 type EditorStateOptions = {
   /** The kinds of block that the app knows. */
   readonly blockTypes?: readonly BlockType[];
+  /** What can stand in a line in place of a letter. */
+  readonly textObjects?: readonly TextObject[];
   /**
    * Adds to an edit what the document can't do without, such as a last line to type in. It is called
    * after each edit but not after an undo or redo, and belongs to the same step as the edit.
@@ -71,7 +74,7 @@ export class EditorState {
 
   constructor(document: Document, options: EditorStateOptions = {}) {
     this.document = document;
-    this.blockTypes = new BlockTypes(options.blockTypes ?? []);
+    this.blockTypes = new BlockTypes(options.blockTypes ?? [], options.textObjects);
     this.#options = options;
     this.undoManager = new UndoManager(({ operations, before, after }, record) => {
       if (!this.editable) return;

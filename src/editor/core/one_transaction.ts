@@ -9,6 +9,7 @@ import type { Operation } from './operation.ts';
 export function applyAsOne(state: EditorState, edits: (trial: EditorState) => void): void {
   const trial = new EditorState(new Document(state.document.root.copyWith()), {
     blockTypes: state.blockTypes.all,
+    textObjects: state.blockTypes.textObjects,
   });
   trial.selection = state.selection;
   const whole = createTransaction(state);

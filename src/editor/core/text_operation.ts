@@ -1,4 +1,5 @@
 import { type Attributes, copyAttributes, isBlank, sameAttributes } from './attributes.ts';
+import { standsForObject } from './text_object.ts';
 
 /**
  * The three kinds of text operation, in the very form in which they are stored. They are never
@@ -61,15 +62,9 @@ export function append(operations: TextOperation[], operation: TextOperation): v
   }
 }
 
-/**
- * Runs of equal looks read as one. A run whose attributes hold an object, such as a mention, stands
- * for one thing: two equal mentions side by side stay two.
- */
-function readAsOne(a: TextInsert, b: TextInsert): boolean {
-  if (!sameAttributes(a.attributes, b.attributes)) return false;
-  if (!a.attributes) return true;
-  return Object.values(a.attributes).every((value) => typeof value !== 'object' || value === null);
-}
+/** Runs of equal looks read as one. Two equal mentions side by side stay two. */
+const readAsOne = (a: TextInsert, b: TextInsert): boolean =>
+  sameAttributes(a.attributes, b.attributes) && !standsForObject(a.attributes);
 
 /** Reads one stored operation; null for whatever isn't one. */
 export function textOperationFromJson(json: unknown): TextOperation | null {

@@ -14,6 +14,7 @@ import { type Operation, operationFromJson, operationToJson, type UpdateOperatio
 import { mapOperation, mapPath } from './operation_mapping.ts';
 import { type Path, pathEquals, pathParent } from './path.ts';
 import { caretAt, type Position, type Selection, selectionFromJson } from './selection.ts';
+import { standsForObject } from './text_object.ts';
 import { isInsert } from './text_operation.ts';
 
 /** The looks that typed text takes over from the character before it. An app may add its own. */
@@ -280,5 +281,5 @@ function inheritedAttributes(text: Delta, index: number): Attributes | undefined
   if (!looks || Object.keys(looks).every((key) => inheritedTextAttributes.has(key))) return looks;
   // A letter within a link belongs to it. What stands for a thing, such as a mention, can't be written on.
   const isWithin = sameAttributes(looks, looksAt(text, index));
-  return isWithin && Object.values(looks).every((look) => typeof look !== 'object') ? looks : undefined;
+  return isWithin && !standsForObject(looks) ? looks : undefined;
 }

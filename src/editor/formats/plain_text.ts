@@ -9,8 +9,9 @@ export const plainTextOf = (nodes: readonly Node[], types: BlockTypes): string =
 function linesOf(node: Node, types: BlockTypes): string[] {
   const { grid } = types.named(node.type) ?? {};
   if (grid) return grid.rowsOf(node).map((cells) => cells.map((cell) => cellText(cell, types)).join('\t'));
-  const own = formsOf(types, node).toPlainText?.(node) ?? node.delta?.toPlainText();
-  return [...(own === undefined ? [] : [own]), ...node.children.flatMap((child) => linesOf(child, types))];
+  const text = node.delta && types.inWords(node.delta).toPlainText();
+  const own = formsOf(types, node).toPlainText?.(node) ?? text;
+  return [...(own === null ? [] : [own]), ...node.children.flatMap((child) => linesOf(child, types))];
 }
 
 /** In one line, as spreadsheets take it. */

@@ -8,10 +8,10 @@ import { LoadFailure } from '~/ui_kit/state_container/load_failure.tsx';
 import { restorePage } from '~/workspace/lists/trash.ts';
 import { PageContent } from '~/workspace/pages/page_types.tsx';
 import { readViewAddress, type ViewPageParameters, viewAddress } from '~/workspace/pages/view_address.ts';
+import { type OpenView, useOpenView } from '~/workspace/views/use_open_view.ts';
 import { viewName } from '~/workspace/views/view_icon.tsx';
 import { openViewActions } from '../page_actions/view_action_sheet.tsx';
 import { InTrashView } from './in_trash_view.tsx';
-import { type OpenView, useOpenView } from './use_open_view.ts';
 import css from './view_page.module.css';
 import { NameAsTitle, ViewTitle } from './view_title.tsx';
 

@@ -24,6 +24,8 @@ export class ViewCache {
   readonly #childIds = new Map<string, readonly string[]>();
   /** The last records of pages that went to the trash while they were known. */
   readonly #inTrash = new Map<string, View>();
+  /** Pages that were deleted for good since the start. */
+  readonly #gone = new Set<string>();
   readonly #reloading = new Set<string>();
   readonly #changes = new Broadcast<void>();
   readonly #stopListening: () => void;
@@ -39,6 +41,7 @@ export class ViewCache {
       DidUnfavoriteView: (views) => this.#apply(views, ({ items }) => items.forEach(this.#put)),
       DidRestoreView: (view) => this.#apply(view, this.#takeBack),
       DidMoveViewToTrash: (_view, viewId) => this.#change(() => this.#throwAway(viewId)),
+      DidDeleteView: (_view, viewId) => this.#change(() => this.#gone.add(viewId)),
     });
   }
 
@@ -52,6 +55,9 @@ export class ViewCache {
 
   /** A page that went to the trash after it was read: it may still be open. */
   readonly viewInTrash = (viewId: string): View | undefined => this.#inTrash.get(viewId);
+
+  /** Whether it was deleted for good since the start. Its own page is then still on its way out. */
+  readonly isGone = (viewId: string): boolean => this.#gone.has(viewId);
 
   /** The pages inside a page, or the workspace's top level, in order. Undefined until they were read. */
   readonly childIds = (parentId: string): readonly string[] | undefined => this.#childIds.get(parentId);

@@ -12,7 +12,7 @@ export const blocksToHtml = (nodes: readonly Node[], types: BlockTypes): HtmlNod
 function blockToHtml(node: Node, types: BlockTypes): HtmlNode[] {
   const { grid } = types.named(node.type) ?? {};
   if (grid) return [tableToHtml(grid.rowsOf(node), types)];
-  const text = node.delta ? deltaToHtml(node.delta) : [];
+  const text = node.delta ? deltaToHtml(types.inWords(node.delta)) : [];
   const beneath = blocksToHtml(node.children, types);
   const { toHtml } = formsOf(types, node);
   if (toHtml) return toHtml(text, beneath, node);

@@ -21,7 +21,7 @@ const linesOf = (nodes: readonly Node[], types: BlockTypes): string[] =>
 
 function ownLines(node: Node, types: BlockTypes): string[] {
   const { toMarkdown } = formsOf(types, node);
-  const text = node.delta && deltaToMarkdown(node.delta);
+  const text = node.delta && deltaToMarkdown(types.inWords(node.delta));
   return toMarkdown ? toMarkdown(text ?? '', node).split('\n') : text === null ? [] : [text];
 }
 
@@ -34,7 +34,7 @@ function tableLines(cells: CellRows, types: BlockTypes): string[] {
 /** All that stands in the cell, in one line. A blank keeps the place of an empty one. */
 function cellText(cell: Node | null, types: BlockTypes): string {
   const textsOf = (node: Node): string[] => [
-    ...(node.delta ? [deltaToMarkdown(node.delta)] : ownLines(node, types)),
+    ...(node.delta ? [deltaToMarkdown(types.inWords(node.delta))] : ownLines(node, types)),
     ...node.children.flatMap(textsOf),
   ];
   const text = (cell ? types.shownIn(cell) : []).flatMap(textsOf).join('<br>').replaceAll('|', '\\|');

@@ -31,6 +31,7 @@ function withMarksAlone(delta: Delta): readonly TextInsert[] {
     for (const style of ['bold', 'italic', 'strikethrough', 'underline', 'code']) {
       if (attributeOf(attributes, style) === true) looks[style] = true;
     }
+    if (attributeOf(attributes, 'formula') !== null) looks.formula = true;
     const href = addressForOutside(attributeOf(attributes, 'href'));
     text.insert(insert.replace(/\r\n?/g, '\n'), href === null ? looks : { ...looks, href });
   }
@@ -39,7 +40,10 @@ function withMarksAlone(delta: Delta): readonly TextInsert[] {
 
 /** Line breaks and the blanks at the edges stand alone: marks can't begin or end with them. */
 function inPieces({ insert, attributes: looks }: TextInsert): Piece[] {
-  const edges = attributeOf(looks, 'code') === true ? /(\n)/ : /(\n|^[^\S\n]+|[^\S\n]+$)/m;
+  const edges =
+    attributeOf(looks, 'code') === true || attributeOf(looks, 'formula') !== null
+      ? /(\n)/
+      : /(\n|^[^\S\n]+|[^\S\n]+$)/m;
   return insert.split(edges).flatMap((text) => (text ? [{ text, looks }] : []));
 }
 
@@ -109,6 +113,8 @@ const isWord = ({ text }: Piece): boolean => text.trim() !== '';
 function contentOf(piece: Piece): PhrasingContent {
   const { text, looks } = piece;
   if (text === '\n') return html('<br>');
+  // Its signs are those of a formula, none of Markdown's.
+  if (attributeOf(looks, 'formula') !== null) return html(`$${text}$`);
   const isCode = attributeOf(looks, 'code') === true && isWord(piece);
   return { type: isCode ? 'inlineCode' : 'text', value: text };
 }

@@ -2,6 +2,8 @@ import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { pathEquals } from '~/editor/core/path.ts';
 import { normalized } from '~/editor/core/selection.ts';
+import { standsForObject } from '~/editor/core/text_object.ts';
+import { isInsert } from '~/editor/core/text_operation.ts';
 import { cellOf } from '../blocks/block_rules.ts';
 
 /** What the hidden text field holds, and what is selected in it. */
@@ -26,7 +28,14 @@ const holding = (text: string, start: number, end = start): FieldValue => ({
   end: blank.length + Math.min(end, text.length),
 });
 
-export const fieldTextOf = (node: Node): string => holding(node.delta?.toPlainText() ?? '', 0).text;
+export const fieldTextOf = (node: Node): string => holding(lettersOf(node), 0).text;
+
+/** What stands for a mention is no word, and never read out as one. */
+const lettersOf = (node: Node | null): string =>
+  node?.delta?.operations
+    .filter(isInsert)
+    .map(({ insert, attributes }) => (standsForObject(attributes) ? '\ufffc'.repeat(insert.length) : insert))
+    .join('') ?? '';
 
 /** What is selected in the field, as offsets of the block's text. */
 export const selectionOf = ({ start, end }: FieldValue): FieldSelection => ({
@@ -41,7 +50,7 @@ export const selectionOf = ({ start, end }: FieldValue): FieldSelection => ({
 export function fieldValueOf(state: EditorState): FieldValue {
   if (!state.selection) return holding('', 0);
   const { start, end } = normalized(state.selection);
-  const textAt = (path: typeof start.path) => state.getNodeAtPath(path)?.delta?.toPlainText() ?? '';
+  const textAt = (path: typeof start.path) => lettersOf(state.getNodeAtPath(path));
   const first = textAt(start.path);
   if (pathEquals(start.path, end.path)) return holding(first, start.offset, end.offset);
   const before = first.slice(0, start.offset);

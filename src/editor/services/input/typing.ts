@@ -6,6 +6,7 @@ import type { Node } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { pathEquals, pathNext } from '~/editor/core/path.ts';
 import { caretAt, normalized, type Position, selectionIn } from '~/editor/core/selection.ts';
+import { standsForObject } from '~/editor/core/text_object.ts';
 import { isInsert } from '~/editor/core/text_operation.ts';
 import type { Transaction } from '~/editor/core/transaction.ts';
 import { isMultiline, keepsLineBreaks } from '../blocks/block_rules.ts';
@@ -142,8 +143,8 @@ function replaceText(
 /** A corrected word looks like the one it replaces. What stands for a thing, such as a mention, goes with it. */
 function looksAt(node: Node, offset: number): Attributes {
   const [character] = node.delta!.slice(offset, offset + 1);
-  const looks = isInsert(character) ? Object.entries(character.attributes ?? {}) : [];
-  return Object.fromEntries(looks.filter(([, look]) => typeof look !== 'object'));
+  const looks = isInsert(character) ? character.attributes : undefined;
+  return looks && !standsForObject(looks) ? looks : {};
 }
 
 /** Makes a paragraph of each line. What stood behind the caret, and the block's children, go with the last one. */

@@ -1,5 +1,6 @@
 import { expect } from 'vitest';
 import { blockTypes } from '~/document/blocks/block_types.ts';
+import { textObjects } from '~/document/mentions/text_objects.ts';
 import type { BlockType } from '~/editor/core/block_type.ts';
 import { documentFromJson } from '~/editor/core/document.ts';
 import { EditorState } from '~/editor/core/editor_state.ts';
@@ -16,6 +17,7 @@ export function editorWith(
 ): EditorState {
   const state = new EditorState(documentFromJson({ document: { type: 'page', children: blocks } }), {
     blockTypes: [...blockTypes, ...others],
+    textObjects,
   });
   state.selection = selection;
   return state;

@@ -5,6 +5,7 @@ import { vi } from 'vitest';
 import { cdp } from 'vitest/browser';
 import { blockComponentBuilderMap } from '~/document/blocks/block_component_builder_map.ts';
 import { blockTypes } from '~/document/blocks/block_types.ts';
+import { textObjects } from '~/document/mentions/text_objects.ts';
 import { documentFromJson } from '~/editor/core/document.ts';
 import { EditorState } from '~/editor/core/editor_state.ts';
 import type { NodeJson } from '~/editor/core/node.ts';
@@ -22,6 +23,7 @@ export function showEditor(
   applyTheme(defaultTheme, 'light');
   const state = new EditorState(documentFromJson({ document: { type: 'page', children: blocks } }), {
     blockTypes,
+    textObjects,
   });
   const place = document.body.appendChild(document.createElement('div'));
   place.style.cssText = 'position: fixed; inset: 0; overflow: auto; background: var(--page)';

@@ -1,12 +1,12 @@
 import { useCallback, useSyncExternalStore } from 'react';
 import { useLoading } from '~/base/react.ts';
 import { services } from '~/base/services.ts';
-import { trashKey } from '~/workspace/lists/trash.ts';
-import { showsTable } from '~/workspace/pages/page_kinds.ts';
-import { useView } from '~/workspace/views/use_view.ts';
-import { type View, viewCacheKey } from '~/workspace/views/view_cache.ts';
 import { ErrorCode, type NuvexError } from '~proto/envelope_pb.ts';
 import type { TrashPB } from '~proto/folder_pb.ts';
+import { trashKey } from '../lists/trash.ts';
+import { showsTable } from '../pages/page_kinds.ts';
+import { useView } from './use_view.ts';
+import { type View, viewCacheKey } from './view_cache.ts';
 
 export type OpenView =
   | { readonly type: 'loading' }

@@ -1,0 +1,20 @@
+import { type Attributes, attributeOf } from './attributes.ts';
+
+/**
+ * A kind of thing that stands in a line in place of a letter, such as a mention of a page. The letter's attribute of
+ * this name says which thing it is.
+ */
+export type TextObject = {
+  readonly attribute: string;
+  /** What is copied and read out in its place. */
+  readonly toPlainText: (value: unknown) => string;
+};
+
+/** The letter that is stored in its place. */
+export const objectLetter = '$';
+
+/** Whether such a thing is meant, and not the letter itself. Its attribute holds an object, or a formula's text. */
+export const standsForObject = (attributes: Attributes | undefined): boolean =>
+  attributes !== undefined &&
+  (attributeOf(attributes, 'formula') !== null ||
+    Object.values(attributes).some((value) => typeof value === 'object' && value !== null));
