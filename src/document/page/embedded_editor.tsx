@@ -1,7 +1,11 @@
 import type { ReactNode } from 'react';
 import { createPortal } from 'react-dom';
+import { useStore } from '~/base/react.ts';
+import { services } from '~/base/services.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
+import { documentAppearanceKey } from '~/settings/document_appearance.ts';
 import { t } from '~/ui_kit/translations/index.ts';
+import { customizeEditorStyle } from '../style/editor_style_customizer.ts';
 import { MobileToolbar } from '../toolbar/mobile_toolbar.tsx';
 import { useEditorFact } from '../toolbar/use_editor_fact.ts';
 import { BelowTheText } from './below_the_text.tsx';
@@ -47,8 +51,11 @@ export function EmbeddedEditor({ editorState, name, toolbarPlace, children }: Em
 }
 
 /** Lies where the first line is, in the letters of the text. */
-const Placeholder = () => (
-  <div className={css.firstLine} aria-hidden>
-    <p className={css.placeholder}>{t('cardDetails.notesPlaceholder')}</p>
-  </div>
-);
+function Placeholder() {
+  const appearance = useStore(services.get(documentAppearanceKey));
+  return (
+    <div className={css.firstLine} style={customizeEditorStyle(appearance).text} aria-hidden>
+      <p className={css.placeholder}>{t('cardDetails.notesPlaceholder')}</p>
+    </div>
+  );
+}
