@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { services } from '~/base/services.ts';
 import { send } from '~/bridge/dispatch.ts';
+import { appInfoKey, readAppInfo } from '~/platform/app_info.ts';
 import { atRest, centreOf, pointerInTest } from '~/ui_kit/stack/pointer_in_test.ts';
 import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
 import { type PageContentProps, PageTypeRegistry, pageTypesKey } from '~/workspace/pages/page_types.tsx';
@@ -48,7 +49,7 @@ async function open(rowId: string): Promise<void> {
   });
   await expect.element(page.getByText('Table')).toBeVisible();
   void openRow({ viewId, rowId });
-  await expect.element(title()).toBeVisible();
+  await expect.element(button('Close')).toBeVisible();
 }
 
 test('a row stays on its page whatever comes and goes around it, and only it is deleted', async () => {
@@ -84,6 +85,14 @@ test('a row that is deleted elsewhere gives way to the next one, and the last on
   await send('DeleteRow', { viewId, rowId: rowIds[0]! });
   await expect.element(title()).not.toBeInTheDocument();
   await expect.element(page.getByText('Table')).toBeVisible();
+});
+
+test('an address without a row says so, and shows no other one', async () => {
+  const info = await readAppInfo();
+  services.register(appInfoKey, () => info);
+  await open('gone');
+  await expect.element(page.getByRole('alert')).toHaveTextContent("This row can't be found.");
+  await expect.element(title()).not.toBeInTheDocument();
 });
 
 test('a finger turns to the neighbours and not beyond the ends, and the address follows', async () => {
