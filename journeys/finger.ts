@@ -35,6 +35,14 @@ export class Finger {
     await this.#touch('touchEnd');
   }
 
+  /** Rests on a thing and lets go of it there. */
+  async hold(thing: Locator): Promise<void> {
+    const start = Date.now();
+    await this.#touch('touchStart', await middleOf(thing), start);
+    await pass(this.#page, 650);
+    await this.#touch('touchEnd', undefined, start + 650);
+  }
+
   /** Two taps that make one gesture, and none with what the finger did before. */
   async doubleTap(thing: Locator): Promise<void> {
     const at = await middleOf(thing);

@@ -13,6 +13,10 @@ export const pageContents = new Map<ViewLayoutPB, Screen<PageContentProps>>([
     ViewLayoutPB.Board,
     new Screen(async () => (await import('~/database/views/board/board_page.tsx')).BoardPage),
   ],
+  [
+    ViewLayoutPB.Calendar,
+    new Screen(async () => (await import('~/database/views/calendar/calendar_page.tsx')).CalendarPage),
+  ],
 ]);
 
 /** What stands around each table: the way to its other views. */

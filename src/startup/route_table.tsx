@@ -27,6 +27,10 @@ const viewPage = new Screen(
 const row = new Screen(
   async () => (await import('~/database/views/row/mobile_row_detail_page.tsx')).MobileRowDetailPage,
 );
+const day = new Screen(
+  async () =>
+    (await import('~/database/views/calendar/mobile_calendar_events_page.tsx')).MobileCalendarEventsPage,
+);
 const date = new Screen(
   async () =>
     (await import('~/database/cells/date/mobile_date_cell_edit_screen.tsx')).MobileDateCellEditScreen,
@@ -67,6 +71,7 @@ declare module '~/ui_kit/stack/address.ts' {
     '/notifications': never;
     '/trash': never;
     '/MobileRowDetailPage': 'viewId' | 'rowId';
+    '/calendar_events': 'viewId' | 'date';
     '/edit_date_cell': 'viewId' | 'rowId' | 'fieldId';
     '/code_language_picker': never;
     '/emoji_picker': 'title';
@@ -94,6 +99,7 @@ const routes: Readonly<Record<PagePath, Route>> = {
   ...(Object.fromEntries(viewPaths.map((path) => [path, inside(viewPage)])) as Record<ViewPath, Route>),
   '/trash': inside(trash),
   '/MobileRowDetailPage': inside(row),
+  '/calendar_events': inside(day),
   '/edit_date_cell': inside(date),
   '/code_language_picker': inside(codeLanguagePicker),
   '/emoji_picker': inside(emojiPicker),

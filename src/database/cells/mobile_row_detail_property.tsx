@@ -11,7 +11,8 @@ export function MobileRowDetailProperty(props: CellProps) {
   const cell = useRef<CellHandle>(null);
   const { fieldType, name } = props.field.field;
   return (
-    <div className={css.property}>
+    // biome-ignore lint/a11y/useSemanticElements: a fieldset has a look of its own
+    <div className={css.property} role="group" aria-label={name}>
       <div className={css.field}>
         <SvgIcon icon={fieldTypeIcon(fieldType)} size={16} />
         <StyledText color="inherit" overflow="ellipsis">

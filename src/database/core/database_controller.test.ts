@@ -36,6 +36,13 @@ const steps = {
     send('UpdateRowMeta', { viewId, id: row, iconUrl: `${number}` }),
   write: ({ viewId, row, field, number }: Table) =>
     send('UpdateCell', { viewId, rowId: row, fieldId: field, cellChangeset: `${number}` }),
+  setDate: ({ viewId, row, field, number }: Table) =>
+    send('UpdateDateCell', {
+      cellId: { viewId, rowId: row, fieldId: field },
+      date: BigInt(number * 86_400),
+    }),
+  placeByDate: ({ viewId, field }: Table) =>
+    send('SetLayoutSetting', { viewId, calendar: { fieldId: field } }),
   createField: ({ viewId, number }: Table) => send('CreateField', { viewId, fieldType: number % 10 }),
   duplicateField: ({ viewId, field }: Table) => send('DuplicateField', { viewId, fieldId: field }),
   deleteField: ({ viewId, field }: Table) => send('DeleteField', { viewId, fieldId: field }),
@@ -84,7 +91,7 @@ const readable = ({ rows, ...state }: DatabaseState) => ({
 const someSteps = fc.array(
   fc.record({
     kind: fc.constantFrom(...(Object.keys(steps) as (keyof typeof steps)[])),
-    through: fc.constantFrom(0, 1, 2),
+    through: fc.constantFrom(0, 1, 2, 3),
     numbers: fc.array(fc.nat({ max: 30 }), { minLength: 4, maxLength: 4 }),
     /** Otherwise the next one is sent without waiting for the answer. */
     isAwaited: fc.boolean(),
@@ -92,7 +99,7 @@ const someSteps = fc.array(
   { minLength: 5, maxLength: 25 },
 );
 
-test('whatever three views do at once, each shows what a fresh reading shows', async () => {
+test('whatever four views do at once, each shows what a fresh reading shows', async () => {
   await fc.assert(
     fc.asyncProperty(someSteps, async (taken) => {
       const database = await DatabaseInMemory.start();
@@ -101,6 +108,7 @@ test('whatever three views do at once, each shows what a fresh reading shows', a
         await database.addView(ViewLayoutPB.Board),
         // Its groups have the ids of the other board's.
         await database.addView(ViewLayoutPB.Board),
+        await database.addView(ViewLayoutPB.Calendar),
       ] as const;
       const cells = new Map<string, CellContext>();
       const stops = [] as (() => void)[];

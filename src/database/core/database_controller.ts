@@ -47,7 +47,11 @@ export class DatabaseController {
     this.#reset();
     const queue = new ChangeQueue<ViewData>(this.#apply);
     this.#queue = queue;
-    const stops = [followView(this.viewId, queue), this.cells.follow(), this.#followLayout()];
+    const stops = [
+      followView(this.viewId, queue, () => this.#data.layout),
+      this.cells.follow(),
+      this.#followLayout(),
+    ];
     this.#stopFollowing = () => {
       for (const stop of stops) stop();
     };

@@ -1,6 +1,7 @@
 import type { LoadingState } from '~/base/loading_state.ts';
 import type { DatabaseLayoutPB, DatabaseLayoutSettingPB } from '~proto/database_pb.ts';
 import type { NuvexError } from '~proto/envelope_pb.ts';
+import type { Events } from './events/event_list.ts';
 import type { FieldInfo, FilterInfo, SortInfo } from './fields/field_info.ts';
 import type { Group } from './groups/group_list.ts';
 import type { RowInfo } from './rows/row_info.ts';
@@ -21,6 +22,8 @@ export interface DatabaseState {
   readonly sorts: readonly SortInfo[];
   /** A board's columns with their rows; empty for other layouts. */
   readonly groups: readonly Group[];
+  /** A calendar's rows with their dates; empty for other layouts. */
+  readonly events: Events;
   readonly layoutSetting: DatabaseLayoutSettingPB | undefined;
 }
 
@@ -32,5 +35,6 @@ export const nothingShown: DatabaseState = {
   filters: [],
   sorts: [],
   groups: [],
+  events: new Map(),
   layoutSetting: undefined,
 };

@@ -1,8 +1,10 @@
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
 import { logError } from '~/bridge/log.ts';
 import { listen, listenToAll } from '~/bridge/notifications.ts';
+import { DatabaseLayoutPB } from '~proto/database_pb.ts';
 import type { DatabaseFieldChangesetPB, FieldSettingsPB } from '~proto/field_pb.ts';
 import type { Change, ChangeQueue } from './change_queue.ts';
+import { type Events, readAllEvents, readChangedEvents } from './events/event_list.ts';
 import {
   changeFieldSettings,
   changeFields,
@@ -15,7 +17,12 @@ import { changeRows, deleteRows, insertRows, moveRow, orderRows } from './rows/r
 import { type ViewData, withFields, withMoveReported } from './view_data.ts';
 
 /** Puts all that is reported of a view into its queue, until the function that it returns is called. */
-export function followView(viewId: string, queue: ChangeQueue<ViewData>): () => void {
+export function followView(
+  viewId: string,
+  queue: ChangeQueue<ViewData>,
+  layout: () => DatabaseLayoutPB | undefined,
+): () => void {
+  const isCalendar = () => layout() === DatabaseLayoutPB.Calendar;
   const on =
     <Payload>(prepare: (payload: Payload) => Change<ViewData> | Promise<Change<ViewData>>) =>
     (result: CoreResult<Payload>) => {
@@ -30,7 +37,10 @@ export function followView(viewId: string, queue: ChangeQueue<ViewData>): () => 
     DidUpdateFilter: on((filters) => (data) => withFields(data, changeFilters(data.fields, filters))),
     DidUpdateSort: on((sorts) => (data) => withFields(data, changeSorts(data.fields, sorts))),
     DidUpdateSettings: on((setting) => (data) => withFields(data, viewSettingOf(setting))),
-    DidUpdateViewRows: on((changes) => (data) => ({ ...data, rows: changeRows(data.rows, changes) })),
+    DidUpdateViewRows: on((changes) => {
+      const change: Change<ViewData> = (data) => ({ ...data, rows: changeRows(data.rows, changes) });
+      return isCalendar() ? withEvents(change, readChangedEvents(viewId, changes)) : change;
+    }),
     DidUpdateViewRowsVisibility: on(({ invisibleRows, visibleRows }) => (data) => ({
       ...data,
       rows: insertRows(deleteRows(data.rows, invisibleRows), visibleRows),
@@ -48,10 +58,12 @@ export function followView(viewId: string, queue: ChangeQueue<ViewData>): () => 
       groups: changeGroups(data.groups, changes),
     })),
     // A view keeps settings for the layouts that it doesn't have at present, too.
-    DidUpdateLayoutSettings: on(
-      (layoutSetting) => (data) =>
-        layoutSetting.layoutType === data.layout ? { ...data, layoutSetting } : data,
-    ),
+    DidUpdateLayoutSettings: on((layoutSetting) => {
+      if (layoutSetting.layoutType !== layout()) return (data) => data;
+      const change: Change<ViewData> = (data) => ({ ...data, layoutSetting });
+      // Another field may tell the dates.
+      return isCalendar() ? withEvents(change, readAllEvents(viewId)) : change;
+    }),
   });
   // A group's rows are reported under the group's own id.
   const stopListeningToGroups = listenToAll({
@@ -65,6 +77,14 @@ export function followView(viewId: string, queue: ChangeQueue<ViewData>): () => 
     stopListeningToGroups();
   };
 }
+
+const withEvents = async (
+  change: Change<ViewData>,
+  reading: Promise<(events: Events) => Events>,
+): Promise<Change<ViewData>> => {
+  const changeEvents = await reading;
+  return (data) => change({ ...data, events: changeEvents(data.events) });
+};
 
 /** The settings of new fields are read first: a hidden one would else show for a moment. */
 function prepareFields(

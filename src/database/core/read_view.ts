@@ -1,7 +1,9 @@
 import { makeSuccess } from '~/base/result.ts';
 import { type CoreResult, send, sendAndRead } from '~/bridge/dispatch.ts';
 import { logError } from '~/bridge/log.ts';
+import { DatabaseLayoutPB } from '~proto/database_pb.ts';
 import type { ChangeQueue } from './change_queue.ts';
+import { eventsOf } from './events/event_list.ts';
 import { readGroups } from './groups/group_list.ts';
 import { readDatabase } from './rows/packed_rows.ts';
 import { type ViewData, withFields } from './view_data.ts';
@@ -41,6 +43,11 @@ export async function readView(viewId: string, queue: ChangeQueue<ViewData>): Pr
       withFields(data, { groupSettings: groupSettings?.items ?? [] }),
     ),
     take(sendAndRead(readGroups, 'GetGroups', view), (data, groups) => ({ ...data, groups })),
+    layout === DatabaseLayoutPB.Calendar &&
+      take(send('GetAllCalendarEvents', { viewId }), (data, { items }) => ({
+        ...data,
+        events: eventsOf(items),
+      })),
     take(send('GetLayoutSetting', { viewId, layout }), (data, layoutSetting) => ({ ...data, layoutSetting })),
   ]);
   // The view can be shown without the others. Without the settings it would show what is hidden.

@@ -9,9 +9,9 @@ export function monthsAround(...days: readonly (Date | undefined)[]): { first: n
 
 export const firstDayOf = (month: number): Date => new Date(1970, month, 1);
 
-/** The days of the weeks that hold the month, from a Sunday to a Saturday. */
-export function daysShownIn(month: number): Date[] {
-  const lead = firstDayOf(month).getDay();
+/** The days of the weeks that hold the month. Weeks begin with a Sunday, or so many days later. */
+export function daysShownIn(month: number, firstWeekday = 0): Date[] {
+  const lead = (firstDayOf(month).getDay() - firstWeekday + 7) % 7;
   const length = new Date(1970, month + 1, 0).getDate();
   const count = Math.ceil((lead + length) / 7) * 7;
   return Array.from({ length: count }, (_, index) => new Date(1970, month, index + 1 - lead));

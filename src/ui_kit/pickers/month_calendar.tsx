@@ -1,5 +1,6 @@
-import { type KeyboardEvent, type TouchEvent, useRef } from 'react';
-import { TapArea } from '../elements/tap_area.tsx';
+import { type KeyboardEvent, type ReactNode, type TouchEvent, useRef } from 'react';
+import { TapArea, type TapAreaProps } from '../elements/tap_area.tsx';
+import { useHold } from '../elements/use_hold.ts';
 import { currentLocale } from '../translations/index.ts';
 import {
   compareDays,
@@ -23,16 +24,28 @@ export interface MonthCalendarProps {
   /** Given a range, the calendar marks and picks one instead of a single day. */
   range?: DayRange | undefined;
   onRangeSelected?: (range: DayRange) => void;
+  /** The day with which weeks begin, counted from Sunday. */
+  firstWeekday?: number;
+  /** How far it goes, where that isn't worked out from the days. */
+  months?: { readonly first: number; readonly last: number };
+  /** Fills its place, and gives each day room for what `marksOf` draws below its number. */
+  isPage?: boolean;
+  marksOf?: (day: Date) => ReactNode;
+  /** What a screen reader says of a day, behind its date. */
+  describe?: (day: Date) => string | undefined;
+  /** A finger has rested on a day, or the second mouse button was pressed. */
+  onDayHeld?: (day: Date) => void;
 }
 
 const rowHeight = 48;
 
 /** The days of a month under the names of the weekdays. A swipe turns to the month beside it. */
 export function MonthCalendar(props: MonthCalendarProps) {
-  const { focusedDay, onPageChanged, selectedDay, range } = props;
+  const { focusedDay, onPageChanged, selectedDay, range, firstWeekday, isPage = false } = props;
   const locale = currentLocale();
   const month = monthOf(focusedDay);
-  const { first, last } = monthsAround(focusedDay, selectedDay, range?.start, range?.end);
+  const { first, last } = props.months ?? monthsAround(focusedDay, selectedDay, range?.start, range?.end);
+  const days = daysShownIn(month, firstWeekday);
   const near = [month - 1, month, month + 1].filter((other) => other >= first && other <= last);
   const weekday = new Intl.DateTimeFormat(locale, { weekday: 'short' });
   const swipe = useSwipe((step) => {
@@ -41,15 +54,13 @@ export function MonthCalendar(props: MonthCalendarProps) {
   });
 
   return (
-    <div className={css.calendar} {...swipe}>
+    <div className={css.calendar} data-page={isPage || undefined} {...swipe}>
       <div className={css.weekdays} aria-hidden>
-        {daysShownIn(month)
-          .slice(0, 7)
-          .map((day) => (
-            <span key={day.getDay()}>{weekday.format(day)}</span>
-          ))}
+        {days.slice(0, 7).map((day) => (
+          <span key={day.getDay()}>{weekday.format(day)}</span>
+        ))}
       </div>
-      <div className={css.window} style={{ blockSize: (daysShownIn(month).length / 7) * rowHeight }}>
+      <div className={css.window} style={isPage ? undefined : { blockSize: (days.length / 7) * rowHeight }}>
         <div className={css.track} style={{ '--month': month } as object}>
           {near.map((shown) => (
             <Month key={shown} {...props} month={shown} isInSight={shown === month} locale={locale} />
@@ -68,11 +79,11 @@ interface MonthProps extends MonthCalendarProps {
 
 const steps: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1, ArrowUp: -7, ArrowDown: 7 };
 
-function Month({ month, isInSight, locale, focusedDay, onPageChanged, ...picked }: MonthProps) {
-  const { selectedDay, onDaySelected, range, onRangeSelected } = picked;
+function Month({ month, isInSight, locale, ...calendar }: MonthProps) {
+  const { selectedDay, onDaySelected, range, onRangeSelected, firstWeekday, marksOf, describe } = calendar;
   const name = new Intl.DateTimeFormat(locale, { dateStyle: 'full' });
   const today = new Date();
-  const days = daysShownIn(month);
+  const days = daysShownIn(month, firstWeekday);
   const marked = range?.start ?? selectedDay;
   const entry = days.find((day) => monthOf(day) === month && isSameDay(day, marked)) ?? firstDayOf(month);
 
@@ -94,7 +105,7 @@ function Month({ month, isInSight, locale, focusedDay, onPageChanged, ...picked 
     // biome-ignore lint/a11y/noStaticElementInteractions: the keys pressed on its buttons come up to it
     <div
       className={css.month}
-      style={{ '--place': month } as object}
+      style={{ '--place': month, '--weeks': days.length / 7 } as object}
       inert={!isInSight}
       onKeyDown={onKeyDown}
     >
@@ -105,26 +116,33 @@ function Month({ month, isInSight, locale, focusedDay, onPageChanged, ...picked 
         const isWithin =
           range?.start && range.end && compareDays(day, range.start) >= 0 && compareDays(day, range.end) <= 0;
         return (
-          <TapArea
+          <Day
             key={day.toDateString()}
-            className={css.day}
-            label={name.format(day)}
+            label={[name.format(day), describe?.(day)].filter(Boolean).join(', ')}
             tabIndex={isSameDay(day, entry) ? 0 : -1}
-            aria-pressed={isEnd || Boolean(isWithin)}
+            aria-pressed={calendar.isPage ? undefined : isEnd || Boolean(isWithin)}
             aria-current={isSameDay(day, today) ? 'date' : undefined}
             data-aside={monthOf(day) !== month || undefined}
+            data-weekend={day.getDay() % 6 === 0 || undefined}
             data-end={isEnd || undefined}
             data-within={isWithin || undefined}
             data-first={(isWithin && isSameDay(day, range?.start)) || undefined}
             data-last={(isWithin && isSameDay(day, range?.end)) || undefined}
             onTap={() => select(day)}
+            onHeld={calendar.onDayHeld && (() => calendar.onDayHeld?.(day))}
           >
             <span>{day.getDate()}</span>
-          </TapArea>
+            {marksOf?.(day)}
+          </Day>
         );
       })}
     </div>
   );
+}
+
+function Day({ onHeld, ...day }: TapAreaProps & { onHeld: (() => void) | undefined }) {
+  const hold = useHold(() => onHeld?.());
+  return <TapArea {...day} {...(onHeld ? hold : {})} className={css.day} />;
 }
 
 /** Reports a swipe along the line of reading: 1 onwards, -1 back. */

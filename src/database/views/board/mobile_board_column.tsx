@@ -7,11 +7,11 @@ import { OrderObjectPositionTypePB } from '~proto/field_pb.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
 import type { FieldInfo } from '../../core/fields/field_info.ts';
 import type { RowInfo } from '../../core/rows/row_info.ts';
+import { RowCard } from '../card/row_card.tsx';
 import { openNewRow } from '../row/open_row.ts';
 import { rowName } from '../row/row_name.ts';
 import css from './board.module.css';
 import type { BoardColumn } from './board_columns.ts';
-import { MobileBoardCard } from './mobile_board_card.tsx';
 import { MobileBoardGroupHeader } from './mobile_board_group_header.tsx';
 
 interface MobileBoardColumnProps {
@@ -37,7 +37,7 @@ export const MobileBoardColumn = memo(function MobileBoardColumn({
   const { group, rows } = column;
   const { groupId } = group;
   const drawCard = useCallback(
-    (row: RowInfo) => <MobileBoardCard database={database} row={row} fields={fields} />,
+    (row: RowInfo) => <RowCard database={database} row={row} fields={fields} className={css.card} />,
     [database, fields],
   );
   const nameOf = (row: RowInfo) => rowName(database, row);

@@ -3,8 +3,7 @@ import { moveTo } from '~/base/move_to.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { classes } from '~/ui_kit/elements/classes.ts';
-import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
-import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { FloatingAddButton, FloatingButton, FloatingButtons } from '~/ui_kit/elements/floating_buttons.tsx';
 import { aboveKeyboard, useKeyboardInset } from '~/ui_kit/sheet/keyboard_inset.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
@@ -136,25 +135,16 @@ export function GridTable({ database, name, isEmbedded, rowId }: GridTableProps)
         </div>
       </div>
       {!isEmbedded && (
-        <div className={css.floating}>
+        <FloatingButtons>
           {rows[0] && (
-            <TapArea
-              className={css.properties}
+            <FloatingButton
+              icon="16x/properties"
               label={t('grid.row.openFirst')}
               onTap={() => void openRow({ viewId, rowId: rows[0]!.rowId })}
-            >
-              <SvgIcon icon="16x/properties" size={24} />
-            </TapArea>
+            />
           )}
-          <TapArea
-            className={css.add}
-            label={t('grid.row.add')}
-            takesDoubleTapAsOne
-            onTap={() => void openNewRow({ viewId })}
-          >
-            <SvgIcon icon="16x/add" size={24} />
-          </TapArea>
-        </div>
+          <FloatingAddButton label={t('grid.row.add')} onTap={() => void openNewRow({ viewId })} />
+        </FloatingButtons>
       )}
     </div>
   );

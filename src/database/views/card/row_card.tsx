@@ -1,27 +1,26 @@
 import { memo } from 'react';
+import { classes } from '~/ui_kit/elements/classes.ts';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { CardCell } from '../../cells/card_cell.tsx';
 import type { DatabaseController } from '../../core/database_controller.ts';
 import type { FieldInfo } from '../../core/fields/field_info.ts';
 import type { RowInfo } from '../../core/rows/row_info.ts';
 import { openRow } from '../row/open_row.ts';
-import css from './board.module.css';
+import css from './row_card.module.css';
 
-interface MobileBoardCardProps {
+interface RowCardProps {
   readonly database: DatabaseController;
   readonly row: RowInfo;
   readonly fields: readonly FieldInfo[];
+  /** For its ground and frame. */
+  readonly className?: string | undefined;
 }
 
 /** A row as a card: what it holds, one below the other. A tap opens the row's page. */
-export const MobileBoardCard = memo(function MobileBoardCard({
-  database,
-  row,
-  fields,
-}: MobileBoardCardProps) {
+export const RowCard = memo(function RowCard({ database, row, fields, className }: RowCardProps) {
   return (
     <TapArea
-      className={css.card}
+      className={classes(css.card, className)}
       shrinks
       onTap={() => void openRow({ viewId: database.viewId, rowId: row.rowId })}
     >

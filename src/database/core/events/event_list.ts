@@ -1,0 +1,60 @@
+import { send } from '~/bridge/dispatch.ts';
+import { logError } from '~/bridge/log.ts';
+import type { CalendarEventPB } from '~proto/calendar_pb.ts';
+import type { RowsChangePB } from '~proto/row_pb.ts';
+
+/** A row as a calendar shows it. */
+export interface CalendarEvent {
+  readonly rowId: string;
+  /** May be empty. */
+  readonly title: string;
+  /** Undefined for a row that has none. */
+  readonly date: Date | undefined;
+}
+
+/** The events of a calendar by their rows; empty for other layouts. */
+export type Events = ReadonlyMap<string, CalendarEvent>;
+
+export const eventsOf = (items: readonly CalendarEventPB[]): Events =>
+  new Map(
+    items.map((event) => {
+      const rowId = event.rowMeta?.id ?? '';
+      // 0 is also a moment on 1 January 1970.
+      const date = event.isScheduled ? new Date(Number(event.timestamp) * 1000) : undefined;
+      return [rowId, { rowId, title: event.title, date }];
+    }),
+  );
+
+/** Reading one by one what has changed takes longer than reading all again from so many on. */
+const mostRead = 50;
+
+/** Reads what has become of the events of changed rows. The change then takes the events as they were to as they are. */
+export async function readChangedEvents(
+  viewId: string,
+  { deletedRows, insertedRows, updatedRows }: RowsChangePB,
+): Promise<(events: Events) => Events> {
+  const changed = [
+    ...insertedRows.flatMap(({ rowMeta }) => rowMeta?.id ?? []),
+    ...updatedRows.flatMap(({ rowId, fieldIds }) => (fieldIds.length > 0 ? rowId : [])),
+  ];
+  if (changed.length > mostRead) return readAllEvents(viewId);
+  const answers = await Promise.all(changed.map((rowId) => send('GetCalendarEvent', { viewId, rowId })));
+  // One that can't be found has gone since, which is then reported.
+  const found = eventsOf(answers.flatMap((answer) => (answer.kind === 'success' ? answer.value : [])));
+  if (found.size === 0 && deletedRows.length === 0) return (events) => events;
+  return (events) => {
+    const all = new Map([...events, ...found]);
+    for (const rowId of deletedRows) all.delete(rowId);
+    return all;
+  };
+}
+
+export async function readAllEvents(viewId: string): Promise<(events: Events) => Events> {
+  const all = await send('GetAllCalendarEvents', { viewId });
+  if (all.kind === 'failure') {
+    logError(all.failure);
+    return (events) => events;
+  }
+  const events = eventsOf(all.value.items);
+  return () => events;
+}

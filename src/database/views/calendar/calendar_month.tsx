@@ -1,0 +1,90 @@
+import { useMemo, useState } from 'react';
+import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
+import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
+import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { firstDayOf, monthOf } from '~/ui_kit/pickers/calendar_month.ts';
+import { MonthCalendar } from '~/ui_kit/pickers/month_calendar.tsx';
+import { currentLocale, t } from '~/ui_kit/translations/index.ts';
+import type { DatabaseController } from '../../core/database_controller.ts';
+import { useDatabaseState } from '../../core/use_database.ts';
+import css from './calendar.module.css';
+import { chooseYear } from './choose_year.tsx';
+import { daysOfEvents } from './days_of_events.ts';
+import { addEvent, openDay } from './open_day.ts';
+import { openUnscheduledEvents } from './unscheduled_events.tsx';
+
+/** The core's last year. */
+const lastMonth = monthOf(new Date(9999, 11));
+
+/** A month with a dot on each day that has events. */
+export function CalendarMonth({ database }: { database: DatabaseController }) {
+  const { viewId } = database;
+  const events = useDatabaseState(database, (state) => state.events);
+  const setting = useDatabaseState(database, (state) => state.layoutSetting?.calendar);
+  const days = useMemo(() => daysOfEvents(events), [events]);
+  const [focusedDay, setFocusedDay] = useState(() => new Date());
+  const month = monthOf(focusedDay);
+  const months = { first: Math.min(0, monthOf(days.first ?? focusedDay), month), last: lastMonth };
+  const turn = (step: number) => () => setFocusedDay(firstDayOf(month + step));
+  const jump = async () => {
+    const year = await chooseYear(focusedDay.getFullYear(), days.first);
+    if (year !== undefined) setFocusedDay(new Date(year, focusedDay.getMonth(), 1));
+  };
+  const count = days.withoutDate.length;
+
+  return (
+    <div className={css.calendar}>
+      <header className={css.header}>
+        <TapArea className={css.title} aria-haspopup="dialog" onTap={() => void jump()}>
+          <StyledText as="h2" fontSize={16} fontWeight={500} overflow="ellipsis">
+            {new Intl.DateTimeFormat(currentLocale(), {
+              calendar: 'gregory',
+              year: 'numeric',
+              month: 'long',
+            }).format(focusedDay)}
+          </StyledText>
+          <SvgIcon icon="16x/arrow_down" size={18} />
+        </TapArea>
+        <TapArea
+          label={t('calendar.navigation.previousMonth')}
+          disabled={month === months.first}
+          onTap={turn(-1)}
+        >
+          <SvgIcon icon="16x/arrow_left" size={20} />
+        </TapArea>
+        <TapArea
+          className={css.today}
+          label={t('calendar.navigation.jumpToday')}
+          onTap={() => setFocusedDay(new Date())}
+        >
+          {t('calendar.navigation.today')}
+        </TapArea>
+        <TapArea label={t('calendar.navigation.nextMonth')} disabled={month === lastMonth} onTap={turn(1)}>
+          <SvgIcon icon="16x/arrow_right" size={20} />
+        </TapArea>
+        <TapArea
+          className={css.withoutDate}
+          label={t('calendar.settings.noDateHint', { count })}
+          disabled={count === 0}
+          onTap={() => void openUnscheduledEvents(database)}
+        >
+          {`${t('calendar.settings.noDateTitle')} (${count})`}
+        </TapArea>
+      </header>
+      <MonthCalendar
+        isPage
+        focusedDay={focusedDay}
+        onPageChanged={setFocusedDay}
+        months={months}
+        firstWeekday={setting?.firstDayOfWeek ?? 0}
+        marksOf={(day) => days.on(day).length > 0 && <i className={css.dot} />}
+        describe={(day) => {
+          const count = days.on(day).length;
+          return count > 0 ? t('calendar.eventCount', { count }) : undefined;
+        }}
+        onDaySelected={(day) => void openDay(viewId, day)}
+        onDayHeld={(day) => addEvent(database, day)}
+      />
+    </div>
+  );
+}
