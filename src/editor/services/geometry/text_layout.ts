@@ -156,51 +156,89 @@ export class TextLayout {
 }
 
 interface DrawnText {
-  readonly element: HTMLElement;
   readonly pieces: readonly Piece[];
   readonly text: string;
 }
 
-/** Code has thousands of pieces, and each key asks for them several times: they hold until the text changes. */
+/** The text in one child of the element, such as a line of code. */
+interface Stretch extends DrawnText {
+  readonly start: number;
+}
+
+/**
+ * Code has thousands of pieces, and each key asks for them several times. So what has been read of an element
+ * holds until it changes, and then only the changed line is read again.
+ */
+let watched: HTMLElement | null = null;
 let latest: DrawnText | null = null;
+let stretches = new WeakMap<Node, Stretch>();
 let changes: MutationObserver | null = null;
 
 function drawnTextOf(element: HTMLElement): DrawnText {
-  changes ??= new MutationObserver(() => {
+  changes ??= new MutationObserver(forget);
+  if (watched === element) {
+    forget(changes.takeRecords());
+  } else {
+    changes.disconnect();
+    changes.observe(element, { subtree: true, childList: true, characterData: true, attributes: true });
+    watched = element;
     latest = null;
-  });
-  const isCurrent = changes.takeRecords().length === 0 && latest?.element === element;
-  if (latest && isCurrent) return latest;
-  changes.disconnect();
-  changes.observe(element, { subtree: true, childList: true, characterData: true, attributes: true });
-  const pieces = piecesOf(element);
-  const text = pieces.map(({ node, start, end }) => textOf(node, end - start)).join('');
-  latest = { element, pieces, text };
+    stretches = new WeakMap();
+  }
+  latest ??= readText(element);
   return latest;
 }
 
-function piecesOf(element: HTMLElement): Piece[] {
-  const pieces: Piece[] = [];
-  let start = 0;
-  const add = (node: Text | Element, length: number) => {
-    if (length > 0) pieces.push({ start, end: start + length, node });
-    start += length;
-  };
-  // `dataset` would take most of the time.
-  const walk = (parent: Element) => {
-    for (let child = parent.firstChild; child; child = child.nextSibling) {
-      if (child.nodeType === Node.TEXT_NODE) add(child as Text, (child as Text).length);
-      else if (!(child instanceof HTMLElement) || child.hasAttribute('data-outside-text')) continue;
-      else if (child.hasAttribute('data-text-length')) add(child, Number(child.dataset.textLength));
-      else walk(child);
-    }
-  };
-  walk(element);
-  return pieces;
+function forget(records: readonly MutationRecord[]): void {
+  for (const { target, removedNodes } of records) {
+    latest = null;
+    for (const node of removedNodes) stretches.delete(node);
+    let child: Node | null = target;
+    while (child && child.parentNode !== watched) child = child.parentNode;
+    if (child) stretches.delete(child);
+  }
 }
 
-const textOf = (node: Text | Element, length: number) =>
-  node instanceof Text ? node.data : '\ufffc'.repeat(length);
+function readText(element: HTMLElement): DrawnText {
+  const pieces: Piece[] = [];
+  let text = '';
+  for (let child = element.firstChild; child; child = child.nextSibling) {
+    let stretch = stretches.get(child) ?? readStretch(child);
+    if (stretch.start !== text.length) stretch = moved(stretch, text.length);
+    stretches.set(child, stretch);
+    for (const piece of stretch.pieces) pieces.push(piece);
+    text += stretch.text;
+  }
+  return { pieces, text };
+}
+
+function readStretch(child: Node): Stretch {
+  const pieces: Piece[] = [];
+  let text = '';
+  const add = (node: Text | Element, part: string) => {
+    if (part) pieces.push({ start: text.length, end: text.length + part.length, node });
+    text += part;
+  };
+  // `dataset` would take most of the time.
+  const read = (node: Node) => {
+    if (node.nodeType === Node.TEXT_NODE) add(node as Text, (node as Text).data);
+    else if (!(node instanceof HTMLElement) || node.hasAttribute('data-outside-text')) return;
+    else if (node.hasAttribute('data-text-length')) {
+      add(node, '\ufffc'.repeat(Number(node.dataset.textLength)));
+    } else for (let inner = node.firstChild; inner; inner = inner.nextSibling) read(inner);
+  };
+  read(child);
+  return { start: 0, pieces, text };
+}
+
+function moved({ start, pieces, text }: Stretch, to: number): Stretch {
+  const by = to - start;
+  return {
+    start: to,
+    pieces: pieces.map((piece) => ({ start: piece.start + by, end: piece.end + by, node: piece.node })),
+    text,
+  };
+}
 
 function boxesIn({ node, start, end }: Piece, from: number, to: number): DOMRect[] {
   if (!(node instanceof Text)) return [node.getBoundingClientRect()];
