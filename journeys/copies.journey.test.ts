@@ -74,7 +74,8 @@ test('what is copied from a web page keeps its form', async () => {
   const sentence = await beginSentence();
   await press('Control+v');
   await expect.poll(content).toContain('Assam');
-  expect(await content()).toBe(`- article "Untitled":
+  const blocks = (await content()).replace(/\n *- button .*/g, '');
+  expect(blocks).toBe(`- article "Untitled":
   - text: Wait,
   - heading "Tea" [level=2]
   - text: Boil fresh water, as they say.
@@ -83,7 +84,16 @@ test('what is copied from a web page keeps its form', async () => {
   - img "•"
   - text: three minutes
   - img "•"
-  - text: black Leaf | Grams Assam | 3 pour.`);
+  - text: black
+  - table "Table":
+    - rowgroup:
+      - row "Leaf Grams":
+        - cell "Leaf"
+        - cell "Grams"
+      - row "Assam 3":
+        - cell "Assam"
+        - cell "3"
+  - text: pour.`);
   await press('Control+z');
   await expect.poll(content).toBe(sentence);
 
