@@ -4,6 +4,7 @@ import type axe from 'axe-core';
 import type { Locator, Page } from 'playwright-core';
 import { afterEach, expect, inject, test } from 'vitest';
 import { Phone } from './phone.ts';
+import { phoneAtHome } from './phone_at_home.ts';
 import { settled } from './settled.ts';
 
 declare global {
@@ -29,21 +30,28 @@ async function obstacles(page: Page): Promise<string[]> {
   return violations.flatMap(({ help, nodes }) => nodes.map(({ html }) => `${help}: ${html}`));
 }
 
+/** Looks at one screen after the other, and remembers what is in the way there. */
+function walk(page: Page) {
+  const found: Record<string, string[]> = {};
+  return {
+    found,
+    button: (name: string, within: Page | Locator = page) =>
+      within.getByRole('button', { name, exact: true }),
+    look: async (screen: string) => {
+      const here = await obstacles(page);
+      if (here.length > 0) found[screen] = here;
+    },
+    close: async () => {
+      await page.keyboard.press('Escape');
+      await page.getByRole('dialog').waitFor({ state: 'detached' });
+    },
+  };
+}
+
 test.each(['light', 'dark'] as const)('everybody gets through the %s screens', async (colorScheme) => {
   phone = await Phone.unpack({ colorScheme });
   const { page } = phone;
-  const button = (name: string, within: Page | Locator = page) =>
-    within.getByRole('button', { name, exact: true });
-  const found: Record<string, string[]> = {};
-  const look = async (screen: string) => {
-    const here = await obstacles(page);
-    if (here.length > 0) found[screen] = here;
-  };
-  const close = async () => {
-    await page.keyboard.press('Escape');
-    await page.getByRole('dialog').waitFor({ state: 'detached' });
-  };
-
+  const { button, look, close, found } = walk(page);
   await page.goto(inject('address'));
   await button('Start without an account').waitFor();
   await look('sign-in');
@@ -98,3 +106,41 @@ test.each(['light', 'dark'] as const)('everybody gets through the %s screens', a
   await look('notifications');
   expect(found).toEqual({});
 });
+
+test.each(['light', 'dark'] as const)(
+  'everybody gets through %s rows, boards and calendars',
+  async (colorScheme) => {
+    phone = await phoneAtHome({ colorScheme });
+    const { page } = phone;
+    const { button, look, close, found } = walk(page);
+    await page.goto(inject('address'));
+    await button('Add a page inside').first().tap();
+    await button('Board').tap();
+    await button('New card').first().tap();
+    await page.getByRole('textbox', { name: 'Name' }).waitFor();
+    await page.keyboard.type('Order desk lamps');
+    await look('row');
+    await button('Empty', page.getByRole('group', { name: 'Status' })).tap();
+    await look('options');
+    await close();
+    await button('Empty', page.getByRole('group', { name: 'Date' })).tap();
+    await look('date');
+    await close();
+    await button('Close').tap();
+    await look('board');
+    await button('Group').first().tap();
+    await look('group');
+    await button('Hide').tap();
+    await button('Hidden groups').waitFor();
+    await look('hidden group');
+    await button('Back').tap();
+    await button('Add a page inside').first().tap();
+    await button('Calendar').tap();
+    await button('Next month').waitFor();
+    await look('calendar');
+    await page.locator('[aria-current="date"]:not([data-aside])').tap();
+    await page.getByText('Nothing planned').waitFor();
+    await look('day');
+    expect(found).toEqual({});
+  },
+);

@@ -59,7 +59,7 @@ test('events are put on days, go to others, lose their date, and are in the tabl
   await page.getByText('Nothing planned').waitFor();
   await button('Back').tap();
   await day('October 30', '1 event').waitFor();
-  await button('1 event without a date').tap();
+  await button('No date (1)').tap();
   await button('Call the electrician').waitFor();
   await page.keyboard.press('Escape');
 

@@ -19,7 +19,8 @@ export function SheetCell({ field, style, ref, onOpen, holding, children }: Shee
   return (
     <TapArea
       className={css.button}
-      aria-description={field.field.name}
+      // What an empty cell says isn't a text of the page.
+      title={field.field.name}
       aria-haspopup="dialog"
       onTap={onOpen}
       {...holding}

@@ -64,7 +64,7 @@ export function CalendarMonth({ database }: { database: DatabaseController }) {
         </TapArea>
         <TapArea
           className={css.withoutDate}
-          label={t('calendar.settings.noDateHint', { count })}
+          aria-description={t('calendar.settings.noDateHint', { count })}
           disabled={count === 0}
           onTap={() => void openUnscheduledEvents(database)}
         >
