@@ -7,6 +7,9 @@ import { contentSecurityPolicy } from './vite.policy.ts';
 import { alias, crossOriginIsolation } from './vite.shared.ts';
 
 const isCore = (file: string) => file.includes('core-');
+/** The app's texts, or the core's. */
+const isLanguage = (file: string | null | undefined) =>
+  /\/(translations|texts)\/[\w-]+\.json$/.test(file ?? '');
 
 export default defineConfig({
   plugins: [react(), onlyWoff2(), coreProgram(), contentSecurityPolicy(), offlineFiles()],
@@ -30,6 +33,8 @@ export default defineConfig({
         // The one file besides index.html that must keep its name and place.
         entryFileNames: ({ name }) =>
           name === 'service_worker' ? 'service_worker.js' : 'assets/[name]-[hash].js',
+        chunkFileNames: ({ facadeModuleId }) =>
+          isLanguage(facadeModuleId) ? 'assets/language-[name]-[hash].js' : 'assets/[name]-[hash].js',
       },
     },
   },

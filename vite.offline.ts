@@ -22,6 +22,9 @@ const serviceWorker = 'service_worker.js';
 const isLeftOut = (path: string) =>
   path === serviceWorker || /^404\.html$|^icons\/.*png$|\.(map|webmanifest)$/.test(path);
 
+/** Not everybody needs these, so each is kept on a device once it has been chosen there. */
+export const isChosen = (path: string) => /^(assets\/)?(language|font)-/.test(path);
+
 /** Tells the service worker which files make up the app, and what each must contain. */
 export function writeAppFiles(folder: string): void {
   const paths = readdirSync(folder, { recursive: true, withFileTypes: true })
@@ -34,12 +37,15 @@ export function writeAppFiles(folder: string): void {
     .filter((path) => !isLeftOut(path))
     .sort();
   const hash = (content: string | Buffer) => createHash('sha256').update(content).digest('base64');
-  const hashes = Object.fromEntries(
-    paths.map((path) => [`/${path}`, `sha256-${hash(readFileSync(join(folder, path)))}`]),
-  );
-  const version = hash(JSON.stringify(hashes));
+  const hashesOf = (paths: readonly string[]) =>
+    Object.fromEntries(paths.map((path) => [`/${path}`, `sha256-${hash(readFileSync(join(folder, path)))}`]));
+  const files = {
+    hashes: hashesOf(paths.filter((path) => !isChosen(path))),
+    chosen: hashesOf(paths.filter(isChosen)),
+  };
+  const version = hash(JSON.stringify(files));
   const file = join(folder, serviceWorker);
   // The first line is this list; a folder that has changed can be listed anew.
   const program = readFileSync(file, 'utf8').replace(/^const appFiles = .*\n/, '');
-  writeFileSync(file, `const appFiles = ${JSON.stringify({ version, hashes })};\n${program}`);
+  writeFileSync(file, `const appFiles = ${JSON.stringify({ version, ...files })};\n${program}`);
 }

@@ -7,9 +7,11 @@ import type { Host, Ownership } from './engine/host.ts';
 import { nextTurn } from './engine/next_turn.ts';
 import { makeFeatures } from './features.ts';
 import { schema } from './schema.ts';
+import { appLanguage } from './settings/app_language.ts';
 import { openStore } from './store/open_store.ts';
 import { Store } from './store/store.ts';
 import { storeFailureOf } from './store/store_failure.ts';
+import { loadTexts } from './texts/texts.ts';
 import { admit } from './users/session.ts';
 
 const warningLevel = 3;
@@ -125,6 +127,7 @@ export class LocalCore implements DeviceCore {
       this.#letGo();
       return store;
     }
+    await this.#learnLanguage(store);
     this.#store = store;
     this.#dispatcher = new Dispatcher(store, this.#handlers, admit, {
       answer: (port, response) => this.#post(port, response),
@@ -133,6 +136,14 @@ export class LocalCore implements DeviceCore {
       logWarning: (text) => this.#host.log(warningLevel, text),
     });
     return CoreStart.Ready;
+  }
+
+  async #learnLanguage(store: Store): Promise<void> {
+    try {
+      await loadTexts(appLanguage(store));
+    } catch (error) {
+      this.#host.log(warningLevel, `The core goes on in English: ${textOf(error)}`);
+    }
   }
 
   #closeStore(): void {

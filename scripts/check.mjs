@@ -5,4 +5,5 @@ runTool('biome', ['check', '--error-on-warnings', '.']);
 runTool('tsc', []);
 run('node', ['scripts/check_arrows.mjs']);
 run('node', ['scripts/check_icons.mjs']);
+run('node', ['scripts/check_texts.mjs']);
 run('node', ['scripts/proto.mjs', '--check']);

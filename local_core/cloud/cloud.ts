@@ -2,9 +2,10 @@ import { ErrorCode } from '~proto/envelope_pb.ts';
 import type { Handlers } from '../engine/handlers.ts';
 import { refuse } from '../engine/refusal.ts';
 
-const noCloud = 'This app keeps everything on this device and has no cloud.';
-const refuseSignIn = () => refuse(ErrorCode.UnsupportedAuthType, noCloud);
-const refuseCloud = () => refuse(ErrorCode.NotSupportYet, noCloud);
+const refuseAs = (code: ErrorCode) => () =>
+  refuse(code, 'This app keeps everything on this device and has no cloud.');
+const refuseSignIn = refuseAs(ErrorCode.UnsupportedAuthType);
+const refuseCloud = refuseAs(ErrorCode.NotSupportYet);
 
 /** What is asked of a core with a cloud, answered by one without. */
 export const cloud: Handlers = {

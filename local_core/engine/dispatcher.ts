@@ -10,6 +10,7 @@ import {
 } from '~proto/envelope_pb.ts';
 import type { Store } from '../store/store.ts';
 import { type StoreFailure, storeFailureOf } from '../store/store_failure.ts';
+import { speaker } from '../texts/texts.ts';
 import { Context } from './context.ts';
 import { type Encoded, encode } from './encoded.ts';
 import type { Handlers } from './handlers.ts';
@@ -154,10 +155,10 @@ export class Dispatcher {
     try {
       const request = decode(FFIRequestSchema, bytes);
       const event = request.event as CoreEvent;
-      if (!Object.hasOwn(coreEvents, event)) refuse(ErrorCode.NotSupportYet, notSupported);
+      if (!Object.hasOwn(coreEvents, event)) refuseUnknown();
       call.event = event;
       const handler = this.#handlers[event] as AnyHandler | undefined;
-      if (!handler) refuse(ErrorCode.NotSupportYet, notSupported);
+      if (!handler) refuseUnknown();
 
       const { payload: payloadSchema, answer: answerSchema } = coreEvents[event] as EventSchemas;
       const payload = payloadSchema ? decode(payloadSchema, request.payload) : undefined;
@@ -193,13 +194,22 @@ export class Dispatcher {
   #failure(call: Call, error: unknown): Uint8Array {
     const refusal = error instanceof Refusal ? error : this.#refusalOfStore(call, error);
     if (refusal) {
-      const { code, message: msg, payload } = refusal;
-      const answer = encode(NuvexErrorSchema, { code, msg, payload });
+      const { code, message, payload } = refusal;
+      const answer = encode(NuvexErrorSchema, { code, msg: this.#inTheirLanguage(message), payload });
       return encode(FFIResponseSchema, { code: FFIStatusCode.Err, payload: answer });
     }
     this.#outlet.logError(`${call.event} failed: ${describeError(error)}`, error);
     const payload = new TextEncoder().encode(`The core couldn't serve ${call.event}.`);
     return encode(FFIResponseSchema, { code: FFIStatusCode.Internal, payload });
+  }
+
+  #inTheirLanguage(text: string): string {
+    try {
+      return speaker(this.#store)(text);
+    } catch {
+      // The store that names the language may be what has failed.
+      return text;
+    }
   }
 
   #refusalOfStore(call: Call, error: unknown): Refusal | undefined {
@@ -219,7 +229,9 @@ interface EventSchemas {
   answer: DescMessage | null;
 }
 
-const notSupported = "This isn't possible yet.";
+function refuseUnknown(): never {
+  refuse(ErrorCode.NotSupportYet, "This isn't possible yet.");
+}
 
 const storeRefusals: Record<StoreFailure, Refusal> = {
   full: new Refusal(

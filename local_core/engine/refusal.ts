@@ -1,6 +1,6 @@
 import type { ErrorCode } from '~proto/envelope_pb.ts';
 
-/** A request that can't be served. `message` is a sentence for the user. */
+/** A request that can't be served. `message` is a sentence for the user, in English; the answer has it in their language. */
 export class Refusal extends Error {
   readonly code: ErrorCode;
   /** More about the error, as the encoded message that its code stands for. */

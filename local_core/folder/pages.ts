@@ -22,7 +22,7 @@ import { findView, insertView, presentView, type View, viewInTree, viewMessage }
 /** Making, changing and moving pages. */
 export const pages: Handlers = {
   CreateView(context, { parentViewId, name, layout, initialData, meta, setAsCurrent, index }) {
-    if (initialData.length > 0) refuse(ErrorCode.NotSupportYet, noInitialData);
+    if (initialData.length > 0) refuseData();
     const { store } = context;
     const parent = findParent(store, parentViewId);
     refuseTooDeep(store, parent.id);
@@ -48,7 +48,7 @@ export const pages: Handlers = {
    */
   CreateOrphanView(context, { viewId: id, name, layout, initialData }) {
     if (!id) refuse(ErrorCode.RecordNotFound, "This row's page has no id.");
-    if (initialData.length > 0) refuse(ErrorCode.NotSupportYet, noInitialData);
+    if (initialData.length > 0) refuseData();
     if (layout !== ViewLayoutPB.Document) refuse(ErrorCode.InvalidParams, "A row's page is a document.");
     const present = findView(context.store, id);
     if (present) return viewMessage(present);
@@ -113,7 +113,7 @@ export const pages: Handlers = {
   CloseView() {},
 };
 
-const noInitialData = "A page can't be made from existing data yet.";
+const refuseData = () => refuse(ErrorCode.NotSupportYet, "A page can't be made from existing data yet.");
 
 const showsDatabase = (layout: ViewLayoutPB): layout is DatabaseViewLayout =>
   layout === ViewLayoutPB.Grid || layout === ViewLayoutPB.Board || layout === ViewLayoutPB.Calendar;

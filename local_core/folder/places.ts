@@ -52,7 +52,7 @@ export const hasRoomBelow = (store: Store, parentId: string, levels = 1) =>
 
 export function refuseTooDeep(store: Store, parentId: string, levels?: number): void {
   if (hasRoomBelow(store, parentId, levels)) return;
-  refuse(ErrorCode.InvalidParams, `Pages can't lie in each other more than ${deepest} deep.`);
+  refuse(ErrorCode.InvalidParams, "Pages can't lie in each other more than 90 deep.");
 }
 
 /** Refuses a new parent that is the view itself or lies below it: the branch would be cut off. */

@@ -7,18 +7,17 @@ import { newId } from '../engine/ids.ts';
 import { checkShort } from '../engine/length_limits.ts';
 import { refuse } from '../engine/refusal.ts';
 import type { Store } from '../store/store.ts';
+import { speaker } from '../texts/texts.ts';
 import { currentUser } from '../users/session.ts';
 import { createFirstPages } from './first_pages.ts';
 import { putInTrash } from './trash_items.ts';
 import { childrenOf, workspaceTree } from './tree.ts';
 import { findView, viewMessage } from './views.ts';
 
-const firstName = 'My workspace';
-
 export const workspaces: Handlers = {
   /** Nothing switches between workspaces, so the new one doesn't become the current one. */
   CreateWorkspace(context, { name }) {
-    const id = createWorkspace(context, checkShort(name) || firstName);
+    const id = createWorkspace(context, checkShort(name) || firstName(context.store));
     return workspaceMessage(context.store, findWorkspace(context.store, id)!);
   },
 
@@ -47,15 +46,20 @@ export const workspaces: Handlers = {
   },
 };
 
+function firstName(store: Store): string {
+  const say = speaker(store);
+  return say('My workspace');
+}
+
 /** Makes the workspace that every new user gets, and gives its id. */
 export function createWorkspaceWithFirstPages(context: Context): string {
-  return createWorkspace(context, firstName);
+  return createWorkspace(context, firstName(context.store));
 }
 
 /** Makes a lost workspace anew, under the same id. Its old pages go to the trash. */
 export function resetWorkspace(context: Context, id: string): void {
   for (const view of childrenOf(context.store, id)) putInTrash(context, view);
-  storeWorkspace(context, id, firstName);
+  storeWorkspace(context, id, firstName(context.store));
 }
 
 function createWorkspace(context: Context, name: string): string {

@@ -1,4 +1,4 @@
-import { fromBinary, type MessageInitShape } from '@bufbuild/protobuf';
+import type { MessageInitShape } from '@bufbuild/protobuf';
 import {
   AppearanceSettingsPBSchema,
   type DateTimeSettingsPBSchema,
@@ -10,7 +10,8 @@ import {
 import { Encoded, encode } from '../engine/encoded.ts';
 import type { Handlers } from '../engine/handlers.ts';
 import { checkRecord } from '../engine/length_limits.ts';
-import type { Store } from '../store/store.ts';
+import { loadTexts } from '../texts/texts.ts';
+import { languageIn, readAppearance } from './app_language.ts';
 
 /** Settings belong to the device: they answer before anybody has signed in. */
 export const settings: Handlers = {
@@ -19,26 +20,26 @@ export const settings: Handlers = {
     return record ? new Encoded(record) : firstAppearance;
   },
 
-  SetAppearanceSetting({ store }, appearance) {
-    const record = checkRecord(encode(AppearanceSettingsPBSchema, appearance));
-    store.run("INSERT OR REPLACE INTO settings (name, record) VALUES ('appearance', ?)", record);
+  SetAppearanceSetting: {
+    async prepare(context, appearance) {
+      const record = checkRecord(encode(AppearanceSettingsPBSchema, appearance));
+      // Whoever comes next may be answered with a text, or get pages full of them.
+      const isSpoken = await loadTexts(languageIn(appearance)).then(
+        () => true,
+        () => false,
+      );
+      return () => {
+        if (!isSpoken) context.warn("The core goes on in English: its texts couldn't be loaded.");
+        context.store.run("INSERT OR REPLACE INTO settings (name, record) VALUES ('appearance', ?)", record);
+        return undefined;
+      };
+    },
   },
 
   GetDateTimeSettings: () => dateTimeSettings(),
 
   GetNotificationSettings: () => ({ notificationsEnabled: true }),
 };
-
-const readAppearance = (store: Store) =>
-  store.value<Uint8Array>("SELECT record FROM settings WHERE name = 'appearance'");
-
-/** The language of the app, such as "en-US"; undefined while it is the device's. */
-export function appLanguage(store: Store): string | undefined {
-  const record = readAppearance(store);
-  const locale = record && fromBinary(AppearanceSettingsPBSchema, record).locale;
-  const language = locale && [locale.languageCode, locale.countryCode].filter(Boolean).join('-');
-  return language && /^[a-z]{2,3}(-[a-z]{2})?$/i.test(language) ? language : undefined;
-}
 
 const firstAppearance: MessageInitShape<typeof AppearanceSettingsPBSchema> = {
   themeMode: ThemeModePB.System,

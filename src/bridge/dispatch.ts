@@ -18,8 +18,15 @@ export type CoreResult<Answer> = Result<Answer, NuvexError>;
 /** What `send` takes behind the event's name: the payload, or nothing for events without one. */
 type Payload<Event extends CoreEvent> = RequestOf<Event> extends undefined ? [] : [payload: RequestOf<Event>];
 
-const unreachable = 'The app has lost its connection to the stored data. Open it again to go on.';
-const unreadable = "The stored data couldn't be read. Please try again.";
+/** Where the core has nothing to say, or nothing that people should read. */
+type Mishap = 'coreLost' | 'notSent' | 'unreadable' | 'failed';
+
+let describe = (mishap: Mishap): string => mishap;
+
+/** Says how people are told of it in their language; the launch does. */
+export const describeMishapsBy = (describer: typeof describe): void => {
+  describe = describer;
+};
 
 /**
  * Sends a request to the core and waits, however long it takes, for its answer. Whatever goes wrong
@@ -71,10 +78,10 @@ async function request<Event extends CoreEvent, Answer>(
     bytes = toBinary(FFIRequestSchema, message);
   } catch (error) {
     logError(`Serial request failed. ${event}: ${describeError(error)}`);
-    return failure(ErrorCode.ProtobufSerde, "This change couldn't be sent.");
+    return failure(ErrorCode.ProtobufSerde, describe('notSent'));
   }
   const answer = await exchange(bytes);
-  if (!answer) return failure(ErrorCode.Internal, unreachable);
+  if (!answer) return failure(ErrorCode.Internal, describe('coreLost'));
   try {
     const response = fromBinary(FFIResponseSchema, answer);
     switch (response.code) {
@@ -84,14 +91,14 @@ async function request<Event extends CoreEvent, Answer>(
         return makeFailure(fromBinary(NuvexErrorSchema, response.payload));
       case FFIStatusCode.Internal:
         logError(`Dispatch internal error: ${new TextDecoder().decode(response.payload)}`);
-        return failure(ErrorCode.Internal, 'Something went wrong. Please try again.');
+        return failure(ErrorCode.Internal, describe('failed'));
       default:
         logError(`Unknown status ${response.code} of the answer to ${event}`);
-        return failure(ErrorCode.Internal, unreadable);
+        return failure(ErrorCode.Internal, describe('unreadable'));
     }
   } catch (error) {
     logError(`Deserialize response failed. ${event}: ${describeError(error)}`);
-    return failure(ErrorCode.ProtobufSerde, unreadable);
+    return failure(ErrorCode.ProtobufSerde, describe('unreadable'));
   }
 }
 

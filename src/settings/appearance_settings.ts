@@ -4,9 +4,16 @@ import { Store } from '~/base/store.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { logWarning } from '~/bridge/log.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
+import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import type { ThemeMode } from '~/ui_kit/theme/apply_theme.ts';
 import type { AppTheme } from '~/ui_kit/theme/color_scheme.ts';
-import { type SupportedLocale, setLocale, supportedLocales } from '~/ui_kit/translations/index.ts';
+import {
+  isRightToLeft,
+  type SupportedLocale,
+  setLocale,
+  supportedLocales,
+  t,
+} from '~/ui_kit/translations/index.ts';
 import {
   type AppearanceSettingsPB,
   type DateTimeSettingsPB,
@@ -38,6 +45,11 @@ const themeModes: Record<ThemeMode, ThemeModePB> = {
   system: ThemeModePB.System,
 };
 
+const layoutDirections: Record<LayoutDirection, LayoutDirectionPB> = {
+  ltrLayout: LayoutDirectionPB.LTRLayout,
+  rtlLayout: LayoutDirectionPB.RTLLayout,
+};
+
 /**
  * How the app looks and which language it speaks. Each change shows at once, and goes to the core with
  * all other settings, also those that no screen offers. One that the core refuses goes back.
@@ -65,18 +77,31 @@ export class AppearanceSettings extends Store<AppearanceSettingsState> {
 
   /** Speaks the stored language or, as long as nobody has chosen one, the device's. Call it once, before the first screen. */
   async applyStoredLocale(): Promise<void> {
-    if (!this.#settings.resetToDefault) return this.updateLocale(this.state.locale);
-    void this.#change({ resetToDefault: false }, {});
-    return this.updateLocale(deviceLocale());
+    if (this.#settings.resetToDefault) void this.#changeLocale(deviceLocale(), { resetToDefault: false });
+    await speak(this.state.locale);
   }
 
-  /** Shows as soon as its texts are there. A locale that the app doesn't speak becomes English. */
+  /**
+   * Shows as soon as its texts are there, and has the layout run the way that the language is written. A locale that
+   * the app doesn't speak becomes English.
+   */
   async updateLocale(wanted: string): Promise<void> {
     const locale = supported(wanted);
-    await speak(locale);
-    if (locale === this.state.locale) return;
+    if (!(await speak(locale))) showMessage(t('settings.menu.languageNotLoaded'));
+    else if (locale !== this.state.locale) void this.#changeLocale(locale);
+  }
+
+  #changeLocale(locale: SupportedLocale, more: Partial<AppearanceSettingsPB> = {}): Promise<void> {
     const [languageCode, countryCode = ''] = locale.split('-');
-    void this.#change({ locale: create(LocaleSettingsPBSchema, { languageCode, countryCode }) }, { locale });
+    const layoutDirection = isRightToLeft(locale) ? 'rtlLayout' : 'ltrLayout';
+    return this.#change(
+      {
+        ...more,
+        locale: create(LocaleSettingsPBSchema, { languageCode, countryCode }),
+        layoutDirection: layoutDirections[layoutDirection],
+      },
+      { locale, layoutDirection },
+    );
   }
 
   setThemeMode(themeMode: ThemeMode): void {
@@ -84,9 +109,7 @@ export class AppearanceSettings extends Store<AppearanceSettingsState> {
   }
 
   setLayoutDirection(layoutDirection: LayoutDirection): void {
-    const stored =
-      layoutDirection === 'rtlLayout' ? LayoutDirectionPB.RTLLayout : LayoutDirectionPB.LTRLayout;
-    void this.#change({ layoutDirection: stored }, { layoutDirection });
+    void this.#change({ layoutDirection: layoutDirections[layoutDirection] }, { layoutDirection });
   }
 
   setFontFamily(font: string): void {
@@ -120,8 +143,16 @@ export class AppearanceSettings extends Store<AppearanceSettingsState> {
 
 export const appearanceSettingsKey = new ServiceKey<AppearanceSettings>('AppearanceSettings');
 
-const speak = (locale: SupportedLocale): Promise<void> =>
-  setLocale(locale).catch((error) => logWarning(`Catch error in setLocale: ${error}`));
+/** Whether the texts are there. */
+async function speak(locale: SupportedLocale): Promise<boolean> {
+  try {
+    await setLocale(locale);
+    return true;
+  } catch (error) {
+    logWarning(`Catch error in setLocale: ${error}`);
+    return false;
+  }
+}
 
 function themeModeOf(stored: ThemeModePB): ThemeMode {
   if (stored === ThemeModePB.Light) return 'light';

@@ -1,8 +1,9 @@
-import { useLayoutEffect } from 'react';
+import { useEffect, useLayoutEffect } from 'react';
 import { useStore } from '~/base/react.ts';
 import type { AppearanceSettings } from '~/settings/appearance_settings.ts';
 import { StackHost } from '~/ui_kit/stack/stack_host.tsx';
 import { applyTheme } from '~/ui_kit/theme/apply_theme.ts';
+import { keepChosen } from './offline/keep_chosen.ts';
 import { rememberTheme } from './remembered_theme.ts';
 import { routeTable } from './route_table.tsx';
 import { dressSystemBars } from './system_bars.ts';
@@ -18,6 +19,9 @@ export function ApplicationRoot({ appearance }: { appearance: AppearanceSettings
   useLayoutEffect(() => {
     document.documentElement.dir = layoutDirection === 'rtlLayout' ? 'rtl' : 'ltr';
   }, [layoutDirection]);
+  useEffect(() => {
+    void keepChosen([`language-${locale}`]);
+  }, [locale]);
   // A change of the language draws every text anew; the open pages stay.
   return <StackHost key={locale} table={routeTable} />;
 }

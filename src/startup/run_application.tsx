@@ -3,12 +3,15 @@ import { flushSync } from 'react-dom';
 import { createRoot, type Root } from 'react-dom/client';
 import { connectedCore, disconnect, keepLogIn } from '~/bridge/connection.ts';
 import { CoreStartError } from '~/bridge/core_initialisation.ts';
+import { describeMishapsBy } from '~/bridge/dispatch.ts';
 import { logError, readLogFilesBy } from '~/bridge/log.ts';
 import { leaveUnsaved } from '~/bridge/unsaved/unsaved.ts';
+import { deviceLocale } from '~/settings/device_locale.ts';
 import { dismissMessages } from '~/ui_kit/message_bar/messages.ts';
 import { applyTheme } from '~/ui_kit/theme/apply_theme.ts';
 import { defaultTheme } from '~/ui_kit/theme/built_in_themes.ts';
 import { loadFonts } from '~/ui_kit/theme/load_fonts.ts';
+import { setLocale, t } from '~/ui_kit/translations/index.ts';
 import { dropCore, runningCore, whenCoreDies } from './core_worker.ts';
 import { LogoPage } from './entrance/logo_page.tsx';
 import { whenAtRest } from './entrance/when_at_rest.ts';
@@ -59,6 +62,7 @@ export const runApplication: () => Promise<void> = oneAtATime(async () => {
   } catch (error) {
     logError(error);
     if (error instanceof CoreStartError) dropCore();
+    await deviceLanguage;
     showProblem(error);
   }
 });
@@ -67,8 +71,11 @@ export const runApplication: () => Promise<void> = oneAtATime(async () => {
 const isFirstRun = !document.getElementById('theme');
 if (isFirstRun) applyTheme(defaultTheme, 'system');
 void loadFonts();
+// What keeps the app from reading which language was chosen is told in the device's, or else in English.
+const deviceLanguage = setLocale(deviceLocale()).catch(() => {});
 // If it fails now, the screen says so when it is drawn.
 loadFirstScreen(isFirstRun).catch(() => {});
+describeMishapsBy((mishap) => t(`message.${mishap}`));
 readLogFilesBy(() => runningCore().readLogFiles());
 
 /** Ends a run without its core. Nobody goes on typing, and what was typed is put aside before its saving fails. */

@@ -89,7 +89,7 @@ function optionFor(store: Store, from: Field, to: Field, cells: readonly Cell[])
         if (options.length >= mostOptions) {
           refuse(
             ErrorCode.InvalidParams,
-            `This field holds more than ${mostOptions} different texts, too many to choose from.`,
+            'This field holds more than 300 different texts, too many to choose from.',
           );
         }
         names.add(name);

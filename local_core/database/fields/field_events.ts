@@ -66,7 +66,7 @@ export const fieldEvents: Handlers = {
     const { store } = context;
     const view = findView(store, viewId);
     const field = findField(store, view, fieldId);
-    refusePrimary(field, 'always holds text');
+    if (field.isPrimary) refuse(ErrorCode.FieldInvalidOperation, 'The first field always holds text.');
     if (FieldType[fieldType] === undefined)
       refuse(ErrorCode.InvalidParams, 'There is no such type of field.');
     const postLayouts = watchLayouts(context, view, field);
@@ -87,7 +87,8 @@ export const fieldEvents: Handlers = {
     const { store } = context;
     const view = findView(store, viewId);
     const field = findField(store, view, fieldId);
-    refusePrimary(field, "can't be deleted");
+    // It holds the rows' titles, and no phone screen could bring it back.
+    if (field.isPrimary) refuse(ErrorCode.FieldInvalidOperation, "The first field can't be deleted.");
     const postLayouts = watchLayouts(context, view, field);
     store.run('DELETE FROM fields WHERE key = ?', field.key);
     const inserted = completeLayouts(store, view.database);
@@ -115,7 +116,7 @@ export const fieldEvents: Handlers = {
     const view = findView(store, viewId);
     const field = findField(store, view, fromFieldId);
     const target = findField(store, view, toFieldId);
-    refusePrimary(field, 'always comes first');
+    if (field.isPrimary) refuse(ErrorCode.FieldInvalidOperation, 'The first field always comes first.');
     const order = fieldsOf(store, view);
     moveField(
       store,
@@ -144,7 +145,8 @@ export const fieldEvents: Handlers = {
     const { store } = context;
     const view = findView(store, viewId);
     const field = findField(store, view, fieldId);
-    if (visibility === FieldVisibilityPB.AlwaysHidden) refusePrimary(field, "can't be hidden");
+    if (visibility === FieldVisibilityPB.AlwaysHidden && field.isPrimary)
+      refuse(ErrorCode.FieldInvalidOperation, "The first field can't be hidden.");
     const setting = { ...field, visibility: visibility ?? field.visibility, width: width ?? field.width };
     if (FieldVisibilityPB[setting.visibility] === undefined || setting.width <= 0) {
       refuse(ErrorCode.InvalidParams, "A field can't be shown like this.");
@@ -161,9 +163,4 @@ const settingMessage = ({ id, visibility, width }: Field) => ({ fieldId: id, vis
 function asked(fields: Field[], ids: readonly FieldIdPB[] | undefined): Field[] {
   if (!ids?.length) return fields;
   return ids.map(({ fieldId }) => fieldAmong(fields, fieldId));
-}
-
-/** No phone screen could bring the field back that holds the rows' titles. */
-function refusePrimary({ isPrimary }: Field, what: string): void {
-  if (isPrimary) refuse(ErrorCode.FieldInvalidOperation, `The first field ${what}.`);
 }

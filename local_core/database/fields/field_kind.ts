@@ -1,10 +1,11 @@
 import type { Store } from '../../store/store.ts';
+import type { Say } from '../../texts/texts.ts';
 import type { Field } from './field.ts';
 
 /** What sets the fields of one type apart from the others. */
 export interface FieldKind {
   /** The name of a new field. */
-  readonly name: string;
+  newName(say: Say): string;
   /** The type option of a new field. Empty for a type without one. */
   newOption(): Uint8Array;
   /** Makes a type option sound that a screen has sent. Throws when it can't be read. */

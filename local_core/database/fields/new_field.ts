@@ -2,6 +2,7 @@ import { type FieldType, FieldVisibilityPB } from '~proto/field_pb.ts';
 import { newId } from '../../engine/ids.ts';
 import { checkShort } from '../../engine/length_limits.ts';
 import type { Store } from '../../store/store.ts';
+import { speaker } from '../../texts/texts.ts';
 import { checkLength } from '../length_limit.ts';
 import { viewsOf } from '../views/database_view.ts';
 import { fieldKinds } from './field_kinds.ts';
@@ -29,7 +30,7 @@ export function addField(
     'INSERT INTO fields (id, database, name, type, is_primary) VALUES (?, ?, ?, ?, ?) RETURNING key',
     id,
     database,
-    checkShort(name ?? kind.name),
+    checkShort(name ?? kind.newName(speaker(store))),
     fieldType,
     isPrimary,
   )!;

@@ -1,6 +1,7 @@
 import { DatabaseLayoutPB } from '~proto/database_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import type { Store } from '../../store/store.ts';
+import { speaker } from '../../texts/texts.ts';
 import { type Group, groupsOf, saveGroups } from '../boards/groups.ts';
 import { type Field, fieldsOf } from '../fields/field.ts';
 import { optionsOf } from '../fields/kinds/select.ts';
@@ -84,7 +85,8 @@ export function forgetArrangements(store: Store, view: DatabaseView): void {
 
 /** Whether a field is still as it was made, and empty in every row. */
 function isUntouched(store: Store, field: Field): boolean {
-  const made: NewField = field.fieldType === FieldType.DateTime ? newDateField() : newStatusField();
+  const make = field.fieldType === FieldType.DateTime ? newDateField : newStatusField;
+  const made: NewField = make(speaker(store));
   if (field.fieldType !== made.fieldType || field.name !== made.name) return false;
   if (store.value('SELECT 1 FROM cells WHERE field = ? LIMIT 1', field.key) !== undefined) return false;
   const namesOf = (option: Uint8Array | undefined) =>

@@ -12,6 +12,7 @@ import { SelectOptionColorPB } from '~proto/type_option_pb.ts';
 import { encode } from '../../engine/encoded.ts';
 import { newId } from '../../engine/ids.ts';
 import type { Store } from '../../store/store.ts';
+import { type Say, speaker } from '../../texts/texts.ts';
 import { groupingTypes, updateGroups } from '../boards/groups.ts';
 import { fieldsOf, firstOfType } from '../fields/field.ts';
 import { addField, type NewField } from '../fields/new_field.ts';
@@ -43,10 +44,10 @@ export function saveCalendarSetting(
  */
 export function completeLayouts(store: Store, database: number): string[] {
   const made: string[] = [];
-  const take = (view: DatabaseView, types: readonly FieldType[], otherwise: () => NewField) => {
+  const take = (view: DatabaseView, types: readonly FieldType[], otherwise: (say: Say) => NewField) => {
     const field = firstOfType(fieldsOf(store, view), types);
     if (field) return field;
-    made.push(addField(store, database, otherwise()).id);
+    made.push(addField(store, database, otherwise(speaker(store))).id);
     return firstOfType(fieldsOf(store, view), types)!;
   };
 
@@ -71,16 +72,16 @@ export function completeLayouts(store: Store, database: number): string[] {
   return made;
 }
 
-export const newDateField = (): NewField => ({ fieldType: FieldType.DateTime, name: 'Date' });
+export const newDateField = (say: Say): NewField => ({ fieldType: FieldType.DateTime, name: say('Date') });
 
-export const newStatusField = (): NewField => ({
+export const newStatusField = (say: Say): NewField => ({
   fieldType: FieldType.SingleSelect,
-  name: 'Status',
+  name: say('Status'),
   option: writeTypeOption(FieldType.SingleSelect, {
     options: [
-      { id: newId(), name: 'To do', color: SelectOptionColorPB.LightPink },
-      { id: newId(), name: 'In progress', color: SelectOptionColorPB.Yellow },
-      { id: newId(), name: 'Done', color: SelectOptionColorPB.Green },
+      { id: newId(), name: say('To do'), color: SelectOptionColorPB.LightPink },
+      { id: newId(), name: say('In progress'), color: SelectOptionColorPB.Yellow },
+      { id: newId(), name: say('Done'), color: SelectOptionColorPB.Green },
     ],
   }),
 });

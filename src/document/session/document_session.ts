@@ -6,6 +6,7 @@ import { logError } from '~/bridge/log.ts';
 import { listen } from '~/bridge/notifications.ts';
 import type { Document } from '~/editor/core/document.ts';
 import { createTransaction, EditorState } from '~/editor/core/editor_state.ts';
+import { t } from '~/ui_kit/translations/index.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { blockTypes } from '../blocks/block_types.ts';
 import { textObjects } from '../mentions/text_objects.ts';
@@ -150,8 +151,6 @@ async function openDocument(documentId: string): Promise<CoreResult<DocumentSess
     );
   } catch (error) {
     logError(`create document error: ${textOf(error)}`);
-    return makeFailure(
-      makeNuvexError(ErrorCode.DocumentDataInvalid, 'This page is damaged and can’t be shown.'),
-    );
+    return makeFailure(makeNuvexError(ErrorCode.DocumentDataInvalid, t('document.damaged')));
   }
 }

@@ -8,6 +8,9 @@
 interface ExtendableEvent extends Event {
   waitUntil(work: Promise<unknown>): void;
 }
+interface ToldEvent extends ExtendableEvent {
+  readonly data: unknown;
+}
 interface FetchEvent extends ExtendableEvent {
   readonly request: Request;
   respondWith(answer: Promise<Response>): void;
@@ -20,13 +23,20 @@ interface ServiceWorkerScope {
   readonly registration: ServiceWorkerRegistration;
   skipWaiting(): Promise<void>;
   addEventListener(type: 'install' | 'activate', listener: (event: ExtendableEvent) => void): void;
+  addEventListener(type: 'message', listener: (event: ToldEvent) => void): void;
   addEventListener(type: 'fetch', listener: (event: FetchEvent) => void): void;
 }
 const worker = self as unknown as ServiceWorkerScope;
 
-/** Written in by the build: every file of the app with the hash of its content. */
-declare const appFiles: { readonly version: string; readonly hashes: Readonly<Record<string, string>> };
+type Hashes = Readonly<Record<string, string>>;
+/**
+ * Written in by the build: every file of the app with the hash of its content. Languages and fonts stand apart,
+ * since only those that were chosen are kept.
+ */
+declare const appFiles: { readonly version: string; readonly hashes: Hashes; readonly chosen: Hashes };
 const page = '/index.html';
+/** Not a file: the beginnings of the names of those that were chosen. The next version has them under new names. */
+const choice = '/assets/chosen';
 /** The first releases called theirs `app-…` and may have put in pages that browsers refuse to open. */
 const cacheName = `version-${appFiles.version}`;
 
@@ -35,6 +45,10 @@ worker.addEventListener('install', (event) => {
 });
 
 worker.addEventListener('activate', (event) => event.waitUntil(worker.clients.claim()));
+
+worker.addEventListener('message', (event) => {
+  event.waitUntil(keepChosen(event.data as readonly string[]));
+});
 
 worker.addEventListener('fetch', (event) => {
   const { request } = event;
@@ -88,9 +102,30 @@ async function fillCache(): Promise<void> {
     const known = path.startsWith('/assets/') ? await find(path) : undefined;
     await cache.put(path, renew(known ?? (await load(path))));
   };
-  const paths = Object.keys(appFiles.hashes);
+  const chosen = await readChoice();
+  await cache.put(choice, Response.json(chosen));
+  const paths = [...Object.keys(appFiles.hashes), ...filesOf(chosen)];
   await Promise.all(paths.filter((path) => path !== page).map(fill));
   await fill(page);
+}
+
+/** What this version and those before it were told to keep. */
+async function readChoice(): Promise<string[]> {
+  const lists = (await caches.keys()).map(
+    async (cacheName) => (await find(choice, { cacheName }))?.json() ?? [],
+  );
+  return [...new Set((await Promise.all(lists)).flat())];
+}
+
+const filesOf = (chosen: readonly string[]): string[] =>
+  Object.keys(appFiles.chosen).filter((path) => chosen.some((start) => path.startsWith(`/assets/${start}-`)));
+
+async function keepChosen(chosen: readonly string[]): Promise<void> {
+  const cache = await caches.open(cacheName);
+  await cache.put(choice, Response.json(chosen));
+  for (const path of filesOf(chosen)) {
+    if (!(await cache.match(path))) await cache.put(path, renew(await load(path)));
+  }
 }
 
 /** Browsers open no page with an answer that was led elsewhere on its way, as from /index.html to /. */
@@ -101,7 +136,7 @@ const renew = ({ body, headers }: Response) => new Response(body, { headers });
  * wrong one, as from the middle of an upload, the server has the right one by now.
  */
 async function load(path: string): Promise<Response> {
-  const integrity = appFiles.hashes[path]!;
+  const integrity = (appFiles.hashes[path] ?? appFiles.chosen[path])!;
   const answer = await fetch(path, { integrity }).catch(() => fetch(path, { integrity, cache: 'reload' }));
   if (!answer.ok) throw new Error(`The server answers ${answer.status} for ${path}.`);
   return answer;

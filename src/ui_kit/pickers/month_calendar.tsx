@@ -1,7 +1,7 @@
 import { type KeyboardEvent, type ReactNode, type TouchEvent, useRef } from 'react';
 import { TapArea, type TapAreaProps } from '../elements/tap_area.tsx';
 import { useHold } from '../elements/use_hold.ts';
-import { currentLocale } from '../translations/index.ts';
+import { dateFormat } from '../translations/index.ts';
 import {
   compareDays,
   type DayRange,
@@ -42,12 +42,11 @@ const rowHeight = 48;
 /** The days of a month under the names of the weekdays. A swipe turns to the month beside it. */
 export function MonthCalendar(props: MonthCalendarProps) {
   const { focusedDay, onPageChanged, selectedDay, range, firstWeekday, isPage = false } = props;
-  const locale = currentLocale();
   const month = monthOf(focusedDay);
   const { first, last } = props.months ?? monthsAround(focusedDay, selectedDay, range?.start, range?.end);
   const days = daysShownIn(month, firstWeekday);
   const near = [month - 1, month, month + 1].filter((other) => other >= first && other <= last);
-  const weekday = new Intl.DateTimeFormat(locale, { weekday: 'short' });
+  const weekday = dateFormat({ weekday: 'short' });
   const swipe = useSwipe((step) => {
     const next = month + step;
     if (next >= first && next <= last) onPageChanged(firstDayOf(next));
@@ -63,7 +62,7 @@ export function MonthCalendar(props: MonthCalendarProps) {
       <div className={css.window} style={isPage ? undefined : { blockSize: (days.length / 7) * rowHeight }}>
         <div className={css.track} style={{ '--month': month } as object}>
           {near.map((shown) => (
-            <Month key={shown} {...props} month={shown} isInSight={shown === month} locale={locale} />
+            <Month key={shown} {...props} month={shown} isInSight={shown === month} />
           ))}
         </div>
       </div>
@@ -74,14 +73,13 @@ export function MonthCalendar(props: MonthCalendarProps) {
 interface MonthProps extends MonthCalendarProps {
   month: number;
   isInSight: boolean;
-  locale: string;
 }
 
 const steps: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1, ArrowUp: -7, ArrowDown: 7 };
 
-function Month({ month, isInSight, locale, ...calendar }: MonthProps) {
+function Month({ month, isInSight, ...calendar }: MonthProps) {
   const { selectedDay, onDaySelected, range, onRangeSelected, firstWeekday, marksOf, describe } = calendar;
-  const name = new Intl.DateTimeFormat(locale, { dateStyle: 'full' });
+  const name = dateFormat({ dateStyle: 'full' });
   const today = new Date();
   const days = daysShownIn(month, firstWeekday);
   const marked = range?.start ?? selectedDay;

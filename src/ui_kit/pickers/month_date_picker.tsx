@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyledText } from '../elements/styled_text.tsx';
 import { TapArea } from '../elements/tap_area.tsx';
 import { SvgIcon } from '../icons/svg_icon.tsx';
-import { currentLocale, t } from '../translations/index.ts';
+import { dateFormat, t } from '../translations/index.ts';
 import { firstDayOf, monthOf, monthsAround } from './calendar_month.ts';
 import css from './month_calendar.module.css';
 import { MonthCalendar, type MonthCalendarProps } from './month_calendar.tsx';
@@ -19,7 +19,7 @@ export function MonthDatePicker(props: MonthDatePickerProps) {
     <div className={css.picker}>
       <div className={css.header}>
         <StyledText as="h3" fontSize={16} fontWeight={500} color="var(--text-strong)">
-          {new Intl.DateTimeFormat(currentLocale(), { year: 'numeric', month: 'long' }).format(focusedDay)}
+          {dateFormat({ year: 'numeric', month: 'long' }).format(focusedDay)}
         </StyledText>
         <TapArea label={t('calendar.navigation.previousMonth')} disabled={month === first} onTap={turn(-1)}>
           <SvgIcon icon="16x/arrow_left" size={24} />

@@ -1,5 +1,5 @@
 import { type KeyboardEvent, type MouseEvent, useLayoutEffect, useRef, useState } from 'react';
-import { currentLocale } from '../translations/index.ts';
+import { currentLocale, dateFormat } from '../translations/index.ts';
 import css from './time_wheel.module.css';
 
 export interface TimeOfDay {
@@ -31,8 +31,7 @@ export function TimeWheel({ time, uses24Hours, onPicked }: TimeWheelProps) {
     onPicked(picked);
   };
   const half = Math.floor(hours / 12);
-  const locale = currentLocale();
-  const partNames = new Intl.DisplayNames(locale, { type: 'dateTimeField' });
+  const partNames = new Intl.DisplayNames(currentLocale(), { type: 'dateTimeField' });
   return (
     <div className={css.time} dir="ltr">
       <Wheel
@@ -50,7 +49,7 @@ export function TimeWheel({ time, uses24Hours, onPicked }: TimeWheelProps) {
       {!uses24Hours && (
         <Wheel
           label={partNames.of('dayPeriod')}
-          values={[halfOfDay(locale, 6), halfOfDay(locale, 18)]}
+          values={[halfOfDay(6), halfOfDay(18)]}
           chosen={half}
           onChosen={(half) => pick({ hours: half * 12 + (hours % 12) })}
         />
@@ -59,8 +58,8 @@ export function TimeWheel({ time, uses24Hours, onPicked }: TimeWheelProps) {
   );
 }
 
-const halfOfDay = (locale: string, hour: number): string =>
-  new Intl.DateTimeFormat(locale, { hour: 'numeric', hour12: true })
+const halfOfDay = (hour: number): string =>
+  dateFormat({ hour: 'numeric', hour12: true })
     .formatToParts(new Date(2001, 0, 1, hour))
     .find(({ type }) => type === 'dayPeriod')?.value ?? (hour < 12 ? 'AM' : 'PM');
 

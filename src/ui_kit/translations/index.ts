@@ -1,7 +1,7 @@
 import englishTexts from '../../../assets/translations/en.json';
 import type { TextKey } from './text_keys.ts';
 
-export { type SupportedLocale, supportedLocales } from './supported_locales.ts';
+export { isRightToLeft, type SupportedLocale, supportedLocales } from './supported_locales.ts';
 export type { TextKey } from './text_keys.ts';
 
 /** As a file of assets/translations/ holds them: texts in groups. */
@@ -49,12 +49,25 @@ function find({ texts, plural }: Language, key: string, count?: string | number)
   return (typeof count === 'number' ? read(`${key}_${plural.select(count)}`) : undefined) ?? read(key);
 }
 
-/** Puts the app into another language. Resolves once its texts are there: what is drawn from then on has them. */
+let wanted = current.locale;
+
+/**
+ * Puts the app into another language. Resolves once its texts are there: what is drawn from then on has them.
+ * Throws when they can't be loaded, and the app goes on in the former one.
+ */
 export async function setLocale(locale: string): Promise<void> {
+  wanted = locale;
   const load = localeFiles[`/assets/translations/${locale}.json`];
-  current = languageOf(locale, load ? await load() : {});
+  const texts = load ? await load() : {};
+  // The last wish counts, however fast each file comes.
+  if (wanted !== locale) return;
+  current = languageOf(locale, texts);
   // A screen reader reads the texts aloud in the language that this names.
   if (typeof document !== 'undefined') document.documentElement.lang = load ? locale : 'en';
 }
 
 export const currentLocale = (): string => current.locale;
+
+/** Writes dates in the current language, but by the calendar and with the digits that tables and times have, too. */
+export const dateFormat = (options: Intl.DateTimeFormatOptions): Intl.DateTimeFormat =>
+  new Intl.DateTimeFormat(current.locale, { calendar: 'gregory', numberingSystem: 'latn', ...options });

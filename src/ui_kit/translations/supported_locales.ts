@@ -6,3 +6,7 @@ export const supportedLocales = [
 ] as const;
 
 export type SupportedLocale = (typeof supportedLocales)[number];
+
+const rightToLeft: readonly SupportedLocale[] = ['ar-SA', 'fa', 'ur'];
+
+export const isRightToLeft = (locale: SupportedLocale): boolean => rightToLeft.includes(locale);

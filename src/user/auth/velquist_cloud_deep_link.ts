@@ -4,6 +4,7 @@ import { ServiceKey } from '~/base/services.ts';
 import { type CoreResult, makeNuvexError, send } from '~/bridge/dispatch.ts';
 import { logError, logLevel0 } from '~/bridge/log.ts';
 import { getDeviceId } from '~/platform/device_id.ts';
+import { t } from '~/ui_kit/translations/index.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { AuthTypePB, type UserProfilePB } from '~proto/user_pb.ts';
 
@@ -48,7 +49,7 @@ export class VelquistCloudDeepLink {
     logLevel0('onDeepLink');
     if (!link.includes('access_token')) {
       const error = link
-        ? makeNuvexError(ErrorCode.MissingAuthField, "This link can't sign you in. Please sign in again.")
+        ? makeNuvexError(ErrorCode.MissingAuthField, t('signIn.linkRefused'))
         : makeNuvexError(ErrorCode.UnexpectedEmpty, 'Unexpected empty deeplink');
       logError(error);
       this.#finish(makeFailure(error));

@@ -8,7 +8,7 @@ export const unticked = '"No"';
 
 export const checkbox: FieldKind = {
   ...withoutOption,
-  name: 'Checkbox',
+  newName: (say) => say('Checkbox'),
   cells: () => ({
     encode: (content) => utf8(JSON.parse(content)),
     texts: (content) => [JSON.parse(content)],

@@ -13,7 +13,7 @@ export interface Task {
 
 /** The content is a list of `Task` as JSON. */
 export const checklist: FieldKind = {
-  name: 'Checklist',
+  newName: (say) => say('Checklist'),
   newOption: () => writeTypeOption(FieldType.Checklist, {}),
   checkOption: (typeOptionData) => {
     readTypeOption({ fieldType: FieldType.Checklist, typeOptionData }, FieldType.Checklist);

@@ -6,7 +6,8 @@ import { FieldType } from '~proto/field_pb.ts';
 import { DateFormatPB, type DateTypeOptionPB, type TimeFormatPB } from '~proto/type_option_pb.ts';
 import { encode } from '../../../engine/encoded.ts';
 import { refuse } from '../../../engine/refusal.ts';
-import { appLanguage, dateTimeSettings } from '../../../settings/settings.ts';
+import { appLanguage } from '../../../settings/app_language.ts';
+import { dateTimeSettings } from '../../../settings/settings.ts';
 import type { Store } from '../../../store/store.ts';
 import type { FieldKind } from '../field_kind.ts';
 import { checkTime, type DateCell, readDateCell, writeDateCell } from './date_cell.ts';
@@ -14,7 +15,7 @@ import { type DateWriting, dateText, readDateText, timeText } from './date_text.
 
 /** The content is a `DateCell` as JSON. */
 export const dateTime: FieldKind = {
-  name: 'Date',
+  newName: (say) => say('Date'),
   newOption: () => writeTypeOption(FieldType.DateTime, { ...deviceFormats(), timezoneId: '' }),
   checkOption: (option) => {
     read(option);

@@ -7,7 +7,7 @@ import { type FieldKind, utf8 } from '../field_kind.ts';
 
 /** The content is the number in plain digits, as many as were typed. */
 export const number: FieldKind = {
-  name: 'Number',
+  newName: (say) => say('Number'),
   newOption: () => writeTypeOption(FieldType.Number, { format: NumberFormatPB.Num }),
   checkOption: (option) => {
     read(option);

@@ -3,7 +3,7 @@ import { type FieldKind, utf8, withoutOption } from '../field_kind.ts';
 /** The content is the text itself. */
 export const richText: FieldKind = {
   ...withoutOption,
-  name: 'Text',
+  newName: (say) => say('Text'),
   cells: () => ({
     encode: utf8,
     texts: (text) => [text],

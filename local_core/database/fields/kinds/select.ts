@@ -11,10 +11,10 @@ import type { FieldKind } from '../field_kind.ts';
 type SelectType = FieldType.SingleSelect | FieldType.MultiSelect;
 
 /** The content is the list of chosen option ids as JSON. Ids of options that are gone stay in it, unseen. */
-function select(fieldType: SelectType, name: string): FieldKind {
+function select(fieldType: SelectType, newName: FieldKind['newName']): FieldKind {
   const read = (typeOptionData: Uint8Array) => readTypeOption({ fieldType, typeOptionData }, fieldType)!;
   return {
-    name,
+    newName,
     newOption: () => writeTypeOption(fieldType, {}),
     checkOption: (option, former) => {
       const names = new Map(former && read(former).options.map(({ id, name }) => [id, name]));
@@ -48,8 +48,8 @@ function select(fieldType: SelectType, name: string): FieldKind {
   };
 }
 
-export const singleSelect = select(FieldType.SingleSelect, 'Select');
-export const multiSelect = select(FieldType.MultiSelect, 'Multiselect');
+export const singleSelect = select(FieldType.SingleSelect, (say) => say('Select'));
+export const multiSelect = select(FieldType.MultiSelect, (say) => say('Multiselect'));
 
 export const isSelect = (fieldType: FieldType): fieldType is SelectType =>
   fieldType === FieldType.SingleSelect || fieldType === FieldType.MultiSelect;

@@ -9,10 +9,10 @@ import { dateWriting, deviceFormats } from './date_time.ts';
 type TimestampType = FieldType.LastEditedTime | FieldType.CreatedTime;
 
 /** The cells show a time of their row. Their content is that time in seconds, and nothing is stored. */
-function timestamp(fieldType: TimestampType, name: string): FieldKind {
+function timestamp(fieldType: TimestampType, newName: FieldKind['newName']): FieldKind {
   const read = (typeOptionData: Uint8Array) => readTypeOption({ fieldType, typeOptionData }, fieldType)!;
   return {
-    name,
+    newName,
     newOption: () => writeTypeOption(fieldType, { ...deviceFormats(), includeTime: true, fieldType }),
     // Screens name the type wrongly.
     checkOption: (option) => writeTypeOption(fieldType, { ...read(option), fieldType }),
@@ -33,5 +33,5 @@ function timestamp(fieldType: TimestampType, name: string): FieldKind {
   };
 }
 
-export const lastEditedTime = timestamp(FieldType.LastEditedTime, 'Last edited');
-export const createdTime = timestamp(FieldType.CreatedTime, 'Created');
+export const lastEditedTime = timestamp(FieldType.LastEditedTime, (say) => say('Last edited'));
+export const createdTime = timestamp(FieldType.CreatedTime, (say) => say('Created'));

@@ -5,7 +5,7 @@ import { type FieldKind, withoutOption } from '../field_kind.ts';
 /** The content is the text as it was written. */
 export const url: FieldKind = {
   ...withoutOption,
-  name: 'URL',
+  newName: (say) => say('URL'),
   cells: () => ({
     encode: (content) => encode(URLCellDataPBSchema, { content, url: addressIn(content) }),
     texts: (text) => [text],

@@ -1,7 +1,7 @@
 import { VerticalSpace } from '~/ui_kit/elements/spaces.tsx';
 import { NuvexOptionTile } from '~/ui_kit/option_tile/nuvex_option_tile.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
-import { currentLocale, t } from '~/ui_kit/translations/index.ts';
+import { dateFormat, t } from '~/ui_kit/translations/index.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { useDatabase, useDatabaseState } from '../../core/use_database.ts';
 import { Captioned } from '../fields/captioned.tsx';
@@ -11,8 +11,7 @@ import { useCalendarSetting } from './use_calendar_setting.ts';
 
 /** The days with which a week may begin, as the first of January 2023 was a Sunday. */
 const firstDays = [0, 1];
-const nameOfDay = (day: number) =>
-  new Intl.DateTimeFormat(currentLocale(), { weekday: 'long' }).format(new Date(2023, 0, 1 + day));
+const nameOfDay = (day: number) => dateFormat({ weekday: 'long' }).format(new Date(2023, 0, 1 + day));
 
 /** Which date places the rows on a calendar, and how its weeks begin. */
 export function CalendarLayoutSettingsScreen({ viewId }: { viewId: string }) {

@@ -1,0 +1,84 @@
+/**
+ * Lists what the languages lack: texts of the app (assets/translations/) and of the core (local_core/texts/), plural
+ * forms, and {{values}} that the English text has.
+ */
+import { existsSync, readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { root } from './project.mjs';
+import { sourceFiles } from './source_files.mjs';
+
+const valuesIn = (text) => [...text.matchAll(/{{(\w+)}}/g)].map(([, name]) => name).sort();
+
+/** {a: {b: 'text'}} as {'a.b': 'text'}. */
+const flat = (texts, path = '') =>
+  Object.entries(texts).reduce(
+    (all, [name, text]) =>
+      Object.assign(all, typeof text === 'string' ? { [path + name]: text } : flat(text, `${path}${name}.`)),
+    {},
+  );
+
+/** Each plural form that a language has for whole numbers, and how many of those up to a thousand take it. */
+function pluralForms(locale) {
+  const rules = new Intl.PluralRules(locale);
+  const forms = new Map();
+  for (let count = 0; count <= 1000; count++) {
+    const form = rules.select(count);
+    forms.set(form, (forms.get(form) ?? 0) + 1);
+  }
+  return forms;
+}
+
+/** What a language's texts lack beside the English ones, in a sentence each. */
+export function findGaps(locale, english, texts) {
+  const [wanted, given] = [flat(english), flat(texts)];
+  const gaps = [];
+  const compare = (key, ...allowed) => {
+    const text = given[key];
+    delete given[key];
+    if (!text) gaps.push(`lacks ${key}`);
+    else if (!allowed.some((values) => `${values}` === `${valuesIn(text)}`)) {
+      gaps.push(`${key} has other values than the English text`);
+    }
+  };
+  for (const [key, text] of Object.entries(wanted)) {
+    const [, name, form] = /^(.*)_(one|other)$/.exec(key) ?? [];
+    if (!name || !(`${name}_other` in wanted)) compare(key, valuesIn(text));
+    else if (form === 'other') {
+      // A form for one number can say it in a word: "a view".
+      for (const [form, numbers] of pluralForms(locale)) {
+        const values = valuesIn(text);
+        const inWords = numbers === 1 ? values.filter((value) => value !== 'count') : values;
+        compare(`${name}_${form}`, values, inWords);
+      }
+    }
+  }
+  return [...gaps, ...Object.keys(given).map((key) => `${key} is in no English text`)];
+}
+
+/** The texts of the core stand in its code, each where it is said. */
+export function coreTexts(source) {
+  const calls = /\b(?:say\(|(?:refuse|new Refusal)\(\s*[\w.]+,)\s*(?:'((?:[^'\\\n]|\\.)*)'|"([^"\n]*)")/g;
+  return [...source.matchAll(calls)].map(([, single, double]) => double ?? single.replaceAll("\\'", "'"));
+}
+
+const read = (path) =>
+  existsSync(join(root, path)) ? JSON.parse(readFileSync(join(root, path), 'utf8')) : {};
+
+if (process.argv[1] === import.meta.filename) {
+  const core = Object.fromEntries(
+    sourceFiles('local_core')
+      .flatMap((file) => coreTexts(readFileSync(file, 'utf8')))
+      .map((text) => [text, text]),
+  );
+  const english = read('assets/translations/en.json');
+  const locales = readdirSync(join(root, 'assets/translations'))
+    .filter((file) => file.endsWith('.json') && file !== 'en.json')
+    .map((file) => file.slice(0, -'.json'.length));
+  for (const locale of locales) {
+    const files = { 'assets/translations': english, 'local_core/texts': core };
+    for (const [folder, texts] of Object.entries(files)) {
+      const path = `${folder}/${locale}.json`;
+      for (const gap of findGaps(locale, texts, read(path))) console.log(`${path}: ${gap}`);
+    }
+  }
+}
