@@ -2,6 +2,7 @@ import { readdirSync } from 'node:fs';
 import { basename, join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
+import { isChosen } from '../vite.offline.ts';
 import type { Host } from './host.ts';
 import { pass } from './settled.ts';
 
@@ -55,7 +56,7 @@ export async function opensWhole(page: Page, host: Host, folder: string): Promis
       const answers = await Promise.allSettled(files.map((file) => fetch(`/assets/${file}`)));
       return files.filter((_, at) => answers[at]!.status === 'rejected');
     },
-    readdirSync(join(folder, 'assets')),
+    readdirSync(join(folder, 'assets')).filter((file) => !isChosen(file)),
   );
   expect(missing).toEqual([]);
   await host.goOnline();
