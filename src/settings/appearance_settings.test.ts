@@ -79,6 +79,21 @@ test('what the core refuses is told and goes back to what it has', async () => {
   expect((await open()).state).toEqual({ ...state, layoutDirection: 'rtlLayout' });
 });
 
+test('a language brings the direction in which it is written, which can be changed afterwards', async () => {
+  vi.stubGlobal('navigator', { languages: ['ar-EG'] });
+  const settings = await open();
+  await settings.applyStoredLocale();
+  expect(settings.state).toMatchObject({ locale: 'ar-SA', layoutDirection: 'rtlLayout' });
+  settings.setLayoutDirection('ltrLayout');
+  const next = await open();
+  await next.applyStoredLocale();
+  expect(next.state.layoutDirection).toBe('ltrLayout');
+  await next.updateLocale('fa');
+  expect(next.state.layoutDirection).toBe('rtlLayout');
+  await next.updateLocale('de-DE');
+  expect(next.state.layoutDirection).toBe('ltrLayout');
+});
+
 test('a language that the app does not speak becomes English', async () => {
   const settings = await open();
   await settings.updateLocale('ur');

@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest';
+import { coreTexts, findGaps } from './check_texts.mjs';
+
+const english = { tabs: { home: 'Home' }, views_one: '{{count}} view', views_other: '{{count}} views' };
+
+test('each text that a language lacks is named, with its plural forms and values', () => {
+  const polish = {
+    views_one: 'jeden widok',
+    views_few: '{{number}} widoki',
+    views_many: '{{count}} widoków',
+    x: '',
+  };
+  expect(findGaps('pl-PL', english, polish)).toEqual([
+    'lacks tabs.home',
+    'views_few has other values than the English text',
+    'x is in no English text',
+  ]);
+});
+
+test('the texts of the core are found where they are said', () => {
+  const source = `
+    if (!id) refuse(ErrorCode.RecordNotFound, "It isn't here.");
+    new Refusal(
+      ErrorCode.Internal,
+      'It\\'s broken.',
+    );
+    add(say('Name'), essay('no'));`;
+  expect(coreTexts(source)).toEqual(["It isn't here.", "It's broken.", 'Name']);
+});
