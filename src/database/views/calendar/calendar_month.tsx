@@ -4,7 +4,7 @@ import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { firstDayOf, monthOf } from '~/ui_kit/pickers/calendar_month.ts';
 import { MonthCalendar } from '~/ui_kit/pickers/month_calendar.tsx';
-import { currentLocale, t } from '~/ui_kit/translations/index.ts';
+import { dateFormat, t } from '~/ui_kit/translations/index.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
 import { useDatabaseState } from '../../core/use_database.ts';
 import css from './calendar.module.css';
@@ -37,8 +37,7 @@ export function CalendarMonth({ database }: { database: DatabaseController }) {
       <header className={css.header}>
         <TapArea className={css.title} aria-haspopup="dialog" onTap={() => void jump()}>
           <StyledText as="h2" fontSize={16} fontWeight={500} overflow="ellipsis">
-            {new Intl.DateTimeFormat(currentLocale(), {
-              calendar: 'gregory',
+            {dateFormat({
               year: 'numeric',
               month: 'long',
             }).format(focusedDay)}

@@ -3,7 +3,7 @@ import { NuvexAppBar } from '~/ui_kit/app_bar/nuvex_app_bar.tsx';
 import { FloatingAddButton, FloatingButtons } from '~/ui_kit/elements/floating_buttons.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { useCloseOnce, usePage } from '~/ui_kit/stack/use_page.ts';
-import { currentLocale, t } from '~/ui_kit/translations/index.ts';
+import { dateFormat, t } from '~/ui_kit/translations/index.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
 import { isVisible } from '../../core/fields/field_info.ts';
 import { useDatabase, useDatabaseState } from '../../core/use_database.ts';
@@ -20,7 +20,7 @@ export function MobileCalendarEventsPage() {
   const day = readDay(parameters.get('date'));
   useCloseOnce(day === undefined);
   if (!day) return null;
-  const name = new Intl.DateTimeFormat(currentLocale(), { calendar: 'gregory', dateStyle: 'long' });
+  const name = dateFormat({ dateStyle: 'long' });
   return (
     <main className={css.dayPage}>
       <NuvexAppBar titleText={name.format(day)} />
