@@ -7,6 +7,7 @@ import { useEditorState } from '~/editor/services/editor_context.ts';
 import { ActionList, BottomSheetActionButton } from '~/ui_kit/action_sheet/action_list.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
+import type { AddBlockMenuItem } from '../blocks/document_block_type.ts';
 import { AboveTheText, makeRoom } from '../toolbar/open_text_sheet.tsx';
 import { type SmartEditAction, smartEditActions } from './smart_edit_actions.ts';
 
@@ -21,8 +22,15 @@ export function AIPanels() {
   return panel;
 }
 
+export const aiWriterTile: AddBlockMenuItem = {
+  label: 'document.plugins.autoGeneratorMenuItemName',
+  icon: '16x/edit',
+  color: 'yellow',
+  insert: (state) => void openAIWriter(state),
+};
+
 /** Lets people tell an AI what to write at the caret. */
-export async function openAIWriter(state: EditorState): Promise<void> {
+async function openAIWriter(state: EditorState): Promise<void> {
   const { selection } = state;
   const selected = selection && state.getNodeAtPath(normalized(selection).end.path);
   if (!selected) return;

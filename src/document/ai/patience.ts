@@ -8,12 +8,10 @@ const longestSilence = 120_000;
 export class Patience {
   readonly #control = new AbortController();
   readonly #wanted: AbortSignal;
-  readonly #longest: number;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(wanted: AbortSignal, longest = longestSilence) {
+  constructor(wanted: AbortSignal) {
     this.#wanted = wanted;
-    this.#longest = longest;
     if (wanted.aborted) this.#stop();
     wanted.addEventListener('abort', this.#stop);
     this.renew();
@@ -26,7 +24,10 @@ export class Patience {
   /** The server has said something. */
   renew(): void {
     clearTimeout(this.#timer);
-    this.#timer = setTimeout(() => this.#control.abort(new AIError(t('document.ai.silence'))), this.#longest);
+    this.#timer = setTimeout(
+      () => this.#control.abort(new AIError(t('document.ai.silence'))),
+      longestSilence,
+    );
   }
 
   /** Ends the request, too, if it is still under way. */

@@ -1,5 +1,5 @@
 import type { ServerResponse } from 'node:http';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { AIError } from './ask_server.ts';
 import { streamCompletion } from './stream_completion.ts';
 import { AIServerInTest, pieceOf, sendPieces } from './testing/ai_server_in_test.ts';
@@ -15,17 +15,16 @@ afterEach(() => service.close());
 
 interface Asking {
   signal?: AbortSignal;
-  longestSilence?: number;
   key?: string;
 }
 
 /** What has come of the answer, and what ended it early. */
-async function ask({ signal = new AbortController().signal, longestSilence, key = apiKey }: Asking = {}) {
+async function ask({ signal = new AbortController().signal, key = apiKey }: Asking = {}) {
   const pieces: string[] = [];
   let error: unknown;
   try {
     const client = { server, apiKey: key };
-    for await (const piece of streamCompletion(client, 'Hi', { model: 'm', signal, longestSilence })) {
+    for await (const piece of streamCompletion(client, 'Hi', { model: 'm', signal })) {
       pieces.push(piece);
     }
   } catch (thrown) {
@@ -117,10 +116,26 @@ test.each<[string, (response: ServerResponse) => unknown, string, string?]>([
 });
 
 test('gives up a server that is silent, before its answer or within', async () => {
-  service.respond = () => {};
-  expect(String((await ask({ longestSilence: 50 })).error)).toContain('silent');
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const minutes = 5 * 60_000;
+  const open = () =>
+    streamCompletion({ server, apiKey }, 'Hi', { model: 'm', signal: new AbortController().signal });
+  const reached = new Promise((resolve) => {
+    service.respond = resolve;
+  });
+  const unheard = open().next();
+  const told = expect(unheard).rejects.toThrow('silent');
+  await reached;
+  vi.advanceTimersByTime(minutes);
+  await told;
+
   service.respond = (response) => response.write(pieceOf('one'));
-  expect(await ask({ longestSilence: 300 })).toMatchObject({ text: 'one', error: { name: 'AIError' } });
+  const answer = open();
+  expect(await answer.next()).toMatchObject({ value: 'one' });
+  const rest = expect(answer.next()).rejects.toThrow('silent');
+  vi.advanceTimersByTime(minutes);
+  await rest;
+  vi.useRealTimers();
 });
 
 test('ends the request when nobody wants the answer any more', async () => {

@@ -6,8 +6,6 @@ interface CompletionOptions {
   readonly model: string;
   /** Ends the request when the answer isn't wanted any more; the end is then thrown. */
   readonly signal: AbortSignal;
-  /** In milliseconds: how long the server may say nothing. */
-  readonly longestSilence?: number;
 }
 
 /**
@@ -17,9 +15,9 @@ interface CompletionOptions {
 export async function* streamCompletion(
   client: AIClient,
   prompt: string,
-  { model, signal, longestSilence }: CompletionOptions,
+  { model, signal }: CompletionOptions,
 ): AsyncGenerator<string, void, void> {
-  const patience = new Patience(signal, longestSilence);
+  const patience = new Patience(signal);
   try {
     const question = { model, prompt, suffix: null, max_tokens: 2048, temperature: 0.3, stream: true };
     const answer = await askServer(client, 'v1/completions', question, patience.signal);

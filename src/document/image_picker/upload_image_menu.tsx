@@ -8,6 +8,7 @@ import { chooseAndAddPicture } from '~/ui_kit/pictures/add_picture.ts';
 import { nuvexTints, tintColor, tintName } from '~/ui_kit/theme/nuvex_tint.ts';
 import { type TextKey, t } from '~/ui_kit/translations/index.ts';
 import { storedTint } from '~/workspace/views/cover_view.tsx';
+import { MadePicturesPanel, pictureServices } from '../ai/made_pictures_panel.tsx';
 import type { PickedImage } from './pick_image.tsx';
 import { hasStockPhotos } from './stock_photo_client.ts';
 import { StockPhotoPanel } from './stock_photo_panel.tsx';
@@ -38,6 +39,15 @@ const sources: readonly Tab[] = [
         } as const,
       ]
     : []),
+  ...pictureServices.map((service) => ({
+    label: service.label,
+    draw: ({ onPicked }: TabProps) => (
+      <MadePicturesPanel
+        service={service}
+        onPicked={(picture) => onPicked({ kind: 'own', url: picture.name, picture })}
+      />
+    ),
+  })),
 ];
 
 /** What the sheet for a picture holds: a tab for each source. It is as high as the one that shows. */

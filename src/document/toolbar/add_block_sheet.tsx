@@ -3,7 +3,7 @@ import type { EditorState } from '~/editor/core/editor_state.ts';
 import { MobileButtonGrid } from '~/ui_kit/pickers/mobile_button_grid.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { pageTypesKey } from '~/workspace/pages/page_types.tsx';
-import { openAIWriter } from '../ai/ai_panels.tsx';
+import { aiWriterTile } from '../ai/ai_panels.tsx';
 import { hasWritingAI } from '../ai/ai_servers.ts';
 import { blockTypes } from '../blocks/block_types.ts';
 import type { AddBlockMenuItem } from '../blocks/document_block_type.ts';
@@ -22,32 +22,22 @@ const tileColors = {
   purple: '#cabdff',
 };
 
-const aiWriterTile = {
-  layout: undefined,
-  value: (state: EditorState) => void openAIWriter(state),
-  icon: '16x/m_add_block_ai',
-  label: 'document.plugins.autoGeneratorMenuItemName',
-  backgroundColor: tileColors.purple,
-} as const;
-
-/** What stands in a line is offered behind the blocks of these types. */
+/** What is no block itself is offered behind the blocks of these types. */
 const tilesBehind: { readonly [type: string]: readonly AddBlockMenuItem[] } = {
   table: [linkedDocumentTile],
+  link_preview: hasWritingAI ? [aiWriterTile] : [],
 };
 
 /** All that can be added, in the order of `blockTypes`. */
-const tiles = [
-  ...blockTypes.flatMap((type) =>
-    [...(type.tiles ?? []), ...(tilesBehind[type.type] ?? [])].map((tile: AddBlockMenuItem) => ({
-      layout: tile.layout,
-      value: tile.insert ?? ((state: EditorState) => insertBlock(state, type, tile.attributes)),
-      icon: tile.icon,
-      label: tile.label,
-      backgroundColor: tileColors[tile.color],
-    })),
-  ),
-  ...(hasWritingAI ? [aiWriterTile] : []),
-];
+const tiles = blockTypes.flatMap((type) =>
+  [...(type.tiles ?? []), ...(tilesBehind[type.type] ?? [])].map((tile: AddBlockMenuItem) => ({
+    layout: tile.layout,
+    value: tile.insert ?? ((state: EditorState) => insertBlock(state, type, tile.attributes)),
+    icon: tile.icon,
+    label: tile.label,
+    backgroundColor: tileColors[tile.color],
+  })),
+);
 
 /** Offers a tile for each kind of block, and adds the one that is chosen. */
 export async function showAddBlockSheet(state: EditorState): Promise<void> {
