@@ -40,16 +40,13 @@ export function AIWriterPanel({ line, onClose }: AIWriterPanelProps) {
     wasThere.current = isThere;
   }, [isThere, onClose]);
 
-  const write = async (question: string) => {
-    const written = await ask([question]);
-    if (written) answer.write(written);
-  };
+  const write = (question: string) => void ask([question], (written) => answer.write(written));
   const generate = () => {
-    if (prompt.trim()) void write(prompt);
+    if (prompt.trim()) write(prompt);
     else field.current!.focus();
   };
   const rewrite = () =>
-    void write(
+    write(
       `I am not satisfied with your previous response (${answer.text}) to the query (${prompt}). Please provide an alternative response.`,
     );
   /** The writing goes on there, unless it already does elsewhere. */

@@ -12,8 +12,8 @@ interface ShownAnswer {
 }
 
 interface Answer extends ShownAnswer {
-  /** Ends an earlier request. Resolves with all that has come; undefined when nobody wants it any more. */
-  readonly ask: (prompts: readonly string[]) => Promise<string | undefined>;
+  /** Ends an earlier request. `receive` gets all that has come, right before the screen shows that it's over. */
+  readonly ask: (prompts: readonly string[], receive?: (text: string) => void) => Promise<void>;
   /** What has come so far is the answer. */
   readonly stop: () => void;
 }
@@ -30,7 +30,7 @@ export function useAnswer(): Answer {
     [],
   );
 
-  const ask = async (prompts: readonly string[]) => {
+  const ask: Answer['ask'] = async (prompts, receive) => {
     current.current?.abort();
     const control = new AbortController();
     current.current = control;
@@ -50,9 +50,9 @@ export function useAnswer(): Answer {
     } catch (error) {
       if (!control.signal.aborted) failure = (error instanceof AIError ? error : noAnswer()).message;
     }
-    if (current.current !== control) return undefined;
+    if (current.current !== control) return;
+    if (text) receive?.(text);
     show({ text, isComing: false, failure });
-    return text;
   };
   return { ...shown, ask, stop: () => current.current?.abort() };
 }
