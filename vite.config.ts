@@ -6,6 +6,9 @@ import { offlineFiles } from './vite.offline.ts';
 import { contentSecurityPolicy } from './vite.policy.ts';
 import { alias, crossOriginIsolation } from './vite.shared.ts';
 
+/** Only the app's own fonts are everybody's. */
+const isChosenFont = (file = '') =>
+  /@fontsource.*woff2$/.test(file) && !/\/(poppins|roboto-mono)\//.test(file);
 const isCore = (file: string) => file.includes('core-');
 /** The app's texts, or the core's. */
 const isLanguage = (file: string | null | undefined) =>
@@ -35,6 +38,8 @@ export default defineConfig({
           name === 'service_worker' ? 'service_worker.js' : 'assets/[name]-[hash].js',
         chunkFileNames: ({ facadeModuleId }) =>
           isLanguage(facadeModuleId) ? 'assets/language-[name]-[hash].js' : 'assets/[name]-[hash].js',
+        assetFileNames: ({ originalFileNames: [file] }) =>
+          `assets/${isChosenFont(file) ? 'font-' : ''}[name]-[hash][extname]`,
       },
     },
   },

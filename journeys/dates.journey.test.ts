@@ -18,7 +18,7 @@ test('a day chosen in Tokyo is the same day in New York, and still has the remin
   await button(page, 'Next month').tap();
   await page.locator('[role="dialog"] button:not([inert] *)', { hasText: /^15$/ }).tap();
   await button(page, /^Reminder/).tap();
-  await page.getByRole('checkbox', { name: '1 day before' }).tap();
+  await page.getByRole('radio', { name: '1 day before' }).tap();
   // The sheet closes before all is stored.
   await page.keyboard.press('Escape');
   await dateCell(page).getByLabel('This date has a reminder').waitFor();

@@ -42,7 +42,7 @@ test('a budget is made with the thumb alone, and its fields are changed without 
   await makeField('Numbers', 'Cost', async () => {
     await button('Number format').tap();
     await page.getByRole('textbox', { name: 'Search' }).fill('eur');
-    await page.getByRole('checkbox', { name: 'Euro' }).tap();
+    await page.getByRole('radio', { name: 'Euro' }).tap();
   });
   await makeField('Checkbox', 'Paid');
   await makeField('Select', 'Kind', async () => {

@@ -11,22 +11,28 @@ export async function saveFile(name: string, content: Blob): Promise<boolean> {
   link.href = URL.createObjectURL(content);
   link.download = name;
   link.click();
-  // The download reads the address after the click has ended.
-  setTimeout(() => URL.revokeObjectURL(link.href), 60_000);
+  setTimeout(() => URL.revokeObjectURL(link.href), timeToRead);
   return true;
 }
 
+/** A download, or the program that was given the file, reads it after that has been answered. */
+const timeToRead = 60_000;
+
 async function shareFile(name: string, content: Blob): Promise<boolean> {
+  let remove = async () => {};
   try {
     const [{ Directory, Filesystem }, { Share }] = await Promise.all([
       import('@capacitor/filesystem'),
       import('@capacitor/share'),
     ]);
-    const data = await base64Of(content);
-    const { uri } = await Filesystem.writeFile({ path: name, data, directory: Directory.Cache });
+    const place = { path: name, directory: Directory.Cache };
+    remove = () => Filesystem.deleteFile(place).catch(logError);
+    const { uri } = await Filesystem.writeFile({ ...place, data: await base64Of(content) });
     await Share.share({ files: [uri] });
+    setTimeout(remove, timeToRead);
     return true;
   } catch (error) {
+    void remove();
     if (error instanceof Error && /cancell?ed/i.test(error.message)) return true;
     logError(error);
     return false;

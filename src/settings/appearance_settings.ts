@@ -1,7 +1,7 @@
 import { create } from '@bufbuild/protobuf';
 import { ServiceKey } from '~/base/services.ts';
 import { Store } from '~/base/store.ts';
-import { send } from '~/bridge/dispatch.ts';
+import { type CoreResult, send } from '~/bridge/dispatch.ts';
 import { logWarning } from '~/bridge/log.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
@@ -112,8 +112,8 @@ export class AppearanceSettings extends Store<AppearanceSettingsState> {
     void this.#change({ layoutDirection: layoutDirections[layoutDirection] }, { layoutDirection });
   }
 
-  setFontFamily(font: string): void {
-    void this.#change({ font }, { font });
+  setFontFamily(font: string): Promise<CoreResult<void>> {
+    return this.#change({ font }, { font });
   }
 
   /**
@@ -123,14 +123,15 @@ export class AppearanceSettings extends Store<AppearanceSettingsState> {
   async #change(
     stored: Partial<AppearanceSettingsPB>,
     shown: Partial<AppearanceSettingsState>,
-  ): Promise<void> {
+  ): Promise<CoreResult<void>> {
     const settings = { ...this.#settings, ...stored };
     const state = { ...this.state, ...shown };
     this.#settings = settings;
     this.emit(state);
-    const { kind } = await runCommand(send('SetAppearanceSetting', settings));
-    if (kind === 'success') this.#kept = { settings, state };
+    const answer = await runCommand(send('SetAppearanceSetting', settings));
+    if (answer.kind === 'success') this.#kept = { settings, state };
     else if (this.#settings === settings) await this.#goBack();
+    return answer;
   }
 
   async #goBack(): Promise<void> {

@@ -1,18 +1,40 @@
 import { readLogFiles } from '~/bridge/log.ts';
 import { saveFile } from '~/platform/files.ts';
+import { t } from '~/ui_kit/translations/index.ts';
 
-/** Hands the person an archive of the app's log, to send with a report. False when there is nothing in it yet. */
-export async function exportLogFiles(): Promise<boolean> {
-  const files = await readLogFiles();
-  if (files.length === 0) return false;
-  const { zipSync } = await import('fflate');
-  const contents = await Promise.all(
-    files.map(async (file) => [file.name, new Uint8Array(await file.arrayBuffer())] as const),
-  );
-  const archive = zipSync(Object.fromEntries(contents));
-  await saveFile(
-    'velquist_logs.zip',
-    new Blob([archive as Uint8Array<ArrayBuffer>], { type: 'application/zip' }),
-  );
-  return true;
+/** Readable for everybody, writable for their owner, as archives say it on Unix. */
+const usualRights = { os: 3, attrs: 0o644 << 16 };
+
+/**
+ * Hands the person an archive of the app's log, to send with a report. Answers with a sentence when nothing came
+ * of it.
+ */
+export async function exportLogFiles(): Promise<string | undefined> {
+  try {
+    const files = await readLogFiles();
+    if (files.length === 0) return t('noLogFiles');
+    const { zipSync } = await import('fflate');
+    const names = entryNames(files.map(({ name }) => name));
+    const contents = await Promise.all(files.map(async (file) => new Uint8Array(await file.arrayBuffer())));
+    const archive = zipSync(
+      Object.fromEntries(names.map((name, index) => [name, [contents[index]!, usualRights]])),
+    );
+    const content = new Blob([archive as Uint8Array<ArrayBuffer>], { type: 'application/zip' });
+    if (await saveFile('velquist_logs.zip', content)) return undefined;
+  } catch {
+    // What keeps the log from being read can't be written into it.
+  }
+  return t('settings.files.exportFileFail');
+}
+
+/** No entry may lead into another folder when somebody unpacks it, or take the place of another one. */
+function entryNames(names: readonly string[]): string[] {
+  const taken = new Set<string>();
+  return names.map((name) => {
+    const plain = name.replace(/[/\\]/g, '_');
+    let unique = plain;
+    for (let count = 2; taken.has(unique); count++) unique = `${plain} (${count})`;
+    taken.add(unique);
+    return unique;
+  });
 }

@@ -53,6 +53,12 @@ const editProperty = new Screen(
 const settings = new Screen(
   async () => (await import('~/mobile/settings/mobile_settings_page.tsx')).MobileSettingsPage,
 );
+const languagePicker = new Screen(
+  async () => (await import('~/mobile/settings/language_picker_page.tsx')).LanguagePickerPage,
+);
+const fontPicker = new Screen(
+  async () => (await import('~/mobile/settings/font_picker_page.tsx')).FontPickerPage,
+);
 const signIn = new Screen(async () => (await import('./sign_in/sign_in_screen.tsx')).SignInScreen);
 const skipLogIn = new Screen(async () => (await import('./sign_in/skip_log_in_screen.tsx')).SkipLogInScreen);
 const workspaceStart = new Screen(
@@ -80,6 +86,8 @@ declare module '~/ui_kit/stack/address.ts' {
     '/new_property': 'view_id' | 'field_type_id' | 'before' | 'after';
     '/edit_property': 'view_id' | 'field_id';
     '/settings': never;
+    '/language_picker': never;
+    '/font_picker': 'font';
   }
 }
 
@@ -108,6 +116,8 @@ const routes: Readonly<Record<PagePath, Route>> = {
   '/new_property': inside(newProperty),
   '/edit_property': inside(editProperty),
   '/settings': inside(settings),
+  '/language_picker': inside(languagePicker),
+  '/font_picker': inside(fontPicker),
 };
 
 export const routeTable: RouteTable = {

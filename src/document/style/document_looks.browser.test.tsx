@@ -37,7 +37,7 @@ test('headings grow with the size that the person has chosen', () => {
 
 test('a font that nobody knows leaves the words in the usual one', () => {
   show([blockWith('paragraph', 'Words', {})], { fontFamily: 'Nobody’s "font' });
-  expect(styleOf('Words').fontFamily).toMatch(/^"Nobody’s \\"font", Poppins/);
+  expect(styleOf('Words').fontFamily).toMatch(/"Nobody’s \\"font", Poppins/);
 });
 
 test.each([

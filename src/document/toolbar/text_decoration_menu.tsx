@@ -14,6 +14,7 @@ import type { IconName } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { type BlockButton, blocksOfferedIn } from './block_choices.ts';
 import { canHaveColor, showColorPickerSheet } from './color_sheet.tsx';
+import { FontButton } from './font_button.tsx';
 import { canHaveLink, editLink } from './link_sheet.tsx';
 import type { ToolbarMenuProps } from './mobile_toolbar_item.ts';
 import { PopupChoiceButton } from './popup_choice_button.tsx';
@@ -125,7 +126,12 @@ export const TextDecorationMenu = (props: ToolbarMenuProps) => (
         <AlignButton {...props} />
       </div>
     </div>
-    <Bar {...props} choices={levels} />
+    <div className={css.row}>
+      <div className={css.font}>
+        <FontButton editorState={props.editorState} />
+      </div>
+      <Bar {...props} choices={levels} />
+    </div>
   </div>
 );
 

@@ -1,22 +1,46 @@
-import { useLoading } from '~/base/react.ts';
+import { useLoading, useStore } from '~/base/react.ts';
 import { services } from '~/base/services.ts';
 import { NuvexAppBar } from '~/ui_kit/app_bar/nuvex_app_bar.tsx';
+import { Waiting } from '~/ui_kit/elements/waiting.tsx';
+import { MobileStateContainer } from '~/ui_kit/state_container/mobile_state_container.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { isCloudSyncEnabled } from '~/user/cloud/cloud_env.ts';
-import { userProfileKey } from '~/user/user_profile.ts';
-import { AuthTypePB } from '~proto/user_pb.ts';
+import { isLocalUser, userProfileKey } from '~/user/user_profile.ts';
+import { AboutGroup } from './about_group.tsx';
+import { AppearanceGroup } from './appearance_group.tsx';
+import { LanguageGroup } from './language_group.tsx';
 import { LogOutSection } from './log_out_section.tsx';
 import css from './mobile_settings_page.module.css';
+import { PersonalInfoGroup } from './personal_info_group.tsx';
+import { SupportGroup } from './support_group.tsx';
 
 export function MobileSettingsPage() {
-  const [user] = useLoading(services.get(userProfileKey).load);
-  const isGuest = user?.kind === 'success' && user.value.authenticator === AuthTypePB.Local;
+  const profile = services.get(userProfileKey);
+  const user = useStore(profile);
+  const [loaded, loadAgain] = useLoading(profile.load);
   return (
     <main className={css.page}>
       <NuvexAppBar titleText={t('settings.title')} />
-      <div className={css.groups}>
-        <LogOutSection showSignIn={isGuest && isCloudSyncEnabled()} />
-      </div>
+      {!user && !loaded && <Waiting />}
+      {!user && loaded?.kind === 'failure' && (
+        <MobileStateContainer.Error
+          emoji="🛸"
+          title={t('settings.mobile.userprofileError')}
+          description={t('settings.mobile.userprofileErrorDescription')}
+          errorMessage={loaded.failure.msg}
+          onRetry={loadAgain}
+        />
+      )}
+      {user && (
+        <div className={css.groups}>
+          <PersonalInfoGroup user={user} />
+          <AppearanceGroup />
+          <LanguageGroup />
+          <SupportGroup />
+          <AboutGroup />
+          <LogOutSection showSignIn={isLocalUser() && isCloudSyncEnabled()} />
+        </div>
+      )}
     </main>
   );
 }

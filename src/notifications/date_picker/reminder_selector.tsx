@@ -2,6 +2,7 @@ import { isPackaged } from '~/platform/packaged.ts';
 import { AppBarCancelButton } from '~/ui_kit/app_bar/app_bar_buttons.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { ChoiceGroup } from '~/ui_kit/option_tile/choice_group.tsx';
 import { NuvexOptionTile } from '~/ui_kit/option_tile/nuvex_option_tile.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
@@ -62,22 +63,24 @@ function Options({ option: chosen, timeFormat, includeTime, onSelected }: Remind
           {t('datePicker.selectReminder')}
         </StyledText>
       </div>
-      {offeredReminderOptions(chosen, includeTime).map((option) => (
-        <NuvexOptionTile.Checkbox
-          key={option}
-          title={isInTheMorning(option) ? `${labelOf(option)} (${morning})` : labelOf(option)}
-          content={
-            isInTheMorning(option) ? (
-              <StyledText fontSize={16} lineHeight={22} color="var(--text-strong)" maxLines={2}>
-                {labelOf(option)} <span className={css.hour}>({morning})</span>
-              </StyledText>
-            ) : undefined
-          }
-          isSelected={option === chosen}
-          showTopBorder={option === 'none'}
-          onTap={() => onSelected(option)}
-        />
-      ))}
+      <ChoiceGroup label={t('datePicker.selectReminder')}>
+        {offeredReminderOptions(chosen, includeTime).map((option) => (
+          <NuvexOptionTile.Checkbox
+            key={option}
+            title={isInTheMorning(option) ? `${labelOf(option)} (${morning})` : labelOf(option)}
+            content={
+              isInTheMorning(option) ? (
+                <StyledText fontSize={16} lineHeight={22} color="var(--text-strong)" maxLines={2}>
+                  {labelOf(option)} <span className={css.hour}>({morning})</span>
+                </StyledText>
+              ) : undefined
+            }
+            isSelected={option === chosen}
+            showTopBorder={option === 'none'}
+            onTap={() => onSelected(option)}
+          />
+        ))}
+      </ChoiceGroup>
       <BrowserNote />
     </>
   );

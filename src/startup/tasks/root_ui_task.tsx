@@ -35,7 +35,7 @@ export class RootUiTask implements LaunchTask {
     const theme = await loadAppTheme(appearance.value.theme, noThemeFiles);
     const settings = new AppearanceSettings(appearance.value, dateTime.value, theme);
     registry.register(appearanceSettingsKey, () => settings);
-    await Promise.all([settings.applyStoredLocale(), loadFonts()]);
+    await Promise.all([settings.applyStoredLocale(), loadFonts(settings.state.font)]);
     this.#show(<ApplicationRoot appearance={settings} />);
   }
 }

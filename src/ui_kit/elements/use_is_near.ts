@@ -4,7 +4,7 @@ import { type RefObject, useEffect, useState } from 'react';
 const near = '800px';
 
 /** Whether the element has come near the screen: time to load what it shows. It stays true from then on. */
-export function useIsNear(place: RefObject<HTMLElement | null>): boolean {
+export function useIsNear(place: RefObject<HTMLElement | null>, margin = near): boolean {
   const [isNear, setNear] = useState(false);
   useEffect(() => {
     const watch = new IntersectionObserver(
@@ -15,10 +15,10 @@ export function useIsNear(place: RefObject<HTMLElement | null>): boolean {
         setNear(true);
       },
       // Both margins: what scrolls inside the page has an edge of its own.
-      { rootMargin: near, scrollMargin: near },
+      { rootMargin: margin, scrollMargin: margin },
     );
     watch.observe(place.current!);
     return () => watch.disconnect();
-  }, [place]);
+  }, [place, margin]);
   return isNear;
 }

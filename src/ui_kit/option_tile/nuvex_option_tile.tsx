@@ -48,7 +48,7 @@ interface CheckboxTileProps extends TitleProps, Omit<TileFrame, 'trailing'> {
   content?: ReactNode;
 }
 
-/** One of several choices: the chosen one is ticked. */
+/** One of several choices, in a `ChoiceGroup`: the chosen one is ticked. */
 function CheckboxOptionTile({
   title,
   textColor,
@@ -66,7 +66,7 @@ function CheckboxOptionTile({
       <TapArea
         className={css.title}
         pressReach={16}
-        role="checkbox"
+        role="radio"
         aria-checked={isSelected}
         label={content ? title : undefined}
         onTap={onTap}

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Sample } from '../gallery/sample.tsx';
 import { SvgIcon } from '../icons/svg_icon.tsx';
 import { MobileStateContainer } from '../state_container/mobile_state_container.tsx';
+import { ChoiceGroup } from './choice_group.tsx';
 import { NuvexOptionTile } from './nuvex_option_tile.tsx';
 
 const nothing = () => {};
@@ -18,13 +19,15 @@ export default function OptionTiles() {
             onTap={nothing}
             trailing={<SvgIcon icon="16x/arrow_right" size={18} />}
           />
-          <NuvexOptionTile.Checkbox
-            title="Board"
-            isSelected={isOn}
-            onTap={() => setOn(!isOn)}
-            leading={<SvgIcon icon="16x/board" size={20} />}
-            showTopBorder={false}
-          />
+          <ChoiceGroup label="Layout">
+            <NuvexOptionTile.Checkbox
+              title="Board"
+              isSelected={isOn}
+              onTap={() => setOn(true)}
+              leading={<SvgIcon icon="16x/board" size={20} />}
+              showTopBorder={false}
+            />
+          </ChoiceGroup>
           <NuvexOptionTile.Toggle title="Include time" value={isOn} onChanged={setOn} showTopBorder={false} />
           <NuvexOptionTile.TextField
             label="Name"

@@ -1,12 +1,10 @@
 import { services } from '~/base/services.ts';
 import { appInfoKey } from '~/platform/app_info.ts';
 import { openLink } from '~/platform/links.ts';
+import { communityChat } from '~/platform/maker_addresses.ts';
 import { reportIssueUrl } from '../elements/report_issue_url.ts';
 import { RoundedTextButton } from '../elements/text_buttons.tsx';
 import { t } from '../translations/index.ts';
-
-/** Where people reach the makers, a setting of the build. */
-const communityChat: string = import.meta.env.VITE_COMMUNITY_CHAT ?? '';
 
 interface HelpButtonsProps {
   /** The title of the bug report that people can send. */

@@ -8,9 +8,19 @@ interface FontDetails {
   lineHeight?: number;
 }
 
-/** The families to draw with when `family` is asked for: the letters that it lacks, or all, come from the usual one. */
-export const fontFamilies = (family = '', usual = 'var(--font-usual)'): string =>
-  family === '' || family === 'Poppins' ? usual : `${JSON.stringify(family)}, ${usual}`;
+/**
+ * The families to draw with when `family` is asked for, whose files then come: the letters that it lacks, or all,
+ * come from the usual one.
+ */
+export function fontFamilies(family = '', usual = 'var(--font-usual)'): string {
+  if (family === '' || family === 'Poppins') return usual;
+  void loadChosenFonts();
+  // A file with all weights goes by a name of its own.
+  return `${JSON.stringify(`${family} Variable`)}, ${JSON.stringify(family)}, ${usual}`;
+}
+
+/** Says where the files are of all fonts that can be chosen. Without a network the usual one serves. */
+export const loadChosenFonts = (): Promise<unknown> => import('./chosen_fonts.ts').catch(() => {});
 
 /** The style of a text in a font that a person has chosen. */
 export function fontStyleWithFallback(

@@ -84,7 +84,7 @@ test('two taps make a range, and the first one isn’t lost', async () => {
 test('a reminder is there though its sheet is closed at once, and goes with the date', async () => {
   const reminders = services.get(remindersKey);
   await sheet.getByRole('button', { name: 'Reminder' }).click();
-  await page.getByRole('checkbox', { name: '1 day before' }).click();
+  await page.getByRole('radio', { name: '1 day before' }).click();
   await userEvent.keyboard('{Escape}');
   await expect.element(cell.getByLabelText('This date has a reminder')).toBeVisible();
   expect(reminders.state.reminders.map(timeOfReminder)).toEqual([new Date('2087-03-11T09:00')]);

@@ -11,7 +11,7 @@ import { CalendarLayoutSettingsScreen } from './calendar_layout_settings_screen.
 let hide = () => {};
 afterEach(() => hide());
 
-const choice = (name: string) => page.getByRole('checkbox', { name });
+const choice = (name: string) => page.getByRole('radio', { name });
 
 test('a calendar’s week and date are stored as chosen, all else as it was', async () => {
   const database = await DatabaseInMemory.start();

@@ -1,4 +1,5 @@
 import { VerticalSpace } from '~/ui_kit/elements/spaces.tsx';
+import { ChoiceGroup } from '~/ui_kit/option_tile/choice_group.tsx';
 import { NuvexOptionTile } from '~/ui_kit/option_tile/nuvex_option_tile.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { dateFormat, t } from '~/ui_kit/translations/index.ts';
@@ -37,15 +38,17 @@ export function CalendarLayoutSettingsScreen({ viewId }: { viewId: string }) {
       />
       <VerticalSpace height={20} />
       <Captioned title={t('calendar.settings.firstDayOfWeek')}>
-        {firstDays.map((day, index) => (
-          <NuvexOptionTile.Checkbox
-            key={day}
-            title={nameOfDay(day)}
-            showTopBorder={index === 0}
-            isSelected={day === firstDayOfWeek}
-            onTap={() => void change({ firstDayOfWeek: day })}
-          />
-        ))}
+        <ChoiceGroup label={t('calendar.settings.firstDayOfWeek')}>
+          {firstDays.map((day, index) => (
+            <NuvexOptionTile.Checkbox
+              key={day}
+              title={nameOfDay(day)}
+              showTopBorder={index === 0}
+              isSelected={day === firstDayOfWeek}
+              onTap={() => void change({ firstDayOfWeek: day })}
+            />
+          ))}
+        </ChoiceGroup>
       </Captioned>
     </>
   );

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { AppBarDoneButton } from '~/ui_kit/app_bar/app_bar_buttons.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { ChoiceGroup } from '~/ui_kit/option_tile/choice_group.tsx';
 import { NuvexOptionTile } from '~/ui_kit/option_tile/nuvex_option_tile.tsx';
 import { BottomSheetHeader } from '~/ui_kit/sheet/bottom_sheet.tsx';
 import { openSheet, tallSheet } from '~/ui_kit/sheet/open_sheet.tsx';
@@ -25,16 +26,18 @@ function FieldPickerSheet({
       <BottomSheetHeader title={title} withBackButton>
         <AppBarDoneButton onTap={() => close(selectedId)} />
       </BottomSheetHeader>
-      {fields.map(({ field: { id, name, fieldType } }, index) => (
-        <NuvexOptionTile.Checkbox
-          key={id}
-          title={name}
-          showTopBorder={index === 0}
-          leading={<SvgIcon icon={fieldTypeIcon(fieldType)} size={20} />}
-          isSelected={id === selectedId}
-          onTap={() => select(id)}
-        />
-      ))}
+      <ChoiceGroup label={title}>
+        {fields.map(({ field: { id, name, fieldType } }, index) => (
+          <NuvexOptionTile.Checkbox
+            key={id}
+            title={name}
+            showTopBorder={index === 0}
+            leading={<SvgIcon icon={fieldTypeIcon(fieldType)} size={20} />}
+            isSelected={id === selectedId}
+            onTap={() => select(id)}
+          />
+        ))}
+      </ChoiceGroup>
     </>
   );
 }

@@ -1,6 +1,7 @@
 import type { CSSProperties } from 'react';
 import { type Attributes, attributeOf } from '~/editor/core/attributes.ts';
 import { parseColorString } from '~/editor/core/color_string.ts';
+import { fontFamilies } from '~/ui_kit/theme/font_style.ts';
 import { combineTextStyle, type EditorStyle, type TextLook } from './editor_style.ts';
 
 /** What a run's attributes add to the look of the text around it; undefined for plain text. */
@@ -24,7 +25,7 @@ export function textRunStyle(
   const ink = color('font_color') ?? (background && inkOnMarked);
   if (ink) add({ color: ink });
   const family = attributeOf(attributes, 'font_family');
-  if (typeof family === 'string') add({ fontFamily: family });
+  if (typeof family === 'string') add({ fontFamily: fontFamilies(family) });
   const size = attributeOf(attributes, 'font_size');
   if (typeof size === 'number') add({ fontSize: size });
   return style;

@@ -1,3 +1,4 @@
+import { ChoiceGroup } from '~/ui_kit/option_tile/choice_group.tsx';
 import { NuvexOptionTile } from '~/ui_kit/option_tile/nuvex_option_tile.tsx';
 import { type TextKey, t } from '~/ui_kit/translations/index.ts';
 import { DateFormatPB, TimeFormatPB } from '~proto/type_option_pb.ts';
@@ -63,14 +64,16 @@ const FormatList = <Format extends number>({
   onChosen,
 }: FormatListProps<Format>) => (
   <Captioned title={title}>
-    {formats.map(([format, name], index) => (
-      <NuvexOptionTile.Checkbox
-        key={format}
-        title={t(name)}
-        showTopBorder={index === 0}
-        isSelected={format === selected}
-        onTap={() => onChosen(format)}
-      />
-    ))}
+    <ChoiceGroup label={title}>
+      {formats.map(([format, name], index) => (
+        <NuvexOptionTile.Checkbox
+          key={format}
+          title={t(name)}
+          showTopBorder={index === 0}
+          isSelected={format === selected}
+          onTap={() => onChosen(format)}
+        />
+      ))}
+    </ChoiceGroup>
   </Captioned>
 );

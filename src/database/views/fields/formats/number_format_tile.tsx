@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
+import { ChoiceGroup } from '~/ui_kit/option_tile/choice_group.tsx';
 import { NuvexOptionTile } from '~/ui_kit/option_tile/nuvex_option_tile.tsx';
 import { MobileSearchField } from '~/ui_kit/pickers/mobile_search_field.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
@@ -47,23 +48,25 @@ function NumberFormatList({ selected, onChosen }: NumberFormatListProps) {
       <div className={css.search}>
         <MobileSearchField onChanged={setSearched} />
       </div>
-      {findNumberFormats(searched).map((format) => (
-        <NuvexOptionTile.Checkbox
-          key={format}
-          title={currencyDisplayName(format)}
-          showTopBorder={false}
-          isSelected={format === selected}
-          onTap={() => onChosen(format)}
-          content={
-            <span className={css.format} data-selected={format === selected || undefined}>
-              {currencyDisplayName(format)}
-              <StyledText fontSize={16} color="var(--text-2)">
-                {currencySymbol(format)}
-              </StyledText>
-            </span>
-          }
-        />
-      ))}
+      <ChoiceGroup label={t('grid.field.numberFormat')}>
+        {findNumberFormats(searched).map((format) => (
+          <NuvexOptionTile.Checkbox
+            key={format}
+            title={currencyDisplayName(format)}
+            showTopBorder={false}
+            isSelected={format === selected}
+            onTap={() => onChosen(format)}
+            content={
+              <span className={css.format} data-selected={format === selected || undefined}>
+                {currencyDisplayName(format)}
+                <StyledText fontSize={16} color="var(--text-2)">
+                  {currencySymbol(format)}
+                </StyledText>
+              </span>
+            }
+          />
+        ))}
+      </ChoiceGroup>
     </>
   );
 }

@@ -1,0 +1,75 @@
+import { useLayoutEffect, useRef, useState } from 'react';
+import { services } from '~/base/services.ts';
+import { longestShortText, shorten } from '~/base/short_text.ts';
+import { StyledTextField } from '~/ui_kit/elements/styled_text_field.tsx';
+import { RoundedTextButton } from '~/ui_kit/elements/text_buttons.tsx';
+import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
+import { t } from '~/ui_kit/translations/index.ts';
+import { isCloudSyncEnabled } from '~/user/cloud/cloud_env.ts';
+import { shownEmail } from '~/user/shown_email.ts';
+import { userProfileKey } from '~/user/user_profile.ts';
+import type { UserProfilePB } from '~proto/user_pb.ts';
+import css from './personal_info_group.module.css';
+import { MobileSettingGroup, MobileSettingItem } from './setting_group.tsx';
+
+export const PersonalInfoGroup = ({ user }: { user: UserProfilePB }) => (
+  <MobileSettingGroup title={t('settings.mobile.personalInfo')}>
+    <MobileSettingItem
+      name={shorten(user.name)}
+      subtitle={isCloudSyncEnabled() ? shownEmail(user) : undefined}
+      onTap={() => void editUserName(user.name)}
+    />
+  </MobileSettingGroup>
+);
+
+const editUserName = (name: string): Promise<void> =>
+  openSheet((close) => <UserNameForm name={name} onStored={close} />, {
+    title: t('settings.mobile.username'),
+    withDragHandle: true,
+    withHeader: true,
+    withCloseButton: true,
+    withDivider: false,
+    padding: '8px 16px 16px',
+  });
+
+/** Stays until the name is stored, so that a refused one can be mended. */
+function UserNameForm({ name: before, onStored }: { name: string; onStored: () => void }) {
+  const [name, setName] = useState(before);
+  const [isRefused, setRefused] = useState(false);
+  const field = useRef<HTMLInputElement>(null);
+  useLayoutEffect(() => field.current!.focus({ preventScroll: true }), []);
+
+  const store = async () => {
+    setRefused(name === '');
+    if (name === '') return field.current!.focus();
+    const stored = await services.get(userProfileKey).update({ name });
+    if (stored.kind === 'success') onStored();
+  };
+  return (
+    <div className={css.form}>
+      <div>
+        <StyledTextField
+          ref={field}
+          label={t('settings.mobile.username')}
+          text={name}
+          height={48}
+          maxLength={longestShortText}
+          showCounter={false}
+          textInputAction="done"
+          errorText={isRefused ? t('settings.mobile.usernameEmptyError') : undefined}
+          onChanged={(text) => {
+            setName(text);
+            setRefused(false);
+          }}
+          onSubmitted={() => void store()}
+        />
+        {isRefused && (
+          <p role="alert" className={css.problem}>
+            {t('settings.mobile.usernameEmptyError')}
+          </p>
+        )}
+      </div>
+      <RoundedTextButton title={t('button.update')} height={48} radius={12} onPressed={() => void store()} />
+    </div>
+  );
+}

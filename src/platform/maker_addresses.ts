@@ -1,0 +1,5 @@
+// Pages of the makers, settings of the build. What has none isn't offered.
+
+export const communityChat: string = import.meta.env.VITE_COMMUNITY_CHAT ?? '';
+export const privacyPolicy: string = import.meta.env.VITE_PRIVACY_POLICY ?? '';
+export const termsAndConditions: string = import.meta.env.VITE_TERMS ?? '';
