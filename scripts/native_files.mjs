@@ -1,9 +1,20 @@
 // Writes into the phones' own projects what the app needs there. `npx cap add` makes them anew, so it calls this.
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
-import { join } from 'node:path';
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
 
 /** Android's permissions, by their names without "android.permission.". */
-const permissions = [];
+const permissions = [
+  // Without it, or where people take it back, reminders may be some minutes late.
+  'SCHEDULE_EXACT_ALARM',
+];
+
+/** The mark on Android's notifications, which has no colours of its own. capacitor.config.json names it. */
+const noticeIcon = `<vector xmlns:android="http://schemas.android.com/apk/res/android"
+    android:width="24dp" android:height="24dp" android:viewportWidth="24" android:viewportHeight="24">
+    <path android:fillColor="#fff" android:pathData="M3 4h4.200c.7 0 1.300.4 1.600 1l6.200 11.800-2.200 4.200c-.6 1.100-2.200 1.100-2.800 0L1.700 6C1.200 5 1.900 4 3 4Z" />
+    <path android:fillColor="#9fff" android:pathData="M14.300 5c.3-.6.9-1 1.600-1h5c1 0 1.700 1 1.200 2l-4.800 9.600-4-7.500c-.3-.5-.3-1 0-1.500Z" />
+</vector>
+`;
 
 /** Entries of the iPhone's Info.plist. Those that end in "UsageDescription" are shown when the phone asks the person. */
 const entries = {
@@ -36,6 +47,11 @@ function change(path, edit) {
 if (process.argv[1] === import.meta.filename) {
   // The folder of the project, in which npx runs this.
   const at = (path) => join(process.cwd(), path);
+  if (existsSync(at('android'))) {
+    const icon = at('android/app/src/main/res/drawable/ic_stat_notice.xml');
+    mkdirSync(dirname(icon), { recursive: true });
+    writeFileSync(icon, noticeIcon);
+  }
   change(at('android/app/src/main/AndroidManifest.xml'), (text) => withPermissions(text, permissions));
   change(at('ios/App/App/Info.plist'), (text) => withEntries(text, entries));
 }

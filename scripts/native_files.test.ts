@@ -1,6 +1,7 @@
 import { execFileSync } from 'node:child_process';
 import {
   copyFileSync,
+  existsSync,
   mkdirSync,
   mkdtempSync,
   readFileSync,
@@ -44,15 +45,19 @@ test('a new iPhone project says why the app wants the camera and the photos, and
   expect(plist.trimEnd()).toMatch(/<\/dict>\s*<\/plist>$/);
 });
 
-test('a new Android project takes permissions, each once', () => {
+test('a new Android project takes permissions, each once, and the mark for its notifications', () => {
   cap('add', 'android');
   const manifest = readFileSync(join(project, 'android/app/src/main/AndroidManifest.xml'), 'utf8');
   const changed = withPermissions(manifest, ['INTERNET', 'VIBRATE']);
   expect(changed.match(/<uses-permission [^>]*>/g)).toEqual([
     '<uses-permission android:name="android.permission.INTERNET" />',
+    '<uses-permission android:name="android.permission.SCHEDULE_EXACT_ALARM" />',
     '<uses-permission android:name="android.permission.VIBRATE" />',
   ]);
   expect(withPermissions(changed, ['VIBRATE'])).toBe(changed);
+  const config = JSON.parse(readFileSync(join(project, 'capacitor.config.json'), 'utf8'));
+  const icon = `${config.plugins.LocalNotifications.smallIcon}.xml`;
+  expect(existsSync(join(project, 'android/app/src/main/res/drawable', icon))).toBe(true);
 });
 
 test('a reason that has changed takes the place of the old one', () => {

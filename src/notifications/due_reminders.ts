@@ -5,14 +5,12 @@ import type { RemindersState } from './reminders.ts';
 const isPast = (reminder: ReminderPB, now: Date) => timeOfReminder(reminder) < now;
 
 /** All whose time has passed, shown or not. */
-export const pastReminders = ({ reminders }: RemindersState, now: Date): ReminderPB[] =>
-  reminders.filter((reminder) => isPast(reminder, now));
+export const pastReminders = ({ reminders, quietIds }: RemindersState, now: Date): ReminderPB[] =>
+  reminders.filter((reminder) => isPast(reminder, now) && !quietIds.has(reminder.id));
 
 /** Those that are to be shown now: whoever shows one acknowledges it, so that it shows once. */
 export const dueReminders = (state: RemindersState, now: Date): ReminderPB[] =>
-  state.isInStep
-    ? pastReminders(state, now).filter(({ id, isAck }) => !isAck && !state.quietIds.has(id))
-    : [];
+  state.isInStep ? pastReminders(state, now).filter(({ isAck }) => !isAck) : [];
 
 /** Those that are still to come, the next one first. */
 export const comingReminders = ({ reminders, quietIds }: RemindersState, now: Date): ReminderPB[] =>

@@ -51,6 +51,11 @@ export class Reminders extends Store<RemindersState> {
     });
   }
 
+  /** Waits for the list, which is read when the app starts. */
+  find(id: string): Promise<ReminderPB | undefined> {
+    return this.#inTurn(async () => this.state.reminders.find((each) => each.id === id));
+  }
+
   /**
    * Stores a reminder, and then the date that names it, so that no date shows a clock that never rings. When
    * the date is refused, the reminder is taken back.

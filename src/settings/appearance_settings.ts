@@ -91,7 +91,10 @@ export class AppearanceSettings extends Store<AppearanceSettingsState> {
     else if (locale !== this.state.locale) void this.#changeLocale(locale);
   }
 
-  #changeLocale(locale: SupportedLocale, more: Partial<AppearanceSettingsPB> = {}): Promise<void> {
+  #changeLocale(
+    locale: SupportedLocale,
+    more: Partial<AppearanceSettingsPB> = {},
+  ): Promise<CoreResult<void>> {
     const [languageCode, countryCode = ''] = locale.split('-');
     const layoutDirection = isRightToLeft(locale) ? 'rtlLayout' : 'ltrLayout';
     return this.#change(

@@ -1,6 +1,7 @@
+import { makeSuccess } from '~/base/result.ts';
 import { ServiceKey } from '~/base/services.ts';
 import { Store } from '~/base/store.ts';
-import { send } from '~/bridge/dispatch.ts';
+import { type CoreResult, send } from '~/bridge/dispatch.ts';
 import { logError } from '~/bridge/log.ts';
 
 export interface NotificationSettingsState {
@@ -11,13 +12,17 @@ export interface NotificationSettingsState {
 export class NotificationSettings extends Store<NotificationSettingsState> {
   constructor() {
     super({ isNotificationsEnabled: true });
-    void this.#load();
+    void this.load();
   }
 
-  async #load(): Promise<void> {
+  async load(): Promise<CoreResult<void>> {
     const answer = await send('GetNotificationSettings');
-    if (answer.kind === 'failure') return logError(answer.failure);
+    if (answer.kind === 'failure') {
+      logError(answer.failure);
+      return answer;
+    }
     this.emit({ isNotificationsEnabled: answer.value.notificationsEnabled });
+    return makeSuccess(undefined);
   }
 }
 

@@ -1,3 +1,5 @@
+import { useStore } from '~/base/react.ts';
+import { services } from '~/base/services.ts';
 import { isPackaged } from '~/platform/packaged.ts';
 import { AppBarCancelButton } from '~/ui_kit/app_bar/app_bar_buttons.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
@@ -7,6 +9,7 @@ import { NuvexOptionTile } from '~/ui_kit/option_tile/nuvex_option_tile.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { TimeFormatPB } from '~proto/type_option_pb.ts';
+import { leaveToNotifyKey } from '../leave_to_notify.ts';
 import { isInTheMorning, offeredReminderOptions, type ReminderOption } from '../reminder_option.ts';
 import css from './reminder_selector.module.css';
 
@@ -48,7 +51,7 @@ export function ReminderSelector(props: ReminderSelectorProps) {
           </>
         }
       />
-      {option !== 'none' && <BrowserNote />}
+      {option !== 'none' && <ReachNote />}
     </div>
   );
 }
@@ -77,26 +80,41 @@ function Options({ option: chosen, timeFormat, includeTime, onSelected }: Remind
             }
             isSelected={option === chosen}
             showTopBorder={option === 'none'}
-            onTap={() => onSelected(option)}
+            onTap={() => {
+              if (option !== 'none') void services.get(leaveToNotifyKey).ask();
+              onSelected(option);
+            }}
           />
         ))}
       </ChoiceGroup>
-      <BrowserNote />
+      <ReachNote />
     </>
   );
 }
 
-/** A browser keeps no alarm for a page that is closed. */
-const BrowserNote = () =>
-  !isPackaged() && (
-    <StyledText
-      as="p"
-      className={css.note}
-      fontSize={13}
-      lineHeight={19}
-      maxLines={Infinity}
-      color="var(--text-2)"
-    >
-      {t('datePicker.onlyWhileOpen')}
-    </StyledText>
+/** Where reminders don't reach people by themselves. A browser keeps no alarm for a page that is closed. */
+function ReachNote() {
+  const isRefused = useStore(services.get(leaveToNotifyKey)) === 'denied';
+  const text = isRefused
+    ? t('datePicker.notAllowed')
+    : isPackaged()
+      ? undefined
+      : t('datePicker.onlyWhileOpen');
+  return (
+    // Who has just refused is told at once.
+    <div role="status">
+      {text && (
+        <StyledText
+          as="p"
+          className={css.note}
+          fontSize={13}
+          lineHeight={19}
+          maxLines={Infinity}
+          color="var(--text-2)"
+        >
+          {text}
+        </StyledText>
+      )}
+    </div>
   );
+}

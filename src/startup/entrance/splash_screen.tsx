@@ -1,6 +1,8 @@
 import { useEffect } from 'react';
 import { useOwnBloc, useStore } from '~/base/react.ts';
 import { services } from '~/base/services.ts';
+import { logError } from '~/bridge/log.ts';
+import { isPackaged } from '~/platform/packaged.ts';
 import { navigate } from '~/ui_kit/stack/navigation.ts';
 import { authServiceKey } from '~/user/auth/auth_service.ts';
 import { handleOpenWorkspaceError } from '../workspace_error/handle_open_workspace_error.tsx';
@@ -26,6 +28,7 @@ export function SplashScreen() {
         void enterWorkspace(tryAgain);
         break;
       case 'unauthenticated':
+        if (isPackaged()) void takeBackReminders();
         void navigate(location.pathname === quickStart ? quickStart : '/SignInScreen');
         break;
       case 'failed':
@@ -34,3 +37,7 @@ export function SplashScreen() {
   }, [auth, bloc]);
   return <LogoPage />;
 }
+
+/** What the phone was to show isn't for others: it is for whoever was signed in. */
+const takeBackReminders = async () =>
+  (await import('~/notifications/phone_alarms.ts')).takeBackAlarms().catch(logError);

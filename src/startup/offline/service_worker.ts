@@ -1,5 +1,5 @@
 /**
- * Keeps the whole app on the device, so that it opens without a network.
+ * Keeps the whole app on the device, so that it opens without a network, and leads back to it who taps a notice.
  *
  * Each version has a cache of its own. Its page enters last: a version that has its page is whole, and
  * only a whole one opens. Pages that are already open go on with theirs: every file but index.html is
@@ -15,16 +15,26 @@ interface FetchEvent extends ExtendableEvent {
   readonly request: Request;
   respondWith(answer: Promise<Response>): void;
 }
+interface NotificationEvent extends ExtendableEvent {
+  readonly notification: Notification;
+}
+interface WindowClient {
+  focus(): Promise<unknown>;
+  postMessage(message: unknown): void;
+}
 interface ServiceWorkerScope {
   readonly clients: {
     claim(): Promise<void>;
-    matchAll(options: { type: 'window'; includeUncontrolled: boolean }): Promise<readonly unknown[]>;
+    /** The one that was looked at last comes first. */
+    matchAll(options: { type: 'window'; includeUncontrolled: boolean }): Promise<readonly WindowClient[]>;
+    openWindow(address: string): Promise<unknown>;
   };
   readonly registration: ServiceWorkerRegistration;
   skipWaiting(): Promise<void>;
   addEventListener(type: 'install' | 'activate', listener: (event: ExtendableEvent) => void): void;
   addEventListener(type: 'message', listener: (event: ToldEvent) => void): void;
   addEventListener(type: 'fetch', listener: (event: FetchEvent) => void): void;
+  addEventListener(type: 'notificationclick', listener: (event: NotificationEvent) => void): void;
 }
 const worker = self as unknown as ServiceWorkerScope;
 
@@ -55,6 +65,19 @@ worker.addEventListener('fetch', (event) => {
   if (request.method !== 'GET' || new URL(request.url).origin !== location.origin) return;
   event.respondWith(asksForPage(request) ? openPage(event) : answerFile(request));
 });
+
+worker.addEventListener('notificationclick', (event) => {
+  event.notification.close();
+  event.waitUntil(openNotice(event.notification.tag));
+});
+
+/** Of several open pages only the one that has the store listens. */
+async function openNotice(tappedNotice: string): Promise<void> {
+  const pages = await worker.clients.matchAll({ type: 'window', includeUncontrolled: true });
+  for (const page of pages) page.postMessage({ tappedNotice });
+  await (pages[0]?.focus() ??
+    worker.clients.openWindow(`/notifications?${new URLSearchParams({ tapped: tappedNotice })}`));
+}
 
 /** An open page reads the one that would open next, to see whether it's another. */
 const asksForPage = ({ mode, url }: Request) => mode === 'navigate' || new URL(url).pathname === page;
