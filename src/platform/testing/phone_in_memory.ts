@@ -36,8 +36,8 @@ export class PhoneInMemory {
   readonly plugin = {
     checkPermissions: async () => ({ display: this.leave }),
     requestPermissions: async () => ({ display: this.leave }),
-    addListener: async (_name: string, listener: (event: never) => void) => {
-      this.#onTap = listener as (tapped: ActionPerformed) => void;
+    addListener: async (_name: string, listener: (tapped: ActionPerformed) => void) => {
+      this.#onTap = listener;
       return { remove: async () => {} };
     },
     schedule: async ({ notifications }) => {
