@@ -19,6 +19,7 @@ import { SaveNotice } from './save_notice.tsx';
 /** A page that people write on. */
 export function DocumentPage({
   view,
+  arguments: { blockId } = {},
   isInTrash = false,
   isEmbedded = false,
   toolbarPlace,
@@ -73,6 +74,7 @@ export function DocumentPage({
         editorState={editorState}
         name={viewName(view)}
         editable={!isInTrash}
+        blockId={blockId}
         header={<DocumentHeader state={editorState} view={view} editable={!isInTrash} />}
       >
         {notice}

@@ -13,13 +13,15 @@ interface EditorPageProps {
   editable: boolean;
   /** Stands above the first line. */
   header: ReactNode;
+  /** The block at which to begin. */
+  blockId?: string | undefined;
   /** Lies over the lower end of the text. */
   children?: ReactNode;
 }
 
 /** A document that fills its page, with the toolbar on the keyboard. */
-export function EditorPage({ editorState, name, editable, header, children }: EditorPageProps) {
-  const [firstSelection] = useState(() => initialEditorFocus(editorState.document));
+export function EditorPage({ editorState, name, editable, blockId, header, children }: EditorPageProps) {
+  const [firstSelection] = useState(() => initialEditorFocus(editorState.document, blockId));
   return (
     <div className={css.page}>
       <div className={css.text}>

@@ -51,15 +51,22 @@ export async function enterWorkspace(tryAgain: () => void): Promise<void> {
 function openPages(): void {
   hasEntered = true;
   keepPages().catch(logError);
-  followReminders().catch(logError);
+  followReminders(new URLSearchParams(location.search).get('tapped')).catch(logError);
   if (startPaths.includes(location.pathname)) void navigate('/home');
   else resume(location.pathname + location.search);
 }
 
-/** Reminders keep in step with their dates from then on, whatever is open. */
-async function followReminders(): Promise<void> {
-  await whenAtRest();
+/**
+ * Reminders keep in step with their dates from then on, and reach the person, whatever is open. Whoever has opened
+ * the app by a tap on a notice doesn't wait for that.
+ */
+async function followReminders(tappedNotice: string | null): Promise<void> {
+  if (tappedNotice === null) await whenAtRest();
+  const [{ reminderBellKey }, { openReminder }] = await Promise.all([
+    import('~/notifications/reminder_bell.ts'),
+    import('~/mobile/notifications/open_reminder.ts'),
+  ]);
   if (!isInside()) return;
-  const { remindersKey } = await import('~/notifications/reminders.ts');
-  services.get(remindersKey);
+  services.get(reminderBellKey).follow(openReminder);
+  if (tappedNotice !== null) await openReminder(tappedNotice);
 }

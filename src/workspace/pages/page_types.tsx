@@ -12,6 +12,8 @@ export interface PageArguments {
   readonly rowId?: string;
   /** The one of a table's views whose tab is chosen; the table itself when left out. */
   readonly tabId?: string;
+  /** The block of a document at which to begin. */
+  readonly blockId?: string;
 }
 
 export interface PageContentProps {

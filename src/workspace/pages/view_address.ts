@@ -13,12 +13,15 @@ export interface ViewPageParameters {
 
 export const viewAddress = (
   view: Pick<View, 'id' | 'name' | 'layout'>,
-  { rowId, tabId }: PageArguments = {},
+  { rowId, tabId, blockId }: PageArguments = {},
 ): Address =>
   addressOf(pageKindOf(view).path, {
     id: view.id,
     title: view.name,
-    arguments: rowId || tabId ? JSON.stringify({ row_id: rowId, tab_id: tabId }) : undefined,
+    arguments:
+      rowId || tabId || blockId
+        ? JSON.stringify({ row_id: rowId, tab_id: tabId, block_id: blockId })
+        : undefined,
   });
 
 /** An address can come from anywhere. Undefined when it names no page. */
@@ -34,8 +37,12 @@ export function readViewAddress(parameters: URLSearchParams): ViewPageParameters
 
 function readArguments(text: string | null): PageArguments {
   try {
-    const { row_id: rowId, tab_id: tabId } = JSON.parse(text ?? '{}') ?? {};
-    return { ...(isId(rowId) && { rowId }), ...(isId(tabId) && { tabId }) };
+    const { row_id: rowId, tab_id: tabId, block_id: blockId } = JSON.parse(text ?? '{}') ?? {};
+    return {
+      ...(isId(rowId) && { rowId }),
+      ...(isId(tabId) && { tabId }),
+      ...(isId(blockId) && { blockId }),
+    };
   } catch {
     return {};
   }

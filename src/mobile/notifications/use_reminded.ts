@@ -1,0 +1,43 @@
+import { useCallback } from 'react';
+import { useLoading } from '~/base/react.ts';
+import { send } from '~/bridge/dispatch.ts';
+import { documentFromData } from '~/document/session/document_from_data.ts';
+import { findNode } from '~/editor/core/find_node.ts';
+import type { Node } from '~/editor/core/node.ts';
+import type { ReminderPB } from '~proto/reminder_pb.ts';
+
+/** What a reminder is about: a block of a document, or a table's row by its name. */
+interface Reminded {
+  readonly text: string;
+  readonly block?: Node;
+}
+
+/** Undefined until it has been read, and when it can't be: the reminder's own message then stands there. */
+export function useReminded({ objectId, meta }: ReminderPB, isNear: boolean): Reminded | undefined {
+  const { block_id: blockId, row_id: rowId } = meta;
+  const load = useCallback(async () => {
+    if (!isNear) return undefined;
+    if (blockId) return readBlock(objectId, blockId);
+    return rowId ? readRowName(objectId, rowId) : undefined;
+  }, [isNear, objectId, blockId, rowId]);
+  return useLoading(load)[0];
+}
+
+async function readBlock(documentId: string, blockId: string): Promise<Reminded | undefined> {
+  const answer = await send('GetDocumentData', { documentId });
+  if (answer.kind === 'failure') return undefined;
+  try {
+    const block = findNode(documentFromData(answer.value).root, blockId);
+    if (!block || block.delta?.length === 0) return undefined;
+    return { text: block.delta?.toPlainText() ?? '', block };
+  } catch {
+    return undefined;
+  }
+}
+
+async function readRowName(viewId: string, rowId: string): Promise<Reminded | undefined> {
+  const field = await send('GetPrimaryField', { value: viewId });
+  if (field.kind === 'failure') return undefined;
+  const cell = await send('GetCell', { viewId, rowId, fieldId: field.value.id });
+  return cell.kind === 'success' ? { text: new TextDecoder().decode(cell.value.data) } : undefined;
+}
