@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { blockTypes } from '~/document/blocks/block_types.ts';
+import { textObjects } from '~/document/mentions/text_objects.ts';
 import { DocumentEditor } from '~/document/page/document_editor.tsx';
 import { Document } from '~/editor/core/document.ts';
 import { EditorState } from '~/editor/core/editor_state.ts';
@@ -10,7 +11,7 @@ import css from './notifications.module.css';
 export function BlockPreview({ block }: { block: Node }) {
   const [state] = useState(() => {
     const page = new Node({ type: 'page', children: [block.copyWith()] });
-    return new EditorState(new Document(page), { blockTypes });
+    return new EditorState(new Document(page), { blockTypes, textObjects });
   });
   useEffect(() => () => state.dispose(), [state]);
   return (

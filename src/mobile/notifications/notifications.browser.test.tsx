@@ -29,7 +29,7 @@ beforeEach(async () => {
   const document = await send('GetDocumentData', { documentId });
   if (document.kind === 'failure') throw new Error(document.failure.msg);
   const { blocks, meta } = document.value;
-  const block = Object.values(blocks).find(({ externalId }) =>
+  const block = Object.values(blocks).find(({ externalId = '' }) =>
     meta?.textMap[externalId]?.includes('Tick this'),
   );
   blockId = block!.id;
@@ -72,6 +72,6 @@ test('the inbox shows what each reminder is about, and leads there', async () =>
     JSON.stringify({ block_id: blockId }),
   ]);
   history.back();
-  await userEvent.click(button('Unread'));
+  await userEvent.click(button(/^Unread/));
   await expect.element(page.getByText('All caught up')).toBeVisible();
 });

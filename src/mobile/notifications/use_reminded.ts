@@ -1,9 +1,14 @@
 import { useCallback } from 'react';
 import { useLoading } from '~/base/react.ts';
+import { services } from '~/base/services.ts';
 import { send } from '~/bridge/dispatch.ts';
+import { blockTypes } from '~/document/blocks/block_types.ts';
+import { textObjects } from '~/document/mentions/text_objects.ts';
 import { documentFromData } from '~/document/session/document_from_data.ts';
+import { BlockTypes } from '~/editor/core/block_types.ts';
 import { findNode } from '~/editor/core/find_node.ts';
 import type { Node } from '~/editor/core/node.ts';
+import { viewCacheKey } from '~/workspace/views/view_cache.ts';
 import type { ReminderPB } from '~proto/reminder_pb.ts';
 
 /** What a reminder is about: a block of a document, or a table's row by its name. */
@@ -17,11 +22,15 @@ export function useReminded({ objectId, meta }: ReminderPB, isNear: boolean): Re
   const { block_id: blockId, row_id: rowId } = meta;
   const load = useCallback(async () => {
     if (!isNear) return undefined;
+    // For its name: nobody may have seen the page yet.
+    void services.get(viewCacheKey).load(objectId);
     if (blockId) return readBlock(objectId, blockId);
     return rowId ? readRowName(objectId, rowId) : undefined;
   }, [isNear, objectId, blockId, rowId]);
   return useLoading(load)[0];
 }
+
+const types = new BlockTypes(blockTypes, textObjects);
 
 async function readBlock(documentId: string, blockId: string): Promise<Reminded | undefined> {
   const answer = await send('GetDocumentData', { documentId });
@@ -29,7 +38,7 @@ async function readBlock(documentId: string, blockId: string): Promise<Reminded 
   try {
     const block = findNode(documentFromData(answer.value).root, blockId);
     if (!block || block.delta?.length === 0) return undefined;
-    return { text: block.delta?.toPlainText() ?? '', block };
+    return { text: block.delta ? types.inWords(block.delta).toPlainText() : '', block };
   } catch {
     return undefined;
   }

@@ -1,7 +1,9 @@
 import type {
   ActionPerformed,
+  CancelOptions,
   LocalNotificationSchema,
   LocalNotificationsPlugin,
+  ScheduleOptions,
 } from '@capacitor/local-notifications';
 
 /** A phone's side of the plugin for notifications: it keeps what is planned and shows it when its time has come. */
@@ -40,7 +42,7 @@ export class PhoneInMemory {
       this.#onTap = listener;
       return { remove: async () => {} };
     },
-    schedule: async ({ notifications }) => {
+    schedule: async ({ notifications }: ScheduleOptions) => {
       if (this.leave !== 'granted') throw new Error('Notifications not enabled on this device');
       for (const notification of notifications) {
         const { id, schedule, extra } = notification;
@@ -55,8 +57,8 @@ export class PhoneInMemory {
     getPending: async () => ({
       notifications: [...this.#planned.values()].map(({ schedule: _, ...notification }) => notification),
     }),
-    cancel: async ({ notifications }) => {
+    cancel: async ({ notifications }: CancelOptions) => {
       for (const { id } of notifications) this.#planned.delete(id);
     },
-  } as Partial<LocalNotificationsPlugin> as LocalNotificationsPlugin;
+  } as unknown as LocalNotificationsPlugin;
 }
