@@ -16,7 +16,7 @@ async function chooseReminder(page: Page): Promise<void> {
   await page.getByRole('row').nth(1).getByRole('gridcell').nth(2).tap();
   await page.locator('[role="dialog"] button:not([inert] *)', { hasText: /^16$/ }).tap();
   await button(page, /^Reminder/).tap();
-  await page.getByRole('checkbox', { name: 'On the day' }).tap();
+  await page.getByRole('radio', { name: 'On the day' }).tap();
   await page.getByLabel('This date has a reminder').waitFor({ state: 'attached' });
 }
 
