@@ -6,6 +6,7 @@ import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { ViewLayoutPB, type ViewPB } from '~proto/folder_pb.ts';
 import type { ReminderPB } from '~proto/reminder_pb.ts';
+import { type DateMention, readDateMention } from './date_mention.ts';
 import type { RemindedDate } from './reminder_option.ts';
 
 /** What has become of a reminder's date. */
@@ -16,17 +17,16 @@ export type FoundDate =
   | { readonly type: 'hidden' }
   /** No date names the reminder any more. */
   | { readonly type: 'gone' }
-  /** It couldn't be read, or isn't a cell's. */
+  /** It couldn't be read. */
   | { readonly type: 'unknown' };
 
 const isMissing = (result: CoreResult<unknown>) =>
   result.kind === 'failure' && result.failure.code === ErrorCode.RecordNotFound;
 
 /** Looks for the date that a reminder belongs to. Many reminders may share what `findTable` has found. */
-export async function findDate(
-  { id, objectId, meta }: ReminderPB,
-  findTable: typeof findView,
-): Promise<FoundDate> {
+export async function findDate(reminder: ReminderPB, findTable: typeof findView): Promise<FoundDate> {
+  const { id, objectId, meta } = reminder;
+  if (meta.block_id) return findDateInText(reminder);
   const { row_id: rowId = '', field_id: fieldId, database_id: databaseId = '' } = meta;
   if (!fieldId) return { type: 'unknown' };
   const view = await findTable(objectId, databaseId);
@@ -38,6 +38,32 @@ export async function findDate(
   const { timestamp, includeTime, reminderId } = cell.value;
   if (reminderId !== id || !timestamp) return { type: 'gone' };
   return { type: 'date', viewId, date: { moment: dateOfSeconds(timestamp), includeTime } };
+}
+
+/** Of an open document the stored text may be a moment old: its own page keeps its reminders in step. */
+async function findDateInText({ id, objectId: viewId }: ReminderPB): Promise<FoundDate> {
+  const document = await send('GetDocumentData', { documentId: viewId });
+  if (document.kind === 'failure') return { type: isMissing(document) ? 'gone' : 'unknown' };
+  const { blocks, meta } = document.value;
+  const texts = [...Object.values(meta?.textMap ?? {}), ...Object.values(blocks).map(({ data }) => data)];
+  const mention = texts
+    .flatMap((text) => (text.includes(id) ? dateMentionsIn(text) : []))
+    .find(({ reminderId }) => reminderId === id);
+  if (!mention) return { type: 'gone' };
+  const page = await send('GetView', { value: viewId });
+  if (page.kind === 'failure') return { type: isMissing(page) ? 'hidden' : 'unknown' };
+  return { type: 'date', viewId, date: { moment: mention.date, includeTime: mention.includeTime } };
+}
+
+/** The dates in a stored text, which stands alone or among the attributes of its block. */
+function dateMentionsIn(json: string): DateMention[] {
+  const stored = JSON.parse(json);
+  const text: unknown = Array.isArray(stored) ? stored : stored?.delta;
+  if (!Array.isArray(text)) return [];
+  return text.flatMap((operation) => {
+    const mention = operation?.attributes?.mention;
+    return (mention && readDateMention(mention)) ?? [];
+  });
 }
 
 /** Undefined when the field has another type by now. */

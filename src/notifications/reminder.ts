@@ -22,26 +22,37 @@ export interface RemindedCell {
 }
 
 /** A new reminder of a cell's date. It counts once it is stored and the cell names it. */
-export function makeCellReminder(
+export const makeCellReminder = (
   { viewId, rowId, fieldId, databaseId }: RemindedCell,
   date: RemindedDate,
   option: ReminderOption,
   now: Date,
-): ReminderPB {
-  const reminder = create(ReminderPBSchema, {
-    id: newReminderId(),
-    objectId: viewId,
+): ReminderPB =>
+  withOption(
+    // The reminder itself always has a time of day, also that of a mere day.
+    makeReminder(newReminderId(), viewId, {
+      include_time: 'true',
+      row_id: rowId,
+      field_id: fieldId,
+      database_id: databaseId,
+    }),
+    date,
+    option,
+    now,
+  );
+
+export const makeReminder = (id: string, objectId: string, meta: ReminderPB['meta']): ReminderPB =>
+  create(ReminderPBSchema, {
+    id,
+    objectId,
     title: t('reminderNotification.title'),
     message: t('reminderNotification.message'),
-    // The reminder itself always has a time of day, also that of a mere day.
-    meta: { include_time: 'true', row_id: rowId, field_id: fieldId, database_id: databaseId },
+    meta,
   });
-  return withOption(reminder, date, option, now);
-}
 
 const letters = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_';
 
-const newReminderId = (): string =>
+export const newReminderId = (): string =>
   Array.from(crypto.getRandomValues(new Uint8Array(21)), (byte) => letters[byte % 64]).join('');
 
 export const timeOfReminder = ({ scheduledAt }: ReminderPB): Date => dateOfSeconds(scheduledAt);

@@ -92,6 +92,37 @@ export class Reminders extends Store<RemindersState> {
     });
   }
 
+  /**
+   * Gives a document the reminders that the dates in its text want, told when it is their turn. One that isn't
+   * among them is removed.
+   */
+  keepForDocument(
+    documentId: string,
+    wanted: (known: readonly ReminderPB[]) => readonly ReminderPB[],
+  ): Promise<CoreResult<void>> {
+    return this.#inTurn(async () => {
+      const before = this.state.reminders;
+      const after = wanted(before);
+      const ids = new Set(after.map(({ id }) => id));
+      for (const { id, objectId, meta } of before) {
+        if (objectId !== documentId || !meta.block_id || ids.has(id)) continue;
+        const removed = await this.#remove(id);
+        if (removed.kind === 'failure') return removed;
+      }
+      for (const reminder of after) {
+        const known = before.find(({ id }) => id === reminder.id);
+        if (known === reminder) continue;
+        const stored = await send(known ? 'UpdateReminder' : 'CreateReminder', reminder);
+        if (stored.kind === 'failure') return stored;
+        const { reminders } = this.state;
+        this.#setList(
+          known ? reminders.map((each) => (each === known ? reminder : each)) : [...reminders, reminder],
+        );
+      }
+      return makeSuccess(undefined);
+    });
+  }
+
   remove(id: string): Promise<CoreResult<void>> {
     return this.change(id, () => undefined);
   }

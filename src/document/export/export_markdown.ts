@@ -4,7 +4,7 @@ import { BlockTypes } from '~/editor/core/block_types.ts';
 import type { Document } from '~/editor/core/document.ts';
 import { documentToMarkdown } from '~/editor/formats/markdown/write_markdown.ts';
 import { blockTypes } from '../blocks/block_types.ts';
-import { loadMentionedPages } from '../mentions/mentioned_pages.ts';
+import { loadMentionedPages } from '../mentions/page/mentioned_pages.ts';
 import { textObjects } from '../mentions/text_objects.ts';
 import { documentFromData } from '../session/document_from_data.ts';
 import { openedDocument } from '../session/document_session.ts';

@@ -25,8 +25,9 @@ export function insertInLine(state: EditorState, attributes: Attributes, replace
     transaction.afterSelection = caretAt(pathNext(end.path), object.length);
   } else {
     const start = end.offset - replaced;
-    const words = new Delta().insert(state.blockTypes.inWords(object).toPlainText());
-    const inserted = isMultiline(state, node) ? words : object;
+    const inserted = isMultiline(state, node)
+      ? new Delta().insert(state.blockTypes.inWords(object).toPlainText())
+      : object;
     transaction.changeText(node, new Delta().retain(start).delete(replaced).addAll(inserted));
     transaction.afterSelection = caretAt(end.path, start + inserted.length);
   }

@@ -12,7 +12,7 @@ import { WorkspaceInMemory } from '~/workspace/testing/workspace_in_memory.ts';
 import { ViewLayoutPB, type ViewPB } from '~proto/folder_pb.ts';
 import { customizeEditorStyle } from '../style/editor_style_customizer.ts';
 import { insertInLine } from './insert_in_line.ts';
-import { mentionKey, storedMention } from './mention.ts';
+import { mentionAttributes } from './mention.ts';
 
 let workspace: WorkspaceInMemory;
 let plan: ViewPB;
@@ -36,7 +36,7 @@ async function makePage(name: string): Promise<ViewPB> {
 
 const mentionOf = ({ id }: Pick<ViewPB, 'id'>) => ({
   insert: '$',
-  attributes: { [mentionKey]: storedMention({ type: 'page', pageId: id }) },
+  attributes: mentionAttributes({ type: 'page', pageId: id }),
 });
 const line = (...delta: object[]): NodeJson => ({ type: 'paragraph', data: { delta } });
 

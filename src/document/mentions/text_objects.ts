@@ -1,6 +1,9 @@
+import { services } from '~/base/services.ts';
 import type { TextObject } from '~/editor/core/text_object.ts';
+import { appearanceSettingsKey } from '~/settings/appearance_settings.ts';
+import { formatDateWithTime } from '~/settings/format_date.ts';
 import { mentionKey, readMention } from './mention.ts';
-import { nameOfMentionedPage } from './mentioned_pages.ts';
+import { nameOfMentionedPage } from './page/mentioned_pages.ts';
 
 /** What can stand in a line of a document, with its words for copies and other programs. */
 export const textObjects: readonly TextObject[] = [
@@ -8,7 +11,10 @@ export const textObjects: readonly TextObject[] = [
     attribute: mentionKey,
     toPlainText(stored) {
       const mention = readMention(stored);
-      return mention?.type === 'page' ? nameOfMentionedPage(mention.pageId) : '';
+      if (!mention) return '';
+      return mention.type === 'page'
+        ? nameOfMentionedPage(mention.pageId)
+        : formatDateWithTime(mention.date, mention.includeTime, services.get(appearanceSettingsKey).state);
     },
   },
   { attribute: 'formula', toPlainText: String },

@@ -6,9 +6,12 @@ import { logError } from '~/bridge/log.ts';
 import { listen } from '~/bridge/notifications.ts';
 import type { Document } from '~/editor/core/document.ts';
 import { createTransaction, EditorState } from '~/editor/core/editor_state.ts';
+import type { AppliedOperation } from '~/editor/core/operation.ts';
+import type { Transaction } from '~/editor/core/transaction.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { blockTypes } from '../blocks/block_types.ts';
+import { giveOwnReminders, keepReminders } from '../mentions/date/reminders_in_text.ts';
 import { textObjects } from '../mentions/text_objects.ts';
 import { addChangesOf, noChanges } from './block_actions.ts';
 import { documentFromData } from './document_from_data.ts';
@@ -36,6 +39,7 @@ export class DocumentSession {
     });
     editorState.services.put(saveQueueKey, this.saveQueue);
     this.#saveEdits();
+    keepReminders(documentId, editorState);
     if (editorState.document.root.children.length === 0) {
       const firstLine = createTransaction(editorState);
       addLastLine(firstLine);
@@ -138,16 +142,18 @@ async function endSession({ opening }: OpenSession): Promise<void> {
   result.value.stop();
 }
 
+function completeEdit(followUp: Transaction, applied: readonly AppliedOperation[]): void {
+  giveOwnReminders(followUp, applied);
+  addLastLine(followUp);
+}
+
 async function openDocument(documentId: string): Promise<CoreResult<DocumentSession>> {
   const result = await send('OpenDocument', { documentId });
   if (result.kind === 'failure') return result;
   try {
     const document = documentFromData(result.value);
     return makeSuccess(
-      new DocumentSession(
-        documentId,
-        new EditorState(document, { blockTypes, textObjects, completeEdit: addLastLine }),
-      ),
+      new DocumentSession(documentId, new EditorState(document, { blockTypes, textObjects, completeEdit })),
     );
   } catch (error) {
     logError(`create document error: ${textOf(error)}`);

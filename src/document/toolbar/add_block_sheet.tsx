@@ -8,7 +8,7 @@ import { hasWritingAI } from '../ai/ai_servers.ts';
 import { blockTypes } from '../blocks/block_types.ts';
 import type { AddBlockMenuItem } from '../blocks/document_block_type.ts';
 import { insertBlock } from '../blocks/insert_block.ts';
-import { linkedDocumentTile } from '../mentions/tiles.ts';
+import { dateTile, linkedDocumentTile } from '../mentions/tiles.ts';
 import css from './add_block_sheet.module.css';
 import { openTextSheet, toolbarSheet } from './open_text_sheet.tsx';
 
@@ -24,6 +24,7 @@ const tileColors = {
 
 /** What is no block itself is offered behind the blocks of these types. */
 const tilesBehind: { readonly [type: string]: readonly AddBlockMenuItem[] } = {
+  image: [dateTile],
   table: [linkedDocumentTile],
   link_preview: hasWritingAI ? [aiWriterTile] : [],
 };

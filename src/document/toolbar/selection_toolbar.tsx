@@ -17,6 +17,7 @@ import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { askAI } from '../ai/ai_panels.tsx';
 import { hasWritingAI } from '../ai/ai_servers.ts';
+import { canBeFormula, makeFormula } from '../mentions/formula/inline_formula.ts';
 import css from './selection_toolbar.module.css';
 
 const forRange = [
@@ -78,6 +79,18 @@ function SelectionToolbar({ anchor, hide }: Parameters<FloatingToolbarBuilder>[0
           }}
         >
           <StyledText fontWeight={500}>{t('document.ai.ask')}</StyledText>
+        </TapArea>
+      )}
+      {canBeFormula(state) && (
+        <TapArea
+          className={css.button}
+          label={t('document.plugins.mathEquation.name')}
+          onTap={() => {
+            hide();
+            makeFormula(state);
+          }}
+        >
+          <SvgIcon icon="16x/m_add_block_formula" size={20} />
         </TapArea>
       )}
       {directions.map(({ id, direction }) => (

@@ -36,9 +36,10 @@ type EditorStateOptions = {
   readonly textObjects?: readonly TextObject[];
   /**
    * Adds to an edit what the document can't do without, such as a last line to type in. It is called
-   * after each edit but not after an undo or redo, and belongs to the same step as the edit.
+   * after each edit, with what that has done, but not after an undo or redo, and belongs to the same step as
+   * the edit.
    */
-  readonly completeEdit?: (followUp: Transaction) => void;
+  readonly completeEdit?: (followUp: Transaction, applied: readonly AppliedOperation[]) => void;
   /** Resolves once the screen shows the present state. */
   readonly nextFrame?: () => Promise<void>;
   /** How many steps can be taken back. */
@@ -123,7 +124,7 @@ export class EditorState {
       const applied = this.#change(transaction);
       if (applied.length > 0 && this.#options.completeEdit) {
         const followUp = new Transaction(this.document, selection);
-        this.#options.completeEdit(followUp);
+        this.#options.completeEdit(followUp, applied);
         applied.push(...this.#change(followUp));
         selection = followUp.afterSelection ?? selection;
       }

@@ -5,16 +5,21 @@ import { t } from '~/ui_kit/translations/index.ts';
 import { makeRoom } from '../../toolbar/open_text_sheet.tsx';
 import { formulaOf } from './math_equation.ts';
 
-/** Lets people write the formula of a block. */
-export async function editFormula(state: EditorState, node: Node): Promise<void> {
+/** Lets people write a formula. Undefined when they leave it as it is. */
+export async function askForFormula(state: EditorState, before: string): Promise<string | undefined> {
   const comeBack = makeRoom(state);
-  const before = formulaOf(node);
   const formula = await showTextDialog({
     title: t('document.plugins.mathEquation.editMathEquation'),
     text: before,
     hint: 'E = MC^2',
   });
   comeBack();
+  return formula;
+}
+
+export async function editFormula(state: EditorState, node: Node): Promise<void> {
+  const before = formulaOf(node);
+  const formula = await askForFormula(state, before);
   if (formula === undefined || formula === before || state.getNodeAtPath(node.path) !== node) return;
   const transaction = createTransaction(state);
   transaction.updateNode(node, { formula });

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useEffect } from 'react';
 import type { Node } from '~/editor/core/node.ts';
 import type { BlockComponentBuilders } from '~/editor/services/blocks/block_component_builder.ts';
 import { useBlockBox } from '~/editor/services/blocks/use_drawn_block.ts';
@@ -11,6 +11,7 @@ import { MobileBlockActionButtons } from '../../block_actions/mobile_block_actio
 import { editFormula } from './edit_formula.ts';
 import { formulaOf, justAdded } from './math_equation.ts';
 import css from './math_equation_block.module.css';
+import { Typeset } from './typeset.tsx';
 
 export default {
   math_equation: ({ node }) => <MathEquation node={node} />,
@@ -45,22 +46,4 @@ function MathEquation({ node }: { node: Node }) {
       </MobileBlockActionButtons>
     </div>
   );
-}
-
-/** What sets formulas is loaded with the first one. Until then, and should it not come, the source stands there. */
-function Typeset({ formula }: { formula: string }) {
-  const place = useRef<HTMLSpanElement>(null);
-  useEffect(() => {
-    let isOver = false;
-    import('./typeset_formula.ts').then(
-      ({ typesetFormula }) => !isOver && typesetFormula(formula, place.current!),
-      () => {
-        if (!isOver) place.current!.textContent = formula;
-      },
-    );
-    return () => {
-      isOver = true;
-    };
-  }, [formula]);
-  return <span ref={place} />;
 }

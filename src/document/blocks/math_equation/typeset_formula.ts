@@ -2,7 +2,6 @@ import 'katex/dist/katex.css';
 import katex, { type KatexOptions } from 'katex';
 
 const options: KatexOptions = {
-  displayMode: true,
   output: 'html',
   errorColor: 'var(--danger)',
   throwOnError: false,
@@ -20,16 +19,20 @@ const definition = /\\(?:[egx]?def|let|futurelet|(?:re)?newcommand|providecomman
  * Draws a formula into the element. What can't be read stays as it was written, in the danger colour. Nothing in
  * a formula opens an address, loads anything or keeps the page busy.
  */
-export function typesetFormula(formula: string, element: HTMLElement): void {
-  const isRead = typeset(formula, element);
+export function typesetFormula(
+  formula: string,
+  element: HTMLElement,
+  { isInline = false }: { isInline?: boolean } = {},
+): void {
+  const isRead = typeset(formula, element, !isInline);
   if (!isRead) element.textContent = formula;
   element.toggleAttribute('data-unread', !isRead);
 }
 
-function typeset(formula: string, element: HTMLElement): boolean {
+function typeset(formula: string, element: HTMLElement, displayMode: boolean): boolean {
   if (formula.length > longest || definition.test(formula)) return false;
   try {
-    katex.render(formula, element, options);
+    katex.render(formula, element, { ...options, displayMode });
   } catch {
     // Thousands of brackets in each other are more than it can follow.
     return false;

@@ -3,7 +3,7 @@ import type { Document } from '~/editor/core/document.ts';
 import { trashKey } from '~/workspace/lists/trash.ts';
 import { viewCacheKey } from '~/workspace/views/view_cache.ts';
 import { viewName } from '~/workspace/views/view_icon.tsx';
-import { mentionsIn } from './mentions_in.ts';
+import { mentionsIn } from '../mentions_in.ts';
 
 /** The name as it is copied; empty for a page that is gone, or that nobody has read yet. */
 export function nameOfMentionedPage(pageId: string): string {

@@ -10,7 +10,7 @@ import { type View, viewCacheKey } from '~/workspace/views/view_cache.ts';
 import { viewEmoji, viewName } from '~/workspace/views/view_icon.tsx';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
-import css from './mention.module.css';
+import css from '../mention.module.css';
 
 type MentionedView = Pick<View, 'id' | 'name' | 'layout' | 'icon'>;
 
@@ -22,7 +22,9 @@ export function PageMention({ pageId, style }: { pageId: string; style: CSSPrope
   if (!view) {
     return (
       <span className={css.mention} role="img" aria-label={t('document.mention.gone')}>
-        <SvgIcon icon="16x/document" size="1em" color="var(--text-off)" />
+        <span className={css.icon}>
+          <SvgIcon icon="16x/document" size="1.125em" color="var(--text-off)" />
+        </span>
       </span>
     );
   }
@@ -38,7 +40,7 @@ export function PageMention({ pageId, style }: { pageId: string; style: CSSPrope
       }}
     >
       <span className={css.icon} aria-hidden>
-        {emoji ?? <SvgIcon icon={pageKindOf(view).icon} size="1.125em" color="var(--icon-2)" />}
+        {emoji ?? <SvgIcon icon={pageKindOf(view).icon} size="1.125em" />}
       </span>
       <bdi className={css.name}>{viewName(view)}</bdi>
     </a>

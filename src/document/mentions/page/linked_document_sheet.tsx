@@ -8,11 +8,11 @@ import { t } from '~/ui_kit/translations/index.ts';
 import { useAllViews } from '~/workspace/views/use_all_views.ts';
 import type { View } from '~/workspace/views/view_cache.ts';
 import { nameColor, ViewIcon, viewName } from '~/workspace/views/view_icon.tsx';
-import { documentIdKey } from '../session/document_session.ts';
-import { openTextSheet } from '../toolbar/open_text_sheet.tsx';
-import { insertInLine } from './insert_in_line.ts';
+import { documentIdKey } from '../../session/document_session.ts';
+import { openTextSheet } from '../../toolbar/open_text_sheet.tsx';
+import { insertInLine } from '../insert_in_line.ts';
+import { mentionAttributes } from '../mention.ts';
 import css from './linked_document_sheet.module.css';
-import { mentionKey, storedMention } from './mention.ts';
 
 /** Lets people choose a page, and mentions it at the caret. */
 export async function mentionPage(state: EditorState): Promise<void> {
@@ -29,7 +29,7 @@ export async function mentionPage(state: EditorState): Promise<void> {
       backgroundColor: 'var(--raised)',
     },
   );
-  if (view) insertInLine(state, { [mentionKey]: storedMention({ type: 'page', pageId: view.id }) });
+  if (view) insertInLine(state, mentionAttributes({ type: 'page', pageId: view.id }));
 }
 
 /** Nobody scrolls through more: the search is faster. */

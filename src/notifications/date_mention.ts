@@ -1,0 +1,41 @@
+import { isReminderOption, type ReminderOption } from './reminder_option.ts';
+
+/** A date in the text of a document. */
+export interface DateMention {
+  readonly date: Date;
+  readonly includeTime: boolean;
+  readonly reminderOption: ReminderOption;
+  /** Undefined without a reminder, and until one has been made. */
+  readonly reminderId: string | undefined;
+}
+
+/** Reads what a document holds of a date; null for what is none. */
+export function readDateMention(stored: Readonly<Record<string, unknown>>): DateMention | null {
+  // Dates with reminders had a type of their own once.
+  if (stored.type !== 'date' && stored.type !== 'reminder') return null;
+  const date = new Date(typeof stored.date === 'string' ? stored.date : '');
+  if (Number.isNaN(date.getTime())) return null;
+  const id = typeof stored.reminder_id === 'string' && stored.reminder_id ? stored.reminder_id : undefined;
+  const option = typeof stored.reminder_option === 'string' ? stored.reminder_option : undefined;
+  const reminderOption = isReminderOption(option) ? option : id ? 'atTimeOfEvent' : 'none';
+  return {
+    date,
+    includeTime: stored.include_time === true,
+    reminderOption,
+    reminderId: reminderOption === 'none' ? undefined : id,
+  };
+}
+
+export const storedDateMention = (mention: DateMention) => ({
+  type: 'date',
+  date: wallClockText(mention.date),
+  include_time: mention.includeTime,
+  reminder_id: mention.reminderOption === 'none' ? null : (mention.reminderId ?? null),
+  reminder_option: mention.reminderOption === 'none' ? null : mention.reminderOption,
+});
+
+/** "2027-01-08T14:30:00.000": what the clock on the wall shows, in whatever time zone it is read later. */
+function wallClockText(date: Date): string {
+  const shown = new Date(date.getTime() - date.getTimezoneOffset() * 60_000);
+  return shown.toISOString().slice(0, -1);
+}
