@@ -11,10 +11,13 @@ import { documentAppearanceKey } from '~/settings/document_appearance.ts';
 import { AIPanels } from '../ai/ai_panels.tsx';
 import { hasWritingAI } from '../ai/ai_servers.ts';
 import { blockComponentBuilderMap } from '../blocks/block_component_builder_map.ts';
+import { inlineActionShortcuts } from '../mentions/inline_actions/inline_action_shortcuts.ts';
+import { InlineActionsList } from '../mentions/inline_actions/inline_actions_list.tsx';
 import { customizeEditorStyle } from '../style/editor_style_customizer.ts';
 import { EmojiPickerPopup, showEmojiPickerCommand } from '../toolbar/emoji_picker_popup.tsx';
 import { drawSelectionToolbar } from '../toolbar/selection_toolbar.tsx';
 
+const characterShortcuts = [...inlineActionShortcuts, ...standardCharacterShortcuts];
 const commandShortcuts = [showEmojiPickerCommand, ...standardCommandShortcuts];
 
 interface DocumentEditorProps {
@@ -49,7 +52,7 @@ export function DocumentEditor({ editable, firstSelection = null, padding, ...ed
         blockComponentBuilders={blockComponentBuilderMap}
         editorStyle={editorStyle}
         commandShortcuts={commandShortcuts}
-        characterShortcuts={standardCharacterShortcuts}
+        characterShortcuts={characterShortcuts}
         layoutDirection={layout === 'rtlLayout' ? 'rtl' : 'ltr'}
         floatingToolbar={drawSelectionToolbar}
         overlay={hasWritingAI && <AIPanels />}
@@ -57,6 +60,7 @@ export function DocumentEditor({ editable, firstSelection = null, padding, ...ed
         focusedSelection={firstSelection}
       />
       {editable && <EmojiPickerPopup state={editorState} />}
+      {editable && <InlineActionsList state={editorState} />}
     </>
   );
 }

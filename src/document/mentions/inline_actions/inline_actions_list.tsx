@@ -1,0 +1,123 @@
+import { useEffect, useId, useLayoutEffect, useRef, useState, useSyncExternalStore } from 'react';
+import type { EditorState } from '~/editor/core/editor_state.ts';
+import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
+import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { t } from '~/ui_kit/translations/index.ts';
+import { ViewIcon } from '~/workspace/views/view_icon.tsx';
+import type { InlineActionsMenuItem } from './inline_actions.ts';
+import css from './inline_actions_list.module.css';
+import { InlineActionsMenu, itemsOf, type ShownMenu } from './inline_actions_menu.ts';
+
+/** Draws the menu of mentions beside the sign that has opened it. */
+export function InlineActionsList({ state }: { state: EditorState }) {
+  const [menu] = useState(() => new InlineActionsMenu(state));
+  useEffect(() => menu.attach(), [menu]);
+  // Keys come here before the text has them.
+  useEffect(() => {
+    const pressed = (event: KeyboardEvent) => {
+      const isPlain = !event.isComposing && !event.ctrlKey && !event.metaKey && !event.altKey;
+      if (!isPlain || !menu.press(event.key, event.shiftKey)) return;
+      event.preventDefault();
+      event.stopPropagation();
+    };
+    window.addEventListener('keydown', pressed, { capture: true });
+    return () => window.removeEventListener('keydown', pressed, { capture: true });
+  }, [menu]);
+  const shown = useSyncExternalStore(menu.shown.subscribe, () => menu.shown.value);
+  return shown && <OpenList menu={menu} shown={shown} />;
+}
+
+interface OpenListProps {
+  readonly menu: InlineActionsMenu;
+  readonly shown: ShownMenu;
+}
+
+function OpenList({ menu, shown }: OpenListProps) {
+  const { groups, selected, place } = shown;
+  const items = itemsOf(shown);
+  const list = useRef<HTMLDivElement>(null);
+  const id = useId();
+
+  useEffect(() => {
+    const tapped = ({ target }: PointerEvent) => !list.current!.contains(target as Element) && menu.close();
+    window.addEventListener('pointerdown', tapped, { capture: true });
+    return () => window.removeEventListener('pointerdown', tapped, { capture: true });
+  }, [menu]);
+
+  useLayoutEffect(() => placeBeside(list.current!, place));
+
+  // The focus stays in the text, so that a screen reader is told there what is chosen.
+  const selectedId = selected && `${id}${items.indexOf(selected)}`;
+  useEffect(() => {
+    const field = document.activeElement;
+    if (selectedId) field?.setAttribute('aria-activedescendant', selectedId);
+    document.getElementById(selectedId ?? '')?.scrollIntoView({ block: 'nearest' });
+    return () => field?.removeAttribute('aria-activedescendant');
+  }, [selectedId]);
+
+  return (
+    <div
+      ref={list}
+      className={css.list}
+      role="listbox"
+      aria-label={t('document.mention.menu')}
+      data-text-tools
+    >
+      {groups.map(({ title, results }) => (
+        // biome-ignore lint/a11y/useSemanticElements: a list has no fieldsets
+        <div key={title} role="group" aria-label={title} className={css.group}>
+          <StyledText fontSize={12} lineHeight={20} fontWeight={500} color="var(--text-2)" aria-hidden>
+            {title}
+          </StyledText>
+          {results.map((item) => (
+            // biome-ignore lint/a11y/useFocusableInteractive: the focus stays in the text
+            // biome-ignore lint/a11y/useKeyWithClickEvents: the menu takes the keys
+            <div
+              key={items.indexOf(item)}
+              id={`${id}${items.indexOf(item)}`}
+              className={css.item}
+              role="option"
+              aria-selected={item === selected}
+              onClick={() => menu.choose(item)}
+            >
+              <ItemIcon item={item} />
+              <StyledText overflow="ellipsis" color="var(--text-strong)">
+                {item.label}
+              </StyledText>
+            </div>
+          ))}
+        </div>
+      ))}
+      {groups.length === 0 && (
+        <StyledText className={css.nothing} color="var(--text-2)">
+          {t('inlineActions.noResults')}
+        </StyledText>
+      )}
+    </div>
+  );
+}
+
+function ItemIcon({ item: { view, mention } }: { item: InlineActionsMenuItem }) {
+  const reminds = mention.type === 'date' && mention.reminderOption !== 'none';
+  return (
+    <span className={css.icon}>
+      {view ? (
+        <ViewIcon view={view} size={14} layoutIconSize={16} />
+      ) : (
+        <SvgIcon icon={reminds ? '16x/clock_alarm' : '16x/date'} color="var(--icon-2)" />
+      )}
+    </span>
+  );
+}
+
+const fromCaret = 10;
+const fromEdge = 8;
+
+/** Below the caret, or above it where there is no room. */
+function placeBeside(list: HTMLElement, caret: DOMRect): void {
+  const { offsetWidth: width, offsetHeight: height, style } = list;
+  const below = caret.bottom + fromCaret;
+  const top = below + height + fromEdge <= window.innerHeight ? below : caret.top - fromCaret - height;
+  const left = Math.min(caret.left, window.innerWidth - width - fromEdge);
+  style.translate = `${Math.max(fromEdge, left)}px ${Math.max(fromEdge, top)}px`;
+}

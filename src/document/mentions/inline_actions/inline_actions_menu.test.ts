@@ -1,0 +1,135 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { send } from '~/bridge/dispatch.ts';
+import type { EditorState } from '~/editor/core/editor_state.ts';
+import { caretAt } from '~/editor/core/selection.ts';
+import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
+import type { EditorGeometry } from '~/editor/services/geometry/editor_geometry.ts';
+import { applyTyping } from '~/editor/services/input/typing.ts';
+import { CommandDispatcher } from '~/editor/services/keyboard/command_dispatcher.ts';
+import { editorWith } from '~/editor/services/testing/check_edit.ts';
+import { block } from '~/editor/services/testing/stored_blocks.ts';
+import { WorkspaceInMemory } from '~/workspace/testing/workspace_in_memory.ts';
+import { readAllViews } from '~/workspace/views/use_all_views.ts';
+import { ViewLayoutPB } from '~proto/folder_pb.ts';
+import { mentionsIn } from '../mentions_in.ts';
+import { inlineActionShortcuts } from './inline_action_shortcuts.ts';
+import { InlineActionsMenu, itemsOf } from './inline_actions_menu.ts';
+
+vi.mock('~/platform/soft_keyboard.ts', () => ({ softKeyboard: () => ({ height: 0 }) }));
+
+let state: EditorState;
+let menu: InlineActionsMenu;
+let dispatcher: CommandDispatcher;
+
+beforeEach(async () => {
+  vi.useFakeTimers({ now: new Date('2087-03-12T10:00'), toFake: ['Date'] });
+  const workspace = await WorkspaceInMemory.start();
+  for (const [minutes, name] of ['Floor plan', 'Flowers'].entries()) {
+    vi.setSystemTime(new Date(`2087-03-12T10:0${minutes + 1}`));
+    await send('CreateView', { parentViewId: workspace.id, name, layout: ViewLayoutPB.Document });
+  }
+  state = editorWith([block('paragraph', '')], caretAt([0]));
+  const geometry = { caretRect: () => ({}) } as unknown as EditorGeometry;
+  state.services.put(EditorServiceKeys.geometry, geometry);
+  menu = new InlineActionsMenu(state);
+  menu.attach();
+  dispatcher = new CommandDispatcher(state);
+  dispatcher.shortcuts = { commands: [], characters: inlineActionShortcuts };
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+function type(text: string): void {
+  for (const letter of text) {
+    const at = state.selection!.end.offset;
+    applyTyping(state, dispatcher, { start: at, end: at, text: letter });
+  }
+}
+
+const labels = () => menu.shown.value && itemsOf(menu.shown.value).map(({ label }) => label);
+const press = (key: string) => menu.press(key, false);
+const words = () => state.document.root.children.map(({ delta }) => delta!.toPlainText());
+const mentioned = () => mentionsIn(state.document.root).map(({ mention }) => mention);
+
+test.each([
+  [
+    '@',
+    [
+      'Flowers',
+      'Floor plan',
+      'Getting started',
+      'Packing list',
+      'Today',
+      'Tomorrow',
+      'Yesterday',
+      'Tomorrow',
+      'In one week',
+    ],
+  ],
+  ['@flo', ['Flowers', 'Floor plan']],
+  ['and (@floor', ['Floor plan']],
+  ['+flow', ['Flowers']],
+  ['[[PLAN', ['Floor plan']],
+  ['@remind', ['Tomorrow', 'In one week']],
+  ['@next friday', ['3/21/2087', '3/21/2087']],
+  ['@last friday', ['3/7/2087']],
+  ['@4/30/2087', ['4/30/2087', '4/30/2087']],
+  ['@tomorrow', ['Tomorrow', 'Tomorrow']],
+  ['@zzz', []],
+])('"%s" finds %j', async (typed, found) => {
+  type(typed);
+  await expect.poll(labels).toEqual(found);
+});
+
+test.each(['a@b.c', '1 + 1', '+ ', '[]', '[words](address)', '@ home'])(
+  '"%s" stays what it is',
+  async (typed) => {
+    type(typed);
+    await send('GetUserProfile');
+    expect([press('Enter'), labels()]).toEqual([false, null]);
+    expect(words()).toEqual([typed]);
+  },
+);
+
+test('keys go through the list, and the choice takes the place of all that was typed for it', async () => {
+  type('see @flo');
+  await expect.poll(labels).toHaveLength(2);
+  expect(['ArrowDown', 'ArrowDown', 'ArrowUp', 'Tab', 'Enter'].map(press)).not.toContain(false);
+  expect(words()).toEqual(['see $']);
+  expect(mentioned()).toMatchObject([{ type: 'page' }]);
+  expect(state.selection).toEqual(caretAt([0], 5));
+  expect(press('Enter')).toBe(false);
+});
+
+test('whoever types faster than the search still gets what fits all letters, and nothing typed is lost', async () => {
+  type('@flo');
+  await expect.poll(labels).toHaveLength(2);
+  type('or');
+  press('Enter');
+  type(' x ');
+  await expect.poll(words).toEqual(['$ x ']);
+  const plan = (await readAllViews()).find(({ name }) => name === 'Floor plan');
+  expect(mentioned()).toEqual([{ type: 'page', pageId: plan!.id }]);
+  expect(state.selection).toEqual(caretAt([0], 4));
+
+  type('@zzz');
+  press('Enter');
+  type('y');
+  await expect.poll(words).toEqual(['$ x @zzz', 'y']);
+});
+
+test('it goes by Escape, with its sign, when the caret leaves, and when nobody seems to want it', async () => {
+  for (const leave of [
+    () => press('Escape'),
+    () => (state.selection = caretAt([0], 0)),
+    () => (state.selection = null),
+    () => type('z'.repeat(25)),
+  ]) {
+    state.selection = caretAt([0], words()[0]!.length);
+    type(' @');
+    await expect.poll(labels).toHaveLength(9);
+    leave();
+    await expect.poll(labels).toBeNull();
+  }
+});
