@@ -18,9 +18,9 @@ export const offlineFiles = (): Plugin => ({
 
 const serviceWorker = 'service_worker.js';
 
-/** Only servers, the browser's installer and its tools ask for them, or whoever chooses a font. */
+/** Not part of the running app: only servers, the browser's installer and its tools ask for them. */
 const isLeftOut = (path: string) =>
-  path === serviceWorker || /^404\.html$|^assets\/font-|^icons\/.*png$|\.(map|webmanifest)$/.test(path);
+  path === serviceWorker || /^404\.html$|^icons\/.*png$|\.(map|webmanifest)$/.test(path);
 
 /** Not everybody needs these, so each is kept on a device once it has been chosen there. */
 export const isChosen = (path: string) => /^(assets\/)?(language|font)-/.test(path);

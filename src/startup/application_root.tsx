@@ -1,9 +1,10 @@
 import { useEffect, useLayoutEffect } from 'react';
 import { useStore } from '~/base/react.ts';
+import { keepChosen } from '~/platform/keep_chosen.ts';
 import type { AppearanceSettings } from '~/settings/appearance_settings.ts';
 import { StackHost } from '~/ui_kit/stack/stack_host.tsx';
 import { applyTheme } from '~/ui_kit/theme/apply_theme.ts';
-import { keepChosen } from './offline/keep_chosen.ts';
+import { fontFiles } from '~/ui_kit/theme/font_style.ts';
 import { rememberTheme } from './remembered_theme.ts';
 import { routeTable } from './route_table.tsx';
 import { dressSystemBars } from './system_bars.ts';
@@ -20,8 +21,8 @@ export function ApplicationRoot({ appearance }: { appearance: AppearanceSettings
     document.documentElement.dir = layoutDirection === 'rtlLayout' ? 'rtl' : 'ltr';
   }, [layoutDirection]);
   useEffect(() => {
-    void keepChosen([`language-${locale}`]);
-  }, [locale]);
+    void keepChosen([`language-${locale}`, fontFiles(font)]);
+  }, [locale, font]);
   // A change of the language draws every text anew; the open pages stay.
   return <StackHost key={locale} table={routeTable} />;
 }

@@ -2,11 +2,12 @@ import { useStore } from '~/base/react.ts';
 import { services } from '~/base/services.ts';
 import { formatDelta, getDeltaAttributeValueInSelection } from '~/editor/commands/text_formats.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
+import { keepChosen } from '~/platform/keep_chosen.ts';
 import { documentAppearanceKey } from '~/settings/document_appearance.ts';
 import { MobileToolbarMenuButton } from '~/ui_kit/elements/toolbar_menu_button.tsx';
 import { addressOf } from '~/ui_kit/stack/address.ts';
 import { pushForResult } from '~/ui_kit/stack/navigation.ts';
-import { fontFamilies } from '~/ui_kit/theme/font_style.ts';
+import { fontFamilies, fontFiles } from '~/ui_kit/theme/font_style.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { canHaveColor } from './color_sheet.tsx';
 import { makeRoom, whileSheetIsOpen } from './open_text_sheet.tsx';
@@ -42,6 +43,7 @@ async function chooseFontOfWords(state: EditorState, font: string): Promise<void
   const chosen = await pushForResult<string>(addressOf('/font_picker', { font }));
   if (chosen && chosen !== font) {
     formatDelta(state, { font_family: chosen }, { selectionExtraInfo: whileSheetIsOpen });
+    void keepChosen([fontFiles(chosen)]);
   }
   comeBack();
 }

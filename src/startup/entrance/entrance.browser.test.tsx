@@ -9,6 +9,7 @@ import { AuthTypePB } from '~proto/user_pb.ts';
 import { launchApp } from '../launch/launch_app.ts';
 import { routeTable } from '../route_table.tsx';
 import { AppInfoTask } from '../tasks/app_info_task.ts';
+import { RootUiTask } from '../tasks/root_ui_task.tsx';
 
 const restart = vi.fn(async () => {});
 let core: CoreInMemory;
@@ -17,7 +18,7 @@ let hide = () => {};
 beforeEach(async () => {
   restart.mockClear();
   core = await CoreInMemory.start();
-  await launchApp(restart, [new AppInfoTask()]);
+  await launchApp(restart, [new AppInfoTask(), new RootUiTask(() => {})]);
 });
 afterEach(() => {
   hide();

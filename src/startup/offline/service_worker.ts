@@ -145,7 +145,7 @@ const filesOf = (chosen: readonly string[]): string[] =>
 
 async function keepChosen(chosen: readonly string[]): Promise<void> {
   const cache = await caches.open(cacheName);
-  await cache.put(choice, Response.json(chosen));
+  await cache.put(choice, Response.json([...new Set([...(await readChoice()), ...chosen])]));
   for (const path of filesOf(chosen)) {
     if (!(await cache.match(path))) await cache.put(path, renew(await load(path)));
   }

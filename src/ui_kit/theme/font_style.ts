@@ -19,6 +19,9 @@ export function fontFamilies(family = '', usual = 'var(--font-usual)'): string {
   return `${JSON.stringify(`${family} Variable`)}, ${JSON.stringify(family)}, ${usual}`;
 }
 
+/** How the names of a font's files begin. */
+export const fontFiles = (family: string): string => `font-${family.toLowerCase().replaceAll(' ', '-')}`;
+
 /** Says where the files are of all fonts that can be chosen. Without a network the usual one serves. */
 export const loadChosenFonts = (): Promise<unknown> => import('./chosen_fonts.ts').catch(() => {});
 
