@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useMemo } from 'react';
-import { useStore } from '~/base/react.ts';
+import { useLoading, useStore } from '~/base/react.ts';
 import { services } from '~/base/services.ts';
 import { standardCharacterShortcuts } from '~/editor/commands/standard_character_shortcuts.ts';
 import { standardCommandShortcuts } from '~/editor/commands/standard_command_shortcuts.ts';
@@ -7,6 +7,7 @@ import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Selection } from '~/editor/core/selection.ts';
 import { EditorWidget } from '~/editor/services/view/editor_widget.tsx';
 import { appearanceSettingsKey } from '~/settings/appearance_settings.ts';
+import { customizeShortcuts } from '~/settings/custom_shortcuts.ts';
 import { documentAppearanceKey } from '~/settings/document_appearance.ts';
 import { AIPanels } from '../ai/ai_panels.tsx';
 import { hasWritingAI } from '../ai/ai_servers.ts';
@@ -19,6 +20,7 @@ import { drawSelectionToolbar } from '../toolbar/selection_toolbar.tsx';
 
 const characterShortcuts = [...inlineActionShortcuts, ...standardCharacterShortcuts];
 const commandShortcuts = [showEmojiPickerCommand, ...standardCommandShortcuts];
+const loadShortcuts = () => customizeShortcuts(commandShortcuts);
 
 interface DocumentEditorProps {
   editorState: EditorState;
@@ -41,6 +43,7 @@ export function DocumentEditor({ editable, firstSelection = null, padding, ...ed
   const appearance = useStore(services.get(documentAppearanceKey));
   const editorStyle = useMemo(() => customizeEditorStyle(appearance, padding), [appearance, padding]);
   const layout = useStore(services.get(appearanceSettingsKey), (state) => state.layoutDirection);
+  const [customShortcuts = commandShortcuts] = useLoading(loadShortcuts);
   useEffect(() => {
     if (!editable) editorState.selection = null;
   }, [editable, editorState]);
@@ -51,7 +54,7 @@ export function DocumentEditor({ editable, firstSelection = null, padding, ...ed
         editable={editable}
         blockComponentBuilders={blockComponentBuilderMap}
         editorStyle={editorStyle}
-        commandShortcuts={commandShortcuts}
+        commandShortcuts={customShortcuts}
         characterShortcuts={characterShortcuts}
         layoutDirection={layout === 'rtlLayout' ? 'rtl' : 'ltr'}
         floatingToolbar={drawSelectionToolbar}
