@@ -13,10 +13,13 @@ export interface BuiltApp {
   close(): Promise<void>;
 }
 
-/** Builds the app as it goes to people, and serves it on that port, or on a free one. */
-export async function serveBuiltApp(port = 0): Promise<BuiltApp> {
+/**
+ * Builds the app as it goes to people, and serves it on that port, or on a free one. `named` are the variables that
+ * tell a build more.
+ */
+export async function serveBuiltApp(port = 0, named: NodeJS.ProcessEnv = {}): Promise<BuiltApp> {
   const folder = mkdtempSync(join(tmpdir(), 'nuvex-app-'));
-  buildInto(folder);
+  buildInto(folder, named);
   const server = await preview({
     root,
     logLevel: 'error',
@@ -33,11 +36,11 @@ export async function serveBuiltApp(port = 0): Promise<BuiltApp> {
   };
 }
 
-function buildInto(folder: string): void {
+function buildInto(folder: string, named: NodeJS.ProcessEnv): void {
   const vite = join(root, 'node_modules/vite/bin/vite.js');
   execFileSync(
     process.execPath,
     [vite, 'build', '--outDir', folder, '--emptyOutDir', '--logLevel', 'error', '--bypass-lock'],
-    { cwd: root, stdio: 'inherit', env: { ...process.env, NODE_ENV: 'production' } },
+    { cwd: root, stdio: 'inherit', env: { ...process.env, NODE_ENV: 'production', ...named } },
   );
 }

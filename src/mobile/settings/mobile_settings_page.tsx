@@ -7,6 +7,7 @@ import { t } from '~/ui_kit/translations/index.ts';
 import { isCloudSyncEnabled } from '~/user/cloud/cloud_env.ts';
 import { isLocalUser, userProfileKey } from '~/user/user_profile.ts';
 import { AboutGroup } from './about_group.tsx';
+import { AIGroup } from './ai_group.tsx';
 import { AppearanceGroup } from './appearance_group.tsx';
 import { LanguageGroup } from './language_group.tsx';
 import { LogOutSection } from './log_out_section.tsx';
@@ -36,6 +37,7 @@ export function MobileSettingsPage() {
           <PersonalInfoGroup user={user} />
           <AppearanceGroup />
           <LanguageGroup />
+          <AIGroup />
           <SupportGroup />
           <AboutGroup />
           <LogOutSection showSignIn={isLocalUser() && isCloudSyncEnabled()} />
