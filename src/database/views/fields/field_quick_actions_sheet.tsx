@@ -1,4 +1,5 @@
 import { runCommand } from '~/ui_kit/command/run_command.ts';
+import { isReversed } from '~/ui_kit/drag/reorder_move.ts';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { usePage } from '~/ui_kit/stack/use_page.ts';
 import { t } from '~/ui_kit/translations/index.ts';
@@ -27,6 +28,10 @@ function FieldQuickActionsSheet({ database, fieldId }: FieldQuickActionsSheetPro
     void page.close();
     void showMobileCreateFieldSheet(viewId, neighbor);
   };
+  // No field comes before the first one.
+  const before = isPrimary ? undefined : { before: fieldId };
+  const after = { after: fieldId };
+  const [left, right] = isReversed() ? [after, before] : [before, after];
   return (
     <div className={css.groups}>
       <PropertyNameField
@@ -44,18 +49,20 @@ function FieldQuickActionsSheet({ database, fieldId }: FieldQuickActionsSheetPro
           onTap={() => pushEditPropertyPage(place)}
         />
         <FieldActionTiles viewId={viewId} field={field} isFirst={false} onChosen={() => void page.close()}>
-          {!isPrimary && (
+          {left && (
             <FieldActionTile
               icon="16x/m_filed_insert_left"
               title={t('grid.field.insertLeft')}
-              onTap={insert({ before: fieldId })}
+              onTap={insert(left)}
             />
           )}
-          <FieldActionTile
-            icon="16x/m_filed_insert_right"
-            title={t('grid.field.insertRight')}
-            onTap={insert({ after: fieldId })}
-          />
+          {right && (
+            <FieldActionTile
+              icon="16x/m_filed_insert_right"
+              title={t('grid.field.insertRight')}
+              onTap={insert(right)}
+            />
+          )}
         </FieldActionTiles>
       </div>
     </div>

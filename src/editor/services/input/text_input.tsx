@@ -55,7 +55,7 @@ export function TextInput({ commandShortcuts: commands, characterShortcuts: char
       <textarea
         ref={field}
         className={css.field}
-        aria-label="Text"
+        aria-label={t('editor.text')}
         aria-describedby={keys}
         autoCapitalize="sentences"
         autoComplete="off"
