@@ -59,7 +59,7 @@ describe('a step', () => {
     expect(log).not.toContain('secret');
   });
 
-  const { DocumentDataInvalid, InvalidParams, NotSupportYet } = ErrorCode;
+  const { InvalidParams, NotSupportYet } = ErrorCode;
   const other = (action: number) => ({ action, payload: { block: { id: 'a' } } });
   test.each<[string, ErrorCode, (page: string) => Parameters<TestDocument['apply']>]>([
     ['deletes the whole page', InvalidParams, (page) => [remove(page)]],
@@ -67,13 +67,6 @@ describe('a step', () => {
     ['names no block', InvalidParams, () => [{ action: BlockActionTypePB.Delete }]],
     ['moves', NotSupportYet, () => [other(BlockActionTypePB.Move)]],
     ['is of an unknown kind', NotSupportYet, () => [other(77)]],
-    ['has broken data', DocumentDataInvalid, () => [update('a', '{"delta":')]],
-    ['has data that is no object', DocumentDataInvalid, () => [update('a', '[]')]],
-    [
-      'has a text that no editor reads',
-      DocumentDataInvalid,
-      () => [update('a', '{"delta":[{"insert":"x","attributes":1}]}')],
-    ],
   ])('is refused whole when it %s', async (_, code, actions) => {
     const { document, page } = await filled();
     const step = document.apply(remove('a'), insert('a', page, 'e'), ...actions(page));
@@ -111,6 +104,24 @@ test('keeps data as it was sent', async () => {
   expect(blocks.n!.data).toBe('{}');
   expect(meta!.textMap['a-t']).toBe('[{"insert":"hé"}]');
 });
+
+test.each(['{"delta":', '[]', 'null', '{"delta":[{"insert":"x","attributes":1}]}', '{"view_id":"'])(
+  'keeps %s, which no editor reads, also in a copy of the page',
+  async (data) => {
+    const { document, page } = await filled();
+    const { core, id } = document;
+    await core.send('CreateText', { documentId: id, textId: 'n-t', delta: data });
+    await document.apply(insert('n', page, '', { data }), update('a', data));
+    await core.send('DuplicateView', { id });
+    const { views } = await core.send('ReadCurrentWorkspace');
+    const pages = views.filter(({ name }) => name.startsWith('Page'));
+    expect(pages).toHaveLength(2);
+    for (const { id: documentId } of pages) {
+      const { blocks } = await core.send('OpenDocument', { documentId });
+      expect([blocks.n!.data, blocks.a!.data]).toEqual([data, data]);
+    }
+  },
+);
 
 describe('texts', () => {
   const textOf = async (document: TestDocument, textId: string) =>
@@ -159,7 +170,7 @@ describe('texts', () => {
 
   test('that make no sense are refused', async () => {
     const { document } = await filled();
-    expect(await document.core.codeOf(send(document, 'CreateText', '[{'))).toBe(
+    expect(await document.core.codeOf(send(document, 'ApplyTextDeltaEvent', '[{'))).toBe(
       ErrorCode.DocumentDataInvalid,
     );
     const unnamed = document.core.send('CreateText', { documentId: document.id });

@@ -25,14 +25,14 @@ export const documents: Handlers = {
 
   CreateText({ store }, { documentId, textId, delta }) {
     const { id } = findDocument(store, documentId);
-    setText(store, id, named(textId), readDelta(delta).textOnly());
+    setText(store, id, named(textId), delta || '[]');
   },
 
   ApplyTextDeltaEvent({ store }, { documentId, textId, delta }) {
     const { id } = findDocument(store, documentId);
     const change = readDelta(delta);
     if (change.length === 0) return;
-    setText(store, id, named(textId), textOf(store, id, textId).changedBy(change));
+    setText(store, id, named(textId), JSON.stringify(textOf(store, id, textId).changedBy(change)));
   },
 };
 

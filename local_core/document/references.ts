@@ -9,12 +9,16 @@ export const mayRefer = (column: string) =>
 
 /**
  * The JSON of a copied block or text: where it names a copied view, it now names the copy. It forgets its
- * reminders, or an edit of the copy would move those of the original.
+ * reminders, or an edit of the copy would move those of the original. What nobody can read is copied as it is.
  */
 export function referToCopies(json: string, copies: ReadonlyMap<string, string>): string {
-  const changed = JSON.parse(json, (key, value) => {
-    if (reminderKeys.has(key)) return undefined;
-    return viewKeys.has(key) ? (copies.get(value) ?? value) : value;
-  });
-  return JSON.stringify(changed);
+  try {
+    const changed = JSON.parse(json, (key, value) => {
+      if (reminderKeys.has(key)) return undefined;
+      return viewKeys.has(key) ? (copies.get(value) ?? value) : value;
+    });
+    return JSON.stringify(changed);
+  } catch {
+    return json;
+  }
 }

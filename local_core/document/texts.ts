@@ -8,8 +8,7 @@ import type { Store } from '../store/store.ts';
  * with the block, in the step that makes the whole change. Only the second counts, or a stop in between
  * would leave half a step. A block without a "delta" has its text here.
  */
-export function setText(store: Store, documentId: string, textId: string, text: Delta): void {
-  const json = JSON.stringify(text);
+export function setText(store: Store, documentId: string, textId: string, json: string): void {
   if (store.run('UPDATE texts SET text = ? WHERE document_id = ? AND id = ?', json, documentId, textId))
     return;
   store.run(
@@ -21,12 +20,11 @@ export function setText(store: Store, documentId: string, textId: string, text: 
 }
 
 /** The text with that id; empty when there is none. */
-export function textOf(store: Store, documentId: string, textId: string): Delta {
-  const json =
+export const textOf = (store: Store, documentId: string, textId: string): Delta =>
+  readDelta(
     store.value('SELECT text FROM texts WHERE document_id = ? AND id = ?', documentId, textId) ??
-    store.value('SELECT text FROM unclaimed_texts WHERE document_id = ? AND id = ?', documentId, textId);
-  return json === undefined ? new Delta() : Delta.fromJson(JSON.parse(json));
-}
+      store.value('SELECT text FROM unclaimed_texts WHERE document_id = ? AND id = ?', documentId, textId),
+  );
 
 /** Called when a block that names the text was stored; `isInData` tells whether its data has the text. */
 export function claimText(store: Store, documentId: string, textId: string, isInData: boolean): void {

@@ -1,11 +1,12 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { type Attributes, composeAttributes } from '~/editor/core/attributes.ts';
-import type { Delta } from '~/editor/core/delta.ts';
+import { Delta } from '~/editor/core/delta.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { generateNodeId } from '~/editor/core/node_id.ts';
 import { nodesBetween } from '~/editor/core/node_iterator.ts';
 import { type AppliedOperation, textChangeOf } from '~/editor/core/operation.ts';
 import { type BlockActionPBSchema, BlockActionTypePB } from '~proto/document_pb.ts';
+import { type StoredBlock, storedUnreadable } from './unreadable_block.ts';
 
 export type BlockAction = MessageInitShape<typeof BlockActionPBSchema>;
 
@@ -13,7 +14,8 @@ export type BlockAction = MessageInitShape<typeof BlockActionPBSchema>;
 type TextChange = {
   readonly event: 'CreateText' | 'ApplyTextDeltaEvent';
   readonly textId: string;
-  delta: Delta;
+  /** A text that nobody can read is sent as it was stored. */
+  delta: Delta | string;
 };
 
 /** What one edit changes in the store, or several that follow each other. */
@@ -63,9 +65,10 @@ export function addChangesOf(operation: AppliedOperation, changes: BlockChanges)
       break;
     case 'update': {
       const { node } = operation;
+      const { ty, data } = storedFormOf(node);
       noteBefore(changes, node, () => composeAttributes(node.attributes, operation.oldAttributes) ?? {});
       const parentId = operation.parent?.id ?? node.id;
-      const block = { id: node.id, ty: node.type, data: dataOf(node), parentId };
+      const block = { id: node.id, ty, data, parentId };
       changes.actions.push({ action: BlockActionTypePB.Update, payload: { block, parentId } });
       addTextChange(operation, changes);
       break;
@@ -82,8 +85,10 @@ export function joinChanges({ texts, actions, before }: BlockChanges, later: Blo
   }
   for (const text of later.texts) {
     const known = texts.findLast(({ textId }) => textId === text.textId);
-    if (known && text.event === 'ApplyTextDeltaEvent') known.delta = known.delta.compose(text.delta);
-    else texts.push(text);
+    const isChange = text.event === 'ApplyTextDeltaEvent';
+    if (isChange && known?.delta instanceof Delta && text.delta instanceof Delta) {
+      known.delta = known.delta.compose(text.delta);
+    } else texts.push(text);
   }
   for (const action of later.actions) {
     if (replaces(action, actions.at(-1))) actions.pop();
@@ -107,11 +112,12 @@ function noteBefore({ before }: BlockChanges, node: Node, attributes: () => Attr
 /** A block comes before its children, and each child behind the one before it. */
 function addInsert(node: Node, parent: Node, previous: Node | null, changes: BlockChanges): void {
   noteBefore(changes, node, () => null).isPlaced = true;
-  const textId = node.delta ? createText(node, node.delta, changes) : undefined;
+  const { ty, data, text = node.delta } = storedFormOf(node);
+  const textId = text === null ? undefined : createText(node, text, changes);
   const block = {
     id: node.id,
-    ty: node.type,
-    data: dataOf(node),
+    ty,
+    data,
     parentId: parent.id,
     childrenId: generateNodeId(),
   };
@@ -133,11 +139,12 @@ function addTextChange(operation: AppliedOperation & { op: 'update' }, changes: 
   else changes.texts.push({ event: 'ApplyTextDeltaEvent', textId, delta: change });
 }
 
-function createText(node: Node, delta: Delta, changes: BlockChanges): string {
+function createText(node: Node, delta: Delta | string, changes: BlockChanges): string {
   const textId = generateNodeId();
   keepTextId(node, textId);
   changes.texts.push({ event: 'CreateText', textId, delta });
   return textId;
 }
 
-const dataOf = (node: Node): string => JSON.stringify(node.attributes);
+const storedFormOf = (node: Node): StoredBlock =>
+  storedUnreadable(node) ?? { ty: node.type, data: JSON.stringify(node.attributes) };

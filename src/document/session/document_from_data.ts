@@ -1,41 +1,78 @@
-import { copyAttributes } from '~/editor/core/attributes.ts';
+import { type Attributes, copyAttributes } from '~/editor/core/attributes.ts';
 import { Document } from '~/editor/core/document.ts';
 import { Node } from '~/editor/core/node.ts';
 import type { BlockPB, DocumentDataPB, MetaPB } from '~proto/document_pb.ts';
 import { keepTextId } from './block_actions.ts';
+import { unreadable, unreadableNode } from './unreadable_block.ts';
+
+/** What lies deeper stays in the store: an endless chain of blocks would be too much for any editor. */
+const deepestLevel = 1000;
 
 /**
- * The tree of a stored document, which comes as a flat set of blocks with two tables: the children of
- * each, and the texts. Throws when it can't be read; nothing partial is ever shown as the whole.
+ * The tree of a stored document, which comes as a flat set of blocks with two tables: the children of each, and the
+ * texts. Anybody may have written it. Each block gets one place, the highest of those that name it, and one that
+ * can't be read is kept as it is. Throws only when there is no page at all.
  */
 export function documentFromData({ pageId, blocks, meta }: DocumentDataPB): Document {
-  const root = blocks[pageId];
-  if (!root) throw new TypeError('The document has no page block');
-  return new Document(nodeOf(root, blocks, meta));
+  const page = blocks[pageId];
+  if (!isBlock(page)) throw new TypeError('The document has no page block');
+  const root = new Node({ type: page.ty, id: pageId, attributes: attributesOf(page, meta) ?? {} });
+  const placed = new Set([pageId]);
+  let level = [{ node: root, block: page }];
+  for (let depth = 0; level.length > 0 && depth < deepestLevel; depth++) {
+    const next: typeof level = [];
+    for (const { node, block } of level) {
+      const first = next.length;
+      for (const id of meta?.childrenMap[block.childrenId]?.children ?? []) {
+        const child = blocks[id];
+        if (!isBlock(child) || placed.has(id)) continue;
+        placed.add(id);
+        next.push({ node: nodeOf(id, child, meta), block: child });
+      }
+      if (next.length > first) node.insertAll(next.slice(first).map((child) => child.node));
+    }
+    level = next;
+  }
+  return new Document(root);
 }
 
-/** A block that contains itself runs out of stack here, which also counts as unreadable. */
-function nodeOf(block: BlockPB, blocks: DocumentDataPB['blocks'], meta: MetaPB | undefined): Node {
-  const children: Node[] = [];
-  for (const id of meta?.childrenMap[block.childrenId]?.children ?? []) {
-    const child = blocks[id];
-    if (child) children.push(nodeOf(child, blocks, meta));
-  }
-  const node = new Node({ type: block.ty, id: block.id, attributes: attributesOf(block, meta), children });
-  if (block.externalId) keepTextId(node, block.externalId);
+function nodeOf(id: string, block: BlockPB, meta: MetaPB | undefined): Node {
+  const { ty, data, externalId } = block;
+  const attributes = ty === unreadable ? null : attributesOf(block, meta);
+  if (!attributes) return unreadableNode(id, { ty, data, text: textOf(block, meta) });
+  const node = new Node({ type: ty, id, attributes });
+  if (externalId) keepTextId(node, externalId);
   return node;
 }
 
-function attributesOf({ ty, data, externalId, externalType }: BlockPB, meta: MetaPB | undefined) {
-  const stored: unknown = JSON.parse(data);
-  if (typeof stored !== 'object' || stored === null || Array.isArray(stored)) {
-    throw new TypeError("The data of a block isn't an object");
+/** Null where the data or the text can't be read whole: the next edit would lose the rest. */
+function attributesOf(block: BlockPB, meta: MetaPB | undefined): Attributes | null {
+  try {
+    const stored: unknown = JSON.parse(block.data || '{}');
+    if (!isRecord(stored)) return null;
+    const attributes = copyAttributes(stored);
+    if (attributes.delta == null) {
+      const text = JSON.parse(textOf(block, meta) ?? 'null');
+      if (text !== null || block.ty === 'paragraph') attributes.delta = text ?? [];
+    }
+    const { delta } = attributes;
+    return !Array.isArray(delta) || delta.every(isRun) ? attributes : null;
+  } catch {
+    return null;
   }
-  const attributes = copyAttributes(stored as Record<string, unknown>);
-  if (attributes.delta == null) {
-    const text = externalId && externalType === 'text' ? meta?.textMap[externalId] : undefined;
-    if (text !== undefined) attributes.delta = JSON.parse(text);
-    else if (ty === 'paragraph') attributes.delta = [];
-  }
-  return attributes;
 }
+
+const isRecord = (json: unknown): json is Attributes =>
+  typeof json === 'object' && json !== null && !Array.isArray(json);
+
+/** A stretch of text, all that a stored one consists of. */
+const isRun = (json: unknown): boolean =>
+  isRecord(json) && typeof json.insert === 'string' && (json.attributes == null || isRecord(json.attributes));
+
+function textOf({ externalId, externalType }: BlockPB, meta: MetaPB | undefined): string | undefined {
+  const text: unknown = externalId && externalType === 'text' ? meta?.textMap[externalId] : undefined;
+  return typeof text === 'string' ? text : undefined;
+}
+
+/** An id may be a word such as "constructor", under which every object has something. */
+const isBlock = (found: BlockPB | undefined): found is BlockPB => found?.$typeName !== undefined;

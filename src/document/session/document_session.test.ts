@@ -6,6 +6,8 @@ import { insertNewLine } from '~/editor/core/insert_new_line.ts';
 import { Node } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { caretAt } from '~/editor/core/selection.ts';
+import type { Transaction } from '~/editor/core/transaction.ts';
+import { BlockActionTypePB } from '~proto/document_pb.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import { LocalCore } from '../../../local_core/local_core.ts';
 import { MemoryHost } from '../../../local_core/testing/memory_host.ts';
@@ -130,6 +132,55 @@ describe('a document session', () => {
       }
     },
   );
+
+  test.each([
+    ['half a delta', '{"delta":[{"insert":"ha'],
+    ['a list for the looks of a text', '{"delta":[{"insert":"a","attributes":["bold"]}]}'],
+    ['a text in which a part is unknown', '{"delta":[{"insert":"a"},{"insert":{"video":"b"}}]}'],
+    ['null', 'null'],
+    ['a list', ' [ ] '],
+  ])('a block that holds %s is stored as it was, moved, copied and brought back', async (_, data) => {
+    const id = await newDocument();
+    const blocks = async () => {
+      const answer = await send('GetDocumentData', { documentId: id });
+      if (answer.kind === 'failure') throw new Error(answer.failure.msg);
+      return Object.values(answer.value.blocks);
+    };
+    const page = (await blocks()).find(({ ty }) => ty === 'page')!;
+    const insert = (block: { id: string; ty: string; data: string }, parentId: string) => ({
+      action: BlockActionTypePB.Insert,
+      payload: { block, parentId },
+    });
+    const inner = '{"delta":[{"insert":"inner"}]}';
+    await send('ApplyAction', {
+      documentId: id,
+      actions: [
+        insert({ id: 'broken', ty: 'todo_list', data }, page.id),
+        insert({ id: 'inner', ty: 'quote', data: inner }, 'broken'),
+      ],
+    });
+
+    const { editorState: state, leave } = await join(id);
+    const broken = state.document.root.childAt(0)!;
+    const edit = (change: (transaction: Transaction) => void) => {
+      const transaction = createTransaction(state);
+      change(transaction);
+      state.apply(transaction);
+      state.undoManager.seal();
+    };
+    edit((transaction) => transaction.updateNode(broken, { align: 'center' }));
+    edit((transaction) => transaction.insertNode([2], broken));
+    edit((transaction) => transaction.deleteNode(broken));
+    state.undoManager.undo();
+    await leave();
+    const stored = (await blocks()).map((block) => [block.ty, block.data]);
+    for (const block of [
+      ['todo_list', data],
+      ['quote', inner],
+    ]) {
+      expect(stored.filter(([ty]) => ty === block[0])).toEqual([block, block]);
+    }
+  });
 
   test('two pages share one document, and the last to leave closes it', async () => {
     const id = await newDocument();

@@ -144,7 +144,11 @@ export class SaveQueue {
         changes.texts.map(
           ({ event, textId, delta }) =>
             () =>
-              send(event, { documentId, textId, delta: JSON.stringify(delta.toJson()) }),
+              send(event, {
+                documentId,
+                textId,
+                delta: typeof delta === 'string' ? delta : JSON.stringify(delta.toJson()),
+              }),
         ),
         [() => send('ApplyAction', { documentId, actions: changes.actions })],
       ];

@@ -50,6 +50,21 @@ test.each([
   expect(JSON.parse(copied.mock.lastCall![0])).toEqual(editor.state.document.root.toJson().children![0]);
 });
 
+test.each(['paragraph', 'heading'])('no letter of a %s reaches over the lines around it', async (type) => {
+  const attributes = { font_size: 2000, font_color: '0x00000000', href: 'example.com' };
+  const huge = { type, data: { level: 1, delta: [{ insert: 'x', attributes }] } };
+  const line = blockWith('paragraph', 'Words', {});
+  show([line, huge, line]);
+  const [before, after] = page
+    .getByText('Words')
+    .elements()
+    .map((element) => element.getBoundingClientRect());
+  const letter = page.getByRole('link', { name: 'x' }).element().getBoundingClientRect();
+  expect(letter.top).toBeGreaterThanOrEqual(before!.bottom);
+  expect(letter.bottom).toBeLessThanOrEqual(after!.top);
+  expect(after!.top - before!.bottom).toBeLessThan(200);
+});
+
 const withLink: NodeJson = {
   type: 'paragraph',
   data: { delta: [{ insert: 'the ' }, { insert: 'plan', attributes: { href: 'example.com' } }] },

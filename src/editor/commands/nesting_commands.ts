@@ -1,4 +1,5 @@
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
+import { deepestLevel, levelOf, levelsWithin } from '~/editor/core/levels.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { type Path, pathEquals, pathNext, pathParent } from '~/editor/core/path.ts';
 import { unfolding } from '../services/blocks/block_rules.ts';
@@ -18,7 +19,8 @@ function selectedBlock({ selection, document }: EditorState): Node | null {
 export function indentedPath(state: EditorState): Path | null {
   const node = selectedBlock(state);
   const before = node?.previous ?? null;
-  return isIndentable(state, node) && isIndentable(state, before)
+  const hasRoom = node && levelOf(node) + levelsWithin(node) < deepestLevel;
+  return hasRoom && isIndentable(state, node) && isIndentable(state, before)
     ? [...before.path, before.children.length]
     : null;
 }

@@ -1,7 +1,7 @@
 import { services } from '~/base/services.ts';
 import { makeNuvexError, send } from '~/bridge/dispatch.ts';
 import { logError } from '~/bridge/log.ts';
-import type { PagePath } from '~/ui_kit/stack/address.ts';
+import { type PagePath, readAddress } from '~/ui_kit/stack/address.ts';
 import { navigate, pushForResult, resume } from '~/ui_kit/stack/navigation.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
@@ -52,7 +52,7 @@ function openPages(): void {
   hasEntered = true;
   keepPages().catch(logError);
   followReminders(new URLSearchParams(location.search).get('tapped')).catch(logError);
-  if (startPaths.includes(location.pathname)) void navigate('/home');
+  if (startPaths.includes(readAddress(location.pathname).path)) void navigate('/home');
   else resume(location.pathname + location.search);
 }
 

@@ -25,8 +25,17 @@ export interface PageAddress {
   readonly parameters: URLSearchParams;
 }
 
+/**
+ * An address from outside as the app writes it. Browsers take what stands behind two slashes for another host, and a
+ * backslash for a slash: no page could show itself under such an address.
+ */
+export function plainAddress(address: string): string {
+  const path = address.replace(/[?#].*/s, '');
+  return `/${path}`.replace(/[\\/\s]+/g, '/') + address.slice(path.length);
+}
+
 /** Takes any text: links and the browser's history may name pages that there never were. */
 export function readAddress(address: string): PageAddress {
-  const { pathname, searchParams } = new URL(address, 'http://here');
+  const { pathname, searchParams } = new URL(plainAddress(address), 'http://here');
   return { path: pathname, parameters: searchParams };
 }

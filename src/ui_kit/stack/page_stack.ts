@@ -1,7 +1,7 @@
 import { Store } from '~/base/store.ts';
 import { focusedElement } from '~/platform/call_keyboard.ts';
 import { t } from '../translations/index.ts';
-import { readAddress } from './address.ts';
+import { plainAddress, readAddress } from './address.ts';
 import { type HistoryEntry, HistoryLink, readEntry } from './history_link.ts';
 import { Layer, type NewLayer } from './layer.ts';
 import { findRoute, type PageMotion, type RouteTable } from './route_table.ts';
@@ -248,7 +248,7 @@ export class PageStack extends Store<StackState> {
   #pageOf(address: string): NewLayer & { motion: PageMotion } {
     const route = findRoute(this.table, address);
     return {
-      address,
+      address: plainAddress(address),
       isPage: true,
       motion: route.motion ?? 'slide',
       draw: () => route.page(readAddress(address)),
@@ -289,7 +289,7 @@ export class PageStack extends Store<StackState> {
       layers: save(layers, (layer) => within.has(layer)),
     };
     const address = [...within].findLast((layer) => layer.address !== undefined)?.address;
-    return { address: address ?? location.pathname + location.search, saved };
+    return { address: address ?? plainAddress(location.pathname + location.search), saved };
   }
 
   #follow(entry: HistoryEntry | undefined): void {

@@ -172,6 +172,15 @@ test('a reload opens the same pages, the covered ones when they come into sight'
   await expect.element(heading('Home')).toBeVisible();
 });
 
+test.each(['//docs?id=//b', '///docs?id=//b'])(
+  'an address with too many slashes, %s, is read as one without',
+  async (given) => {
+    await show(location.origin + given);
+    await expect.element(page.getByText('Document //b counted 0')).toBeVisible();
+    await expect.poll(address).toBe('/docs?id=//b');
+  },
+);
+
 test('a page can refuse to close, and saves what is unsaved before its opener goes on', async () => {
   await show('/home');
   const closed = pushForResult('/settings');

@@ -29,5 +29,6 @@ export const tableCell: DocumentBlockType = {
   hasText: false,
   takesChildren: true,
   isFrame: true,
-  validate: ({ parent }) => parent?.type === 'table',
+  // One whose table can't be read still shows what is in it.
+  validate: ({ parent, children }) => parent?.type === 'table' || children.length > 0,
 };

@@ -149,11 +149,10 @@ const TableRow = memo(
 );
 
 function TableCell({ node }: { node: Node }) {
-  const { renderer } = useEditorView();
-  const content = node.childAt(0);
+  const { state, renderer } = useEditorView();
   return (
     <div role="cell" className={css.cell} style={cellGroundOf(node)}>
-      {content && renderer.build(content)}
+      {state.blockTypes.shownIn(node).map((block) => renderer.build(block))}
     </div>
   );
 }

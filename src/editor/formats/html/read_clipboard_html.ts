@@ -1,5 +1,6 @@
 import type { BlockTypes } from '~/editor/core/block_types.ts';
 import { listFrom } from '~/editor/core/json_shape.ts';
+import { deepestLevel } from '~/editor/core/levels.ts';
 import { type Node, nodeFromJson } from '~/editor/core/node.ts';
 import { attributeIn } from './element_looks.ts';
 import { inAppJsonAttribute } from './in_app_json.ts';
@@ -30,12 +31,9 @@ function ownBlocksIn(html: string, types: BlockTypes): Node[] {
   }
 }
 
-/** So deep copied blocks may be. */
-const deepest = 200;
-
 /** Nobody could reach the words of a page in a page, or in a frame that isn't whole. */
 const isInPlace = (node: Node, types: BlockTypes, depth: number): boolean =>
-  depth < deepest &&
+  depth < deepestLevel &&
   node.type !== 'page' &&
   (!types.named(node.type)?.isFrame || types.of(node) !== null) &&
   node.children.every((child) => isInPlace(child, types, depth + 1));

@@ -1,5 +1,15 @@
-import { type CSSProperties, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import {
+  type CSSProperties,
+  type ReactNode,
+  useEffect,
+  useLayoutEffect,
+  useReducer,
+  useRef,
+  useState,
+} from 'react';
 import { attributeOf } from '~/editor/core/attributes.ts';
+import type { EditorState } from '~/editor/core/editor_state.ts';
+import { deepestLevel, levelOf } from '~/editor/core/levels.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { useEditorView } from '../editor_context.ts';
 import type { BlockComponentConfiguration } from './block_component_builder.ts';
@@ -107,13 +117,34 @@ export function BlockIndentedChildren({
     follow();
     return drawnBlocks.watchContent(first, follow);
   }, [first, drawnBlocks, layoutDirection]);
-  const indent = configuration.indentPadding(node, direction);
+  // Where many lie in each other, the innermost still have room for their words.
+  const indent = `min(${configuration.indentPadding(node, direction)}, max(0px, 100% - 160px))`;
+  const level = levelOf(node);
   return (
     <div
       className={css.children}
       style={direction === 'rtl' ? { paddingRight: indent } : { paddingLeft: indent }}
     >
-      {node.children.map((child) => renderer.build(child))}
+      {level < deepestLevel && node.children.map((child) => renderer.build(child))}
+      {level === deepestLevel && <AllWithin node={node} />}
     </div>
   );
+}
+
+/** Blocks that lie too deep for any screen: all of them below each other. */
+function AllWithin({ node }: { node: Node }) {
+  const { state, renderer } = useEditorView();
+  const [, drawAgain] = useReducer((count: number) => count + 1, 0);
+  // A block deep within tells of its children only those who listen to it.
+  useEffect(() => state.transactionStream.subscribe(({ time }) => time === 'after' && drawAgain()), [state]);
+  return [...shownWithin(state, node)].map((child) => renderer.build(child));
+}
+
+/** In reading order. What lies in a table is drawn there. */
+function* shownWithin(state: EditorState, node: Node): Generator<Node> {
+  if (isFolded(state, node) || state.blockTypes.named(node.type)?.grid) return;
+  for (const child of node.children) {
+    yield child;
+    yield* shownWithin(state, child);
+  }
 }

@@ -27,7 +27,8 @@ export function textRunStyle(
   const family = attributeOf(attributes, 'font_family');
   if (typeof family === 'string') add({ fontFamily: fontFamilies(family) });
   const size = attributeOf(attributes, 'font_size');
-  if (typeof size === 'number') add({ fontSize: size });
+  // Its line grows with it, in a heading, too: no letter reaches over the lines around it.
+  if (typeof size === 'number') add({ fontSize: Math.min(Math.max(size, 8), 96), lineHeight: 1.5 });
   return style;
 }
 
