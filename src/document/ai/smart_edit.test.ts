@@ -77,6 +77,20 @@ test.each<[string, NodeJson[], Selection, string, NodeJson[], Selection]>([
   expect(state.undoManager.undoStack).toEqual([]);
 });
 
+test('sends the words of a formula, and keeps it where they are still there', () => {
+  const formula = (text: string) => ({ insert: '$', attributes: { formula: text } });
+  const delta = [{ insert: 'Teh area ' }, formula('a^2'), { insert: ' costs $5, not ' }, formula('b')];
+  const state = editorWith([blockWith('paragraph', '', { delta })], select([0, 0], [0, 26]));
+  expect(selectedWords(state).map(({ text }) => text)).toEqual(['Teh area a^2 costs $5, not b']);
+  replaceSelectedWords(state, 'The area a^2 costs $5, and not c');
+  expect(state.getNodeAtPath([0])!.delta!.toJson()).toEqual([
+    { insert: 'The area ' },
+    formula('a^2'),
+    { insert: ' costs $5, and not c' },
+  ]);
+  expect(state.selection).toEqual(select([0, 0], [0, 30]));
+});
+
 test('leaves a table whole: several lines stay in their cell, or come below it', () => {
   const cell: Selection = { start: { path: [0, 0, 0], offset: 0 }, end: { path: [0, 0, 0], offset: 3 } };
   const state = editorWith([table(['one', 'two'])], cell);

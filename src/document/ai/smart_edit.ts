@@ -1,4 +1,5 @@
 import { insertTextAtCaret } from '~/editor/commands/insert_text.ts';
+import { Delta } from '~/editor/core/delta.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
@@ -6,6 +7,8 @@ import { applyAsOne } from '~/editor/core/one_transaction.ts';
 import { pathNext, pathParent } from '~/editor/core/path.ts';
 import { normalized } from '~/editor/core/selection.ts';
 import { textDifference } from '~/editor/core/text_difference.ts';
+import { standsForObject } from '~/editor/core/text_object.ts';
+import { isInsert } from '~/editor/core/text_operation.ts';
 import type { Transaction } from '~/editor/core/transaction.ts';
 import { cellOf, keepsLineBreaks } from '~/editor/services/blocks/block_rules.ts';
 import { insertBlocks } from '~/editor/services/clipboard/insert_blocks.ts';
@@ -27,7 +30,7 @@ export function selectedWords(state: EditorState): readonly SelectedWords[] {
   return nodes.flatMap((node, index) => {
     const from = index === 0 ? start.offset : 0;
     const to = index === nodes.length - 1 ? end.offset : (node.delta?.length ?? 0);
-    const text = node.delta?.slice(from, to).toPlainText() ?? '';
+    const text = node.delta ? state.blockTypes.inWords(node.delta.slice(from, to)).toPlainText() : '';
     return text.trim() ? [{ node, from, to, text }] : [];
   });
 }
@@ -50,17 +53,54 @@ export function replaceSelectedWords(state: EditorState, answer: string): void {
 
 function rewriteEach(state: EditorState, words: readonly SelectedWords[], lines: readonly string[]): void {
   const transaction = createTransaction(state);
-  for (const [index, part] of words.entries()) rewrite(transaction, part, lines[index]!);
+  for (const [index, part] of words.entries()) {
+    // From the end on, so that the places before it stay true.
+    for (const stretch of stretchesOf(state, part, lines[index]!).reverse()) {
+      rewrite(transaction, part.node, stretch);
+    }
+  }
   const [first, last] = [words[0]!, words.at(-1)!];
+  const growth = transaction.textOf(last.node)!.length - last.node.delta!.length;
   transaction.afterSelection = {
     start: { path: first.node.path, offset: first.from },
-    end: { path: last.node.path, offset: last.from + lines.at(-1)!.length },
+    end: { path: last.node.path, offset: last.to + growth },
   };
   state.apply(transaction);
 }
 
+/** Letters of a block, and what they shall be. */
+interface Stretch {
+  readonly from: number;
+  readonly text: string;
+  readonly line: string;
+}
+
+/** What stands before, between and behind the mentions and formulas whose words are still in the line: these stay. */
+function stretchesOf(
+  { blockTypes }: EditorState,
+  { node, from, to }: SelectedWords,
+  line: string,
+): Stretch[] {
+  const stretches: Stretch[] = [];
+  let [start, text, rest] = [from, '', line];
+  for (const operation of node.delta!.slice(from, to).operations.filter(isInsert)) {
+    const { insert, attributes } = operation;
+    const words = standsForObject(attributes) ? blockTypes.inWords(new Delta([operation])).toPlainText() : '';
+    const at = words ? rest.indexOf(words) : -1;
+    if (at < 0) {
+      text += insert;
+      continue;
+    }
+    stretches.push({ from: start, text, line: rest.slice(0, at) });
+    rest = rest.slice(at + words.length);
+    start += text.length + insert.length;
+    text = '';
+  }
+  return [...stretches, { from: start, text, line: rest }];
+}
+
 /** Changes only what differs. */
-function rewrite(transaction: Transaction, { node, from, text }: SelectedWords, line: string): void {
+function rewrite(transaction: Transaction, node: Node, { from, text, line }: Stretch): void {
   let [at, inLine] = [from, 0];
   for (const { kind, length } of textDifference(text, line)) {
     if (kind === 'delete') {

@@ -44,7 +44,7 @@ export class WrittenAnswer {
 
   get text(): string {
     return this.#standing
-      .map(({ node }) => node.delta!.toPlainText())
+      .map(({ node }) => this.#state.blockTypes.inWords(node.delta!).toPlainText())
       .join('\n')
       .trim();
   }
