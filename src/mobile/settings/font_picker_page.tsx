@@ -3,16 +3,13 @@ import { useStore } from '~/base/react.ts';
 import { services } from '~/base/services.ts';
 import { appearanceSettingsKey } from '~/settings/appearance_settings.ts';
 import { chooseFont } from '~/settings/choose_font.ts';
-import { NuvexAppBar } from '~/ui_kit/app_bar/nuvex_app_bar.tsx';
 import { useIsNear } from '~/ui_kit/elements/use_is_near.ts';
-import { ChoiceGroup } from '~/ui_kit/option_tile/choice_group.tsx';
 import { NuvexOptionTile } from '~/ui_kit/option_tile/nuvex_option_tile.tsx';
-import { MobileSearchField } from '~/ui_kit/pickers/mobile_search_field.tsx';
 import { usePage } from '~/ui_kit/stack/use_page.ts';
 import { findFonts } from '~/ui_kit/theme/font_catalogue.ts';
 import { fontFamilies } from '~/ui_kit/theme/font_style.ts';
 import { t } from '~/ui_kit/translations/index.ts';
-import css from './picker_page.module.css';
+import { PickerPage } from './picker_page.tsx';
 
 /** Chooses the font of the app. With `font` in its address that of some words: it then closes with the chosen one. */
 export function FontPickerPage() {
@@ -26,24 +23,16 @@ export function FontPickerPage() {
     if (ofWords === null && family !== ofApp) await chooseFont(family);
   };
   return (
-    <main className={css.page}>
-      <NuvexAppBar titleText={t('titleBar.font')} />
-      <div className={css.search}>
-        <MobileSearchField onChanged={setSearched} />
-      </div>
-      <div className={css.choices}>
-        <ChoiceGroup label={t('titleBar.font')}>
-          {findFonts(searched).map((family) => (
-            <FontTile
-              key={family}
-              family={family}
-              isSelected={family === current}
-              onTap={() => void choose(family)}
-            />
-          ))}
-        </ChoiceGroup>
-      </div>
-    </main>
+    <PickerPage title={t('titleBar.font')} onSearched={setSearched}>
+      {findFonts(searched).map((family) => (
+        <FontTile
+          key={family}
+          family={family}
+          isSelected={family === current}
+          onTap={() => void choose(family)}
+        />
+      ))}
+    </PickerPage>
   );
 }
 

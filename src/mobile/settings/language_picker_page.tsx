@@ -2,12 +2,10 @@ import { useStore } from '~/base/react.ts';
 import { services } from '~/base/services.ts';
 import { appearanceSettingsKey } from '~/settings/appearance_settings.ts';
 import { languageFromLocale } from '~/settings/language_names.ts';
-import { NuvexAppBar } from '~/ui_kit/app_bar/nuvex_app_bar.tsx';
-import { ChoiceGroup } from '~/ui_kit/option_tile/choice_group.tsx';
 import { NuvexOptionTile } from '~/ui_kit/option_tile/nuvex_option_tile.tsx';
 import { usePage } from '~/ui_kit/stack/use_page.ts';
 import { type SupportedLocale, supportedLocales, t } from '~/ui_kit/translations/index.ts';
-import css from './picker_page.module.css';
+import { PickerPage } from './picker_page.tsx';
 
 /** Chooses the language that the app speaks. */
 export function LanguagePickerPage() {
@@ -20,22 +18,17 @@ export function LanguagePickerPage() {
     if (locale !== current) await settings.updateLocale(locale);
   };
   return (
-    <main className={css.page}>
-      <NuvexAppBar titleText={t('titleBar.language')} />
-      <div className={css.choices}>
-        <ChoiceGroup label={t('titleBar.language')}>
-          {supportedLocales.map((locale) => (
-            <NuvexOptionTile.Checkbox
-              key={locale}
-              title={languageFromLocale(locale)}
-              backgroundColor="transparent"
-              showTopBorder={false}
-              isSelected={locale === current}
-              onTap={() => void choose(locale)}
-            />
-          ))}
-        </ChoiceGroup>
-      </div>
-    </main>
+    <PickerPage title={t('titleBar.language')}>
+      {supportedLocales.map((locale) => (
+        <NuvexOptionTile.Checkbox
+          key={locale}
+          title={languageFromLocale(locale)}
+          backgroundColor="transparent"
+          showTopBorder={false}
+          isSelected={locale === current}
+          onTap={() => void choose(locale)}
+        />
+      ))}
+    </PickerPage>
   );
 }
