@@ -51,7 +51,7 @@ export function MobileSettingItem({ name, subtitle, value, fontFamily, onTap }: 
       </span>
       <span className={css.end}>
         {value && (
-          <StyledText overflow="ellipsis" fontFamily={fontFamily}>
+          <StyledText maxLines={2} fontFamily={fontFamily}>
             {value}
           </StyledText>
         )}
