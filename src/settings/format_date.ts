@@ -1,4 +1,4 @@
-import { currentLocale } from '~/ui_kit/translations/index.ts';
+import { dateFormat } from '~/ui_kit/translations/index.ts';
 import { UserDateFormatPB, UserTimeFormatPB } from '~proto/settings_pb.ts';
 
 interface DateFormats {
@@ -10,12 +10,12 @@ interface DateFormats {
 export function formatDateWithTime(date: Date, includeTime: boolean, formats: DateFormats): string {
   const day = dayText(date, formats.dateFormat);
   if (!includeTime) return day;
-  const time = date.toLocaleTimeString(currentLocale(), {
+  const time = dateFormat({
     hour: '2-digit',
     minute: '2-digit',
     hourCycle: formats.timeFormat === UserTimeFormatPB.TwentyFourHour ? 'h23' : 'h12',
   });
-  return `${day} ${time}`;
+  return `${day} ${time.format(date)}`;
 }
 
 function dayText(date: Date, format: UserDateFormatPB): string {
@@ -30,6 +30,6 @@ function dayText(date: Date, format: UserDateFormatPB): string {
     case UserDateFormatPB.DayMonthYear:
       return `${day}/${month}/${year}`;
     default:
-      return date.toLocaleDateString(currentLocale(), { day: 'numeric', month: 'short', year: 'numeric' });
+      return dateFormat({ day: 'numeric', month: 'short', year: 'numeric' }).format(date);
   }
 }

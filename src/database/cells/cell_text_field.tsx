@@ -1,5 +1,6 @@
 import {
   type HTMLAttributes,
+  type KeyboardEvent,
   type ReactNode,
   type RefObject,
   useImperativeHandle,
@@ -107,6 +108,10 @@ function Field(props: FieldProps) {
     onSave: save,
     savesInPauses,
     'aria-invalid': isRefused || undefined,
+    // In a grid the cell around it has the focus then.
+    onKeyDown: ({ key, nativeEvent }: KeyboardEvent) => {
+      if (key === 'Escape' && !nativeEvent.isComposing && isInRowDetail(style)) input.current?.blur();
+    },
     onBlur: async () => {
       const wasSubmitted = isSubmitted.current;
       isSubmitted.current = false;

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { send } from '~/bridge/dispatch.ts';
+import { convertBlockTo } from '~/editor/commands/convert_block.ts';
 import { standardCommandShortcuts } from '~/editor/commands/standard_command_shortcuts.ts';
 import type { NodeJson } from '~/editor/core/node.ts';
 import { caretAt, position, selectionIn } from '~/editor/core/selection.ts';
@@ -107,5 +108,9 @@ test('other programs get the words, and code holds nothing else', async () => {
   insertInLine(state, mentionOf(plan).attributes);
   const { delta } = state.document.root.childAt(1)!;
   expect(delta!.operations).toEqual([{ insert: 'Floor plan' }]);
+  state.selection = caretAt([0]);
+  convertBlockTo(state, 'code');
+  expect(text()).toEqual([{ insert: 'In Floor plan' }]);
+  await userEvent.keyboard('{Control>}z{/Control}');
   expect(documentToMarkdown(state.document, state.blockTypes)).toContain('In Floor plan\n');
 });

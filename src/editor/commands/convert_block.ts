@@ -1,4 +1,5 @@
 import type { Attributes } from '~/editor/core/attributes.ts';
+import { Delta } from '~/editor/core/delta.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import { normalized, type Position } from '~/editor/core/selection.ts';
 import { turnBlocks } from './turn_block.ts';
@@ -32,10 +33,16 @@ export function convertBlockTo(state: EditorState, type: string, options: Conver
   const turned = content.type === 'paragraph' ? nodes.filter(({ type }) => type !== 'paragraph') : nodes;
   if (turned.length === 0) return;
 
+  // Code shows letters alone.
+  const textFor = (type: string, delta: Delta) => {
+    const words = state.blockTypes.inWords(delta);
+    const isCode = words !== delta && state.blockTypes.named(type)?.isMultiline;
+    return (isCode ? new Delta().insert(words.toPlainText()) : delta).toJson();
+  };
   const transaction = createTransaction(state);
   const pathOf = turnBlocks(state, transaction, turned, ({ delta }) => ({
     type: content.type,
-    attributes: { delta: delta?.toJson() ?? [], ...content.attributes },
+    attributes: { delta: textFor(content.type, delta!), ...content.attributes },
   }));
   const moved = (place: Position): Position => {
     const node = state.getNodeAtPath(place.path);

@@ -61,7 +61,7 @@ function useOutline(state: EditorState): readonly OutlineEntry[] {
     [state],
   );
   return useSyncExternalStore(subscribe, () => {
-    const now = outlineOf(state.document);
+    const now = outlineOf(state.document, state.blockTypes);
     if (!isSameOutline(last.current, now)) last.current = now;
     return last.current;
   });

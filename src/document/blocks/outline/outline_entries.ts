@@ -1,4 +1,5 @@
 import { attributeOf } from '~/editor/core/attributes.ts';
+import type { BlockTypes } from '~/editor/core/block_types.ts';
 import type { Document } from '~/editor/core/document.ts';
 import type { Node } from '~/editor/core/node.ts';
 
@@ -9,12 +10,12 @@ export interface OutlineEntry {
 }
 
 /** The headings with words that stand in no other block. */
-export const outlineOf = ({ root }: Document): readonly OutlineEntry[] =>
+export const outlineOf = ({ root }: Document, types: BlockTypes): readonly OutlineEntry[] =>
   root.children
     .filter(({ type }) => type === 'heading')
     .map((heading) => ({
       heading,
-      text: heading.delta?.toPlainText() ?? '',
+      text: heading.delta ? types.inWords(heading.delta).toPlainText() : '',
       level: Number(attributeOf(heading.attributes, 'level')),
     }))
     .filter(({ text }) => text !== '');

@@ -1,5 +1,5 @@
 import { addDays } from '~/base/calendar_day.ts';
-import { currentLocale, t } from '~/ui_kit/translations/index.ts';
+import { dateFormat, t } from '~/ui_kit/translations/index.ts';
 import type { View } from '~/workspace/views/view_cache.ts';
 import { viewName } from '~/workspace/views/view_icon.tsx';
 import { dateOf, type Mention } from '../mention.ts';
@@ -90,7 +90,7 @@ function daysFor(
     matching.length === 0 && groupWords.some((word) => word.startsWith(query) || query.startsWith(word));
   const days = isForAll ? fixed : matching;
   const named = new Map<string, DayItem>();
-  for (const date of [namedDate, readNumericDate(query, currentLocale())]) {
+  for (const date of [namedDate, readNumericDate(query, dateFormat({}))]) {
     const item = date && dayItem(date, dayText(date));
     if (item && !days.some(({ day }) => day === item.day)) named.set(item.day, item);
   }
@@ -102,7 +102,7 @@ interface DayItem extends InlineActionsMenuItem {
   readonly day: string;
 }
 
-const dayText = (date: Date): string => date.toLocaleDateString(currentLocale());
+const dayText = (date: Date): string => dateFormat({}).format(date);
 
 const dayItem = (date: Date, label: string): DayItem => ({
   label: label.charAt(0).toUpperCase() + label.slice(1),

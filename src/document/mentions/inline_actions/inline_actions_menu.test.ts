@@ -113,10 +113,16 @@ test('whoever types faster than the search still gets what fits all letters, and
   expect(mentioned()).toEqual([{ type: 'page', pageId: plan!.id }]);
   expect(state.selection).toEqual(caretAt([0], 4));
 
-  type('@zzz');
+  for (const typed of ['@flow', ' and @plan']) {
+    type(typed);
+    press('Enter');
+  }
+  await expect.poll(words).toEqual(['$ x $ and $']);
+
+  type(' @zzz');
   press('Enter');
   type('y');
-  await expect.poll(words).toEqual(['$ x @zzz', 'y']);
+  await expect.poll(words).toEqual(['$ x $ and $ @zzz', 'y']);
 });
 
 test('it goes by Escape, with its sign, when the caret leaves, and when nobody seems to want it', async () => {

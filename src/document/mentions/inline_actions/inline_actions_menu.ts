@@ -1,6 +1,6 @@
 import { Observed } from '~/base/broadcast.ts';
 import { equals } from '~/base/equals.ts';
-import { ServiceKey } from '~/base/services.ts';
+import { ServiceKey, services } from '~/base/services.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { caretIn } from '~/editor/core/caret.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
@@ -8,6 +8,7 @@ import { insertNewLine } from '~/editor/core/insert_new_line.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { caretAt, position } from '~/editor/core/selection.ts';
 import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
+import { leaveToNotifyKey } from '~/notifications/leave_to_notify.ts';
 import { readAllViews } from '~/workspace/views/use_all_views.ts';
 import { isInDocument } from '../../block_actions/run_block_action.ts';
 import { documentIdKey } from '../../session/document_session.ts';
@@ -36,7 +37,7 @@ const itemAt = (groups: readonly InlineActionsResult[], steps: number) => {
 /** What somebody types for a mention: its sign, and the letters behind it. */
 interface Typed {
   readonly node: Node;
-  readonly start: number;
+  start: number;
   readonly signLength: number;
   /** How many letters follow. They stay what they are. */
   readonly behind: number;
@@ -62,6 +63,9 @@ export class InlineActionsMenu {
   #fitting = 0;
   /** Steps that keys have made through a list that isn't there yet. */
   #ahead = 0;
+  /** For which Enter was pressed before anybody knew what fits. */
+  readonly #waiting = new Set<Typed>();
+  #isReplacing = false;
   /** The latest search, until it has answered. */
   #searching: Promise<readonly InlineActionsResult[]> | undefined;
 
@@ -118,7 +122,11 @@ export class InlineActionsMenu {
     }
   }
 
+  /** Called inside the tap or the key press, in which alone a device can be asked for leave to notify. */
   choose({ mention }: InlineActionsMenuItem): void {
+    if (mention.type === 'date' && mention.reminderOption !== 'none') {
+      void services.get(leaveToNotifyKey).ask();
+    }
     const typed = this.#typed;
     this.close();
     if (typed) this.#replace(typed, lengthOf(typed), mention);
@@ -138,7 +146,11 @@ export class InlineActionsMenu {
     const length = lengthOf(typed);
     const ahead = this.#ahead;
     this.close();
-    void searching?.then((groups) => this.#replace(typed, length, itemAt(groups, ahead)?.mention));
+    this.#waiting.add(typed);
+    void searching?.then((groups) => {
+      this.#waiting.delete(typed);
+      this.#replace(typed, length, itemAt(groups, ahead)?.mention);
+    });
     return searching !== undefined;
   }
 
@@ -150,11 +162,17 @@ export class InlineActionsMenu {
     const state = this.#state;
     const caret = caretIn(state);
     if (!isInDocument(state, node)) return;
+    this.#isReplacing = true;
+    const before = node.delta!.length;
     // An undo brings back what was typed for it.
     state.undoManager.seal();
     state.selection = caretAt(node.path, start + length);
     if (mention) insertInLine(state, mentionAttributes(mention), length);
     else insertNewLine(state);
+    for (const other of this.#typed ? [this.#typed, ...this.#waiting] : this.#waiting) {
+      if (other.node === node && other.start > start) other.start += node.delta!.length - before;
+    }
+    this.#isReplacing = false;
     if (!caret) return;
     const { path, offset } = state.selection.end;
     const isInLine = caret.node === node;
@@ -177,7 +195,7 @@ export class InlineActionsMenu {
   /** The caret has moved, mostly because something was typed. */
   #follow(): void {
     const typed = this.#typed;
-    if (!typed) return;
+    if (!typed || this.#isReplacing) return;
     const caret = caretIn(this.#state);
     const { node, start, signLength, behind } = typed;
     const from = start + signLength;

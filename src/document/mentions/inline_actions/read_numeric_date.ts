@@ -1,8 +1,8 @@
 /** Reads a day written in numbers, in the order of the language: "3/12/2087" in English, "12.3.2087" in German. */
-export function readNumericDate(text: string, locale: string): Date | undefined {
+export function readNumericDate(text: string, format: Intl.DateTimeFormat): Date | undefined {
   const numbers = /^\s*(\d{1,4})[^\d\s](\d{1,2})[^\d\s](\d{1,4})\s*$/.exec(text)?.slice(1).map(Number);
   if (!numbers) return undefined;
-  const parts = new Intl.DateTimeFormat(locale).formatToParts().map(({ type }) => type);
+  const parts = format.formatToParts().map(({ type }) => type);
   const order = parts.filter((type) => type === 'year' || type === 'month' || type === 'day');
   const read = (type: (typeof order)[number]) => numbers[order.indexOf(type)] ?? 0;
   const [year, month, day] = [read('year'), read('month'), read('day')];

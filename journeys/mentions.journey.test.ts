@@ -1,0 +1,62 @@
+import { expect, test } from 'vitest';
+import { Finger } from './finger.ts';
+import { phoneWriting } from './phone_writing.ts';
+import { settled } from './settled.ts';
+
+test('with the thumb alone a sentence gets a formula, a day and a page, and with keys alone another', async () => {
+  const phone = await phoneWriting();
+  const { page } = phone;
+  const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
+  const sheet = (name: string) => page.getByRole('dialog', { name });
+  const link = (name: string) => page.getByRole('link', { name, exact: true });
+  const text = page.getByRole('article').last();
+  const type = (words: string) => page.keyboard.type(words);
+  const add = async (tile: string) => {
+    await button('Add').tap();
+    await sheet('Add').getByRole('button', { name: tile, exact: true }).tap();
+    await sheet('Add').waitFor({ state: 'detached' });
+  };
+
+  // On the screen's keyboard "@" is a letter.
+  await type('@ so pi is');
+  await (await Finger.on(page)).doubleTap(text.getByText('@ so pi is'));
+  await button('Formula').tap();
+  await text.locator('.katex').waitFor();
+  await page.keyboard.press('End');
+  await type(' on ');
+  await add('Date');
+  await type(', see ');
+  await add('Linked document');
+  await sheet('Linked document').getByRole('textbox', { name: 'Search' }).fill('started');
+  await button('Getting started').tap();
+  await link('Getting started').waitFor();
+  await type('.');
+
+  await text.getByRole('button', { name: /20\d\d$/ }).tap();
+  await sheet('Date').getByRole('button', { name: 'Next month' }).tap();
+  await sheet('Date').locator('button:not([inert] *)', { hasText: /^15$/ }).tap();
+  await sheet('Date').getByRole('button', { name: 'Close' }).tap();
+  await text.getByRole('button', { name: / 15, / }).waitFor();
+
+  await link('Getting started').tap();
+  await button('Getting started').tap();
+  await sheet('Rename').getByRole('textbox').fill('Floor plan');
+  await page.keyboard.press('Enter');
+  await button('Floor plan').waitFor();
+  await page.goBack();
+  await link('Floor plan').waitFor();
+
+  await page.evaluate(() => window.hideSoftKeyboard());
+  await page.keyboard.press('Control+End');
+  await type(' Then @pack');
+  await page.getByRole('option', { name: 'Packing list', selected: true }).waitFor();
+  await page.keyboard.press('Enter');
+  await type('.');
+  await settled(page);
+  await page.reload();
+  await link('Packing list').waitFor();
+  await expect
+    .poll(() => text.innerText())
+    .toMatch(/^@ so .* is on .* 15, 20\d\d, see .*Floor plan\. Then .*Packing list\.$/s);
+  await phone.throwAway();
+});
