@@ -46,6 +46,7 @@ test('with the thumb alone a sentence gets a formula, a day and a page, and with
   await page.goBack();
   await link('Floor plan').waitFor();
 
+  await page.waitForFunction(() => window.visualViewport!.height < window.innerHeight);
   await page.evaluate(() => window.hideSoftKeyboard());
   await page.keyboard.press('Control+End');
   await type(' Then @pack');
