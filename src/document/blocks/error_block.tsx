@@ -1,6 +1,4 @@
 import type { Node } from '~/editor/core/node.ts';
-import type { BlockComponentBuilder } from '~/editor/services/blocks/block_component_builder.ts';
-import { BlockIndentedChildren } from '~/editor/services/blocks/text_block.tsx';
 import { useBlockBox } from '~/editor/services/blocks/use_drawn_block.ts';
 import { writeClipboard } from '~/platform/clipboard.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
@@ -8,16 +6,11 @@ import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { MobileBlockActionButtons } from '../block_actions/mobile_block_action_buttons.tsx';
-import { blockLook } from './block_look.ts';
+import { withBlocksBelow } from './blocks_below.tsx';
 import css from './error_block.module.css';
 
-const look = blockLook();
-
-/**
- * Stands in for a block that this version can't draw. The block itself stays as it is stored, and what lies in it
- * shows below.
- */
-export const errorBlock: BlockComponentBuilder = ({ node }) => <ErrorBlock node={node} />;
+/** Stands in for a block that this version can't draw. The block itself stays as it is stored. */
+export const errorBlock = withBlocksBelow(({ node }) => <ErrorBlock node={node} />);
 
 function ErrorBlock({ node }: { node: Node }) {
   const copy = async () => {
@@ -25,19 +18,16 @@ function ErrorBlock({ node }: { node: Node }) {
     showMessage(t(isCopied ? 'document.errorBlock.blockContentHasBeenCopied' : 'message.failed'));
   };
   return (
-    <>
-      <div className={css.place}>
-        <MobileBlockActionButtons node={node}>
-          <div ref={useBlockBox(node)} className={css.block}>
-            <TapArea className={css.button} onTap={() => void copy()}>
-              <StyledText color="var(--text-2)" maxLines={2}>
-                {t('document.errorBlock.theBlockIsNotSupported')}
-              </StyledText>
-            </TapArea>
-          </div>
-        </MobileBlockActionButtons>
-      </div>
-      {node.childAt(0) && <BlockIndentedChildren node={node} configuration={look} />}
-    </>
+    <div className={css.place}>
+      <MobileBlockActionButtons node={node}>
+        <div ref={useBlockBox(node)} className={css.block}>
+          <TapArea className={css.button} onTap={() => void copy()}>
+            <StyledText color="var(--text-2)" maxLines={2}>
+              {t('document.errorBlock.theBlockIsNotSupported')}
+            </StyledText>
+          </TapArea>
+        </div>
+      </MobileBlockActionButtons>
+    </div>
   );
 }
