@@ -35,6 +35,8 @@ test('ten broken blocks among ten good ones keep their places, and hide none of 
 
 test.each<[string, NodeJson, number]>([
   ['a heading', { type: 'heading', data: {}, children: [block('quote', 'inner')] }, 1],
+  ['a page in a page', { type: 'page', children: [block('quote', 'inner')] }, 1],
+  ['a picture', { type: 'image', data: { url: 'x' }, children: [block('quote', 'inner')] }, 0],
   ['a table that lacks its size', { ...table(['inner']), data: {} }, 1],
   ['a table that can’t be read', { ...table(['inner']), type: 'unreadable' }, 1],
 ])('what stands in %s shows below', async (_, stored, count) => {

@@ -58,10 +58,10 @@ async function makePage(seed: number) {
 /** The first line that one can read, and write in. */
 const firstLine = (state: EditorState): Node =>
   [...nodesBetween(state.document.root)].find(
-    (node) => node.delta && state.blockTypes.of(node) && !isFoldedAway(state, node),
+    (node) => node.delta && state.blockTypes.of(node)?.hasText && !isFoldedAway(state, node),
   )!;
 
-const seeds = Array.from({ length: 12 }, (_, index) => index + 1);
+const seeds = Array.from({ length: 25 }, (_, index) => index + 1);
 
 test.each(seeds)('page %d opens, takes a letter, and keeps all else', async (seed) => {
   const view = await makePage(seed);

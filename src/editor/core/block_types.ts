@@ -6,7 +6,13 @@ import { standsForObject, type TextObject } from './text_object.ts';
 import { attributesOf, isInsert } from './text_operation.ts';
 
 /** Every document has one: its topmost block. */
-const page: BlockType = { type: 'page', hasText: false, takesChildren: true, isFrame: true };
+const page: BlockType = {
+  type: 'page',
+  hasText: false,
+  takesChildren: true,
+  isFrame: true,
+  validate: ({ parent }) => parent === null,
+};
 
 /** What an app knows of documents. They may hold other things, which stay as they are. */
 export class BlockTypes {
