@@ -1,31 +1,48 @@
-import { afterEach, expect, inject, test } from 'vitest';
+import { afterEach, beforeEach, expect, inject, test } from 'vitest';
 import { Host } from './host.ts';
 import { install, releaseOf, update } from './installation.ts';
 import { Phone } from './phone.ts';
 import { Releases } from './releases.ts';
 import { wordsOf } from './words.ts';
 
+let releases: Releases;
+let host: Host;
 let phone: Phone;
-afterEach(() => phone.throwAway());
-
-test('a phone set to German begins in German, and keeps it without a network and through an update', async () => {
-  const { app, say } = wordsOf('de-DE');
-  const releases = new Releases(inject('builtApp'));
-  const host = await Host.open(releases.make('A'));
+beforeEach(async () => {
+  releases = new Releases(inject('builtApp'));
+  host = await Host.open(releases.make('A'));
   phone = await Phone.unpack({ locale: 'de-AT' });
-  const { page } = phone;
-  await install(page, host);
-  await page.getByRole('button', { name: app.signIn.loginStartWithAnonymous }).tap();
-  const firstPage = page.getByRole('treeitem', { name: say('Getting started') });
-  await firstPage.waitFor();
-  expect(await page.locator('html').getAttribute('lang')).toBe('de-DE');
+});
+afterEach(async () => {
+  await phone.throwAway();
+  await host.goOffline();
+  releases.throwAway();
+});
+
+const button = (name: string) => phone.page.getByRole('button', { name });
+const written = () => phone.page.locator('html').evaluate(({ lang, dir }) => [lang, dir]);
+
+test('a phone begins in its language; another one, chosen there, stays without a network and through an update', async () => {
+  const [german, arabic] = [wordsOf('de-DE'), wordsOf('ar-SA')];
+  await install(phone.page, host);
+  await button(german.app.signIn.loginStartWithAnonymous).tap();
+  await phone.page.getByRole('treeitem', { name: german.say('Getting started') }).waitFor();
+  expect(await written()).toEqual(['de-DE', 'ltr']);
+
+  await button(german.app.settings.title).tap();
+  await button(german.app.settings.menu.language).tap();
+  await phone.page.getByRole('radio', { name: 'العربية' }).tap();
+  await phone.page.getByRole('heading', { name: arabic.app.settings.title }).waitFor();
+  expect(await written()).toEqual(['ar-SA', 'rtl']);
+  await button(arabic.app.button.back).tap();
+  await button(arabic.app.pageTree.newPage).waitFor();
 
   host.folder = releases.make('B');
-  expect(await update(page)).toBe(true);
+  expect(await update(phone.page)).toBe(true);
   await host.goOffline();
   await phone.restart();
   await phone.page.goto(host.address);
-  await phone.page.getByRole('button', { name: app.settings.title }).waitFor();
+  await button(arabic.app.settings.title).waitFor();
   expect(await releaseOf(phone.page)).toBe('B');
-  releases.throwAway();
+  expect(await written()).toEqual(['ar-SA', 'rtl']);
 });

@@ -16,7 +16,7 @@ interface MobileButtonGridProps<Value> {
   onTap: (value: Value) => void;
 }
 
-/** Large tiles to choose from, three in a row. */
+/** Large tiles to choose from, three in a row where their names have room. */
 export function MobileButtonGrid<Value>({ items, onTap }: MobileButtonGridProps<Value>) {
   return (
     <div className={css.grid}>
@@ -25,7 +25,7 @@ export function MobileButtonGrid<Value>({ items, onTap }: MobileButtonGridProps<
           <span className={css.tile} style={{ background: backgroundColor }}>
             <SvgIcon icon={icon} size="100%" />
           </span>
-          <StyledText textAlign="center" maxLines={2} overflow="ellipsis">
+          <StyledText textAlign="center" maxLines={3} overflow="ellipsis">
             {label}
           </StyledText>
         </TapArea>

@@ -75,7 +75,7 @@ const HiddenFieldsToggle = ({ count, isOn, onTap }: HiddenFieldsToggleProps) => 
 const MobileRowDetailNewPropertyButton = ({ viewId }: { viewId: string }) => (
   <TapArea className={css.button} onTap={() => void showMobileCreateFieldSheet(viewId)}>
     <SvgIcon icon="24x/add" size={20} color="var(--icon-2)" />
-    <StyledText fontSize={15} fontWeight={500} color="var(--text-2)" overflow="ellipsis">
+    <StyledText fontSize={15} fontWeight={500} color="var(--text-2)" maxLines={2}>
       {t('grid.field.newProperty')}
     </StyledText>
   </TapArea>

@@ -9,7 +9,7 @@ export const NewPropertyButton = ({ onTap }: { onTap: () => void }) => (
   <div className={css.behind}>
     <TapArea className={css.newProperty} onTap={onTap}>
       <SvgIcon icon="16x/add" size={18} />
-      <StyledText>{t('grid.field.newProperty')}</StyledText>
+      <StyledText maxLines={2}>{t('grid.field.newProperty')}</StyledText>
     </TapArea>
   </div>
 );
