@@ -20,7 +20,8 @@ afterEach(async () => {
 });
 
 const button = (name: string) => phone.page.getByRole('button', { name });
-const written = () => phone.page.locator('html').evaluate(({ lang, dir }) => [lang, dir]);
+const written = () =>
+  phone.page.evaluate(() => [document.documentElement.lang, document.documentElement.dir]);
 
 test('a phone begins in its language; another one, chosen there, stays without a network and through an update', async () => {
   const [german, arabic] = [wordsOf('de-DE'), wordsOf('ar-SA')];
