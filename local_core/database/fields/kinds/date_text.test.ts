@@ -19,7 +19,7 @@ it.each<[DateWriting, string, string]>([
   [writing(US, TwentyFourHour), '2027/5/4', '00:05'],
   [writing(ISO), '2027-5-4', '12:05 AM'],
   [writing(Friendly), 'May 4, 2027', '12:05 AM'],
-  [writing(Friendly, TwentyFourHour, 'de'), 'Mai 4, 2027', '00:05'],
+  [writing(Friendly, TwentyFourHour, 'de'), '4. Mai 2027', '00:05'],
   [writing(DayMonthYear), '4/5/2027', '12:05 AM'],
 ])('writes dates, and reads what it has written', (way, date, time) => {
   const moment = secondsOf(2027, 4, 4, 0, 5);

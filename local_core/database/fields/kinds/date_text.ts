@@ -27,12 +27,26 @@ export function dateText(time: number, { dateFormat, language }: DateWriting): s
     case DateFormatPB.ISO:
       return `${year}-${month}-${day}`;
     case DateFormatPB.Friendly:
-      return `${monthNames(language)[month - 1]} ${day}, ${year}`;
+      return friendlyText(day, monthNames(language)[month - 1]!, year, language);
     case DateFormatPB.DayMonthYear:
       return `${day}/${month}/${year}`;
     default:
       return `${month}/${day}/${year}`;
   }
+}
+
+const behindDay = new Map<string | undefined, string>();
+
+/** "Dec 31, 2026", or "31. Dez 2026" where the day comes before its month. */
+function friendlyText(day: number, month: string, year: number, language: string | undefined): string {
+  let mark = behindDay.get(language);
+  if (mark === undefined) {
+    const inOrder = new Intl.DateTimeFormat(language, { day: 'numeric', month: 'short', year: 'numeric' });
+    const [first, next] = inOrder.formatToParts(0);
+    mark = first?.type === 'day' ? (next?.value.startsWith('.') ? '. ' : ' ') : '';
+    behindDay.set(language, mark);
+  }
+  return mark ? `${day}${mark}${month} ${year}` : `${month} ${day}, ${year}`;
 }
 
 export function timeText(time: number, { timeFormat }: DateWriting): string {
@@ -113,7 +127,7 @@ function monthNames(language: string | undefined, month: 'short' | 'long' = 'sho
   const key = `${language} ${month}`;
   let names = knownNames.get(key);
   if (!names) {
-    const { format } = new Intl.DateTimeFormat(language, { month });
+    const { format } = new Intl.DateTimeFormat(language, { month, calendar: 'gregory' });
     names = Array.from({ length: 12 }, (_, index) => format(new Date(2001, index, 15)));
     knownNames.set(key, names);
   }
