@@ -5,6 +5,7 @@ import { caretAt } from '~/editor/core/selection.ts';
 import type { BlockComponentBuilders } from '~/editor/services/blocks/block_component_builder.ts';
 import { EditorRichText } from '~/editor/services/blocks/editor_rich_text.tsx';
 import { useTextDirection } from '~/editor/services/blocks/text_block.tsx';
+import { useSections } from '~/editor/services/blocks/use_sections.ts';
 import { useEditorView } from '~/editor/services/editor_context.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
@@ -29,6 +30,7 @@ function CodeBlock({ node }: { node: Node }) {
   const direction = useTextDirection(node);
   const language = languageOf(node);
   const lines = useCodeLines(codeOf(node), language);
+  const sections = useSections(lines, sectionSize);
   const name = languageName(language ?? 'auto');
   return (
     <div className={css.place}>
@@ -47,13 +49,24 @@ function CodeBlock({ node }: { node: Node }) {
             node={node}
             direction={direction}
             style={{ padding: '0 30px 36px' }}
-            drawnText={lines.map((line) => <Line key={line.id} line={line} />)}
+            drawnText={sections.map((section) => <Lines key={section.key} lines={section.items} />)}
           />
         </div>
       </MobileBlockActionButtons>
     </div>
   );
 }
+
+/** So many lines are drawn together. A letter then concerns only its own few, and not each line of a long code. */
+const sectionSize = 20;
+
+const Lines = memo(({ lines }: { lines: readonly CodeLine[] }) => (
+  <div>
+    {lines.map((line) => (
+      <Line key={line.id} line={line} />
+    ))}
+  </div>
+));
 
 /** With an element for each line, a letter costs the browser one line, however long the code is. */
 const Line = memo(({ line }: { line: CodeLine }) => (

@@ -11,22 +11,31 @@ let lastId = 0;
  * letters before it. Lines that are as before stay the same objects.
  */
 export function editedLines(before: readonly CodeLine[], text: string): readonly CodeLine[] {
-  const texts = text.match(/[^\n]*\n|[^\n]+$/g) ?? [];
-  const start = countSame(before.length, texts.length, (index) => before[index]!.text === texts[index]);
-  if (start === before.length && start === texts.length) return before;
-  const end = countSame(
-    before.length - start,
-    texts.length - start,
-    (index) => before.at(-1 - index)!.text === texts.at(-1 - index),
-  );
-  const moved = before.length - texts.length;
-  return texts.map((line, index) => {
-    if (index < start) return before[index]!;
-    if (index >= texts.length - end) return before[index + moved]!;
-    const old = index < before.length - end ? before[index]! : null;
+  const isLine = (from: number, to: number) =>
+    (from === 0 || text[from - 1] === '\n') && (to === text.length || text[to - 1] === '\n');
+  let start = 0;
+  let from = 0;
+  for (; start < before.length; start++) {
+    const line = before[start]!.text;
+    if (!text.startsWith(line, from) || !isLine(from, from + line.length)) break;
+    from += line.length;
+  }
+  if (start === before.length && from === text.length) return before;
+  let end = before.length;
+  let to = text.length;
+  for (; end > start; end--) {
+    const line = before[end - 1]!.text;
+    if (to - line.length < from || !text.endsWith(line, to) || !isLine(to - line.length, to)) break;
+    to -= line.length;
+  }
+  // Only what has changed is cut into lines: at each key of a long text, that is one.
+  const changed = text.slice(from, to).match(/[^\n]*\n|[^\n]+$/g) ?? [];
+  const edited = changed.map((line, index) => {
+    const old = start + index < end ? before[start + index]! : null;
     const runs = old ? editedRuns(old, line) : [{ text: line, scopes: '' }];
     return { id: old?.id ?? ++lastId, text: line, runs };
   });
+  return [...before.slice(0, start), ...edited, ...before.slice(end)];
 }
 
 /** The same lines in new colours. */

@@ -14,7 +14,7 @@ import type { Node } from '~/editor/core/node.ts';
 import type { BlockComponentBuilders } from '~/editor/services/blocks/block_component_builder.ts';
 import { DrawnSection } from '~/editor/services/blocks/drawn_section.tsx';
 import { PageDrawing } from '~/editor/services/blocks/page_drawing.ts';
-import { divideIntoSections, type Section } from '~/editor/services/blocks/page_sections.ts';
+import { useSections } from '~/editor/services/blocks/use_sections.ts';
 import { useEditorView } from '~/editor/services/editor_context.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { groundOf } from '../../block_actions/block_color.ts';
@@ -60,11 +60,7 @@ function TableBody({ table, ref }: { table: Node; ref: RefObject<HTMLDivElement 
   const [drawing] = useState(() => new PageDrawing());
   const { rows } = gridOf(table);
   const keys = rowKeys(rows);
-  const before = useRef<readonly Section<number>[]>(undefined);
-  const sections = divideIntoSections(keys, Math.ceil(sectionSize / rows[0]!.length), before.current);
-  useLayoutEffect(() => {
-    before.current = sections;
-  }, [sections]);
+  const sections = useSections(keys, Math.ceil(sectionSize / rows[0]!.length));
   useLayoutEffect(() => {
     const stops = [drawing.addChapter(ref.current!), drawnBlocks.addDrawing(table, drawing)];
     return () => {

@@ -5,7 +5,8 @@ import type { BlockComponentBuilder, BlockComponentContext } from './block_compo
 import css from './drawn_section.module.css';
 import { DrawnSection } from './drawn_section.tsx';
 import { PageDrawing } from './page_drawing.ts';
-import { divideIntoSections, type Section } from './page_sections.ts';
+import type { Section } from './page_sections.ts';
+import { useSections } from './use_sections.ts';
 
 /**
  * A long page is drawn in sections of blocks, and those in chapters. Off the screen the browser passes
@@ -22,12 +23,8 @@ export const pageBlockComponentBuilder: BlockComponentBuilder = (context) => <Pa
 function PageBody({ node }: BlockComponentContext) {
   const { drawnBlocks } = useEditorView();
   const [drawing] = useState(() => new PageDrawing());
-  const before = useRef<{ sections: readonly Blocks[]; chapters: readonly Section<Blocks>[] }>(null);
-  const sections = divideIntoSections(node.children, sectionSize, before.current?.sections);
-  const chapters = divideIntoSections(sections, chapterSize, before.current?.chapters);
-  useLayoutEffect(() => {
-    before.current = { sections, chapters };
-  }, [sections, chapters]);
+  const sections = useSections(node.children, sectionSize);
+  const chapters = useSections(sections, chapterSize);
   useLayoutEffect(() => drawnBlocks.addDrawing(node, drawing), [drawnBlocks, node, drawing]);
   useEffect(() => () => drawing.close(), [drawing]);
   return (

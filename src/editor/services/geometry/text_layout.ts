@@ -25,15 +25,15 @@ export interface Line {
 export class TextLayout {
   readonly #element: HTMLElement;
   readonly #direction: TextDirection;
-  readonly #pieces: readonly Piece[];
+  readonly #stretches: readonly Stretch[];
   readonly #text: string;
   readonly #lineHeight: number;
 
   constructor(element: HTMLElement, direction: TextDirection) {
     this.#element = element;
     this.#direction = direction;
-    const { pieces, text } = drawnTextOf(element);
-    this.#pieces = pieces;
+    const { stretches, text } = drawnTextOf(element);
+    this.#stretches = stretches;
     this.#text = text;
     this.#lineHeight = Number.parseFloat(getComputedStyle(element).lineHeight) || 0;
   }
@@ -51,8 +51,7 @@ export class TextLayout {
   /** What the stretch covers: a box for each part of a line, one line high. */
   boxes(start: number, end: number): DOMRect[] {
     const boxes: DOMRect[] = [];
-    for (const piece of this.#pieces) {
-      if (piece.end <= start || piece.start >= end) continue;
+    for (const piece of this.#piecesBetween(start, end)) {
       for (const part of boxesIn(piece, start, end)) {
         const box = this.#lineHigh(part);
         const last = boxes.at(-1);
@@ -103,7 +102,19 @@ export class TextLayout {
   }
 
   #pieceAt(offset: number): Piece | undefined {
-    return this.#pieces.find((piece) => piece.start <= offset && offset < piece.end);
+    return this.#piecesBetween(offset, offset + 1)[0];
+  }
+
+  #piecesBetween(from: number, to: number): Piece[] {
+    const found: Piece[] = [];
+    for (const { start: at, text, pieces } of this.#stretches) {
+      if (at + text.length <= from) continue;
+      if (at >= to) break;
+      for (const { start, end, node } of pieces) {
+        if (from < at + end && at + start < to) found.push({ start: at + start, end: at + end, node });
+      }
+    }
+    return found;
   }
 
   #characterBox(offset: number): DOMRect | undefined {
@@ -130,7 +141,7 @@ export class TextLayout {
 
   /** Empty behind a final line break, and in an empty text. */
   #caretPlaces(offset: number): DOMRect[] {
-    const piece = this.#pieceAt(offset) ?? this.#pieces.at(-1);
+    const piece = this.#pieceAt(offset) ?? this.#pieceAt(this.#text.length - 1);
     if (!piece) return [];
     if (piece.node instanceof Text) {
       const range = document.createRange();
@@ -155,23 +166,25 @@ export class TextLayout {
   }
 }
 
-interface DrawnText {
-  readonly pieces: readonly Piece[];
+/** The text in one child of the element, such as a few lines of code. The pieces count from its start. */
+interface Stretch {
+  readonly start: number;
   readonly text: string;
+  readonly pieces: readonly Piece[];
 }
 
-/** The text in one child of the element, such as a line of code. */
-interface Stretch extends DrawnText {
-  readonly start: number;
+interface DrawnText {
+  readonly text: string;
+  readonly stretches: readonly Stretch[];
 }
 
 /**
  * Code has thousands of pieces, and each key asks for them several times. So what has been read of an element
- * holds until it changes, and then only the changed line is read again.
+ * holds until it changes, and then only the lines around the change are read again.
  */
 let watched: HTMLElement | null = null;
 let latest: DrawnText | null = null;
-let stretches = new WeakMap<Node, Stretch>();
+let known = new WeakMap<Node, Stretch>();
 let changes: MutationObserver | null = null;
 
 function drawnTextOf(element: HTMLElement): DrawnText {
@@ -183,7 +196,7 @@ function drawnTextOf(element: HTMLElement): DrawnText {
     changes.observe(element, { subtree: true, childList: true, characterData: true, attributes: true });
     watched = element;
     latest = null;
-    stretches = new WeakMap();
+    known = new WeakMap();
   }
   latest ??= readText(element);
   return latest;
@@ -192,24 +205,23 @@ function drawnTextOf(element: HTMLElement): DrawnText {
 function forget(records: readonly MutationRecord[]): void {
   for (const { target, removedNodes } of records) {
     latest = null;
-    for (const node of removedNodes) stretches.delete(node);
+    for (const node of removedNodes) known.delete(node);
     let child: Node | null = target;
     while (child && child.parentNode !== watched) child = child.parentNode;
-    if (child) stretches.delete(child);
+    if (child) known.delete(child);
   }
 }
 
 function readText(element: HTMLElement): DrawnText {
-  const pieces: Piece[] = [];
+  const stretches: Stretch[] = [];
   let text = '';
   for (let child = element.firstChild; child; child = child.nextSibling) {
-    let stretch = stretches.get(child) ?? readStretch(child);
-    if (stretch.start !== text.length) stretch = moved(stretch, text.length);
-    stretches.set(child, stretch);
-    for (const piece of stretch.pieces) pieces.push(piece);
+    const stretch = { ...(known.get(child) ?? readStretch(child)), start: text.length };
+    known.set(child, stretch);
+    stretches.push(stretch);
     text += stretch.text;
   }
-  return { pieces, text };
+  return { stretches, text };
 }
 
 function readStretch(child: Node): Stretch {
@@ -229,15 +241,6 @@ function readStretch(child: Node): Stretch {
   };
   read(child);
   return { start: 0, pieces, text };
-}
-
-function moved({ start, pieces, text }: Stretch, to: number): Stretch {
-  const by = to - start;
-  return {
-    start: to,
-    pieces: pieces.map((piece) => ({ start: piece.start + by, end: piece.end + by, node: piece.node })),
-    text,
-  };
 }
 
 function boxesIn({ node, start, end }: Piece, from: number, to: number): DOMRect[] {
