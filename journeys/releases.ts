@@ -29,7 +29,7 @@ export class Releases {
     const assets = readdirSync(join(folder, 'assets'));
     const newNames = new Map(assets.map((asset) => [asset, asset.replace(/(?=\.\w+$)/, `-${name}`)]));
     const rename = (text: string) =>
-      text.replace(/[\w-]+\.(js|css|wasm|woff2)\b/g, (old) => newNames.get(old) ?? old);
+      text.replace(/[\w-][\w.-]*\.(js|css|wasm|woff2)\b/g, (old) => newNames.get(old) ?? old);
     for (const [old, asset] of newNames) {
       const path = join(folder, 'assets', asset);
       renameSync(join(folder, 'assets', old), path);
