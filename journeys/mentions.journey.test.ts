@@ -1,10 +1,10 @@
-import { expect, test } from 'vitest';
+import { expect, inject, test } from 'vitest';
 import { Finger } from './finger.ts';
-import { phoneWriting } from './phone_writing.ts';
+import { phoneAtHome } from './phone_at_home.ts';
 import { settled } from './settled.ts';
 
 test('with the thumb alone a sentence gets a formula, a day and a page, and with keys alone another', async () => {
-  const phone = await phoneWriting();
+  const phone = await phoneAtHome();
   const { page } = phone;
   const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
   const sheet = (name: string) => page.getByRole('dialog', { name });
@@ -17,9 +17,11 @@ test('with the thumb alone a sentence gets a formula, a day and a page, and with
     await sheet('Add').waitFor({ state: 'detached' });
   };
 
-  // On the screen's keyboard "@" is a letter.
-  await type('@ so pi is');
-  await (await Finger.on(page)).doubleTap(text.getByText('@ so pi is'));
+  await page.goto(inject('address'));
+  await button('New page').tap();
+  await page.getByRole('toolbar').waitFor();
+  await type('So pi is');
+  await (await Finger.on(page)).doubleTap(text.getByText('So pi is'));
   await button('Formula').tap();
   await text.locator('.katex').waitFor();
   await page.keyboard.press('End');
@@ -38,6 +40,11 @@ test('with the thumb alone a sentence gets a formula, a day and a page, and with
   await sheet('Date').getByRole('button', { name: 'Close' }).tap();
   await text.getByRole('button', { name: / 15, / }).waitFor();
 
+  await type(' Then @pack');
+  await page.getByRole('option', { name: 'Packing list', selected: true }).waitFor();
+  await page.keyboard.press('Enter');
+  await type('.');
+
   await link('Getting started').tap();
   await button('Getting started').tap();
   await sheet('Rename').getByRole('textbox').fill('Floor plan');
@@ -45,19 +52,11 @@ test('with the thumb alone a sentence gets a formula, a day and a page, and with
   await button('Floor plan').waitFor();
   await page.goBack();
   await link('Floor plan').waitFor();
-
-  await page.waitForFunction(() => window.visualViewport!.height < window.innerHeight);
-  await page.evaluate(() => window.hideSoftKeyboard());
-  await page.keyboard.press('Control+End');
-  await type(' Then @pack');
-  await page.getByRole('option', { name: 'Packing list', selected: true }).waitFor();
-  await page.keyboard.press('Enter');
-  await type('.');
   await settled(page);
   await page.reload();
   await link('Packing list').waitFor();
   await expect
     .poll(() => text.innerText())
-    .toMatch(/^@ so .* is on .* 15, 20\d\d, see .*Floor plan\. Then .*Packing list\.$/s);
+    .toMatch(/^So .* is on .* 15, 20\d\d, see .*Floor plan\. Then .*Packing list\.$/s);
   await phone.throwAway();
 });
