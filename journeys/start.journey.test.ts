@@ -124,27 +124,3 @@ test('a core that dies is missed at once, and another takes its place', async ()
   await tryAgain(page).tap();
   await firstPage(page).waitFor();
 });
-
-test('damaged data is told of before the app starts without it', async () => {
-  const page = await openAgain();
-  // The same site, with nothing of the app running.
-  await page.goto(`${address}/manifest.webmanifest`);
-  await page.evaluate(async () => {
-    const spoil = async (folder: FileSystemDirectoryHandle): Promise<void> => {
-      for await (const entry of folder.values()) {
-        if (entry instanceof FileSystemDirectoryHandle) await spoil(entry);
-        else {
-          const file = await (entry as FileSystemFileHandle).createWritable({ keepExistingData: true });
-          await file.write({ type: 'write', position: 4096, data: new Uint8Array(8192).fill(7) });
-          await file.close();
-        }
-      }
-    };
-    await spoil(await navigator.storage.getDirectory());
-  });
-  await page.goto(address);
-  await page.getByText('Your pages can no longer be read').waitFor();
-  await page.getByRole('button', { name: 'Start anew' }).tap();
-  await startButton(page).tap();
-  await firstPage(page).waitFor();
-});

@@ -43,19 +43,28 @@ describe('starting', () => {
     const bytes = core.core.store!.bytes();
     await core.core.stop();
     await expect(TestCore.start(bytes, core.host)).rejects.toThrow(`start: ${CoreStart.TooNew}`);
-    expect(core.host.places.get('/data')!.damaged).toEqual([]);
   });
 
-  it('puts a damaged store aside, says so, and starts anew the next time', async () => {
+  it('leaves a damaged store as it is until its contents are carried over', async () => {
     const damaged = crypto.getRandomValues(new Uint8Array(8192));
     const host = new MemoryHost();
     host.places.set('/data', new MemoryPlace(await loadSqlite(), damaged));
     const core = new TestCore(host);
-    expect(await core.init('/data')).toBe(CoreStart.Damaged);
-    expect(await core.codeOf(core.send('GetAnonUser'))).toBe(ErrorCode.RocksdbIOError);
-    expect(await core.init('/data')).toBe(CoreStart.Ready);
+    const folder = JSON.stringify({ custom_app_path: '/data' });
+    const kept = async () => {
+      const files = await core.core.damagedFiles(folder);
+      return Promise.all(files.map(async (file) => new Uint8Array(await file.arrayBuffer())));
+    };
+    for (let times = 0; times < 2; times++) {
+      expect(await core.init('/data')).toBe(CoreStart.Damaged);
+      expect(await core.codeOf(core.send('GetAnonUser'))).toBe(ErrorCode.RocksdbIOError);
+      expect(await kept()).toEqual([damaged]);
+    }
+    expect(await core.core.carryOver(folder)).toBe(CoreStart.Ready);
     expect(await core.codeOf(core.send('GetAnonUser'))).toBe(ErrorCode.RecordNotFound);
-    expect(host.places.get('/data')!.damaged).toEqual([damaged]);
+    expect(await kept()).toEqual([damaged]);
+    await core.core.removeDamagedFiles(folder);
+    expect(await kept()).toEqual([]);
   });
 
   it.each(['users', 'session', 'settings', 'workspaces', 'views'])(

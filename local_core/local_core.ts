@@ -6,11 +6,14 @@ import { encode } from './engine/encoded.ts';
 import type { Host, Ownership } from './engine/host.ts';
 import { nextTurn } from './engine/next_turn.ts';
 import { makeFeatures } from './features.ts';
+import { carryOver } from './rescue/carry_over.ts';
+import { StoredPages } from './rescue/stored_pages.ts';
 import { schema } from './schema.ts';
 import { appLanguage } from './settings/app_language.ts';
-import { openStore } from './store/open_store.ts';
+import { openStore, type StorePlace } from './store/open_store.ts';
 import { Store } from './store/store.ts';
 import { storeFailureOf } from './store/store_failure.ts';
+import { Upkeep } from './store/upkeep.ts';
 import { loadTexts } from './texts/texts.ts';
 import { admit } from './users/session.ts';
 
@@ -28,6 +31,7 @@ export class LocalCore implements DeviceCore {
   #queue: Request[] = [];
   #dispatcher: Dispatcher | undefined;
   #store: Store | undefined;
+  #upkeep: Upkeep | undefined;
   #owned: { path: string; ownership: Ownership } | undefined;
   /** Lasts while another core has the store and this one waits for it. */
   #waiting = new AbortController();
@@ -59,20 +63,28 @@ export class LocalCore implements DeviceCore {
 
   /** Comes again on every restart of the app. What is queued is finished first. */
   initSdk(configuration: string): Promise<number> {
-    return this.#next(async () => {
-      await this.#serveQueue();
-      let code: number;
-      try {
-        code = await this.#start(configuration);
-      } catch (error) {
-        this.#host.log(errorLevel, `The store can't be opened: ${textOf(error)}`);
-        this.#letGo();
-        code = isFull(error) ? CoreStart.Full : CoreStart.Failed;
-      }
-      this.#state = code === CoreStart.Ready ? 'open' : 'failed';
-      this.#next(() => this.#serveQueue());
-      return code;
+    return this.#restart(() => this.#start(pathIn(configuration)));
+  }
+
+  carryOver(configuration: string): Promise<number> {
+    return this.#restart(async () => {
+      const path = pathIn(configuration);
+      this.#closeStore();
+      const owned = await this.#own(path);
+      if (!owned) return CoreStart.InUse;
+      const { sqlite, place } = owned;
+      const damaged = new StoredPages(place.contents());
+      await place.replace((database) => carryOver(sqlite, damaged, database, schema));
+      return this.#start(path);
     });
+  }
+
+  damagedFiles(configuration: string): Promise<readonly File[]> {
+    return this.#atPlace(configuration, (place) => place.files(this.#store !== undefined));
+  }
+
+  async removeDamagedFiles(configuration: string): Promise<void> {
+    await this.#atPlace(configuration, async (place) => place.removeKept());
   }
 
   async waitForStore(configuration: string): Promise<boolean> {
@@ -100,6 +112,10 @@ export class LocalCore implements DeviceCore {
     return this.#host.readLogFiles();
   }
 
+  async whenDamaged(): Promise<boolean> {
+    return this.#upkeep?.hasDamage ?? false;
+  }
+
   /** The open store; for measurements and tests. */
   get store(): Store | undefined {
     return this.#store;
@@ -111,29 +127,68 @@ export class LocalCore implements DeviceCore {
     return result;
   }
 
-  async #start(configuration: string): Promise<number> {
-    const path = pathIn(configuration);
-    this.#closeStore();
+  #restart(start: () => Promise<number>): Promise<number> {
+    return this.#next(async () => {
+      await this.#serveQueue();
+      let code: number;
+      try {
+        code = await start();
+      } catch (error) {
+        this.#host.log(errorLevel, `The store can't be opened: ${textOf(error)}`);
+        this.#letGo();
+        code = isFull(error) ? CoreStart.Full : CoreStart.Failed;
+      }
+      this.#state = code === CoreStart.Ready ? 'open' : 'failed';
+      this.#next(() => this.#serveQueue());
+      return code;
+    });
+  }
+
+  /** Undefined when another core keeps the folder. */
+  async #own(path: string): Promise<Ownership | undefined> {
     if (this.#owned?.path !== path) {
       this.#letGo();
       const ownership = await this.#host.own(path);
-      if (!ownership) return CoreStart.InUse;
+      if (!ownership) return undefined;
       this.#owned = { path, ownership };
     }
-    const { sqlite, place } = this.#owned.ownership;
+    return this.#owned.ownership;
+  }
+
+  /** Works with the store's files, also while no store is open. */
+  #atPlace<Result>(configuration: string, work: (place: StorePlace) => Promise<Result>): Promise<Result> {
+    return this.#next(async () => {
+      const owned = await this.#own(pathIn(configuration));
+      if (!owned) throw new Error('Another core has the store.');
+      try {
+        return await work(owned.place);
+      } finally {
+        if (!this.#store) this.#letGo();
+      }
+    });
+  }
+
+  async #start(path: string): Promise<number> {
+    this.#closeStore();
+    const owned = await this.#own(path);
+    if (!owned) return CoreStart.InUse;
+    const { sqlite, place } = owned;
     const store = await openStore(sqlite, place, schema);
     if (!(store instanceof Store)) {
-      if (store === CoreStart.Damaged) this.#host.log(errorLevel, 'The store is damaged and was put aside.');
+      if (store === CoreStart.Damaged) this.#host.log(errorLevel, 'The store is damaged.');
       this.#letGo();
       return store;
     }
     await this.#learnLanguage(store);
     this.#store = store;
+    const upkeep = new Upkeep(store, place);
+    this.#upkeep = upkeep;
     this.#dispatcher = new Dispatcher(store, this.#handlers, admit, {
       answer: (port, response) => this.#post(port, response),
       notify: (notification) => this.#post(this.#streamPort, notification),
       logError: (text, fault) => this.#host.log(errorLevel, text, fault),
       logWarning: (text) => this.#host.log(warningLevel, text),
+      foundDamage: () => upkeep.foundDamage(),
     });
     return CoreStart.Ready;
   }
@@ -148,6 +203,8 @@ export class LocalCore implements DeviceCore {
 
   #closeStore(): void {
     this.#dispatcher = undefined;
+    this.#upkeep?.end();
+    this.#upkeep = undefined;
     this.#store?.close();
     this.#store = undefined;
   }
@@ -162,8 +219,10 @@ export class LocalCore implements DeviceCore {
     if (this.#state === 'waiting') return;
     const requests = this.#queue;
     this.#queue = [];
-    if (this.#dispatcher) await this.#dispatcher.serve(requests);
-    else for (const { port } of requests) this.#post(port, notOpen);
+    if (this.#dispatcher) {
+      await this.#dispatcher.serve(requests);
+      this.#upkeep?.afterWork();
+    } else for (const { port } of requests) this.#post(port, notOpen);
   }
 }
 

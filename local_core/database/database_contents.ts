@@ -17,11 +17,18 @@ export type { NewTable };
 /** The layouts of views that show a database. */
 export type DatabaseViewLayout = ViewLayoutPB.Grid | ViewLayoutPB.Board | ViewLayoutPB.Calendar;
 
+const databaseViewLayouts = [ViewLayoutPB.Grid, ViewLayoutPB.Board, ViewLayoutPB.Calendar] as const;
+
 const layouts: Record<DatabaseViewLayout, DatabaseLayoutPB> = {
   [ViewLayoutPB.Grid]: DatabaseLayoutPB.Grid,
   [ViewLayoutPB.Board]: DatabaseLayoutPB.Board,
   [ViewLayoutPB.Calendar]: DatabaseLayoutPB.Calendar,
 };
+
+export const databaseLayoutOf = (layout: DatabaseViewLayout): DatabaseLayoutPB => layouts[layout];
+
+export const databaseViewLayoutOf = (layout: DatabaseLayoutPB): DatabaseViewLayout =>
+  databaseViewLayouts.find((one) => layouts[one] === layout) ?? ViewLayoutPB.Grid;
 
 /** Makes a database with its first fields and rows, and `viewId` as its first view. Posts nothing. */
 export function createDatabase(context: Context, viewId: string, layout: DatabaseViewLayout): void {

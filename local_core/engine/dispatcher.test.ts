@@ -61,6 +61,7 @@ async function setUp(): Promise<Setting> {
     notify: (bytes) => posted.push(`! ${fromBinary(SubscribeObjectSchema, bytes).id}`),
     logError: (text) => log.push(text),
     logWarning: (text) => log.push(text),
+    foundDamage: () => {},
   });
   const encode = (request: string) => {
     const [event, value] = request.split(' ');

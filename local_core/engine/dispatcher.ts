@@ -29,6 +29,8 @@ export interface Outlet {
   notify(notification: Uint8Array): void;
   logError(text: string, fault?: unknown): void;
   logWarning(text: string): void;
+  /** A request has met a part of the store that can't be read. */
+  foundDamage(): void;
 }
 
 /** A request on its way through: `run` gives the encoded answer, or throws. */
@@ -216,6 +218,7 @@ export class Dispatcher {
     const failure = storeFailureOf(error);
     if (!failure) return undefined;
     this.#outlet.logError(`${call.event} met a store that is ${failure}: ${describeError(error)}`);
+    if (failure === 'damaged') this.#outlet.foundDamage();
     return storeRefusals[failure];
   }
 }

@@ -49,14 +49,17 @@ export class FilePool {
     }
   }
 
+  get files(): readonly PoolFile[] {
+    return this.#files;
+  }
+
   find(name: string): PoolFile | undefined {
     return this.#files.find((file) => file.name === name);
   }
 
-  /** Gives the name to a free file. */
+  /** Gives the name to a free file. One with contents has lost its name by damage. */
   create(name: string): PoolFile | undefined {
-    const file = this.find('');
-    // The core may have ended between its becoming free and its being emptied.
+    const file = this.#files.find((one) => !one.name && one.size === 0);
     file?.truncate(0);
     file?.rename(name);
     return file;
@@ -77,16 +80,18 @@ const flags = [0, 0, 0x01, 0x86];
 /** A file of the pool. It is free while it has no name. */
 export class PoolFile {
   name: string;
+  readonly #handle: FileSystemFileHandle;
   readonly #access: FileAccess;
 
-  private constructor(access: FileAccess) {
+  private constructor(handle: FileSystemFileHandle, access: FileAccess) {
+    this.#handle = handle;
     this.#access = access;
     this.name = nameIn(access);
   }
 
   static async open(file: FileSystemFileHandle): Promise<PoolFile> {
     const opening = file as unknown as { createSyncAccessHandle(): Promise<FileAccess> };
-    return new PoolFile(await opening.createSyncAccessHandle());
+    return new PoolFile(file, await opening.createSyncAccessHandle());
   }
 
   get size(): number {
@@ -127,10 +132,16 @@ export class PoolFile {
     this.#access.flush();
   }
 
+  /** Its contents, to be read also when the pool is closed. */
+  async contents(): Promise<Blob> {
+    return (await this.#handle.getFile()).slice(headSize);
+  }
+
   /** Gives it a name, or none: then it is empty and free. */
   rename(name: string): void {
-    writeAll(this.#access, headFor(name), 0);
+    // Contents without a name are those of a damaged file.
     if (!name) this.truncate(0);
+    writeAll(this.#access, headFor(name), 0);
     this.flush();
     this.name = name;
   }

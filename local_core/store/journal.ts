@@ -6,6 +6,11 @@ import type { PoolFile } from './file_pool.ts';
  */
 export const journalRoom = 1100 * (8192 + 24);
 
+/** SQLite's own parts of the journal: one at its beginning, which starts with a mark, and one before each page. */
+export const headSize = 32;
+export const entryHeadSize = 24;
+export const journalMark = 0x377f0682;
+
 /** The file of SQLite's journal. What is cut off can't be read any more, but its room stays. */
 export class Journal {
   readonly #file: PoolFile;
@@ -34,6 +39,12 @@ export class Journal {
   }
 
   truncate(size: number): void {
+    if (this.#end > size) {
+      // Without its first entry none counts. That has to be so before any goes: with only some of them the store
+      // would be brought back to a state that never was.
+      this.#file.clear(size + headSize, size + headSize + entryHeadSize);
+      this.#file.flush();
+    }
     if (this.#file.size > journalRoom) this.#file.truncate(Math.max(size, journalRoom));
     // The beginning last: while it is there, the next start knows that there may be more.
     for (const from of [size + 4096, size]) {

@@ -1,13 +1,12 @@
 import type { Database } from '@sqlite.org/sqlite-wasm';
-import type { StorePlace } from './open_store.ts';
+import type { StoredContents, StorePlace } from './open_store.ts';
 import type { Sqlite } from './sqlite.ts';
 
 /** A store in memory. It begins with the bytes given, and keeps its own between closing and opening. */
 export class MemoryPlace implements StorePlace {
   readonly #sqlite: Sqlite;
   #bytes: Uint8Array | undefined;
-  /** The files that couldn't be read. */
-  readonly damaged: Uint8Array[] = [];
+  #kept: Uint8Array[] = [];
 
   constructor(sqlite: Sqlite, bytes?: Uint8Array) {
     this.#sqlite = sqlite;
@@ -35,8 +34,35 @@ export class MemoryPlace implements StorePlace {
     return true;
   }
 
-  async putAside(): Promise<void> {
-    if (this.#bytes) this.damaged.push(this.#bytes);
-    this.#bytes = undefined;
+  areSound(): boolean {
+    return true;
+  }
+
+  contents(): StoredContents {
+    const bytes = this.#bytes ?? new Uint8Array();
+    const read = (into: Uint8Array, at: number) => {
+      const there = bytes.subarray(at, at + into.length);
+      into.set(there);
+      return there.length;
+    };
+    return { file: { read }, journal: { read: () => 0 } };
+  }
+
+  async replace(make: (database: Database) => void): Promise<void> {
+    const next = new MemoryPlace(this.#sqlite);
+    make(await next.open());
+    if (this.#bytes) this.#kept.push(this.#bytes);
+    this.#bytes = next.#bytes;
+  }
+
+  async files(isInUse: boolean): Promise<readonly File[]> {
+    const present = isInUse || !this.#bytes ? [] : [this.#bytes];
+    return [...this.#kept, ...present].map(
+      (bytes) => new File([bytes as Uint8Array<ArrayBuffer>], 'store.sqlite'),
+    );
+  }
+
+  removeKept(): void {
+    this.#kept = [];
   }
 }

@@ -13,8 +13,27 @@ export interface StorePlace {
   open(): Promise<Database>;
   /** Sees to it that the file can grow to so many bytes; false when the device is full. */
   makeRoom(size: number): boolean;
-  /** Keeps the file for those who may rescue something from it. From now on another one is opened. */
-  putAside(): Promise<void>;
+  /** Whether pages of the file are as they were written. Page 0 is the first, and the journal has to be empty. */
+  areSound(firstPage: number, count: number): boolean;
+  /** The store's file and its journal, for who reads past SQLite. The store must be closed. */
+  contents(): StoredContents;
+  /** Has another store made in an empty file. Once that is whole it takes the place of this one, which is kept. */
+  replace(make: (database: Database) => void): Promise<void>;
+  /** The files of all stores that are kept, oldest first; that of the present one, too, unless it is in use. */
+  files(isInUse: boolean): Promise<readonly File[]>;
+  /** Removes those that are kept. */
+  removeKept(): void;
+}
+
+/** What can be read at any place, such as a file. */
+export interface Readable {
+  /** Fills `into`, and gives the number of bytes that were there to read. */
+  read(into: Uint8Array, at: number): number;
+}
+
+export interface StoredContents {
+  file: Readable;
+  journal: Readable;
 }
 
 export interface Schema {
@@ -28,7 +47,7 @@ export interface Schema {
 
 /**
  * Opens the store and brings it to the newest version. One that a newer version of the app has written is
- * left as it is, and a damaged one put aside.
+ * left as it is, and so is a damaged one.
  */
 export async function openStore(
   sqlite: Sqlite,
@@ -39,7 +58,6 @@ export async function openStore(
     return open(sqlite, await place.open(), place, schema) ?? CoreStart.TooNew;
   } catch (error) {
     if (storeFailureOf(error) !== 'damaged') throw error;
-    await place.putAside();
     return CoreStart.Damaged;
   }
 }
@@ -53,6 +71,9 @@ function open(sqlite: Sqlite, database: Database, place: StorePlace, schema: Sch
     store.script('PRAGMA locking_mode = exclusive');
     const missing = missingSteps(store, schema.steps);
     if (!missing) {
+      // Damage can look like a version that nobody has written yet.
+      const isSound = [1, store.rootOf('steps') ?? 1].every((page) => place.areSound(page - 1, 1));
+      if (!isSound) throw new sqlite.SQLite3Error(sqlite.capi.SQLITE_CORRUPT);
       store.close();
       return undefined;
     }

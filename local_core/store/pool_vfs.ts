@@ -1,6 +1,7 @@
 import { type FilePool, NoRoomError, type PoolFile } from './file_pool.ts';
 import { Journal } from './journal.ts';
 import type { Sqlite } from './sqlite.ts';
+import { StoreFile } from './store_file.ts';
 
 /**
  * Lets SQLite keep its files in the pool, by the name given; what is returned ends that. They have a single
@@ -10,7 +11,7 @@ export function installPoolVfs(sqlite: Sqlite, name: string, pool: FilePool): ()
   const { capi, wasm } = sqlite;
   const { SQLITE_OK } = capi;
   /** By the address of SQLite's own record of each. */
-  const open = new Map<number, PoolFile | Journal>();
+  const open = new Map<number, PoolFile | Journal | StoreFile>();
   const bytesAt = (from: number, size: number) => wasm.heap8u().subarray(from, from + size);
 
   /** Does the work, and tells SQLite how it went. */
@@ -39,11 +40,7 @@ export function installPoolVfs(sqlite: Sqlite, name: string, pool: FilePool): ()
     xWrite: (pointer: number, from: number, size: number, at: bigint) =>
       attempt(capi.SQLITE_IOERR_WRITE, () => open.get(pointer)!.write(bytesAt(from, size), Number(at))),
     xTruncate: (pointer: number, size: bigint) =>
-      attempt(capi.SQLITE_IOERR_TRUNCATE, () => {
-        const file = open.get(pointer)!;
-        // The store's file keeps what it has gained on the device. It is only emptied when its making failed.
-        if (file instanceof Journal || size === 0n) file.truncate(Number(size));
-      }),
+      attempt(capi.SQLITE_IOERR_TRUNCATE, () => open.get(pointer)!.truncate(Number(size))),
     xSync: (pointer: number) => attempt(capi.SQLITE_IOERR_FSYNC, () => open.get(pointer)!.flush()),
     xFileSize: (pointer: number, size: number) =>
       attempt(capi.SQLITE_IOERR_FSTAT, () => wasm.poke64(size, BigInt(open.get(pointer)!.size))),
@@ -85,7 +82,8 @@ export function installPoolVfs(sqlite: Sqlite, name: string, pool: FilePool): ()
         // Only temporary files have no name, and those are kept in memory.
         const file = name && (pool.find(name) ?? pool.create(name));
         if (!file) throw new Error('The pool has no file left.');
-        open.set(pointer, flags & capi.SQLITE_OPEN_WAL ? new Journal(file) : file);
+        if (flags & capi.SQLITE_OPEN_WAL) open.set(pointer, new Journal(file));
+        else open.set(pointer, flags & capi.SQLITE_OPEN_MAIN_DB ? new StoreFile(file) : file);
         wasm.pokePtr(pointer, io.pointer);
         wasm.poke32(flagsOut, flags);
       });

@@ -14,14 +14,14 @@ const growth = 2 ** 19;
 export class Room {
   readonly #sqlite: Sqlite;
   readonly #store: Store;
-  readonly #place: StorePlace;
+  readonly #place: Pick<StorePlace, 'makeRoom'>;
   readonly #pageSize: number;
   /** How large the store's file is known to be. */
   #taken = 0;
   /** What the tables took before, on a full device. */
   #used = 0;
 
-  constructor(sqlite: Sqlite, store: Store, place: StorePlace) {
+  constructor(sqlite: Sqlite, store: Store, place: Pick<StorePlace, 'makeRoom'>) {
     this.#sqlite = sqlite;
     this.#store = store;
     this.#place = place;
@@ -66,7 +66,7 @@ export class Room {
   }
 
   #end(): number {
-    return this.#store.value<number>('PRAGMA page_count')! * this.#pageSize;
+    return this.#store.pageCount * this.#pageSize;
   }
 
   #free(): number {

@@ -2,6 +2,7 @@ import type { Database } from '@sqlite.org/sqlite-wasm';
 import type { Room } from './room.ts';
 import type { Sqlite } from './sqlite.ts';
 import { type Bindable, Statement, type StoreValue } from './statement.ts';
+import { storeFailureOf } from './store_failure.ts';
 
 export type { Bindable, StoreValue };
 export type StoreRow = Record<string, StoreValue>;
@@ -111,9 +112,47 @@ export class Store {
     capi.sqlite3_db_config(this.#database, capi.SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, isKept ? 1 : 0, 0);
   }
 
+  /** Whether the tables' own rules run along with each change. */
+  keepTriggers(isKept: boolean): void {
+    const { capi } = this.#sqlite;
+    capi.sqlite3_db_config(this.#database, capi.SQLITE_DBCONFIG_ENABLE_TRIGGER, isKept ? 1 : 0, 0);
+  }
+
   /** Moves the journal's contents into the store's file, and leaves nothing to read in it. */
   wipeJournal(): void {
     this.script('PRAGMA wal_checkpoint(truncate)');
+  }
+
+  get pageCount(): number {
+    return this.value<number>('PRAGMA page_count')!;
+  }
+
+  /** The names of all tables, that of the list itself among them. */
+  get tables(): string[] {
+    return ['sqlite_schema', ...this.column("SELECT name FROM sqlite_schema WHERE type = 'table'")];
+  }
+
+  /** The number of the table's first page. */
+  rootOf(table: string): number | undefined {
+    return this.value<number>('SELECT rootpage FROM sqlite_schema WHERE name = ?', table);
+  }
+
+  /** Whether a table and its indexes are whole; undefined when that isn't known after so many milliseconds. */
+  isWhole(table: string, longest: number): boolean | undefined {
+    const { capi } = this.#sqlite;
+    const end = performance.now() + longest;
+    const isLate = () => (performance.now() > end ? 1 : 0);
+    capi.sqlite3_progress_handler(this.#database, 10_000, isLate, 0);
+    try {
+      const found = this.#database.selectValues(`PRAGMA integrity_check("${table}")`);
+      return found.length === 1 && found[0] === 'ok';
+    } catch (error) {
+      if ((error as { resultCode?: number }).resultCode === capi.SQLITE_INTERRUPT) return undefined;
+      if (storeFailureOf(error) === 'damaged') return false;
+      throw error;
+    } finally {
+      capi.sqlite3_progress_handler(this.#database, 0, 0, 0);
+    }
   }
 
   /** The database file as it stands, for a copy in memory. */

@@ -14,6 +14,8 @@ export class Device extends MemoryHost implements Host {
   throwsWhenFull = true;
   /** Called before a file is made. */
   onNewFile: () => void = () => {};
+  /** Called before a file is written to. */
+  onWrite: () => void = () => {};
   readonly files = new Map<string, Uint8Array>();
 
   get used(): number {
@@ -74,6 +76,7 @@ export class Device extends MemoryHost implements Host {
         return bytes.length;
       },
       write: (bytes, { at }) => {
+        this.onWrite();
         const more = at + bytes.length - files.get(path)!.length;
         if (more > 0 && this.used + more > this.room) {
           if (this.throwsWhenFull) throw new DOMException('', 'QuotaExceededError');
@@ -88,6 +91,9 @@ export class Device extends MemoryHost implements Host {
       flush() {},
       close() {},
     };
-    return { createSyncAccessHandle: async () => access } as unknown as FileSystemFileHandle;
+    return {
+      createSyncAccessHandle: async () => access,
+      getFile: async () => new File([files.get(path)! as Uint8Array<ArrayBuffer>], path),
+    } as unknown as FileSystemFileHandle;
   }
 }

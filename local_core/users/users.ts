@@ -7,6 +7,7 @@ import { checkShort } from '../engine/length_limits.ts';
 import { refuse } from '../engine/refusal.ts';
 import { createWorkspaceWithFirstPages, resetWorkspace } from '../folder/workspace.ts';
 import type { Store } from '../store/store.ts';
+import { newUserId } from './new_user_id.ts';
 import type { Secrets } from './secrets.ts';
 import { currentUser, endSession, lastGuest, openSession } from './session.ts';
 
@@ -127,10 +128,4 @@ function signIn(context: Context, userId: number): void {
   context.post('UserAuthStateChanged', 'auth_state_change_notification', {
     state: AuthStatePB.AuthStateSignIn,
   });
-}
-
-/** Positive and exact as a JavaScript number, since the id also serves as decimal text. */
-function newUserId(): number {
-  const [high, low] = crypto.getRandomValues(new Uint32Array(2));
-  return (high! & 0x1fffff) * 2 ** 32 + low! || 1;
 }

@@ -20,6 +20,10 @@ class HeldCore implements DeviceCore {
   stop = async () => {
     throw new Error('It goes on.');
   };
+  whenDamaged = async () => false;
+  carryOver = async () => 0;
+  damagedFiles = async () => [];
+  removeDamagedFiles = async () => {};
   readLogFiles = async () => [];
   storePostObject = (post: PostObject) => {
     this.post = post;

@@ -44,20 +44,22 @@ export class CoreStartError extends Error {
 
 /**
  * Connects the app to the core and starts it. A restart of the app calls it again with fresh values.
- * `waitForTurn` is for a store that another tab has: the core is started again once it resolves.
+ * `waitForTurn` is for a store that another tab has: the core is started again once it resolves. `start` is for
+ * a store that doesn't just open.
  */
 export async function initNativeSdk(
   core: NativeCore,
   configuration: SdkConfig,
   waitForTurn?: (configuration: string) => Promise<void>,
+  start: (configuration: string) => Promise<number> = (json) => core.initSdk(json),
 ): Promise<void> {
   connectTo(core);
   core.setStreamPort(notificationPort());
   const json = JSON.stringify(configuration);
-  let code = await core.initSdk(json);
+  let code = await start(json);
   while (code === CoreStart.InUse && waitForTurn) {
     await waitForTurn(json);
-    code = await core.initSdk(json);
+    code = await start(json);
   }
   if (code !== CoreStart.Ready) throw new CoreStartError(code);
 }

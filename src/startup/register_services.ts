@@ -1,5 +1,6 @@
 import { runApplicationKey } from '~/base/run_application.ts';
 import { textOf } from '~/base/text_of.ts';
+import { damagedFilesKey } from '~/bridge/damaged_files.ts';
 import { logLevel0 } from '~/bridge/log.ts';
 import { pictureAccessKey } from '~/platform/pictures/picture_access.ts';
 import { authServiceKey } from '~/user/auth/auth_service.ts';
@@ -8,6 +9,7 @@ import { VelquistCloudDeepLink, velquistCloudDeepLinkKey } from '~/user/auth/vel
 import { buildCloudEnv, cloudEnvKey } from '~/user/cloud/cloud_env.ts';
 import { cloudPictureAccess } from '~/user/cloud/picture_access.ts';
 import { PageTypeRegistry, pageTypesKey } from '~/workspace/pages/page_types.tsx';
+import { damagedFiles } from './damaged_store.ts';
 import { LaunchRunner, launchRunnerKey } from './launch/launch_runner.ts';
 import type { LaunchContext } from './launch/launch_task.ts';
 import { pageContents, tableFrame } from './page_contents.ts';
@@ -16,6 +18,7 @@ import { pageContents, tableFrame } from './page_contents.ts';
 export async function registerServices(context: LaunchContext): Promise<void> {
   const { registry } = context;
   registry.register(runApplicationKey, () => context.restart);
+  registry.register(damagedFilesKey, () => damagedFiles);
   registry.register(
     launchRunnerKey,
     () => new LaunchRunner(context),

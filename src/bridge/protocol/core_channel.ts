@@ -2,7 +2,7 @@ import { textOf } from '~/base/text_of.ts';
 import { CoreStart, type DeviceCore, type PostObject } from './native_core.ts';
 
 /** What the page asks of the core itself and waits for, each with its argument. */
-type Calls = Pick<DeviceCore, 'initSdk' | 'waitForStore' | 'stop' | 'readLogFiles'>;
+type Calls = Omit<DeviceCore, 'storePostObject' | 'setStreamPort' | 'asyncEvent' | 'backendLog'>;
 
 type ToCore =
   | { readonly type: 'call'; readonly id: number; readonly name: keyof Calls; readonly argument: string }
@@ -124,6 +124,10 @@ export function connectCore(
     initSdk: (configuration) => call('initSdk', configuration).catch(() => CoreStart.Failed),
     waitForStore: (configuration) => call('waitForStore', configuration),
     stop: () => call('stop'),
+    whenDamaged: () => call('whenDamaged'),
+    carryOver: (configuration) => call('carryOver', configuration),
+    damagedFiles: (configuration) => call('damagedFiles', configuration),
+    removeDamagedFiles: (configuration) => call('removeDamagedFiles', configuration),
     readLogFiles: () => call('readLogFiles'),
     storePostObject: (newPost) => {
       post = newPost;

@@ -10,7 +10,7 @@ export const CoreStart = {
   InUse: 2,
   /** The store was written by a newer version of the app. */
   TooNew: 3,
-  /** The store is damaged. It was put aside, and the next start makes a new one. */
+  /** The store is damaged. It stays as it is until `carryOver`. */
   Damaged: 4,
   /** The device has no room for a store. */
   Full: 5,
@@ -39,6 +39,17 @@ export interface DeviceCore extends NativeCore {
   waitForStore(configuration: string): Promise<boolean>;
   /** Answers what is queued, closes the store and lets another core have it. `initSdk` opens it again. */
   stop(): Promise<void>;
+  /** True once a part of the open store turns out to be damaged, false when the store closes before. */
+  whenDamaged(): Promise<boolean>;
+  /**
+   * Starts with a new store that has all that can still be read of the damaged one; answers as `initSdk` does.
+   * The damaged one is kept.
+   */
+  carryOver(configuration: string): Promise<number>;
+  /** The files of damaged stores, oldest first. While no store is open, that of the present one is among them. */
+  damagedFiles(configuration: string): Promise<readonly File[]>;
+  /** Removes those whose contents were carried over. */
+  removeDamagedFiles(configuration: string): Promise<void>;
   /** The files of the log, oldest first; works before the start, too. */
   readLogFiles(): Promise<readonly File[]>;
 }

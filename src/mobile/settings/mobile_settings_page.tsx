@@ -9,6 +9,7 @@ import { isLocalUser, userProfileKey } from '~/user/user_profile.ts';
 import { AboutGroup } from './about_group.tsx';
 import { AIGroup } from './ai_group.tsx';
 import { AppearanceGroup } from './appearance_group.tsx';
+import { DamagedFileGroup } from './damaged_file_group.tsx';
 import { LanguageGroup } from './language_group.tsx';
 import { LogOutSection } from './log_out_section.tsx';
 import css from './mobile_settings_page.module.css';
@@ -39,6 +40,7 @@ export function MobileSettingsPage() {
           <LanguageGroup />
           <AIGroup />
           <SupportGroup />
+          <DamagedFileGroup />
           <AboutGroup />
           <LogOutSection showSignIn={isLocalUser() && isCloudSyncEnabled()} />
         </div>

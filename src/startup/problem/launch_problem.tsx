@@ -1,9 +1,11 @@
 import { CoreStartError } from '~/bridge/core_initialisation.ts';
 import { CoreStart } from '~/bridge/protocol/native_core.ts';
 import { t } from '~/ui_kit/translations/index.ts';
+import { carryOverNext } from '../damaged_store.ts';
 import { TryAgainButton } from '../offline/try_again_button.tsx';
 import { ExportLogButton } from './export_log_button.tsx';
 import { ProblemButton, ProblemPage } from './problem_page.tsx';
+import { SaveDamagedButton } from './save_damaged_button.tsx';
 
 /** The core ended in the middle of the run. */
 export class CoreLostError extends Error {
@@ -29,7 +31,14 @@ export function LaunchProblem({ error, launchAgain }: LaunchProblemProps) {
   if (code === CoreStart.Damaged) {
     return (
       <ProblemPage title={t('start.damaged')} message={t('start.damagedHint')}>
-        <ProblemButton label={t('start.startAnew')} onTap={launchAgain} />
+        <ProblemButton
+          label={t('start.carryOver')}
+          onTap={() => {
+            carryOverNext();
+            launchAgain();
+          }}
+        />
+        <SaveDamagedButton />
         <ExportLogButton />
       </ProblemPage>
     );

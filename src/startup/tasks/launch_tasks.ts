@@ -7,6 +7,7 @@ import { NetworkStateTask } from './network_state_task.ts';
 import { PlatformErrorCatcherTask } from './platform_error_catcher_task.ts';
 import { RootUiTask } from './root_ui_task.tsx';
 import { TakeUpUnsavedTask } from './take_up_unsaved_task.ts';
+import { WatchStoreTask } from './watch_store_task.ts';
 
 /** All steps of a launch, in their order. */
 export const launchTasks = (show: (content: ReactNode) => void): readonly LaunchTask[] => [
@@ -17,4 +18,5 @@ export const launchTasks = (show: (content: ReactNode) => void): readonly Launch
   new NetworkStateTask(),
   new CloudAuthStateTask(),
   new RootUiTask(show),
+  new WatchStoreTask(),
 ];

@@ -1,13 +1,17 @@
 import type { ReactNode } from 'react';
 import { initNativeSdk } from '~/bridge/core_initialisation.ts';
 import { getDeviceId } from '~/platform/device_id.ts';
+import { showMessage } from '~/ui_kit/message_bar/messages.ts';
+import { t } from '~/ui_kit/translations/index.ts';
 import { authenticatorTypes } from '~/user/cloud/authenticator_type.ts';
 import { cloudEnvKey } from '~/user/cloud/cloud_env.ts';
 import { runningCore } from '../core_worker.ts';
+import { takeCarryOver } from '../damaged_store.ts';
 import { dataFolder, supportFolder } from '../data_folder.ts';
 import type { LaunchContext, LaunchTask } from '../launch/launch_task.ts';
 import { storeTurn } from '../launch/store_turn.ts';
 import { OpenElsewhere } from '../problem/open_elsewhere.tsx';
+import { ProblemPage } from '../problem/problem_page.tsx';
 
 /** Starts the core on the data folder, once no other tab has it. The tasks that follow may send requests. */
 export class NativeCoreInitTask implements LaunchTask {
@@ -21,6 +25,10 @@ export class NativeCoreInitTask implements LaunchTask {
     const { authenticatorType, supabaseConfig, velquistCloudConfig } = registry.get(cloudEnvKey);
     const core = runningCore();
     await storeTurn.keepPromise(core);
+    const isCarriedOver = takeCarryOver();
+    if (isCarriedOver) {
+      this.#show(<ProblemPage title={t('start.carryingOver')} message={t('start.carryingOverHint')} />);
+    }
     await initNativeSdk(
       core,
       {
@@ -35,7 +43,9 @@ export class NativeCoreInitTask implements LaunchTask {
         envs: configuration.environment,
       },
       (json) => storeTurn.wait(core, json, (elsewhere) => this.#show(<OpenElsewhere {...elsewhere} />)),
+      isCarriedOver ? (json) => core.carryOver(json) : undefined,
     );
     storeTurn.begin();
+    if (isCarriedOver) showMessage(t('start.carriedOver'), { lines: 6, duration: 20_000 });
   }
 }

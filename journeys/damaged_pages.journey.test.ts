@@ -1,0 +1,74 @@
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, inject, test } from 'vitest';
+import type { Phone } from './phone.ts';
+import { phoneAtHome } from './phone_at_home.ts';
+
+const address = inject('address');
+let phone: Phone;
+let page: Page;
+beforeEach(async () => {
+  phone = await phoneAtHome();
+  page = phone.page;
+});
+afterEach(() => phone.throwAway());
+
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const firstPage = () => page.getByRole('treeitem', { name: 'Getting started' });
+
+/** Overwrites a part of all that the app has stored as files, as a failing device does. */
+async function spoil(position: number, size: number): Promise<void> {
+  // The same site, with nothing of the app running.
+  await page.goto(`${address}/manifest.webmanifest`);
+  const spoilAll = () =>
+    page.evaluate(
+      async ([position, size]) => {
+        const spoilIn = async (folder: FileSystemDirectoryHandle): Promise<void> => {
+          for await (const entry of folder.values()) {
+            if (entry instanceof FileSystemDirectoryHandle) await spoilIn(entry);
+            else {
+              const file = await (entry as FileSystemFileHandle).createWritable({ keepExistingData: true });
+              await file.write({ type: 'write', position: position!, data: new Uint8Array(size!).fill(7) });
+              await file.close();
+            }
+          }
+        };
+        await spoilIn(await navigator.storage.getDirectory());
+      },
+      [position, size],
+    );
+  // The last core may not have let go of them yet.
+  await expect.poll(() => spoilAll().then(() => 'done', String), { timeout: 30_000 }).toBe('done');
+  await page.goto(address);
+}
+
+test('what is readable of a damaged store comes back, and its file is saved and removed', async () => {
+  // Only the list of the tables is lost.
+  await spoil(4096, 8192);
+  await page.getByText('Some of your pages are damaged').waitFor();
+  const saved = page.waitForEvent('download');
+  await button('Save the damaged file').tap();
+  expect((await saved).suggestedFilename()).toMatch(/^velquist_damaged/);
+  await button('Carry over what is readable').tap();
+  await firstPage().waitFor();
+  await page.getByText('All that was still readable is here again').waitFor();
+
+  await page.goto(`${address}/settings`);
+  await page.getByText('Damaged file').waitFor();
+  const savedAgain = page.waitForEvent('download');
+  await button('Save to this device').tap();
+  await savedAgain;
+  await button('Remove').tap();
+  await page.getByRole('dialog').getByText('Remove', { exact: true }).tap();
+  await page.getByText('Damaged file').waitFor({ state: 'detached' });
+});
+
+test('damage that nobody would notice is told of while the app is used', async () => {
+  // In the midst of a page, where nothing stands.
+  await spoil(4096 + 30 * 8192 + 4000, 16);
+  await firstPage().waitFor();
+  const question = page.getByRole('dialog').filter({ hasText: 'Some of your pages are damaged' });
+  await question.waitFor();
+  await question.getByText('Carry over what is readable').tap();
+  await page.getByText('All that was still readable is here again').waitFor();
+  await firstPage().waitFor();
+});

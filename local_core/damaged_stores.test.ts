@@ -1,0 +1,143 @@
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { CoreStart } from '~/bridge/protocol/native_core.ts';
+import { BlockActionTypePB } from '~proto/document_pb.ts';
+import { ViewLayoutPB, type ViewPB } from '~proto/folder_pb.ts';
+import type { Store } from './store/store.ts';
+import { Device } from './testing/device.ts';
+import { TestCore } from './testing/test_core.ts';
+
+/** Each seed spoils a store in another way. All of 200 take some minutes: `DAMAGED_STORES=200 npm test -- damaged_stores`. */
+const count = Number(process.env.DAMAGED_STORES ?? 30);
+const folder = JSON.stringify({ custom_app_path: '/data' });
+
+type Files = ReadonlyMap<string, Uint8Array>;
+const copyOf = (files: Files) => new Map([...files].map(([name, bytes]) => [name, bytes.slice()]));
+
+/** What was stored well before the end, by the pages' ids. */
+const pages = new Map<string, { name: string; words?: string }>();
+let killed: Files;
+let closed: Files;
+
+beforeAll(async () => {
+  // The checks wait for rest.
+  vi.useFakeTimers({ toFake: ['setTimeout', 'performance'] });
+  const device = new Device();
+  const core = await TestCore.start(undefined, device);
+  await core.send('SignUp', { email: 'guest@nuvex.io', name: 'Me', password: 'secret' });
+  const { id: workspace } = await core.send('ReadCurrentWorkspace');
+  let parentViewId = workspace;
+  for (let n = 0; n < 60; n++) {
+    const name = `Page ${n}`;
+    const layout = n % 4 === 3 ? ViewLayoutPB.Grid : ViewLayoutPB.Document;
+    const { id } = await core.send('CreateView', { parentViewId, name, layout });
+    const words = layout === ViewLayoutPB.Document ? `Words of page ${n}. `.repeat(n * 20 + 1) : undefined;
+    if (words) await write(core, id, words);
+    if (n < 50) pages.set(id, { name, words });
+    if (n === 50) await vi.advanceTimersByTimeAsync(2000);
+    parentViewId = n % 5 ? id : workspace;
+  }
+  killed = copyOf(device.files);
+  await core.core.stop();
+  closed = copyOf(device.files);
+});
+afterAll(() => void vi.useRealTimers());
+
+async function write(core: TestCore, documentId: string, words: string): Promise<void> {
+  const { pageId: parentId } = await core.send('OpenDocument', { documentId });
+  const data = JSON.stringify({ delta: [{ insert: words }] });
+  const payload = { block: { id: 'text', ty: 'paragraph', data, childrenId: 'c' }, parentId };
+  await core.send('ApplyAction', {
+    documentId,
+    actions: [{ action: BlockActionTypePB.Insert, payload }],
+  });
+}
+
+/** The same numbers for the same seed, each below the limit that is asked for. */
+function numbersFrom(seed: number): (limit: number) => number {
+  let state = seed * 2654435761 + 1;
+  return (limit) => {
+    state = (state + 0x6d2b79f5) | 0;
+    let mixed = Math.imul(state ^ (state >>> 15), state | 1);
+    mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), mixed | 61);
+    return ((mixed ^ (mixed >>> 14)) >>> 0) % limit;
+  };
+}
+
+/** Cuts one of the files short, or overwrites it in places. */
+function spoil(files: Map<string, Uint8Array>, seed: number): void {
+  const below = numbersFrom(seed);
+  const used = [...files].filter(([, bytes]) => bytes.length > 4096);
+  const [name, bytes] = used[below(used.length)]!;
+  const end = bytes.findLastIndex((byte) => byte !== 0) + 1;
+  const kind = below(3);
+  if (kind === 0) return void files.set(name, bytes.slice(0, below(end)));
+  for (let places = 1 + below(3); places > 0; places--) {
+    const from = below(end);
+    const to = Math.min(end, from + [8, 512, 4096, 20_000][below(4)]!);
+    for (let at = from; at < to; at++) bytes[at] = kind === 1 ? 0 : below(256);
+  }
+}
+
+/** All words that SQLite reads, until it meets the damage. */
+function readableWords(store: Store): string[] {
+  const found: string[] = [];
+  for (const sql of ['SELECT id || name FROM views', 'SELECT document_id || data FROM blocks']) {
+    try {
+      for (const words of store.column<string | null>(sql)) if (words) found.push(words);
+    } catch {}
+  }
+  return found;
+}
+
+async function expectWholePages(core: TestCore): Promise<void> {
+  for (const [id, { name, words }] of pages) {
+    expect((await core.send('GetView', { value: id })).name).toBe(name);
+    if (!words) continue;
+    const { blocks } = await core.send('OpenDocument', { documentId: id });
+    expect(blocks.text!.data).toBe(JSON.stringify({ delta: [{ insert: words }] }));
+  }
+}
+
+async function openAll(core: TestCore, views: readonly ViewPB[]): Promise<void> {
+  for (const { id, layout, childViews } of views) {
+    if (layout === ViewLayoutPB.Document) await core.send('OpenDocument', { documentId: id });
+    else await core.send('GetDatabase', { value: id });
+    await openAll(core, childViews);
+  }
+}
+
+it.each(Array.from({ length: count }, (_, seed) => seed))(
+  'tells of damage, or has everything; what is readable is carried over (%i)',
+  async (seed) => {
+    const device = new Device();
+    const files = copyOf(seed % 2 ? killed : closed);
+    spoil(files, seed);
+    for (const [name, bytes] of files) device.files.set(name, bytes);
+    const core = new TestCore(device);
+    const code = await core.init('/data');
+    let readable: string[] = [];
+    if (code === CoreStart.Ready) {
+      const damage = core.core.whenDamaged();
+      await vi.advanceTimersByTimeAsync(20_000);
+      const unharmed = new Promise<boolean>((resolve) => setImmediate(resolve, false));
+      if (!(await Promise.race([damage, unharmed]))) return expectWholePages(core);
+      readable = readableWords(core.core.store!);
+    } else expect(code).toBe(CoreStart.Damaged);
+
+    expect(await core.core.carryOver(folder)).toBe(CoreStart.Ready);
+    const store = core.core.store!;
+    const carried = new Set(readableWords(store));
+    expect(readable.filter((words) => !carried.has(words))).toEqual([]);
+    expect(store.column('PRAGMA integrity_check')).toEqual(['ok']);
+    expect(store.rows('PRAGMA foreign_key_check')).toEqual([]);
+    if (carried.size === 0) return;
+    const { id: parentViewId, views } = await core.send('ReadCurrentWorkspace');
+    await openAll(core, views);
+    await core.send('CreateView', { parentViewId, name: 'New' });
+
+    const taken = device.used;
+    await core.core.removeDamagedFiles(folder);
+    expect(device.used).toBeLessThan(taken - 100_000);
+    await core.core.stop();
+  },
+);

@@ -1,0 +1,79 @@
+import type { Database } from '@sqlite.org/sqlite-wasm';
+import { Context } from '../engine/context.ts';
+import type { Schema } from '../store/open_store.ts';
+import { Room } from '../store/room.ts';
+import type { Sqlite } from '../store/sqlite.ts';
+import { type Step, takeSteps } from '../store/steps.ts';
+import { Store } from '../store/store.ts';
+import { mendDatabases } from './mend_databases.ts';
+import { mendDocuments } from './mend_documents.ts';
+import { mendFolder } from './mend_folder.ts';
+import type { StoredPages } from './stored_pages.ts';
+import { StoredRows } from './stored_rows.ts';
+import { Table } from './table.ts';
+
+/** Fills an empty store with all that can still be read of a damaged one, and makes it fit together again. */
+export function carryOver(sqlite: Sqlite, damaged: StoredPages, database: Database, schema: Schema): void {
+  const store = new Store(sqlite, database);
+  try {
+    // It counts only once it is whole, so a half one needs no way back.
+    store.script('PRAGMA journal_mode = off; PRAGMA synchronous = off; PRAGMA temp_store = memory');
+    store.room = new Room(sqlite, store, { makeRoom: () => true });
+    const rows = new StoredRows(damaged);
+    const roots = rootsIn(rows);
+    const taken = stepsIn(damaged, rows, roots, schema.steps);
+    takeSteps(store, taken, taken);
+    store.keepTriggers(false);
+    store.transaction(() => copyRows(store, rows, roots));
+    takeSteps(
+      store,
+      schema.steps.filter((step) => !taken.includes(step)),
+      schema.steps,
+    );
+    store.transaction(() => {
+      const context = new Context(store);
+      mendDatabases(context);
+      mendDocuments(context);
+      mendFolder(context);
+    });
+  } finally {
+    store.close();
+  }
+}
+
+/** Where each table and index begins, by its name. */
+function rootsIn(rows: StoredRows): Map<string, number> {
+  const roots = new Map<string, number>();
+  for (const { values } of rows.of(1)) roots.set(values[1] as string, values[3] as number);
+  return roots;
+}
+
+/** The steps that the damaged store had taken: its tables are as these have made them. */
+function stepsIn(
+  pages: StoredPages,
+  rows: StoredRows,
+  roots: ReadonlyMap<string, number>,
+  steps: readonly Step[],
+): readonly Step[] {
+  const version = new DataView(pages.read(1).buffer).getUint32(60);
+  if (version === 1) return steps.slice(0, 1);
+  const names = [...rows.of(roots.get('steps') ?? 0)].map(({ values }) => values[0]);
+  const taken = steps.filter(({ name }) => names.includes(name));
+  return taken.length > 0 ? taken : steps;
+}
+
+function copyRows(store: Store, rows: StoredRows, roots: ReadonlyMap<string, number>): void {
+  const names = store.tables.filter((name) => name !== 'sqlite_schema' && name !== 'steps');
+  const tables = names.map((name) => new Table(store, name));
+  // Where the list of the tables is lost, they mostly begin as in a new store.
+  const rootOf = (name: string) => roots.get(name) ?? (roots.size === 0 ? store.rootOf(name)! : 0);
+  for (const table of tables) {
+    for (const row of rows.of(rootOf(table.name))) if (table.fits(row)) table.add(row);
+  }
+  // What is left then belongs to tables whose own ways are damaged.
+  for (const root of roots.values()) for (const _ of rows.of(root));
+  for (const row of rows.unreached()) {
+    const fitting = tables.filter((table) => table.fits(row));
+    if (fitting.length === 1) fitting[0]!.add(row);
+  }
+}

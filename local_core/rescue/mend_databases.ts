@@ -1,0 +1,128 @@
+import { FieldType, FieldVisibilityPB } from '~proto/field_pb.ts';
+import { ViewLayoutPB } from '~proto/folder_pb.ts';
+import { createDatabase, type DatabaseViewLayout, databaseLayoutOf } from '../database/database_contents.ts';
+import { fieldKinds } from '../database/fields/field_kinds.ts';
+import { addField, saveTypeOption } from '../database/fields/new_field.ts';
+import { addView } from '../database/new_database.ts';
+import { makeRow } from '../database/rows/new_row.ts';
+import { completeLayouts } from '../database/views/layouts.ts';
+import type { Context } from '../engine/context.ts';
+import { newId } from '../engine/ids.ts';
+import type { Store } from '../store/store.ts';
+
+/** Gives each cell a row and a field in a table that opens, and each page of a table a table. */
+export function mendDatabases(context: Context): void {
+  const { store } = context;
+  const lost = store.column<number>(
+    `SELECT database FROM database_views UNION SELECT database FROM fields UNION SELECT database FROM rows
+     EXCEPT SELECT key FROM databases`,
+  );
+  for (const key of lost) store.run('INSERT INTO databases (key, id) VALUES (?, ?)', key, newId());
+  remakeFields(store);
+  remakeRows(context);
+  dropLooseEnds(store);
+  remakeViews(context);
+  const databases = store.column<number>('SELECT key FROM databases');
+  for (const database of databases) mendPrimaryField(store, database);
+  mendTypeOptions(store);
+  fillViews(store);
+  for (const database of databases) completeLayouts(store, database);
+  store.run('UPDATE databases SET row_count = (SELECT count(*) FROM rows WHERE database = databases.key)');
+}
+
+/** A field whose cells are left shows them as text. */
+function remakeFields(store: Store): void {
+  const lost = store.rows<{ field: number; database: number }>(
+    `SELECT DISTINCT field, database FROM cells JOIN rows ON key = row
+     WHERE field NOT IN (SELECT key FROM fields) GROUP BY field`,
+  );
+  for (const { field, database } of lost) {
+    const { key } = addField(store, database, { fieldType: FieldType.RichText });
+    store.run('UPDATE cells SET field = ? WHERE field = ?', key, field);
+  }
+}
+
+function remakeRows(context: Context): void {
+  const { store } = context;
+  const lost = store.rows<{ row: number; database: number }>(
+    `SELECT row, database FROM cells JOIN fields ON key = field
+     WHERE row NOT IN (SELECT key FROM rows) GROUP BY row`,
+  );
+  for (const { row, database } of lost) {
+    const { key } = makeRow(context, database);
+    for (const table of ['cells', 'former_cells', 'row_order']) {
+      store.run(`UPDATE ${table} SET row = ? WHERE row = ?`, key, row);
+    }
+  }
+}
+
+/** What only says something about a thing that is lost goes, too. */
+function dropLooseEnds(store: Store): void {
+  const references = store.rows<{ name: string; column: string; parent: string; onDelete: string }>(
+    `SELECT tables.name, "from" AS column, "table" AS parent, on_delete AS onDelete
+     FROM pragma_table_list AS tables, pragma_foreign_key_list(tables.name)
+     WHERE tables.schema = 'main' AND "table" <> 'users'`,
+  );
+  for (const { name, column, parent, onDelete } of references) {
+    const where = `WHERE ${column} IS NOT NULL AND ${column} NOT IN (SELECT key FROM ${parent})`;
+    store.run(
+      onDelete === 'SET NULL'
+        ? `UPDATE ${name} SET ${column} = NULL ${where}`
+        : `DELETE FROM ${name} ${where}`,
+    );
+  }
+}
+
+/** Pages and tables that have lost each other come together in the order in which they were made. */
+function remakeViews(context: Context): void {
+  const { store } = context;
+  const alone = store.column<number>(
+    'SELECT key FROM databases WHERE key NOT IN (SELECT database FROM database_views) ORDER BY key',
+  );
+  const pages = store.rows<{ id: string; layout: DatabaseViewLayout }>(
+    `SELECT id, layout FROM views WHERE layout <> ? AND id NOT IN (SELECT id FROM database_views)
+     ORDER BY create_time`,
+    ViewLayoutPB.Document,
+  );
+  for (const { id, layout } of pages) {
+    const database = alone.shift();
+    if (database === undefined) createDatabase(context, id, layout);
+    else addView(store, database, id, databaseLayoutOf(layout));
+  }
+  for (const database of alone) addView(store, database, newId(), databaseLayoutOf(ViewLayoutPB.Grid));
+}
+
+function mendPrimaryField(store: Store, database: number): void {
+  if (store.value('SELECT key FROM fields WHERE database = ? AND is_primary', database) !== undefined) return;
+  const sql = 'SELECT key FROM fields WHERE database = ? AND type = ? ORDER BY key';
+  const first = store.value<number>(sql, database, FieldType.RichText);
+  if (first === undefined) {
+    addField(store, database, { fieldType: FieldType.RichText, name: 'Name', isPrimary: true });
+  } else store.run('UPDATE fields SET is_primary = 1 WHERE key = ?', first);
+}
+
+function mendTypeOptions(store: Store): void {
+  const lost = store.rows<{ key: number; type: FieldType }>(
+    `SELECT key, type FROM fields
+     WHERE NOT EXISTS (SELECT 1 FROM type_options AS own WHERE field = key AND own.type = fields.type)`,
+  );
+  for (const { key, type } of lost) saveTypeOption(store, key, type, fieldKinds[type].newOption());
+}
+
+/** Every view shows all rows and fields of its table, each in an order of its own. */
+function fillViews(store: Store): void {
+  store.run(
+    `INSERT INTO row_order (view, place, row)
+     SELECT views.key, rows.key + ifnull((SELECT max(place) FROM row_order WHERE view = views.key), 0), rows.key
+     FROM database_views AS views JOIN rows USING (database)
+     WHERE NOT EXISTS (SELECT 1 FROM row_order WHERE view = views.key AND row = rows.key)`,
+  );
+  store.run(
+    `INSERT INTO view_fields (view, field, place, visibility, width)
+     SELECT views.key, fields.key,
+       fields.key + ifnull((SELECT max(place) FROM view_fields WHERE view = views.key), 0), ?, 150
+     FROM database_views AS views JOIN fields USING (database)
+     WHERE NOT EXISTS (SELECT 1 FROM view_fields WHERE view = views.key AND field = fields.key)`,
+    FieldVisibilityPB.AlwaysShown,
+  );
+}

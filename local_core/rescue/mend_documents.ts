@@ -1,0 +1,54 @@
+import { ViewLayoutPB } from '~proto/folder_pb.ts';
+import { createDocument } from '../document/document_contents.ts';
+import type { Context } from '../engine/context.ts';
+import { newId } from '../engine/ids.ts';
+import { placeAtEnd } from '../store/ordered_list.ts';
+import type { Store } from '../store/store.ts';
+
+/** Gives each block a place in a document that opens, and each page of text a document. */
+export function mendDocuments(context: Context): void {
+  const { store } = context;
+  store.run(
+    `INSERT INTO documents (id, page_id)
+     SELECT document_id, ifnull(max(id) FILTER (WHERE parent_id IS NULL), ?) FROM blocks
+     WHERE document_id NOT IN (SELECT id FROM documents) GROUP BY document_id`,
+    newId(),
+  );
+  const withoutPage = store.rows<{ id: string; pageId: string }>(
+    `SELECT id, page_id AS pageId FROM documents
+     WHERE NOT EXISTS (SELECT 1 FROM blocks WHERE document_id = documents.id AND blocks.id = page_id)`,
+  );
+  for (const { id, pageId } of withoutPage) {
+    store.run(
+      `INSERT INTO blocks (document_id, id, parent_id, place, type, data, children_id)
+       VALUES (?, ?, NULL, 0, 'page', '{}', ?)`,
+      id,
+      pageId,
+      newId(),
+    );
+  }
+  hangUpBlocks(store);
+
+  const missing = `SELECT id FROM views WHERE layout = ? AND id NOT IN (SELECT id FROM documents)`;
+  for (const id of store.column(missing, ViewLayoutPB.Document)) createDocument(context, id);
+}
+
+/** Blocks whose parent is lost go to the end of their page. */
+function hangUpBlocks(store: Store): void {
+  const lost = store.rows<{ documentId: string; id: string; pageId: string }>(
+    `SELECT document_id AS documentId, blocks.id, page_id AS pageId
+     FROM blocks JOIN documents ON documents.id = document_id
+     WHERE blocks.id <> page_id AND NOT EXISTS (
+       SELECT 1 FROM blocks AS parent
+       WHERE parent.document_id = blocks.document_id AND parent.id = blocks.parent_id
+     )
+     ORDER BY document_id, blocks.parent_id, place`,
+  );
+  for (const { documentId, id, pageId } of lost) {
+    const values = [documentId, pageId];
+    const where = 'document_id = ? AND parent_id = ?';
+    const place = placeAtEnd(store, { table: 'blocks', id: 'id', where, values });
+    const sql = 'UPDATE blocks SET parent_id = ?, place = ? WHERE document_id = ? AND id = ?';
+    store.run(sql, pageId, place, documentId, id);
+  }
+}

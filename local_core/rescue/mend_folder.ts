@@ -1,0 +1,87 @@
+import { ViewLayoutPB } from '~proto/folder_pb.ts';
+import { databaseViewLayoutOf } from '../database/database_contents.ts';
+import { decodeMeta } from '../database/rows/row.ts';
+import type { Context } from '../engine/context.ts';
+import { newId } from '../engine/ids.ts';
+import { lastPlace } from '../folder/places.ts';
+import { insertView } from '../folder/views.ts';
+import type { Store } from '../store/store.ts';
+import { newUserId } from '../users/new_user_id.ts';
+import { openSession } from '../users/session.ts';
+
+/** Gives each document and table a page that can be reached by the person who wrote it. */
+export function mendFolder(context: Context): void {
+  const { store } = context;
+  const isEmpty = store.value('SELECT id FROM views UNION ALL SELECT id FROM documents') === undefined;
+  if (isEmpty && store.value('SELECT id FROM users') === undefined) return;
+  const home = mendWorkspace(context);
+  makeLostPages(context, home);
+  mendTrash(store);
+  mendTree(store, home);
+}
+
+/** The workspace of the person who used the app last. Whatever is lost of both is made anew. */
+function mendWorkspace({ store, now }: Context): string {
+  let user = store.row<{ id: number; workspaceId: string }>(
+    `SELECT id, workspace_id AS workspaceId FROM users
+     ORDER BY id IN (SELECT user_id FROM session) DESC, id LIMIT 1`,
+  );
+  if (!user) {
+    const workspaceId =
+      store.value('SELECT workspace_id FROM views GROUP BY 1 ORDER BY count(*) DESC LIMIT 1') ??
+      store.value('SELECT id FROM workspaces') ??
+      newId();
+    user = { id: newUserId(), workspaceId };
+    const insert = "INSERT INTO users (id, email, name, workspace_id) VALUES (?, '', '', ?)";
+    store.run(insert, user.id, workspaceId);
+  }
+  if (!store.value('SELECT only FROM session JOIN users ON id = user_id')) openSession(store, user.id);
+  const insert = "INSERT OR IGNORE INTO workspaces (id, name, create_time) VALUES (?, '', ?)";
+  store.run(insert, user.workspaceId, now);
+  store.run(
+    'UPDATE views SET workspace_id = ? WHERE workspace_id NOT IN (SELECT id FROM workspaces)',
+    user.workspaceId,
+  );
+  return user.workspaceId;
+}
+
+function makeLostPages(context: Context, workspaceId: string): void {
+  const { store } = context;
+  const make = (id: string, layout: ViewLayoutPB, parentId: string | null = workspaceId) => {
+    const place = parentId === null ? 0 : lastPlace(store, parentId);
+    insertView(context, { id, workspaceId, parentId, name: '', layout, place });
+  };
+  const isLost = 'id NOT IN (SELECT id FROM views)';
+  const documents = store.column(`SELECT id FROM documents WHERE ${isLost}`);
+  // A row's own page stands in no tree.
+  const ofRows = documents.length > 0 ? pagesOfRows(store) : new Set();
+  for (const id of documents) make(id, ViewLayoutPB.Document, ofRows.has(id) ? null : workspaceId);
+  const views = `SELECT id, layout FROM database_views WHERE ${isLost}`;
+  for (const { id, layout } of store.rows<{ id: string; layout: number }>(views)) {
+    make(id, databaseViewLayoutOf(layout));
+  }
+}
+
+const pagesOfRows = (store: Store): Set<string> =>
+  new Set(store.column<Uint8Array>('SELECT meta FROM rows').map((meta) => decodeMeta(meta).documentId));
+
+/** What lies in an item that is lost comes back. */
+function mendTrash(store: Store): void {
+  store.run('DELETE FROM trash_items WHERE view_id NOT IN (SELECT id FROM views)');
+  store.run('UPDATE views SET trash_item = NULL WHERE trash_item NOT IN (SELECT number FROM trash_items)');
+}
+
+/** Pages whose parent is lost go to the end of the top level. */
+function mendTree(store: Store, workspaceId: string): void {
+  const isLost = `parent_id IS NOT NULL AND parent_id NOT IN (SELECT id FROM views)
+    AND parent_id NOT IN (SELECT id FROM workspaces)`;
+  for (const id of store.column(`SELECT id FROM views WHERE ${isLost} ORDER BY parent_id, place`)) {
+    const place = lastPlace(store, workspaceId);
+    store.run(
+      'UPDATE views SET parent_id = ?1, workspace_id = ?1, place = ?2 WHERE id = ?3',
+      workspaceId,
+      place,
+      id,
+    );
+  }
+}

@@ -1,0 +1,50 @@
+import type { Store, StoreValue } from '../store/store.ts';
+import type { StoredRow } from './stored_rows.ts';
+
+interface Column {
+  name: string;
+  type: string;
+  notnull: 0 | 1;
+  /** Its place in the primary key, from 1. */
+  pk: number;
+}
+
+/** A table that takes rows as they lie in a store's file. */
+export class Table {
+  readonly name: string;
+  readonly #store: Store;
+  /** In the order of the file, which has the key in front in tables that are ordered by it. */
+  readonly #columns: Column[];
+  /** The column that is the row's number, and has no other place in the file; -1 in tables ordered by a key. */
+  readonly #numbered: number;
+  readonly #insert: string;
+
+  constructor(store: Store, name: string) {
+    this.name = name;
+    this.#store = store;
+    const columns = store.rows<Column>(`PRAGMA table_info(${name})`);
+    const isByKey = store.value<number>('SELECT wr FROM pragma_table_list WHERE name = ?', name) === 1;
+    const key = columns.filter(({ pk }) => pk > 0).sort((a, b) => a.pk - b.pk);
+    this.#columns = isByKey ? [...key, ...columns.filter(({ pk }) => pk === 0)] : columns;
+    this.#numbered = isByKey ? -1 : columns.indexOf(key[0]!);
+    const names = this.#columns.map((column) => column.name);
+    this.#insert = `INSERT OR IGNORE INTO ${name} (${names}) VALUES (${names.map(() => '?')})`;
+  }
+
+  /** Whether it may be a row of this table. */
+  fits({ number, values }: StoredRow): boolean {
+    if ((number === undefined) !== this.#numbered < 0 || values.length !== this.#columns.length) return false;
+    return this.#columns.every((column, i) => i === this.#numbered || isFor(column, values[i]!));
+  }
+
+  add({ number, values }: StoredRow): void {
+    this.#store.run(this.#insert, ...values.map((value, i) => (i === this.#numbered ? number : value)));
+  }
+}
+
+function isFor({ type, notnull, pk }: Column, value: StoreValue): boolean {
+  if (value === null) return !notnull && !pk;
+  if (type === 'TEXT') return typeof value === 'string';
+  if (type === 'BLOB') return value instanceof Uint8Array;
+  return typeof value === 'number' && (type === 'REAL' || Number.isInteger(value));
+}

@@ -1,0 +1,20 @@
+import { logError } from '~/bridge/log.ts';
+import { runningCore } from '../core_worker.ts';
+import type { LaunchContext, LaunchTask } from '../launch/launch_task.ts';
+
+/** Tells the person when a part of the open store turns out to be damaged. */
+export class WatchStoreTask implements LaunchTask {
+  initialize({ restart }: LaunchContext): void {
+    this.#watch(restart).catch(logError);
+  }
+
+  async #watch(restart: () => Promise<void>): Promise<void> {
+    // A core that has ended is told of elsewhere.
+    const isDamaged = await runningCore()
+      .whenDamaged()
+      .catch(() => false);
+    if (!isDamaged) return;
+    const { offerCarryOver } = await import('../problem/offer_carry_over.ts');
+    await offerCarryOver(restart);
+  }
+}
