@@ -8,6 +8,7 @@ import { Store } from '../store/store.ts';
 import { mendDatabases } from './mend_databases.ts';
 import { mendDocuments } from './mend_documents.ts';
 import { mendFolder } from './mend_folder.ts';
+import { mendRecords } from './mend_records.ts';
 import type { StoredPages } from './stored_pages.ts';
 import { StoredRows } from './stored_rows.ts';
 import { Table } from './table.ts';
@@ -32,6 +33,7 @@ export function carryOver(sqlite: Sqlite, damaged: StoredPages, database: Databa
     );
     store.transaction(() => {
       const context = new Context(store);
+      mendRecords(store);
       mendDatabases(context);
       mendDocuments(context);
       mendFolder(context);

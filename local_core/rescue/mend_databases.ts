@@ -9,6 +9,7 @@ import { completeLayouts } from '../database/views/layouts.ts';
 import type { Context } from '../engine/context.ts';
 import { newId } from '../engine/ids.ts';
 import type { Store } from '../store/store.ts';
+import { speaker } from '../texts/texts.ts';
 
 /** Gives each cell a row and a field in a table that opens, and each page of a table a table. */
 export function mendDatabases(context: Context): void {
@@ -97,7 +98,11 @@ function mendPrimaryField(store: Store, database: number): void {
   const sql = 'SELECT key FROM fields WHERE database = ? AND type = ? ORDER BY key';
   const first = store.value<number>(sql, database, FieldType.RichText);
   if (first === undefined) {
-    addField(store, database, { fieldType: FieldType.RichText, name: 'Name', isPrimary: true });
+    addField(store, database, {
+      fieldType: FieldType.RichText,
+      name: speaker(store)('Name'),
+      isPrimary: true,
+    });
   } else store.run('UPDATE fields SET is_primary = 1 WHERE key = ?', first);
 }
 

@@ -1,0 +1,59 @@
+import { type DescMessage, fromBinary } from '@bufbuild/protobuf';
+import { readTypeOption, type TypeWithOption } from '~/bridge/protocol/type_options.ts';
+import { BoardLayoutSettingPBSchema, CalendarLayoutSettingPBSchema } from '~proto/database_pb.ts';
+import { ReminderPBSchema } from '~proto/reminder_pb.ts';
+import { AppearanceSettingsPBSchema } from '~proto/settings_pb.ts';
+import { decodeMeta, encodeMeta } from '../database/rows/row.ts';
+import { newId } from '../engine/ids.ts';
+import type { Store } from '../store/store.ts';
+
+/** Lets go of stored messages that are no longer any: whoever reads one relies on it. */
+export function mendRecords(store: Store): void {
+  const isMessage = (schema: DescMessage) => (bytes: Uint8Array) => fromBinary(schema, bytes);
+  const drop = (table: string, column: string, read: (bytes: Uint8Array) => unknown, sql: string) => {
+    const records = store.column<Uint8Array>(
+      `SELECT DISTINCT ${column} FROM ${table} WHERE ${column} NOTNULL`,
+    );
+    for (const record of records)
+      if (!isReadable(() => read(record))) store.run(`${sql} WHERE ${column} = ?`, record);
+  };
+  drop('settings', 'record', isMessage(AppearanceSettingsPBSchema), 'DELETE FROM settings');
+  drop('reminders', 'record', isMessage(ReminderPBSchema), 'DELETE FROM reminders');
+  for (const [column, schema] of [
+    ['board_setting', BoardLayoutSettingPBSchema],
+    ['calendar_setting', CalendarLayoutSettingPBSchema],
+  ] as const) {
+    drop('database_views', column, isMessage(schema), `UPDATE database_views SET ${column} = NULL`);
+  }
+  store.run('DELETE FROM former_arrangements WHERE NOT json_valid(groups)');
+  mendOptions(store);
+  mendMetas(store);
+}
+
+function mendOptions(store: Store): void {
+  const options = store.rows<{ field: number; type: TypeWithOption; option: Uint8Array }>(
+    'SELECT field, type, option FROM type_options WHERE length(option) > 0',
+  );
+  for (const { field, type, option } of options) {
+    if (isReadable(() => readTypeOption({ fieldType: type, typeOptionData: option }, type))) continue;
+    store.run('DELETE FROM type_options WHERE field = ? AND type = ?', field, type);
+  }
+}
+
+/** A row whose own record is lost begins a new page, and keeps its cells. */
+function mendMetas(store: Store): void {
+  for (const { id, meta } of store.rows<{ id: string; meta: Uint8Array }>('SELECT id, meta FROM rows')) {
+    if (isReadable(() => decodeMeta(meta))) continue;
+    const made = encodeMeta({ id, documentId: newId(), isDocumentEmpty: true });
+    store.run('UPDATE rows SET meta = ? WHERE id = ?', made, id);
+  }
+}
+
+function isReadable(read: () => unknown): boolean {
+  try {
+    read();
+    return true;
+  } catch {
+    return false;
+  }
+}
