@@ -54,8 +54,6 @@ test('what is readable of a damaged store comes back, and its file is saved and 
 
   await page.goto(`${address}/settings`);
   await page.getByText('Damaged file').waitFor();
-  await page.getByText('Damaged file', { exact: true }).scrollIntoViewIfNeeded();
-  await page.screenshot({ path: '/tmp/damaged_3.png' });
   const savedAgain = page.waitForEvent('download');
   await page.getByRole('button', { name: 'Save to this device' }).tap();
   await savedAgain;
