@@ -1,6 +1,5 @@
 import { afterEach, expect, it } from 'vitest';
 import { CoreStart } from '~/bridge/protocol/native_core.ts';
-import { ErrorCode } from '~proto/envelope_pb.ts';
 import { WorkerCore } from './testing/worker_core.ts';
 
 const ann = { email: 'ann@nuvex.io', name: 'Ann', password: 'secret' };
@@ -73,32 +72,32 @@ it('gives a store one owner at a time', async () => {
   expect(await newCore().init(path)).toBe(CoreStart.Ready);
 });
 
-it('keeps every damaged store, and starts anew without it', async () => {
+it('carries over what a damaged store still has, and keeps its file until it is removed', async () => {
   const path = newPath();
-  for (const name of ['Ann', 'Ben']) {
-    const core = newCore();
-    expect(await core.init(path)).toBe(CoreStart.Ready);
-    await core.send('SignUp', { ...ann, name });
-    core.kill();
-    await whenStoreIsFree(path);
-    for (const file of await filesOf(path)) {
-      const stream = await file.createWritable({ keepExistingData: true });
-      await stream.write({ type: 'write', position: 4096, data: new Uint8Array(8192).fill(7) });
-      await stream.close();
-    }
-    const next = newCore();
-    expect(await next.init(path)).toBe(CoreStart.Damaged);
-    next.kill();
-    await whenStoreIsFree(path);
-  }
-  const core = newCore();
+  const folder = JSON.stringify({ custom_app_path: path });
+  let core = newCore();
   expect(await core.init(path)).toBe(CoreStart.Ready);
-  expect(await core.codeOf(core.send('GetAnonUser'))).toBe(ErrorCode.RecordNotFound);
+  await core.send('SignUp', ann);
+  core.kill();
+  await whenStoreIsFree(path);
+  for (const file of await filesOf(path)) {
+    const stream = await file.createWritable({ keepExistingData: true });
+    await stream.write({ type: 'write', position: 4096, data: new Uint8Array(8192).fill(7) });
+    await stream.close();
+  }
+  core = newCore();
+  expect(await core.init(path)).toBe(CoreStart.Damaged);
+  const { size } = (await core.core.damagedFiles(folder))[0]!;
+  expect(await core.core.carryOver(folder)).toBe(CoreStart.Ready);
 
-  const texts = await Promise.all((await filesOf(path)).map(async (file) => (await file.getFile()).text()));
-  const damaged = texts.filter((text) => text.includes('\u0007'.repeat(8192)));
-  const names = damaged.map((text) => text.slice(0, text.indexOf('\0')));
-  expect(names).toEqual(expect.arrayContaining(['/store.sqlite', '/store1.sqlite']));
+  const [file] = await core.core.damagedFiles(folder);
+  expect(file!.size).toBe(size);
+  expect(await file!.text()).toContain('\u0007'.repeat(8192));
+  await core.core.removeDamagedFiles(folder);
+  expect(await core.core.damagedFiles(folder)).toEqual([]);
+  // The files to spare were spoilt, too.
+  const texts = await Promise.all((await filesOf(path)).map(async (one) => (await one.getFile()).text()));
+  expect(texts.filter((text) => text.startsWith('/') && text.includes('\u0007'.repeat(8192)))).toEqual([]);
 });
 
 /** The files in which the engine keeps a store. Each begins with the name that the engine gives it. */
