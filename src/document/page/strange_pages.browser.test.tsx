@@ -9,7 +9,9 @@ import type { Node } from '~/editor/core/node.ts';
 import { nodesBetween } from '~/editor/core/node_iterator.ts';
 import { isFoldedAway } from '~/editor/services/blocks/block_rules.ts';
 import { EditorWidget } from '~/editor/services/view/editor_widget.tsx';
+import { AppearanceSettings, appearanceSettingsKey } from '~/settings/appearance_settings.ts';
 import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
+import { defaultTheme } from '~/ui_kit/theme/built_in_themes.ts';
 import { PageTypeRegistry, pageTypesKey } from '~/workspace/pages/page_types.tsx';
 import { BlockActionTypePB, type BlockPB } from '~proto/document_pb.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
@@ -25,6 +27,9 @@ let workspace: DatabaseInMemory;
 beforeAll(async () => {
   workspace = await DatabaseInMemory.start();
   const contents = new Map([[ViewLayoutPB.Grid, GridPage]]);
+  const settings = [await send('GetAppearanceSetting'), await send('GetDateTimeSettings')] as const;
+  const appearance = new AppearanceSettings(answerOf(settings[0]), answerOf(settings[1]), defaultTheme);
+  services.register(appearanceSettingsKey, () => appearance);
   services.register(pageTypesKey, () => new PageTypeRegistry(contents, DatabaseTabBarView));
 });
 
