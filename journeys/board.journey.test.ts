@@ -73,8 +73,8 @@ test('cards are made, and carried to other columns, also beyond the edge of the 
   await finger.drag(card('D'), card('C'));
   await reload();
   await expect.poll(board).toEqual(['Ungrouped D C', 'To do B A', 'In progress']);
-  // At the screen's edge the board comes towards the card.
-  await finger.drag(card('C'), column('To do'));
+  // Of the next column only the edge is in sight, and the board comes towards the card.
+  await finger.drag(card('C'), button('To do'));
   await scrollBoard(0);
   await expect.poll(board).toMatchObject({ 0: 'Ungrouped D' });
 });
