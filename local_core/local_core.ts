@@ -6,8 +6,6 @@ import { encode } from './engine/encoded.ts';
 import type { Host, Ownership } from './engine/host.ts';
 import { nextTurn } from './engine/next_turn.ts';
 import { makeFeatures } from './features.ts';
-import { carryOver } from './rescue/carry_over.ts';
-import { StoredPages } from './rescue/stored_pages.ts';
 import { schema } from './schema.ts';
 import { appLanguage } from './settings/app_language.ts';
 import { openStore, type StorePlace } from './store/open_store.ts';
@@ -73,7 +71,9 @@ export class LocalCore implements DeviceCore {
       const owned = await this.#own(path);
       if (!owned) return CoreStart.InUse;
       const { sqlite, place } = owned;
-      const damaged = new StoredPages(place.contents());
+      // Few will ever need this, and everybody waits for the core.
+      const { carryOver } = await import('./rescue/carry_over.ts');
+      const damaged = place.contents();
       await place.replace((database) => carryOver(sqlite, damaged, database, schema));
       return this.#start(path);
     });

@@ -1,6 +1,6 @@
 import type { Database } from '@sqlite.org/sqlite-wasm';
 import { Context } from '../engine/context.ts';
-import type { Schema } from '../store/open_store.ts';
+import type { Schema, StoredContents } from '../store/open_store.ts';
 import { Room } from '../store/room.ts';
 import type { Sqlite } from '../store/sqlite.ts';
 import { type Step, takeSteps } from '../store/steps.ts';
@@ -9,12 +9,18 @@ import { mendDatabases } from './mend_databases.ts';
 import { mendDocuments } from './mend_documents.ts';
 import { mendFolder } from './mend_folder.ts';
 import { mendRecords } from './mend_records.ts';
-import type { StoredPages } from './stored_pages.ts';
+import { StoredPages } from './stored_pages.ts';
 import { StoredRows } from './stored_rows.ts';
 import { Table } from './table.ts';
 
 /** Fills an empty store with all that can still be read of a damaged one, and makes it fit together again. */
-export function carryOver(sqlite: Sqlite, damaged: StoredPages, database: Database, schema: Schema): void {
+export function carryOver(
+  sqlite: Sqlite,
+  contents: StoredContents,
+  database: Database,
+  schema: Schema,
+): void {
+  const damaged = new StoredPages(contents);
   const store = new Store(sqlite, database);
   try {
     // It counts only once it is whole, so a half one needs no way back.

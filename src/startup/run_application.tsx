@@ -10,7 +10,7 @@ import { deviceLocale } from '~/settings/device_locale.ts';
 import { dismissMessages } from '~/ui_kit/message_bar/messages.ts';
 import { applyTheme } from '~/ui_kit/theme/apply_theme.ts';
 import { defaultTheme } from '~/ui_kit/theme/built_in_themes.ts';
-import { loadFonts } from '~/ui_kit/theme/load_fonts.ts';
+import { loadBoldFont, loadFonts } from '~/ui_kit/theme/load_fonts.ts';
 import { setLocale, t } from '~/ui_kit/translations/index.ts';
 import { dropCore, runningCore, whenCoreDies } from './core_worker.ts';
 import { LogoPage } from './entrance/logo_page.tsx';
@@ -57,7 +57,7 @@ export const runApplication: () => Promise<void> = oneAtATime(async () => {
     await launchApp(runApplication, launchTasks(show));
     // What people open next.
     whenAtRest()
-      .then(loadPages)
+      .then(() => Promise.all([loadPages(), loadBoldFont()]))
       .catch(() => {});
   } catch (error) {
     logError(error);

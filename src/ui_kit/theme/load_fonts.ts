@@ -11,6 +11,9 @@ export async function loadFonts(family = 'Poppins'): Promise<void> {
 async function load(family: string): Promise<void> {
   if (family !== 'Poppins') await loadChosenFonts();
   const families = fontFamilies(family, 'Poppins');
-  const fonts = [400, 500, 600, 700].map((weight) => document.fonts.load(`${weight} 1em ${families}`));
+  const fonts = [400, 500, 600].map((weight) => document.fonts.load(`${weight} 1em ${families}`));
   await Promise.allSettled(fonts);
 }
+
+/** Only people's own words are ever bold. */
+export const loadBoldFont = (): Promise<unknown> => document.fonts.load('700 1em Poppins');
