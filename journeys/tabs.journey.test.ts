@@ -109,13 +109,14 @@ test('a word that hasn’t reached the core is kept when the page is loaded anew
   const started = first.getByRole('treeitem', { name: 'Getting started' });
   await started.getByRole('button', { name: 'Add a page inside' }).tap();
   await button(first, 'Grid').tap();
-  const cell = first.getByRole('row').nth(1).getByRole('gridcell').first();
-  await cell.tap();
-  await first.locator('input:focus').waitFor();
+  await first.getByRole('row').nth(1).getByRole('gridcell').first().tap();
+  const name = first.getByRole('textbox', { name: 'Name' });
+  await name.tap();
   await makeCoreBusy(first);
   await first.keyboard.type('In a cell');
   await first.reload();
-  await expect.poll(() => cell.textContent()).toBe('In a cell');
+  await expect.poll(() => name.inputValue()).toBe('In a cell');
+  await button(first, 'Close').tap();
 
   await first.getByRole('columnheader', { name: 'Name' }).tap();
   await first.getByRole('textbox').waitFor();
