@@ -38,7 +38,7 @@ test('a page gets a cover and an icon, by which people find it again without a n
   await page.getByText('Only PNG, JPEG, GIF and WebP images can be added.').waitFor();
   await upload('image/png', await drawPicture());
   await page.getByRole('dialog').waitFor({ state: 'detached' });
-  await ownPicture().waitFor();
+  await ownPicture().last().waitFor();
 
   await settled(page);
   await phone.context.setOffline(true);
@@ -47,7 +47,7 @@ test('a page gets a cover and an icon, by which people find it again without a n
   await page.getByRole('listitem').getByText('😀').waitFor();
   await ownPicture('li').waitFor();
   await page.getByRole('treeitem', { name: 'Untitled' }).tap();
-  await ownPicture().waitFor();
+  await ownPicture().last().waitFor();
 
   await button('Remove cover').tap();
   await button('Remove icon').tap();
@@ -55,6 +55,6 @@ test('a page gets a cover and an icon, by which people find it again without a n
   expect(await ownPicture().count()).toBe(0);
   await page.getByRole('article').getByText('Moving day').tap();
   await button('Undo').tap();
-  await ownPicture().waitFor();
+  await ownPicture().last().waitFor();
   await settled(page);
 });

@@ -59,7 +59,7 @@ test('what is readable of a damaged store comes back, and its file is saved and 
   await savedAgain;
   await button('Remove').tap();
   await page.getByRole('dialog').getByText('Remove', { exact: true }).tap();
-  await page.getByText('Damaged file').waitFor({ state: 'detached' });
+  await page.getByRole('heading', { name: 'Damaged file' }).waitFor({ state: 'detached' });
 });
 
 test('damage that nobody would notice is told of while the app is used', async () => {

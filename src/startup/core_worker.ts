@@ -2,7 +2,7 @@ import { connectCore } from '~/bridge/protocol/core_channel.ts';
 import type { DeviceCore } from '~/bridge/protocol/native_core.ts';
 
 /** Built apart from the screens; index.html names it. */
-const program = document.querySelector<HTMLMetaElement>('meta[name=core-program]')!.content;
+const program = () => document.querySelector<HTMLMetaElement>('meta[name=core-program]')!.content;
 
 let running: { core: DeviceCore; worker: Worker } | undefined;
 let tellDeath: (reason: string) => void = () => {};
@@ -10,7 +10,7 @@ let tellDeath: (reason: string) => void = () => {};
 /** The core in its worker, started on the first call and again after it has ended. */
 export function runningCore(): DeviceCore {
   if (!running) {
-    const worker = new Worker(program, { type: 'module', name: 'core' });
+    const worker = new Worker(program(), { type: 'module', name: 'core' });
     const core = connectCore(worker, (reason) => {
       if (running?.worker !== worker) return;
       running = undefined;

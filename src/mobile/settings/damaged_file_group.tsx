@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { services } from '~/base/services.ts';
 import { damagedFilesKey } from '~/bridge/damaged_files.ts';
+import { logError } from '~/bridge/log.ts';
 import { showMobileConfirmDialog } from '~/ui_kit/dialog/mobile_confirm_dialog.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { MobileSettingGroup, MobileSettingItem } from './setting_group.tsx';
@@ -9,7 +10,7 @@ import { MobileSettingGroup, MobileSettingItem } from './setting_group.tsx';
 export function DamagedFileGroup() {
   const files = services.get(damagedFilesKey);
   const [size, setSize] = useState(0);
-  useEffect(() => void files.size().then(setSize), [files]);
+  useEffect(() => void files.size().then(setSize, logError), [files]);
   if (size === 0) return null;
 
   const askAndRemove = async () => {
