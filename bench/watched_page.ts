@@ -78,6 +78,13 @@ export class WatchedPage {
     return work;
   }
 
+  /** All the work that something makes. */
+  async workOf(action: () => Promise<unknown>): Promise<number> {
+    const before = await this.#busyTime();
+    await action();
+    return (await this.#busyTime()) - before;
+  }
+
   async #busyTime(): Promise<number> {
     const { metrics } = await this.devtools.send('Performance.getMetrics');
     return metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000;
