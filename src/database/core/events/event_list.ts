@@ -19,9 +19,10 @@ export const eventsOf = (items: readonly CalendarEventPB[]): Events =>
   new Map(
     items.map((event) => {
       const rowId = event.rowMeta?.id ?? '';
-      // 0 is also a moment on 1 January 1970.
-      const date = event.isScheduled ? new Date(Number(event.timestamp) * 1000) : undefined;
-      return [rowId, { rowId, title: event.title, date }];
+      const date = new Date(Number(event.timestamp) * 1000);
+      // 0 is also a moment on 1 January 1970. No calendar has the days that lie beyond those of the device.
+      const hasDate = event.isScheduled && !Number.isNaN(date.getTime());
+      return [rowId, { rowId, title: event.title, date: hasDate ? date : undefined }];
     }),
   );
 

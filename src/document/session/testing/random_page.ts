@@ -14,7 +14,7 @@ export interface StrangeBlock {
 const script = 'globalThis.hasRunScript = true';
 
 /** Words that mean something elsewhere, and those that are hard to read, to measure or to store. */
-const strangeTexts = [
+export const strangeTexts = [
   '',
   ' ',
   '\n\n',
