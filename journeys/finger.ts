@@ -37,6 +37,8 @@ export class Finger {
 
   /** Rests on a thing and lets go of it there. */
   async hold(thing: Locator): Promise<void> {
+    // Its page may still be on its way in.
+    await thing.tap({ trial: true });
     const start = Date.now();
     await this.#touch('touchStart', await middleOf(thing), start);
     await pass(this.#page, 650);
