@@ -19,8 +19,14 @@ let killed: Files;
 let closed: Files;
 
 beforeAll(async () => {
-  // The checks wait for rest.
-  vi.useFakeTimers({ toFake: ['setTimeout', 'performance'] });
+  // The checks wait for rest. The same ids and times make the same store each time.
+  vi.useFakeTimers({ toFake: ['setTimeout', 'performance', 'Date'], now: Date.UTC(2026, 8, 14) });
+  const below = numbersFrom(0);
+  vi.spyOn(crypto, 'getRandomValues').mockImplementation((values) => {
+    const bytes = values as unknown as Uint8Array;
+    for (let at = 0; at < bytes.length; at++) bytes[at] = below(256);
+    return values;
+  });
   const device = new Device();
   const core = await TestCore.start(undefined, device);
   await core.send('SignUp', { email: 'guest@nuvex.io', name: 'Me', password: 'secret' });
@@ -40,7 +46,10 @@ beforeAll(async () => {
   await core.core.stop();
   closed = copyOf(device.files);
 });
-afterAll(() => void vi.useRealTimers());
+afterAll(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
 
 async function write(core: TestCore, documentId: string, words: string): Promise<void> {
   const { pageId: parentId } = await core.send('OpenDocument', { documentId });
@@ -141,3 +150,21 @@ it.each(Array.from({ length: count }, (_, seed) => seed))(
     await core.core.stop();
   },
 );
+
+it('carries over what is left of words whose length is damaged', async () => {
+  const device = new Device();
+  for (const [name, bytes] of copyOf(closed)) device.files.set(name, bytes);
+  const [id, { words }] = [...pages].find(([, page]) => page.words && page.words.length > 200)!;
+  const data = JSON.stringify({ delta: [{ insert: words }] });
+  const kind = 13 + 2 * data.length;
+  const inHead = Buffer.from([128 + (kind >> 7), kind & 127]);
+  for (const bytes of device.files.values()) {
+    const at = Buffer.from(bytes.buffer).indexOf(data);
+    if (at >= 0) bytes[Buffer.from(bytes.buffer).lastIndexOf(inHead, at)]!--;
+  }
+  const core = new TestCore(device);
+  await core.init('/data');
+  expect(await core.core.carryOver(folder)).toBe(CoreStart.Ready);
+  expect(readableWords(core.core.store!)).toContain(id + data.slice(0, -64));
+  await core.core.stop();
+});

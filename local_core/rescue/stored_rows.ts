@@ -97,7 +97,7 @@ export class StoredRows {
 
 const decoder = new TextDecoder();
 
-/** Undefined when it isn't a record. */
+/** Undefined when it isn't a record. One that ends early has a damaged length, and still its words. */
 function valuesIn(record: Uint8Array): StoreValue[] | undefined {
   const head = new Reader(record, 0);
   const headSize = head.varint();
@@ -111,7 +111,7 @@ function valuesIn(record: Uint8Array): StoreValue[] | undefined {
     values.push(storedValue(kind, record.subarray(at, at + size)));
     at += size;
   }
-  return at === record.length ? values : undefined;
+  return values;
 }
 
 function storedValue(kind: number, bytes: Uint8Array): StoreValue {
