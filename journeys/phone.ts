@@ -5,6 +5,14 @@ import { type BrowserContext, type BrowserContextOptions, chromium, type Page } 
 import { findChromium } from '../scripts/chromium.mjs';
 import { countRequests } from './settled.ts';
 
+/** What makes a computer of the phone: a wide window and a mouse. Things are clicked there, not tapped. */
+export const wideWindow = {
+  viewport: { width: 1280, height: 800 },
+  deviceScaleFactor: 1,
+  isMobile: false,
+  hasTouch: false,
+} satisfies BrowserContextOptions;
+
 /**
  * A phone for journeys: a touch screen of a phone's size, and a browser whose profile lasts until the
  * phone is thrown away. A new one has never seen the app; `phoneAtHome` gives one that has.
