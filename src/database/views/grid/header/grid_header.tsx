@@ -6,7 +6,7 @@ import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { fieldTypeIcon } from '../../../cells/cell_kinds.ts';
 import type { DatabaseController } from '../../../core/database_controller.ts';
 import type { FieldInfo } from '../../../core/fields/field_info.ts';
-import { openFieldActions } from '../../fields/field_quick_actions_sheet.tsx';
+import { openFieldEditor } from '../../fields/open_field_editor.ts';
 import { type Lift, placeAfter } from '../drag/lift.ts';
 import { useLineItem } from '../drag/line_drag.tsx';
 import { measures } from '../grid_measures.ts';
@@ -49,9 +49,9 @@ const FieldHeader = memo(function FieldHeader({
   liftedFrom,
 }: FieldHeaderProps) {
   const [isOpen, setOpen] = useState(false);
-  const open = async () => {
+  const open = async (target: Element) => {
     setOpen(true);
-    await openFieldActions({ database, fieldId: field.id });
+    await openFieldEditor({ database, fieldId: field.id, target });
     setOpen(false);
   };
   const drag = useLineItem({
@@ -77,10 +77,10 @@ const FieldHeader = memo(function FieldHeader({
       style={{ insetInlineStart: (liftedFrom ?? column) * measures.columnWidth, ...drag.style }}
       {...drag.listeners}
       onKeyDown={(event) => {
-        if (event.key === 'Enter' && liftedFrom === undefined) void open();
+        if (event.key === 'Enter' && liftedFrom === undefined) void open(event.currentTarget);
         else drag.listeners?.onKeyDown?.(event);
       }}
-      onClick={() => void open()}
+      onClick={({ currentTarget }) => void open(currentTarget)}
     >
       <SvgIcon icon={fieldTypeIcon(field.fieldType)} size={18} />
       <StyledText overflow="ellipsis">{shorten(field.name)}</StyledText>
