@@ -1,24 +1,30 @@
 import type { Plugin } from 'vite';
 
-const program = 'local_core/worker.ts';
+const localCore = 'local_core/worker.ts';
 
 /**
  * Builds the core's worker together with the screens, so that what both need is loaded only once.
- * index.html names the worker's program; the build puts in the name that it got.
+ * index.html names the local core's program. Here the name is put in that the build gave it, or that of another core.
  */
 export function coreProgram(): Plugin {
+  let program = localCore;
+  let isBuild = false;
   return {
     name: 'core-program',
-    apply: 'build',
+    configResolved({ env, command }) {
+      program = env.VITE_CLOUD_CORE || localCore;
+      isBuild = command === 'build';
+    },
     buildStart() {
-      this.emitFile({ type: 'chunk', id: program, name: 'core' });
+      if (isBuild) this.emitFile({ type: 'chunk', id: program, name: 'core' });
     },
     transformIndexHtml: {
       order: 'post',
-      handler(html, { bundle = {} }) {
+      handler(html, { bundle }) {
+        if (!bundle) return html.replace(localCore, program);
         const chunk = Object.values(bundle).find((file) => file.type === 'chunk' && file.name === 'core');
         if (!chunk) throw new Error(`The build made nothing of ${program}.`);
-        return html.replace(`/${program}`, `/${chunk.fileName}`);
+        return html.replace(localCore, chunk.fileName);
       },
     },
   };

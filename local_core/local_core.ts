@@ -37,9 +37,9 @@ export class LocalCore implements DeviceCore {
   #work: Promise<unknown> = Promise.resolve();
   #state: 'waiting' | 'open' | 'failed' = 'waiting';
 
-  constructor(host: Host) {
+  constructor(host: Host, handlers = makeFeatures(host)) {
     this.#host = host;
-    this.#handlers = makeFeatures(host);
+    this.#handlers = handlers;
   }
 
   storePostObject(post: PostObject): void {

@@ -1,4 +1,16 @@
-import { ensurePackages, stayWith } from './project.mjs';
+import { join } from 'node:path';
+import { ensurePackages, root, stayWith } from './project.mjs';
 
 ensurePackages();
+// With --cloud there are accounts, too: on a server of this machine that stands in for a cloud.
+if (process.argv.includes('--cloud')) {
+  const { runnerImport } = await import('vite');
+  const { module } = await runnerImport(join(root, 'cloud_stand_in/server/cloud_server.ts'), {
+    configFile: false,
+    logLevel: 'error',
+  });
+  const { address } = await module.CloudServer.open(Number(process.env.CLOUD_PORT ?? 5174));
+  process.env.VITE_CLOUD_CORE = 'cloud_stand_in/worker.ts';
+  process.env.VITE_CLOUD_BASE_URL = address;
+}
 stayWith('vite', ['--host', '--bypass-lock', '--port', process.env.PORT ?? '5173']);

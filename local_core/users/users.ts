@@ -11,9 +11,18 @@ import { newUserId } from './new_user_id.ts';
 import type { Secrets } from './secrets.ts';
 import { currentUser, endSession, lastGuest, openSession } from './session.ts';
 
-type Profile = MessageInitShape<typeof UserProfilePBSchema>;
+export type Profile = MessageInitShape<typeof UserProfilePBSchema>;
 
-export function makeUsers(secrets: Secrets): Handlers {
+/** What a core says of its users that has a cloud, too: not every one of them is a guest then. */
+export interface Accounts {
+  lastGuest(store: Store): number;
+  /** What the cloud adds to the profile of a user. */
+  readMembers(store: Store, userId: number): Promise<Profile>;
+}
+
+const onlyGuests: Accounts = { lastGuest, readMembers: async () => ({}) };
+
+export function makeUsers(secrets: Secrets, accounts = onlyGuests): Handlers {
   const readProfile = async (store: Store, userId: number): Promise<Profile> => {
     const user = store.row<UserRow>('SELECT * FROM users WHERE id = ?', userId)!;
     return {
@@ -24,6 +33,7 @@ export function makeUsers(secrets: Secrets): Handlers {
       openaiKey: await secrets.open(user.openai_key),
       stabilityAiKey: await secrets.open(user.stability_ai_key),
       workspaceId: user.workspace_id,
+      ...(await accounts.readMembers(store, userId)),
     };
   };
 
@@ -38,14 +48,7 @@ export function makeUsers(secrets: Secrets): Handlers {
       if (!password) refuse(ErrorCode.PasswordFormatInvalid, 'Please enter a password.');
 
       const userId = newUserId();
-      const workspaceId = createWorkspaceWithFirstPages(context);
-      context.store.run(
-        'INSERT INTO users (id, email, name, workspace_id) VALUES (?, ?, ?, ?)',
-        userId,
-        checkShort(email),
-        checkShort(name),
-        workspaceId,
-      );
+      const workspaceId = createUser(context, userId, email, name);
       signIn(context, userId);
       return { id: BigInt(userId), email, name, workspaceId };
     },
@@ -55,12 +58,12 @@ export function makeUsers(secrets: Secrets): Handlers {
     },
 
     OpenAnonUser(context) {
-      signIn(context, lastGuest(context.store));
+      signIn(context, accounts.lastGuest(context.store));
     },
 
     GetAnonUser: {
       async prepare({ store }) {
-        const profile = await readProfile(store, lastGuest(store));
+        const profile = await readProfile(store, accounts.lastGuest(store));
         return () => profile;
       },
     },
@@ -123,7 +126,20 @@ interface UserRow {
   workspace_id: string;
 }
 
-function signIn(context: Context, userId: number): void {
+/** Makes a user with the first pages, and gives the id of their workspace. */
+export function createUser(context: Context, userId: number, email: string, name: string): string {
+  const workspaceId = createWorkspaceWithFirstPages(context);
+  context.store.run(
+    'INSERT INTO users (id, email, name, workspace_id) VALUES (?, ?, ?, ?)',
+    userId,
+    checkShort(email),
+    checkShort(name),
+    workspaceId,
+  );
+  return workspaceId;
+}
+
+export function signIn(context: Context, userId: number): void {
   openSession(context.store, userId);
   context.post('UserAuthStateChanged', 'auth_state_change_notification', {
     state: AuthStatePB.AuthStateSignIn,
