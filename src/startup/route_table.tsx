@@ -95,6 +95,7 @@ declare module '~/ui_kit/stack/address.ts' {
 const inside = (screen: Screen): Route => ({
   page: () => (isInside() ? screen.draw() : <Lead to="/SignInScreen" />),
 });
+const wide = (screen: Screen): Route => ({ ...inside(screen), isWide: true });
 
 const routes: Readonly<Record<PagePath, Route>> = {
   '/': { page: () => <SplashScreen />, motion: 'fade' },
@@ -104,9 +105,9 @@ const routes: Readonly<Record<PagePath, Route>> = {
   '/home': { ...inside(home), load: () => home.load() },
   '/favorite': inside(favorites),
   '/notifications': inside(notifications),
-  ...(Object.fromEntries(viewPaths.map((path) => [path, inside(viewPage)])) as Record<ViewPath, Route>),
-  '/trash': inside(trash),
-  '/MobileRowDetailPage': inside(row),
+  ...(Object.fromEntries(viewPaths.map((path) => [path, wide(viewPage)])) as Record<ViewPath, Route>),
+  '/trash': wide(trash),
+  '/MobileRowDetailPage': wide(row),
   '/calendar_events': inside(day),
   '/edit_date_cell': inside(date),
   '/code_language_picker': inside(codeLanguagePicker),

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { type PopoverDirection, placePopover } from './place_popover.ts';
+import { type PopoverDirection, placePopover, placeWhereRoomIs } from './place_popover.ts';
 
 const window = { width: 400, height: 800 };
 const target = { x: 150, y: 300, width: 100, height: 40 };
@@ -38,4 +38,21 @@ test.each([
   ['a popup larger than the window', { x: 150, y: 300 }, { width: 900, height: 900 }, 'center', [8, 10]],
 ] as const)('stays inside at %s', (_, corner, size, direction, [x, y]) => {
   expect(placePopover(direction, { ...target, ...corner }, size, window, padding)).toEqual({ x, y });
+});
+
+test.each([
+  ['with room below', { x: 150, y: 300 }, popup, 'bottomWithLeftAligned', { x: 0, y: 4 }, [150, 344]],
+  ['at the lower edge', { x: 150, y: 740 }, popup, 'bottomWithLeftAligned', { x: 0, y: 4 }, [150, 716]],
+  ['at the right edge', { x: 280, y: 300 }, popup, 'rightWithTopAligned', { x: 8, y: 0 }, [212, 300]],
+  [
+    'without room anywhere',
+    { x: 150, y: 300 },
+    { width: 60, height: 600 },
+    'bottomWithLeftAligned',
+    { x: 0, y: 4 },
+    [150, 186],
+  ],
+] as const)('stands beside its target %s', (_, corner, size, direction, offset, [x, y]) => {
+  const place = placeWhereRoomIs(direction, { ...target, ...corner }, offset, size, window, padding);
+  expect(place).toEqual({ x, y });
 });

@@ -100,3 +100,33 @@ export function placePopover(
     ),
   };
 }
+
+const opposite = { top: 'bottom', bottom: 'top', left: 'right', right: 'left' } as const;
+
+/**
+ * The same with the target moved by an offset. A popup that would cover its target stands on the other side, as far
+ * from it, if there is room for it there.
+ */
+export function placeWhereRoomIs(
+  direction: PopoverDirection,
+  target: Point & Size,
+  offset: Point,
+  ...[popup, window, padding]: [popup: Size, window: Size, padding: Insets]
+): Point {
+  const place = (to: PopoverDirection, by: Point) =>
+    placePopover(to, { ...target, x: target.x + by.x, y: target.y + by.y }, popup, window, padding);
+  const here = place(direction, offset);
+  const side = /^(top|bottom|left|right)/.exec(direction)?.[0] as keyof typeof opposite | undefined;
+  if (!side) return here;
+  const isBeside = side === 'left' || side === 'right';
+  const covers = ({ x, y }: Point) =>
+    isBeside
+      ? x < target.x + target.width && x + popup.width > target.x
+      : y < target.y + target.height && y + popup.height > target.y;
+  if (!covers(here)) return here;
+  const there = place(
+    direction.replace(side, opposite[side]) as PopoverDirection,
+    isBeside ? { x: -offset.x, y: offset.y } : { x: offset.x, y: -offset.y },
+  );
+  return covers(there) ? here : there;
+}

@@ -1,29 +1,16 @@
-import {
-  type CSSProperties,
-  type ReactNode,
-  useCallback,
-  useEffect,
-  useLayoutEffect,
-  useMemo,
-  useRef,
-  useState,
-} from 'react';
+import { type ReactNode, useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
-import { currentStack } from '../stack/current_stack.ts';
 import type { Layer } from '../stack/layer.ts';
 import { LayerContext, LayerPlaceContext } from '../stack/use_page.ts';
-import type { Insets, Point, PopoverDirection } from './place_popover.ts';
+import { openPopover, type PopoverLook } from './open_popover.tsx';
 import css from './popover.module.css';
 import type { PopoverController, PopoverMutex } from './popover_controller.ts';
-import { PopoverLayer } from './popover_layer.tsx';
-import { closeToBarrier, registerPopover } from './popover_registry.ts';
 
-export interface PopoverProps {
+export interface PopoverProps extends PopoverLook {
   /** What the popover stands beside. */
   children: ReactNode;
   /** Draws the popover's content, which sees the same contexts as the children. */
   popupBuilder: () => ReactNode;
-  direction?: PopoverDirection;
   /** What opens it: a press on the children (the default), a mouse over them, or only the controller. */
   trigger?: 'press' | 'hover' | 'none';
   /** A press opens as the finger goes down; a tap when it goes up again, for things that also scroll. */
@@ -33,20 +20,9 @@ export interface PopoverProps {
   onClose?: () => void;
   /** Asked when the person taps outside; false keeps the popover open. */
   canClose?: () => boolean | undefined | Promise<boolean | undefined>;
-  /** Closing several popovers at once stops behind this one. */
-  asBarrier?: boolean;
-  /** Moves the target before the popover is placed beside it. */
-  offset?: Point;
-  windowPadding?: Insets;
-  /** Limits of the content's size, and how the surface looks. */
-  surface?: CSSProperties;
-  /** The popover's name for a screen reader. */
-  label?: string;
 }
 
-const noInsets: Insets = { left: 0, top: 0, right: 0, bottom: 0 };
-
-/** Shows a small surface beside its children, above everything else. */
+/** A popover that belongs to an element: it opens by a press on it, and closes when the element goes. */
 export function Popover(props: PopoverProps) {
   const { children, popupBuilder, trigger = 'press', clickHandler = 'listener', controller } = props;
   const target = useRef<HTMLSpanElement>(null);
@@ -54,7 +30,7 @@ export function Popover(props: PopoverProps) {
   useLayoutEffect(() => {
     latest.current = props;
   });
-  const [open, setOpen] = useState<{ layer: Layer; slot?: HTMLElement }>();
+  const [open, setOpen] = useState<{ layer: Layer; slot: HTMLElement }>();
   const layer = useRef<Layer>(undefined);
 
   const close = useCallback(() => {
@@ -63,36 +39,18 @@ export function Popover(props: PopoverProps) {
 
   const handle = useMemo(() => {
     const show = () => {
-      const { direction, offset, windowPadding, surface, label, asBarrier = false } = latest.current;
+      const { direction, offset, windowPadding, surface, label, asBarrier } = latest.current;
       close();
       latest.current.mutex?.take(handle);
-      const element: { current: HTMLElement | null } = { current: null };
-
-      const onTapOutside = async (tap: Point) => {
-        if ((await latest.current.canClose?.()) !== false) await closeToBarrier(tap);
-      };
-      const opened = currentStack().open({
-        isPage: false,
-        motion: 'fade',
-        onEscape: () => void closeToBarrier(),
+      const opened = openPopover({
+        target: () => target.current?.firstElementChild ?? target.current,
+        ...{ direction, offset, windowPadding, surface, label, asBarrier },
+        canClose: () => latest.current.canClose?.(),
         draw: () => (
-          <PopoverLayer
-            target={() => target.current?.firstElementChild ?? target.current}
-            direction={direction ?? 'bottomWithLeftAligned'}
-            offset={offset ?? { x: 0, y: 0 }}
-            windowPadding={windowPadding ?? noInsets}
-            surface={surface}
-            label={label}
-            onTapOutside={onTapOutside}
-            onSlot={(slot) => {
-              element.current = slot;
-              if (slot) setOpen({ layer: opened, slot });
-            }}
-          />
+          <div ref={(slot) => void (slot && setOpen({ layer: opened, slot }))} className={css.slot} />
         ),
       });
       layer.current = opened;
-      registerPopover(opened, { asBarrier, surface: () => element.current });
       void opened.result.then(() => {
         latest.current.mutex?.release(handle);
         if (layer.current === opened) layer.current = undefined;
@@ -142,7 +100,7 @@ export function Popover(props: PopoverProps) {
       <span ref={target} className={css.target}>
         {children}
       </span>
-      {open?.slot?.isConnected && createPortal(<Popup layer={open.layer}>{popupBuilder()}</Popup>, open.slot)}
+      {open?.slot.isConnected && createPortal(<Popup layer={open.layer}>{popupBuilder()}</Popup>, open.slot)}
     </>
   );
 }

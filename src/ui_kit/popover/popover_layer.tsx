@@ -1,31 +1,31 @@
-import { type CSSProperties, useLayoutEffect, useRef } from 'react';
+import { type ReactNode, type RefObject, useLayoutEffect, useRef } from 'react';
 import { Scrim } from '../stack/scrim.tsx';
 import { useMotion } from '../stack/use_motion.ts';
 import { usePlace } from '../stack/use_page.ts';
-import { type Insets, type Point, type PopoverDirection, placePopover } from './place_popover.ts';
+import type { PopoverLook, PopoverTarget } from './open_popover.tsx';
+import { type Insets, type Point, placeWhereRoomIs } from './place_popover.ts';
 import css from './popover.module.css';
 
-interface PopoverLayerProps {
-  target: () => Element | null;
-  direction: PopoverDirection;
-  offset: Point;
-  windowPadding: Insets;
-  surface: CSSProperties | undefined;
-  label: string | undefined;
-  onTapOutside: (tap: Point) => void;
-  /** Where the popover's owner draws the content. */
-  onSlot: (slot: HTMLElement | null) => void;
+interface PopoverLayerProps extends PopoverLook {
+  readonly target: () => PopoverTarget | null;
+  readonly surfaceRef: RefObject<HTMLDivElement | null>;
+  readonly onTapOutside: (tap: Point) => void;
+  readonly children: ReactNode;
 }
+
+const noInsets: Insets = { left: 0, top: 0, right: 0, bottom: 0 };
+const inPlace: Point = { x: 0, y: 0 };
 
 export function PopoverLayer({
   target,
-  direction,
-  offset,
-  windowPadding,
+  direction = 'bottomWithLeftAligned',
+  offset = inPlace,
+  windowPadding = noInsets,
   surface,
   label,
+  surfaceRef,
   onTapOutside,
-  onSlot,
+  children,
 }: PopoverLayerProps) {
   const popup = useRef<HTMLDivElement>(null);
   const { phase } = usePlace();
@@ -37,14 +37,10 @@ export function PopoverLayer({
       const window = element.offsetParent?.getBoundingClientRect();
       const box = target()?.getBoundingClientRect();
       if (!window || !box) return;
-      const { x, y } = placePopover(
+      const { x, y } = placeWhereRoomIs(
         direction,
-        {
-          x: box.left - window.left + offset.x,
-          y: box.top - window.top + offset.y,
-          width: box.width,
-          height: box.height,
-        },
+        { x: box.left - window.left, y: box.top - window.top, width: box.width, height: box.height },
+        offset,
         { width: element.offsetWidth, height: element.offsetHeight },
         window,
         windowPadding,
@@ -74,7 +70,9 @@ export function PopoverLayer({
         aria-modal="true"
         aria-label={label}
       >
-        <div ref={onSlot} className={css.surface} style={surface} />
+        <div ref={surfaceRef} className={css.surface} style={surface}>
+          {children}
+        </div>
       </div>
     </>
   );

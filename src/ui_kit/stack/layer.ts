@@ -11,6 +11,8 @@ export interface NewLayer {
   readonly draw: () => ReactNode;
   /** A page hides what lies under it; a sheet, a popover or a dialog leaves it in sight. */
   readonly isPage: boolean;
+  /** Takes the whole width of a wide window, where other pages keep a phone's. */
+  readonly isWide?: boolean;
   readonly motion: PageMotion;
   /** What the Escape key does while this is on top. Without it, Escape is left to the content. */
   readonly onEscape?: () => void;
@@ -22,6 +24,7 @@ export class Layer implements NewLayer {
   address?: string;
   readonly draw: () => ReactNode;
   readonly isPage: boolean;
+  readonly isWide: boolean;
   readonly motion: PageMotion;
   readonly onEscape?: () => void;
 
@@ -49,6 +52,7 @@ export class Layer implements NewLayer {
     this.address = layer.address;
     this.draw = layer.draw;
     this.isPage = layer.isPage;
+    this.isWide = layer.isWide ?? !layer.isPage;
     this.motion = layer.motion;
     this.onEscape = layer.onEscape;
   }

@@ -250,6 +250,7 @@ export class PageStack extends Store<StackState> {
     return {
       address: plainAddress(address),
       isPage: true,
+      isWide: route.isWide ?? false,
       motion: route.motion ?? 'slide',
       draw: () => route.page(readAddress(address)),
     };

@@ -13,6 +13,8 @@ export interface Route {
   readonly motion?: PageMotion;
   /** Brings what the page is drawn with. Whoever leaves everything for it stays where they are until then. */
   readonly load?: () => Promise<unknown>;
+  /** Takes a wide window's whole width. Other pages keep a phone's. */
+  readonly isWide?: boolean;
   /** Opens inside the selected tab, so that the tab bar stays in sight. Other pages cover it. */
   readonly inTab?: boolean;
 }

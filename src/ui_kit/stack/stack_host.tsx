@@ -45,6 +45,7 @@ function Stack({ stack }: { stack: PageStack }) {
       {tab !== undefined && shell && (
         <div
           className={styles.layer}
+          data-phone-width
           data-covered={isCovered || undefined}
           inert={isBeneath}
           aria-hidden={isBeneath || undefined}
@@ -135,6 +136,8 @@ function LayerView({ stack, layer, phase, isOnTop, isCovered }: LayerViewProps) 
           ref={root}
           className={styles.layer}
           data-layer={layer.id}
+          data-phone-width={!layer.isWide || undefined}
+          data-phase={phase}
           data-covered={isCovered || undefined}
           inert={!isOnTop}
           aria-hidden={!isOnTop || undefined}

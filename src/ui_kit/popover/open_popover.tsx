@@ -1,0 +1,62 @@
+import type { CSSProperties, ReactNode } from 'react';
+import { currentStack } from '../stack/current_stack.ts';
+import type { Layer } from '../stack/layer.ts';
+import type { Insets, Point, PopoverDirection } from './place_popover.ts';
+import { PopoverLayer } from './popover_layer.tsx';
+import { closeToBarrier, registerPopover } from './popover_registry.ts';
+
+/** An element, a stretch of text, or whatever else has a place on the screen. */
+export type PopoverTarget = Pick<Element, 'getBoundingClientRect'>;
+
+/** Where a popover stands and how it looks. */
+export interface PopoverLook {
+  /** 'bottomWithLeftAligned' when left out. */
+  readonly direction?: PopoverDirection | undefined;
+  /** Moves the target before the popover is placed beside it. */
+  readonly offset?: Point | undefined;
+  readonly windowPadding?: Insets | undefined;
+  /** Limits of the content's size, and how the surface looks. */
+  readonly surface?: CSSProperties | undefined;
+  /** The popover's name for a screen reader. */
+  readonly label?: string | undefined;
+  /** Closing several popovers at once stops behind this one. */
+  readonly asBarrier?: boolean | undefined;
+}
+
+export interface PopoverOptions extends PopoverLook {
+  /** What the popover stands beside. A function is asked anew each time that the popover is placed. */
+  readonly target: PopoverTarget | (() => PopoverTarget | null);
+  readonly draw: () => ReactNode;
+  /** Asked when the person taps outside; false keeps the popover open. */
+  readonly canClose?: (() => boolean | undefined | Promise<boolean | undefined>) | undefined;
+  readonly onClose?: (() => void) | undefined;
+}
+
+/** Opens a small surface beside something, above everything else. The layer's `result` ends when it closes. */
+export function openPopover({
+  target,
+  draw,
+  canClose,
+  onClose,
+  asBarrier = false,
+  ...look
+}: PopoverOptions): Layer {
+  const surface: { current: HTMLDivElement | null } = { current: null };
+  const onTapOutside = async (tap: Point) => {
+    if ((await canClose?.()) !== false) await closeToBarrier(tap);
+  };
+  const targetNow = typeof target === 'function' ? target : () => target;
+  const layer = currentStack().open({
+    isPage: false,
+    motion: 'fade',
+    onEscape: () => void closeToBarrier(),
+    draw: () => (
+      <PopoverLayer {...look} target={targetNow} surfaceRef={surface} onTapOutside={onTapOutside}>
+        {draw()}
+      </PopoverLayer>
+    ),
+  });
+  registerPopover(layer, { asBarrier, surface: () => surface.current });
+  if (onClose) void layer.result.then(onClose);
+  return layer;
+}
