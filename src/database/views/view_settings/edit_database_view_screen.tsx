@@ -16,12 +16,14 @@ import { OpeningTile } from '../fields/opening_tile.tsx';
 import { openPropertiesList } from '../fields/properties_list.tsx';
 import { DatabaseLayoutPicker } from '../view_list/database_layout_picker.tsx';
 import { openCalendarSettings } from './calendar_layout_settings_screen.tsx';
+import { FiltersAndSorts } from './filters_and_sorts.tsx';
 
-/** The settings of one view of a table: its name, how it shows the table, and its properties. */
+/** The settings of one view of a table: its name, how it shows the table, its properties, and what picks and orders its rows. */
 function EditDatabaseViewScreen({ view: opened }: { view: View }) {
   const view = useView(opened.id) ?? opened;
   const { id: viewId } = view;
-  const fields = useDatabaseState(useDatabase(viewId), ({ fields }) => fields);
+  const database = useDatabase(viewId);
+  const fields = useDatabaseState(database, ({ fields }) => fields);
   return (
     <>
       <NameTile
@@ -55,6 +57,7 @@ function EditDatabaseViewScreen({ view: opened }: { view: View }) {
         value={t('grid.settings.numberOfVisibleFields', { count: fields.filter(isVisible).length })}
         onTap={() => void openPropertiesList({ viewId, showNewPropertyButton: true })}
       />
+      <FiltersAndSorts database={database} />
     </>
   );
 }
