@@ -1,19 +1,14 @@
 import type { ReactNode } from 'react';
-import { send } from '~/bridge/dispatch.ts';
-import { runCommand } from '~/ui_kit/command/run_command.ts';
-import { showMobileConfirmDialog } from '~/ui_kit/dialog/mobile_confirm_dialog.tsx';
 import { type IconName, SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { NuvexOptionTile } from '~/ui_kit/option_tile/nuvex_option_tile.tsx';
-import { t } from '~/ui_kit/translations/index.ts';
-import { FieldVisibilityPB } from '~proto/field_pb.ts';
-import { type FieldInfo, isVisible } from '../../core/fields/field_info.ts';
-import type { FieldPlace } from '../../core/fields/save_field.ts';
+import type { FieldInfo } from '../../core/fields/field_info.ts';
+import { type FieldAction, fieldActions } from './field_actions.ts';
 
 interface FieldActionTileProps {
   readonly icon: IconName;
   readonly title: string;
   readonly isFirst?: boolean;
-  readonly isDangerous?: boolean;
+  readonly isDangerous?: boolean | undefined;
   readonly onTap: () => void;
 }
 
@@ -43,7 +38,7 @@ interface FieldActionTilesProps {
   readonly children?: ReactNode;
 }
 
-/** Hides or shows a field, copies it, or ends it. The first field of a table can have none of this. */
+/** What can be done to a field as a whole. */
 export function FieldActionTiles({
   viewId,
   field,
@@ -51,52 +46,25 @@ export function FieldActionTiles({
   isFirst = true,
   children,
 }: FieldActionTilesProps) {
-  const { id: fieldId, isPrimary, name } = field.field;
-  if (isPrimary) return children;
-  const place = { viewId, fieldId };
-  const isShown = isVisible(field);
+  const [hide, ...others] = fieldActions(viewId, field);
+  if (!hide) return children;
+  const draw = ({ run, asksFirst, ...tile }: FieldAction, isFirst = false) => (
+    <FieldActionTile
+      key={tile.icon}
+      {...tile}
+      isFirst={isFirst}
+      isDangerous={asksFirst}
+      onTap={() => {
+        if (!asksFirst) onChosen();
+        run();
+      }}
+    />
+  );
   return (
     <div>
-      <FieldActionTile
-        icon={isShown ? '16x/m_field_hide' : '24x/show'}
-        title={t(isShown ? 'grid.field.hide' : 'grid.field.show')}
-        isFirst={isFirst}
-        onTap={() => {
-          onChosen();
-          void setFieldVisibility(place, !isShown);
-        }}
-      />
+      {draw(hide, isFirst)}
       {children}
-      <FieldActionTile
-        icon="16x/m_field_copy"
-        title={t('button.duplicate')}
-        onTap={() => {
-          onChosen();
-          void runCommand(send('DuplicateField', place));
-        }}
-      />
-      <FieldActionTile
-        icon="16x/m_field_delete"
-        title={t('button.delete')}
-        isDangerous
-        onTap={() => void deleteField(place, name)}
-      />
+      {others.map((action) => draw(action))}
     </div>
   );
-}
-
-export function setFieldVisibility(place: FieldPlace, isShown: boolean) {
-  const visibility = isShown ? FieldVisibilityPB.AlwaysShown : FieldVisibilityPB.AlwaysHidden;
-  return runCommand(send('UpdateFieldSettings', { ...place, visibility }));
-}
-
-/** What people wrote in its column is gone with it, so it asks. */
-async function deleteField(place: FieldPlace, name: string): Promise<void> {
-  const isSure = await showMobileConfirmDialog({
-    title: name,
-    caption: t('grid.field.deleteFieldPromptMessage'),
-    confirmLabel: t('button.delete'),
-    confirmColor: 'var(--danger)',
-  });
-  if (isSure) await runCommand(send('DeleteField', place));
 }

@@ -3,16 +3,11 @@ import { push, pushForResult } from '~/ui_kit/stack/navigation.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { FieldPlace } from '../../core/fields/save_field.ts';
 import { openFieldTypePicker } from './field_type_picker.tsx';
+import type { Neighbor } from './neighbor.ts';
 
 /** Opens all that can be changed of a field. */
 export const pushEditPropertyPage = ({ viewId, fieldId }: FieldPlace): void =>
   push(addressOf('/edit_property', { view_id: viewId, field_id: fieldId }));
-
-/** The field beside which a new one shall stand, by its id. */
-export interface Neighbor {
-  readonly before?: string;
-  readonly after?: string;
-}
 
 /** Makes a field, at the end of the view if nothing else is said: first its type, then the rest. */
 export const showMobileCreateFieldSheet = (viewId: string, neighbor: Neighbor = {}): Promise<void> =>

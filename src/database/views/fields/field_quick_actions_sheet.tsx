@@ -1,13 +1,13 @@
 import { runCommand } from '~/ui_kit/command/run_command.ts';
-import { isReversed } from '~/ui_kit/drag/reorder_move.ts';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { usePage } from '~/ui_kit/stack/use_page.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
 import { saveField } from '../../core/fields/save_field.ts';
 import { FieldActionTile, FieldActionTiles } from './field_action_tiles.tsx';
-import { type Neighbor, pushEditPropertyPage, showMobileCreateFieldSheet } from './field_pages.ts';
+import { pushEditPropertyPage, showMobileCreateFieldSheet } from './field_pages.ts';
 import css from './fields.module.css';
+import { type Neighbor, placesBeside } from './neighbor.ts';
 import { PropertyNameField } from './property_name_field.tsx';
 import { useField } from './use_field.ts';
 
@@ -23,15 +23,12 @@ function FieldQuickActionsSheet({ database, fieldId }: FieldQuickActionsSheetPro
   const page = usePage();
   const field = useField(database, fieldId);
   if (!field) return null;
-  const { name, fieldType, isPrimary } = field.field;
+  const { name, fieldType } = field.field;
   const insert = (neighbor: Neighbor) => () => {
     void page.close();
     void showMobileCreateFieldSheet(viewId, neighbor);
   };
-  // No field comes before the first one.
-  const before = isPrimary ? undefined : { before: fieldId };
-  const after = { after: fieldId };
-  const [left, right] = isReversed() ? [after, before] : [before, after];
+  const [left, right] = placesBeside(field.field);
   return (
     <div className={css.groups}>
       <PropertyNameField

@@ -9,7 +9,7 @@ import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { usePage } from '~/ui_kit/stack/use_page.ts';
 import { t } from '~/ui_kit/translations/index.ts';
-import { FieldType, OrderObjectPositionTypePB } from '~proto/field_pb.ts';
+import { FieldType } from '~proto/field_pb.ts';
 import {
   type FieldChange,
   type FieldOptionValues,
@@ -19,6 +19,7 @@ import {
 import { FieldPage } from './field_page.tsx';
 import { fieldTypeDisplayName } from './field_types.ts';
 import { MobileFieldEditor } from './mobile_field_editor.tsx';
+import { positionOf } from './neighbor.ts';
 
 /** Makes a field when it is saved, and closes with true. */
 export function MobileNewPropertyScreen() {
@@ -39,7 +40,10 @@ export function MobileNewPropertyScreen() {
         fieldType: type,
         fieldName: values.name.trim() || untouched.name,
         typeOptionData: touchedSettings(untouched, values),
-        fieldPosition: readPosition(parameters),
+        fieldPosition: positionOf({
+          before: parameters.get('before') ?? undefined,
+          after: parameters.get('after') ?? undefined,
+        }),
       }),
     );
     isSaving.current = false;
@@ -94,11 +98,4 @@ function touchedSettings(untouched: FieldOptionValues, values: FieldOptionValues
 function readType(text: string | null): FieldType {
   const type = Number(text);
   return type in FieldType ? type : FieldType.RichText;
-}
-
-function readPosition(parameters: URLSearchParams) {
-  const { Before, After } = OrderObjectPositionTypePB;
-  const [before, after] = [parameters.get('before'), parameters.get('after')];
-  if (before) return { position: Before, objectId: before };
-  return after ? { position: After, objectId: after } : undefined;
 }

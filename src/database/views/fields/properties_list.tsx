@@ -9,7 +9,7 @@ import { fieldTypeIcon } from '../../cells/cell_kinds.ts';
 import { type FieldInfo, isVisible } from '../../core/fields/field_info.ts';
 import { useDatabase, useDatabaseState } from '../../core/use_database.ts';
 import { WhenOpen } from '../when_open.tsx';
-import { setFieldVisibility } from './field_action_tiles.tsx';
+import { setFieldVisibility } from './field_actions.ts';
 import { pushEditPropertyPage, showMobileCreateFieldSheet } from './field_pages.ts';
 import css from './fields.module.css';
 

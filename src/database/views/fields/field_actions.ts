@@ -1,0 +1,58 @@
+import { send } from '~/bridge/dispatch.ts';
+import { runCommand } from '~/ui_kit/command/run_command.ts';
+import { showMobileConfirmDialog } from '~/ui_kit/dialog/mobile_confirm_dialog.tsx';
+import type { IconName } from '~/ui_kit/icons/svg_icon.tsx';
+import { t } from '~/ui_kit/translations/index.ts';
+import { FieldVisibilityPB } from '~proto/field_pb.ts';
+import { type FieldInfo, isVisible } from '../../core/fields/field_info.ts';
+import type { FieldPlace } from '../../core/fields/save_field.ts';
+
+export interface FieldAction {
+  readonly icon: IconName;
+  readonly title: string;
+  /** For what can't be undone. */
+  readonly asksFirst?: boolean;
+  readonly run: () => void;
+}
+
+/** Hides or shows a field, copies it, or ends it. The first field of a table can have none of this. */
+export function fieldActions(viewId: string, field: FieldInfo): readonly FieldAction[] {
+  const { id: fieldId, name, isPrimary } = field.field;
+  if (isPrimary) return [];
+  const place = { viewId, fieldId };
+  const isShown = isVisible(field);
+  return [
+    {
+      icon: isShown ? '16x/m_field_hide' : '24x/show',
+      title: t(isShown ? 'grid.field.hide' : 'grid.field.show'),
+      run: () => void setFieldVisibility(place, !isShown),
+    },
+    {
+      icon: '16x/m_field_copy',
+      title: t('button.duplicate'),
+      run: () => void runCommand(send('DuplicateField', place)),
+    },
+    {
+      icon: '16x/m_field_delete',
+      title: t('button.delete'),
+      asksFirst: true,
+      run: () => void deleteField(place, name),
+    },
+  ];
+}
+
+export function setFieldVisibility(place: FieldPlace, isShown: boolean) {
+  const visibility = isShown ? FieldVisibilityPB.AlwaysShown : FieldVisibilityPB.AlwaysHidden;
+  return runCommand(send('UpdateFieldSettings', { ...place, visibility }));
+}
+
+/** What people wrote in its column is gone with it, so it asks. */
+async function deleteField(place: FieldPlace, name: string): Promise<void> {
+  const isSure = await showMobileConfirmDialog({
+    title: name,
+    caption: t('grid.field.deleteFieldPromptMessage'),
+    confirmLabel: t('button.delete'),
+    confirmColor: 'var(--danger)',
+  });
+  if (isSure) await runCommand(send('DeleteField', place));
+}
