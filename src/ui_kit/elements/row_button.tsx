@@ -4,7 +4,10 @@ import css from './row_button.module.css';
 import { TapArea, type TapAreaProps } from './tap_area.tsx';
 
 export interface RowButtonProps
-  extends Pick<TapAreaProps, 'onTap' | 'onSecondaryTap' | 'label' | 'pressReach' | 'className' | 'role'> {
+  extends Pick<
+    TapAreaProps,
+    'onTap' | 'onSecondaryTap' | 'label' | 'pressReach' | 'className' | 'role' | 'aria-expanded'
+  > {
   children?: ReactNode;
   leftIcon?: ReactNode;
   rightIcon?: ReactNode;
@@ -54,7 +57,8 @@ export function RowButton({
   const row = (
     <TapArea
       {...rest}
-      aria-pressed={isSelected}
+      aria-pressed={rest.role ? undefined : isSelected}
+      aria-checked={rest.role ? isSelected : undefined}
       disabled={disable}
       className={classes(
         css.row,
