@@ -8,7 +8,7 @@ import type { ViewPageParameters } from '~/workspace/pages/view_address.ts';
 import { isInside } from './entrance/enter_workspace.ts';
 import { SplashScreen } from './entrance/splash_screen.tsx';
 import { pageContents, tableFrame } from './page_contents.ts';
-import { Screen } from './screen.tsx';
+import { inTwoLooks, type PageScreen, Screen } from './screen.tsx';
 
 const home = new Screen(async () => (await import('~/mobile/home/mobile_home_page.tsx')).MobileHomePage);
 const favorites = new Screen(
@@ -17,7 +17,10 @@ const favorites = new Screen(
 const notifications = new Screen(
   async () => (await import('~/mobile/notifications/mobile_notifications_page.tsx')).MobileNotificationsPage,
 );
-const trash = new Screen(async () => (await import('~/mobile/trash/mobile_trash_page.tsx')).MobileTrashPage);
+const trash = inTwoLooks({
+  narrow: new Screen(async () => (await import('~/mobile/trash/mobile_trash_page.tsx')).MobileTrashPage),
+  wide: new Screen(async () => (await import('~/mobile/trash/wide/trash_page.tsx')).TrashPage),
+});
 const codeLanguagePicker = new Screen(
   async () => (await import('~/document/blocks/code/code_language_picker_page.tsx')).CodeLanguagePickerPage,
 );
@@ -92,10 +95,10 @@ declare module '~/ui_kit/stack/address.ts' {
 }
 
 /** A page of somebody who is signed in. The browser's way forward may still lead to it after a log-out. */
-const inside = (screen: Screen): Route => ({
+const inside = (screen: PageScreen): Route => ({
   page: () => (isInside() ? screen.draw() : <Lead to="/SignInScreen" />),
 });
-const wide = (screen: Screen): Route => ({ ...inside(screen), isWide: true });
+const wide = (screen: PageScreen): Route => ({ ...inside(screen), isWide: true });
 
 const routes: Readonly<Record<PagePath, Route>> = {
   '/': { page: () => <SplashScreen />, motion: 'fade' },

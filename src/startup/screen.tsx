@@ -1,8 +1,9 @@
-import { type ComponentType, type ReactNode, useEffect, useState } from 'react';
+import { type ComponentType, Fragment, type ReactNode, useEffect, useState } from 'react';
 import { PlainTextButton } from '~/ui_kit/elements/text_buttons.tsx';
 import { Waiting } from '~/ui_kit/elements/waiting.tsx';
 import { usePage } from '~/ui_kit/stack/use_page.ts';
 import { t } from '~/ui_kit/translations/index.ts';
+import { isWide, useIsWide } from '~/ui_kit/wide/is_wide.ts';
 import { TryAgainButton } from './offline/try_again_button.tsx';
 import { ErrorBoundary } from './problem/error_boundary.tsx';
 import { ExportLogButton } from './problem/export_log_button.tsx';
@@ -28,6 +29,25 @@ export class Screen<Props extends object = object> {
       <ScreenPlace screen={this} props={props} />
     </ErrorBoundary>
   );
+}
+
+interface TwoLooks {
+  readonly wide: Screen;
+  readonly narrow: Screen;
+}
+
+/** What a route needs of a screen, however many looks that has. */
+export type PageScreen = Pick<Screen, 'draw' | 'load'>;
+
+/** A page that has a look of its own in a wide window. Only the one that shows is loaded. */
+export const inTwoLooks = (looks: TwoLooks): PageScreen => ({
+  draw: () => <InTwoLooks {...looks} />,
+  load: () => (isWide() ? looks.wide : looks.narrow).load(),
+});
+
+function InTwoLooks({ wide, narrow }: TwoLooks) {
+  const look = useIsWide() ? wide : narrow;
+  return <Fragment key={look === wide ? 'wide' : 'narrow'}>{look.draw()}</Fragment>;
 }
 
 /** React's own way to wait would hold the screen back for 300 ms after its program has come. */
