@@ -16,10 +16,11 @@ import { inlineActionShortcuts } from '../mentions/inline_actions/inline_action_
 import { InlineActionsList } from '../mentions/inline_actions/inline_actions_list.tsx';
 import { customizeEditorStyle } from '../style/editor_style_customizer.ts';
 import { EmojiPickerPopup, showEmojiPickerCommand } from '../toolbar/emoji_picker_popup.tsx';
+import { linkMenuCommand } from '../toolbar/link_sheet.tsx';
 import { drawSelectionToolbar } from '../toolbar/selection_toolbar.tsx';
 
 const characterShortcuts = [...inlineActionShortcuts, ...standardCharacterShortcuts];
-const commandShortcuts = [showEmojiPickerCommand, ...standardCommandShortcuts];
+const commandShortcuts = [showEmojiPickerCommand, linkMenuCommand, ...standardCommandShortcuts];
 const loadShortcuts = () => customizeShortcuts(commandShortcuts);
 
 interface DocumentEditorProps {

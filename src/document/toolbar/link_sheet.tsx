@@ -1,4 +1,5 @@
 import {
+  copyLink,
   type LinkContent,
   linkAround,
   linkIn,
@@ -9,11 +10,11 @@ import { caretIn } from '~/editor/core/caret.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import { pathEquals } from '~/editor/core/path.ts';
 import type { Selection } from '~/editor/core/selection.ts';
-import { writeClipboard } from '~/platform/clipboard.ts';
+import { CommandShortcutEvent } from '~/editor/services/keyboard/command_shortcut_event.ts';
 import { ActionList, BottomSheetActionButton } from '~/ui_kit/action_sheet/action_list.tsx';
 import { LinkEditSheet } from '~/ui_kit/action_sheet/link_edit_sheet.tsx';
-import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { t } from '~/ui_kit/translations/index.ts';
+import { isWide } from '~/ui_kit/wide/is_wide.ts';
 import { openTextSheet } from './open_text_sheet.tsx';
 
 /** A link has one text, in one block. */
@@ -26,13 +27,30 @@ export function canHaveLink({ selection, document }: EditorState): boolean {
 export function editLink(state: EditorState): void {
   const caret = caretIn(state);
   const selection = (caret && linkAround(caret.node, caret.offset)) ?? state.selection;
-  if (selection) void openLinkSheet(state, selection);
+  if (selection) void showLink(state, selection);
 }
 
-/** Shows the words and the address of a link, and what can be done with it. */
-export async function openLinkSheet(state: EditorState, selection: Selection): Promise<void> {
-  const { text, href } = linkIn(state, selection);
-  const edited = await openTextSheet<LinkContent>(
+/** For people who write on real keys. */
+export const linkMenuCommand = new CommandShortcutEvent({
+  key: 'link menu',
+  command: 'ctrl+k',
+  description: 'Convert to link',
+  handler: (state) => {
+    if (!isWide() || !canHaveLink(state)) return 'ignored';
+    editLink(state);
+    return 'handled';
+  },
+});
+
+/** Shows where a link leads, and what can be done with it. A wide window has room for that beside its words. */
+export async function showLink(state: EditorState, selection: Selection): Promise<void> {
+  const ask = isWide() ? (await import('./wide/link_menu.tsx')).openLinkMenu : openLinkSheet;
+  const edited = await ask(state, selection, linkIn(state, selection));
+  if (edited) updateLinkAtSelection(state, selection, edited);
+}
+
+const openLinkSheet = (state: EditorState, selection: Selection, { text, href }: LinkContent) =>
+  openTextSheet<LinkContent>(
     state,
     (close) => (
       <LinkEditSheet
@@ -45,8 +63,6 @@ export async function openLinkSheet(state: EditorState, selection: Selection): P
     ),
     { selection, title: t('editor.editLink'), backgroundColor: 'var(--raised)' },
   );
-  if (edited) updateLinkAtSelection(state, selection, edited);
-}
 
 interface LinkActionsProps {
   href: string;
@@ -56,9 +72,7 @@ interface LinkActionsProps {
 
 function LinkActions({ href, onCopied, onRemoved }: LinkActionsProps) {
   const copy = async () => {
-    const isCopied = await writeClipboard({ text: href });
-    showMessage(t(isCopied ? 'document.plugins.urlPreview.copiedToPasteBoard' : 'message.failed'));
-    if (isCopied) onCopied();
+    if (await copyLink(href)) onCopied();
   };
   return (
     <ActionList>

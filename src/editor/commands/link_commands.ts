@@ -4,6 +4,7 @@ import type { Node } from '~/editor/core/node.ts';
 import { pathEquals } from '~/editor/core/path.ts';
 import { caretAt, isCollapsed, normalized, type Selection, selectionIn } from '~/editor/core/selection.ts';
 import { isInsert, lengthOf } from '~/editor/core/text_operation.ts';
+import { writeClipboard } from '~/platform/clipboard.ts';
 import { openLink, toOpenableAddress } from '~/platform/links.ts';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { t } from '~/ui_kit/translations/index.ts';
@@ -14,6 +15,13 @@ import { allSatisfyInSelection, getDeltaAttributeValueInSelection, selectedTexts
 export function openUrl(address: string): boolean {
   if (!toOpenableAddress(address)) showMessage(t('editor.incorrectLink'));
   return openLink(address);
+}
+
+/** Copies the address of a link, and says whether that went well. */
+export async function copyLink(address: string): Promise<boolean> {
+  const isCopied = await writeClipboard({ text: address });
+  showMessage(t(isCopied ? 'document.plugins.urlPreview.copiedToPasteBoard' : 'message.failed'));
+  return isCopied;
 }
 
 /** The words of a link and its address; an empty one for words that lead nowhere. */

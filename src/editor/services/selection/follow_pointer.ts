@@ -6,7 +6,12 @@ interface Following {
   readonly ended: () => void;
   /** Scrolls a step when the point is at the screen's edge, and says whether it did. */
   readonly scrollAtEdge: (point: Point) => boolean;
+  /** Takes the pointer only when it is dragged: a click is for what lies under it. */
+  readonly leavesClicks?: boolean;
 }
+
+/** A hand on a mouse is never quite still. */
+const stillWithin = 3;
 
 /**
  * Follows a pointer that has just gone down until it is lifted. At the edge of the screen the text comes
@@ -15,7 +20,7 @@ interface Following {
 export function followPointer(
   { pointerId, clientX, clientY }: PointerEvent,
   element: Element,
-  { moved, ended, scrollAtEdge }: Following,
+  { moved, ended, scrollAtEdge, leavesClicks = false }: Following,
 ): void {
   const following = new AbortController();
   let point = { x: clientX, y: clientY };
@@ -34,9 +39,11 @@ export function followPointer(
     if (scrollAtEdge(point)) moved(point);
     frame = requestAnimationFrame(scroll);
   });
-  element.setPointerCapture(pointerId);
+  if (!leavesClicks) element.setPointerCapture(pointerId);
   listen('pointermove', (event) => {
     point = { x: event.clientX, y: event.clientY };
+    const isDragged = Math.hypot(point.x - clientX, point.y - clientY) > stillWithin;
+    if (isDragged) element.setPointerCapture(pointerId);
     moved(point);
   });
   listen('pointerup', end);

@@ -25,6 +25,7 @@ export function listenToMouse(
       if (!anchor) return;
       followPointer(event, element, {
         scrollAtEdge,
+        leavesClicks: true,
         moved: (to) => {
           const reached = selection.reaching(anchor, to);
           if (!selectionEquals(reached, selection.current)) selection.updateSelection(reached);

@@ -1,0 +1,76 @@
+import { afterEach, beforeEach, expect, inject, test } from 'vitest';
+import { type Phone, wideWindow } from './phone.ts';
+import { phoneAtHome } from './phone_at_home.ts';
+
+let phone: Phone;
+beforeEach(async () => {
+  phone = await phoneAtHome(wideWindow);
+  await phone.page.goto(inject('address'));
+});
+afterEach(() => phone.throwAway());
+
+test('a link’s address stands beside it, to be changed and taken away, also after a reload', async () => {
+  const { page } = phone;
+  const { keyboard } = page;
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  const menu = page.getByRole('dialog', { name: 'Add your link' });
+  const address = menu.getByRole('textbox');
+  const words = page.getByText('the shop at the harbor');
+  await button('New page').click();
+  await page.getByRole('toolbar').waitFor();
+  await keyboard.type('Lamps: [the shop at the harbor](northroom.studio/lamps) keeps six');
+
+  await words.click();
+  await expect.poll(() => address.inputValue()).toBe('northroom.studio/lamps');
+  const [link, box] = [(await words.boundingBox())!, (await menu.boundingBox())!];
+  expect(box.x).toBeCloseTo(link.x + link.width + 5, 0);
+  expect(box.y).toBeGreaterThan(link.y + link.height);
+  await address.fill('the shop');
+  await menu.getByText("This isn't a link").waitFor();
+  await keyboard.press('Enter');
+  await address.fill('example.org');
+  await keyboard.press('Enter');
+  await menu.waitFor({ state: 'detached' });
+  // The writing goes on behind it.
+  await keyboard.type(' now');
+  await page.getByText('the shop at the harbor now keeps six').waitFor();
+
+  // Whoever only reads is shown it, too. A double click leads there.
+  await page.reload();
+  const opened = phone.context.waitForEvent('page');
+  await page.getByRole('link', { name: 'the shop at the harbor' }).dblclick();
+  await (await opened).close();
+  await page.getByRole('link', { name: 'the shop at the harbor' }).click();
+  await expect.poll(() => address.inputValue()).toBe('example.org');
+  // Half an address outlasts a narrow window.
+  await address.fill('example.org/la');
+  await page.setViewportSize({ width: 500, height: 800 });
+  await keyboard.type('mps');
+  await page.setViewportSize(wideWindow.viewport);
+  await page.mouse.click(100, 700);
+  await menu.waitFor({ state: 'detached' });
+
+  // With keys alone.
+  await words.click({ position: { x: 100, y: 10 } });
+  await menu.waitFor();
+  await keyboard.press('Escape');
+  await menu.waitFor({ state: 'detached' });
+  await keyboard.press('ControlOrMeta+k');
+  await expect.poll(() => address.inputValue()).toBe('example.org/lamps');
+  for (const name of ['Clear', 'Open link', 'Copy link', 'Remove link']) {
+    await keyboard.press('Tab');
+    await expect
+      .poll(() =>
+        menu
+          .locator(':focus')
+          .textContent()
+          .then((text) => text || name),
+      )
+      .toBe(name);
+  }
+  await keyboard.press('Enter');
+  await menu.waitFor({ state: 'detached' });
+  await page.reload();
+  await page.getByText('Lamps: the shop at the harbor now keeps six').waitFor();
+  expect(await page.getByRole('link').count()).toBe(0);
+});

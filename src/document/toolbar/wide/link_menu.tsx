@@ -1,0 +1,147 @@
+import { useState } from 'react';
+import { copyLink, type LinkContent, openUrl } from '~/editor/commands/link_commands.ts';
+import type { EditorState } from '~/editor/core/editor_state.ts';
+import type { Selection } from '~/editor/core/selection.ts';
+import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
+import { isLinkAddress } from '~/platform/links.ts';
+import { SmallIconButton } from '~/ui_kit/elements/icon_buttons.tsx';
+import { RowButton } from '~/ui_kit/elements/row_button.tsx';
+import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
+import { StyledTextField } from '~/ui_kit/elements/styled_text_field.tsx';
+import { type IconName, SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { openPopover } from '~/ui_kit/popover/open_popover.tsx';
+import { t } from '~/ui_kit/translations/index.ts';
+import { makeRoom } from '../open_text_sheet.tsx';
+import css from './link_menu.module.css';
+
+const width = 300;
+/** From the link, below it and beside it. */
+const distance = 5;
+
+/** Shows the address of a link beside its words, which stay selected meanwhile. Answers with what became of it. */
+export async function openLinkMenu(
+  state: EditorState,
+  selection: Selection,
+  { text, href }: LinkContent,
+): Promise<LinkContent | undefined> {
+  const firstLine = () => state.services.get(EditorServiceKeys.geometry)?.selectionRects(selection)[0];
+  const words = firstLine();
+  if (!words) return undefined;
+  const hasRoomBehind = words.right + distance + width <= window.innerWidth;
+  const isBefore = !hasRoomBehind && words.left >= distance + width;
+  let typed = href;
+  const comeBack = makeRoom(state, selection);
+  const menu = openPopover({
+    target: () => {
+      const line = firstLine();
+      return line ? { getBoundingClientRect: () => line } : null;
+    },
+    direction: isBefore ? 'bottomLeft' : 'bottomRight',
+    offset: { x: isBefore ? -distance : distance, y: distance },
+    surface: { inlineSize: width },
+    label: t('editor.addYourLink'),
+    draw: () => (
+      <LinkMenu
+        href={href}
+        onTyped={(address) => {
+          typed = address;
+        }}
+        onSubmit={(address) => void menu.close(address)}
+        onDone={() => void menu.close()}
+      />
+    ),
+    // Whoever goes on writing is done with the address, too. Escape leaves it as it was.
+    canClose: async () => typed === href || !isLinkAddress(typed) || !(await menu.close(typed)),
+  });
+  const address = (await menu.result) as string | undefined;
+  comeBack();
+  return address === undefined ? undefined : { text, href: address };
+}
+
+interface LinkMenuProps {
+  /** Empty for words that lead nowhere yet. */
+  href: string;
+  onTyped: (address: string) => void;
+  /** Called with an address, or with none to take the link away. */
+  onSubmit: (address: string) => void;
+  onDone: () => void;
+}
+
+function LinkMenu({ href, onTyped, onSubmit, onDone }: LinkMenuProps) {
+  const [address, setAddress] = useState(href);
+  const [isWrong, setWrong] = useState(false);
+  const change = (typed: string) => {
+    setAddress(typed);
+    setWrong(!isLinkAddress(typed));
+    onTyped(typed);
+  };
+  const copy = async () => {
+    if (await copyLink(href)) onDone();
+  };
+  return (
+    <div className={css.menu}>
+      <StyledText as="h2" fontWeight={500} color="var(--text-strong)">
+        {t('editor.addYourLink')}
+      </StyledText>
+      <StyledTextField
+        className={css.field}
+        hintText={t('editor.urlHint')}
+        text={address}
+        autoFocus
+        inputMode="url"
+        height={40}
+        errorText={isWrong ? t('editor.incorrectLink') : undefined}
+        onChanged={change}
+        onSubmitted={(typed) => (isLinkAddress(typed) ? onSubmit(typed) : setWrong(true))}
+        suffixIcon={
+          address && (
+            <SmallIconButton
+              label={t('button.clear')}
+              icon={<SvgIcon icon="16x/close" size={16} />}
+              onPressed={() => change('')}
+            />
+          )
+        }
+      />
+      {isWrong && (
+        <p role="alert" className={css.problem}>
+          {t('editor.incorrectLink')}
+        </p>
+      )}
+      {href && (
+        <div className={css.actions}>
+          <Action icon="16x/url" label={t('editor.openLink')} onTap={() => openUrl(href)} />
+          <Action icon="16x/copy" label={t('editor.copyLink')} onTap={() => void copy()} />
+          <Action
+            icon="16x/delete"
+            label={t('editor.removeLink')}
+            color="var(--danger)"
+            onTap={() => onSubmit('')}
+          />
+        </div>
+      )}
+    </div>
+  );
+}
+
+interface ActionProps {
+  icon: IconName;
+  label: string;
+  color?: string;
+  onTap: () => void;
+}
+
+const Action = ({ icon, label, color, onTap }: ActionProps) => (
+  <RowButton
+    leftIcon={<SvgIcon icon={icon} size={20} color={color ?? 'var(--icon-2)'} />}
+    leftIconSize={20}
+    iconPadding={10}
+    margin="8px"
+    fillRow
+    onTap={onTap}
+  >
+    <StyledText overflow="ellipsis" color={color ?? 'var(--text-strong)'}>
+      {label}
+    </StyledText>
+  </RowButton>
+);
