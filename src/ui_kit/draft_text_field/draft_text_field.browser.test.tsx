@@ -1,4 +1,4 @@
-import { useSyncExternalStore } from 'react';
+import { useState, useSyncExternalStore } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { cdp, page, userEvent } from 'vitest/browser';
 import { leaveUnsaved, putUnsavedAside } from '~/bridge/unsaved/unsaved.ts';
@@ -125,4 +125,32 @@ test('what isn’t stored yet is put aside when the app ends, a secret never', a
   finish();
   await expect.poll(left).toEqual([]);
   leaveUnsaved();
+});
+
+test('whoever writes goes on in the middle of a word when the field is drawn in another place', async () => {
+  hide();
+  function Moving() {
+    const [isWide, setWide] = useState(false);
+    widen = () => setWide((wide) => !wide);
+    const Place = isWide ? 'section' : 'p';
+    return (
+      <Place>
+        <Name />
+      </Place>
+    );
+  }
+  let widen = () => {};
+  hide = showInTest(<Moving />);
+  await userEvent.click(field());
+  await userEvent.keyboard('{Home}Grad');
+  const first = field().element();
+  widen();
+  await expect.poll(() => first.isConnected).toBe(false);
+  await userEvent.keyboard('e ');
+  widen();
+  await expect.poll(() => document.querySelector('p')).not.toBeNull();
+  await userEvent.keyboard('A ');
+  await expect.element(field()).toHaveValue('Grade A Plan');
+  await pass(300);
+  expect(saved().at(-1)).toBe('Grade A Plan');
 });

@@ -1,10 +1,18 @@
-import type { InputHTMLAttributes, KeyboardEvent, Ref, TextareaHTMLAttributes } from 'react';
+import {
+  type InputHTMLAttributes,
+  type KeyboardEvent,
+  type Ref,
+  type TextareaHTMLAttributes,
+  useImperativeHandle,
+  useRef,
+} from 'react';
 import type { TextPlace } from '~/bridge/unsaved/stored_texts.ts';
 import { classes } from '../elements/classes.ts';
 import { GrowingTextArea } from '../elements/growing_text_area.tsx';
 import type { SaveDraft } from './draft.ts';
 import css from './draft_text_field.module.css';
 import { useDraft } from './use_draft.ts';
+import { useGoingOn } from './use_going_on.ts';
 
 type OwnProps = 'value' | 'defaultValue' | 'onChange' | 'ref' | 'onSubmit';
 
@@ -49,10 +57,18 @@ export function DraftTextField({
   onSubmitted,
   lines = 1,
   className,
+  ref,
   ...rest
 }: LineProps | ParagraphProps) {
   const { text: shownText, draft } = useDraft(text, place, savesInPauses);
+  const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null);
+  useImperativeHandle(ref as Ref<HTMLElement>, () => field.current!);
+  useGoingOn(field, place, (typed) => {
+    draft.arrive(text);
+    if (typed !== text) draft.change(typed, onSave);
+  });
   const shared = {
+    ref: field,
     className: classes(css.field, className),
     value: shownText,
     onChange: ({ target }: { target: { value: string } }) => {
