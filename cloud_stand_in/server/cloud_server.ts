@@ -35,6 +35,11 @@ export class CloudServer {
     return `http://127.0.0.1:${this.#port}`;
   }
 
+  /** Every token and code that ever went out. */
+  get handedOut(): readonly string[] {
+    return this.#sessions.handedOut;
+  }
+
   /** From now on nobody is let in; those who are stay. */
   set refuses(refuses: boolean) {
     this.#accounts.refuses = refuses;

@@ -5,6 +5,8 @@ const lifetime = 3600;
 
 /** The tokens and codes that are out, and whose they are. */
 export class Sessions {
+  /** Every token and code that ever went out. Nobody may find one where it doesn't belong. */
+  readonly handedOut: string[] = [];
   readonly #accessTokens = new Map<string, Person>();
   readonly #refreshTokens = new Map<string, Person>();
   readonly #codes = new Map<string, { person: Person; challenge: string }>();
@@ -13,6 +15,7 @@ export class Sessions {
     const expiresAt = Math.floor(Date.now() / 1000) + lifetime;
     const accessToken = makeToken({ sub: person.uuid, exp: expiresAt });
     const refreshToken = random();
+    this.handedOut.push(accessToken, refreshToken);
     this.#accessTokens.set(accessToken, person);
     this.#refreshTokens.set(refreshToken, person);
     return {
@@ -37,6 +40,7 @@ export class Sessions {
 
   makeCode(person: Person, challenge: string): string {
     const code = random();
+    this.handedOut.push(code);
     this.#codes.set(code, { person, challenge });
     return code;
   }

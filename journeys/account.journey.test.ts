@@ -1,0 +1,170 @@
+import { readFileSync } from 'node:fs';
+import { strFromU8, unzipSync } from 'fflate';
+import type { Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { CloudServer } from '../cloud_stand_in/server/cloud_server.ts';
+import type { Person } from '../cloud_stand_in/server/people.ts';
+import { startButton } from './installation.ts';
+import { Phone } from './phone.ts';
+import { type BuiltApp, serveBuiltApp } from './serve_app.ts';
+import { settled } from './settled.ts';
+
+declare global {
+  interface Window {
+    starts: number;
+  }
+}
+
+let server: CloudServer;
+let ada: Person;
+let noor: Person;
+let app: BuiltApp;
+let phone: Phone;
+let page: Page;
+beforeAll(async () => {
+  server = await CloudServer.open();
+  [ada, noor] = server.people.known as [Person, Person];
+  app = await serveBuiltApp(0, {
+    VITE_CLOUD_CORE: 'cloud_stand_in/worker.ts',
+    VITE_CLOUD_BASE_URL: server.address,
+  });
+});
+afterEach(() => phone.throwAway());
+afterAll(async () => {
+  await app?.close();
+  await server.goOffline();
+});
+
+const button = (name: string | RegExp) => page.getByRole('button', { name });
+const treeItem = (name: string) => page.getByRole('treeitem', { name });
+
+/** Opens the app on a new phone. `preferences` stand for settings that were chosen before. */
+async function open(preferences: Readonly<Record<string, string>> = {}): Promise<void> {
+  phone = await Phone.unpack();
+  page = phone.page;
+  await page.goto(`${app.address}/manifest.webmanifest`);
+  await page.evaluate((preferences) => {
+    for (const [key, value] of Object.entries(preferences)) localStorage.setItem(`preferences.${key}`, value);
+  }, preferences);
+  await page.goto(app.address);
+  await startButton(page).waitFor();
+}
+
+const openWithProject = () =>
+  open({ kCloudType: '1', kSupbaseURL: server.address, kSupabaseAnonKey: 'anyone' });
+
+async function signInAs({ name }: Person, service = 'Google'): Promise<void> {
+  await button(`Continue with ${service}`).tap();
+  await page.getByRole('link', { name }).tap();
+  await isAtHomeAs(name);
+}
+
+async function isAtHomeAs(name: string): Promise<void> {
+  await page.getByRole('tabpanel', { name: 'Home' }).getByText(name).waitFor();
+  await treeItem('Getting started').waitFor();
+}
+
+/** Nothing that opens an account may be left where others look: addresses, storage, reports. */
+async function leavesNoToken(): Promise<void> {
+  const browser = await phone.context.newCDPSession(page);
+  const { entries } = await browser.send('Page.getNavigationHistory');
+  await browser.detach();
+  const stored = await page.evaluate(() => JSON.stringify({ ...localStorage, ...sessionStorage }));
+  await button('Settings').tap();
+  await button('Report an issue').tap();
+  const download = page.waitForEvent('download');
+  await button('Export log files').tap();
+  const logs = Object.values(unzipSync(readFileSync(await (await download).path()))).map((log) =>
+    strFromU8(log),
+  );
+  const traces = [stored, ...entries.map(({ url }) => url), ...logs].join('\n');
+  expect(logs.join()).not.toBe('');
+  expect(server.handedOut.filter((secret) => traces.includes(secret))).toEqual([]);
+  await page.goto(`${app.address}/home`);
+}
+
+/** A link with which somebody else would have signed in, as they could send it to anybody. */
+async function linkOf({ uuid }: Person): Promise<string> {
+  const values = { provider: 'google', person: uuid, redirect_to: `${app.address}/login-callback` };
+  const page = `${server.address}/gotrue/authorize?${new URLSearchParams(values)}`;
+  return (await fetch(page, { redirect: 'manual' })).headers.get('location')!;
+}
+
+/** How often the app has started its core since this was called. */
+async function countStarts(): Promise<() => Promise<number>> {
+  await page.evaluate(() => {
+    const { postMessage } = Worker.prototype;
+    window.starts = 0;
+    Worker.prototype.postMessage = function (this: Worker, message: { name?: string }) {
+      if (message.name === 'initSdk') window.starts += 1;
+      postMessage.call(this, message);
+    } as typeof postMessage;
+  });
+  return () => page.evaluate(() => window.starts);
+}
+
+test('an account opens its own pages, which no stranger’s link replaces, until the server ends the session', async () => {
+  await open();
+  await signInAs(ada);
+  await leavesNoToken();
+  await button('New page').first().tap();
+  await button('Back').tap();
+  await treeItem('Untitled').waitFor();
+
+  await page.goto(await linkOf(noor));
+  const question = page.getByRole('dialog', { name: 'Sign in with this link?' });
+  await question.getByRole('button', { name: 'Cancel' }).tap();
+  await isAtHomeAs(ada.name);
+  await treeItem('Untitled').waitFor();
+  await page.reload();
+  await isAtHomeAs(ada.name);
+
+  const starts = await countStarts();
+  await server.endSessions(ada);
+  await startButton(page).waitFor();
+  await settled(page);
+  expect(await starts()).toBe(1);
+  await signInAs(noor, 'GitHub');
+  expect(await treeItem('Untitled').count()).toBe(0);
+});
+
+test('whoever isn’t let in reads why, and can try again', async () => {
+  await open();
+  const google = button('Continue with Google');
+  await google.tap();
+  await page.getByRole('link', { name: 'Cancel' }).tap();
+  await page.getByText('the sign-in was not finished').waitFor();
+
+  await google.tap();
+  await page.getByRole('link', { name: ada.name }).waitFor();
+  await page.goBack();
+  server.refuses = true;
+  await google.tap();
+  await page.getByRole('link', { name: ada.name }).tap();
+  await page.getByText('the sign-in was not finished').waitFor();
+  server.refuses = false;
+
+  await server.goOffline();
+  await google.tap();
+  await page.getByText('The server can’t be reached').waitFor();
+  await server.goOnline();
+  await signInAs(ada);
+});
+
+test('with a Supabase project, what another device writes appears once, also after a lost connection', async () => {
+  await openWithProject();
+  await signInAs(noor);
+  await leavesNoToken();
+  await isAtHomeAs(noor.name);
+  const write = (name: string) =>
+    server.write({ table: 'vq_collab_update_folder', type: 'INSERT', record: { uid: noor.uid, name } });
+  await write('Groceries');
+  await treeItem('Groceries').waitFor();
+  await server.goOffline();
+  await server.goOnline();
+  await write('Plums');
+  await treeItem('Plums').waitFor();
+  await settled(page);
+  expect(await treeItem('Groceries').count()).toBe(1);
+  expect(await treeItem('Plums').count()).toBe(1);
+});
