@@ -29,7 +29,10 @@ beforeAll(async () => {
     VITE_CLOUD_BASE_URL: server.address,
   });
 });
-afterEach(() => phone.throwAway());
+afterEach(async () => {
+  server.refuses = false;
+  await phone.throwAway();
+});
 afterAll(async () => {
   await app?.close();
   await server.goOffline();
@@ -53,14 +56,14 @@ async function open(preferences: Readonly<Record<string, string>> = {}): Promise
 const openWithProject = () =>
   open({ kCloudType: '1', kSupbaseURL: server.address, kSupabaseAnonKey: 'anyone' });
 
-async function signInAs({ name }: Person, service = 'Google'): Promise<void> {
+async function signInAs(person: Person, service = 'Google'): Promise<void> {
   await button(`Continue with ${service}`).tap();
-  await page.getByRole('link', { name }).tap();
-  await isAtHomeAs(name);
+  await page.getByRole('link', { name: person.name }).tap();
+  await isAtHomeAs(person);
 }
 
-async function isAtHomeAs(name: string): Promise<void> {
-  await page.getByRole('tabpanel', { name: 'Home' }).getByText(name).waitFor();
+async function isAtHomeAs({ email }: Person): Promise<void> {
+  await page.getByRole('tabpanel', { name: 'Home' }).getByText(email).waitFor();
   await treeItem('Getting started').waitFor();
 }
 
@@ -114,10 +117,10 @@ test('an account opens its own pages, which no stranger’s link replaces, until
   await page.goto(await linkOf(noor));
   const question = page.getByRole('dialog', { name: 'Sign in with this link?' });
   await question.getByRole('button', { name: 'Cancel' }).tap();
-  await isAtHomeAs(ada.name);
+  await isAtHomeAs(ada);
   await treeItem('Untitled').waitFor();
   await page.reload();
-  await isAtHomeAs(ada.name);
+  await isAtHomeAs(ada);
 
   const starts = await countStarts();
   await server.endSessions(ada);
@@ -155,7 +158,7 @@ test('with a Supabase project, what another device writes appears once, also aft
   await openWithProject();
   await signInAs(noor);
   await leavesNoToken();
-  await isAtHomeAs(noor.name);
+  await isAtHomeAs(noor);
   const write = (name: string) =>
     server.write({ table: 'vq_collab_update_folder', type: 'INSERT', record: { uid: noor.uid, name } });
   await write('Groceries');

@@ -116,6 +116,7 @@ export class CloudServer {
 
   #answer(question: Question): Answer {
     const { pathname } = question.url;
+    if (pathname === '/') return { html: 'A cloud on this machine' };
     if (pathname === '/rest/v1/vq_user') return this.#answerForTable(question);
     const [, path] = /^(?:\/gotrue|\/auth\/v1)(\/.*)$/.exec(pathname) ?? [];
     return (path && this.#accounts.answer(path, question)) || { status: 404, json: { message: pathname } };
