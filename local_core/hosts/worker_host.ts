@@ -1,9 +1,9 @@
+import { deviceKey } from '~/base/device_key.ts';
 import type { Host, Ownership } from '../engine/host.ts';
 import { PoolPlace } from '../store/pool_place.ts';
 import { loadSqlite } from '../store/sqlite.ts';
 import { takeStoreLock } from '../store/store_lock.ts';
 import { readLogFiles, writeLogLine } from './log_files.ts';
-import { secretKey } from './secret_key.ts';
 
 /** The browser's worker: the store lies in the browser's private file system. */
 export const workerHost: Host = {
@@ -26,7 +26,7 @@ export const workerHost: Host = {
     }
   },
 
-  secretKey,
+  secretKey: deviceKey('core-keys'),
 
   log(level, text) {
     if (level >= 4) console.error(text);

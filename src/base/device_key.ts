@@ -1,23 +1,23 @@
-import { answerOf, endOf } from '~/base/indexed_db.ts';
+import { answerOf, endOf } from './indexed_db.ts';
 
-const databaseName = 'core-keys';
 const keyName = 'secrets';
 
-let key: Promise<CryptoKey> | undefined;
-
 /**
- * The key of this browser, made on first use. The browser's own database can keep it without anybody, this
+ * A key of this browser, made on first use. The browser's own database can keep it without anybody, this
  * code included, being able to read it.
  */
-export function secretKey(): Promise<CryptoKey> {
-  key ??= findOrMake().catch((error) => {
-    key = undefined;
-    throw error;
-  });
-  return key;
+export function deviceKey(databaseName: string): () => Promise<CryptoKey> {
+  let key: Promise<CryptoKey> | undefined;
+  return () => {
+    key ??= findOrMake(databaseName).catch((error) => {
+      key = undefined;
+      throw error;
+    });
+    return key;
+  };
 }
 
-async function findOrMake(): Promise<CryptoKey> {
+async function findOrMake(databaseName: string): Promise<CryptoKey> {
   const opening = indexedDB.open(databaseName, 1);
   opening.onupgradeneeded = () => opening.result.createObjectStore('keys');
   const database = await answerOf(opening);
