@@ -1,3 +1,5 @@
+import { isPrivateLine } from '~/platform/private_line.ts';
+
 /**
  * The servers that the build names. Without an address nothing offers AI, and nothing is asked. Both take the key of
  * the person who asks.
@@ -15,8 +17,6 @@ export const hasWritingAI = openAIServer !== undefined && openAIModel !== '';
  */
 export function serverAddress(text = ''): string | undefined {
   if (!URL.canParse(text)) return undefined;
-  const { protocol, hostname, origin, pathname } = new URL(text);
-  const isLoopback = hostname === 'localhost' || hostname === '[::1]' || /^127(\.\d+){3}$/.test(hostname);
-  if (protocol !== 'https:' && !(protocol === 'http:' && isLoopback)) return undefined;
-  return `${origin}${pathname.replace(/\/*$/, '/')}`;
+  const address = new URL(text);
+  return isPrivateLine(address) ? `${address.origin}${address.pathname.replace(/\/*$/, '/')}` : undefined;
 }
