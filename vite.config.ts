@@ -1,6 +1,7 @@
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
 import { coreProgram } from './vite.core.ts';
+import { deepLinkOffAddress } from './vite.deep_link.ts';
 import { onlyWoff2 } from './vite.fonts.ts';
 import { offlineFiles } from './vite.offline.ts';
 import { contentSecurityPolicy } from './vite.policy.ts';
@@ -15,7 +16,14 @@ const isLanguage = (file: string | null | undefined) =>
   /\/(translations|texts)\/[\w-]+\.json$/.test(file ?? '');
 
 export default defineConfig({
-  plugins: [react(), onlyWoff2(), coreProgram(), contentSecurityPolicy(), offlineFiles()],
+  plugins: [
+    react(),
+    deepLinkOffAddress(),
+    onlyWoff2(),
+    coreProgram(),
+    contentSecurityPolicy(),
+    offlineFiles(),
+  ],
   resolve: { alias },
   server: { headers: crossOriginIsolation },
   preview: { headers: crossOriginIsolation },

@@ -4,11 +4,11 @@ import { damagedFilesKey } from '~/bridge/damaged_files.ts';
 import { logLevel0 } from '~/bridge/log.ts';
 import { pictureAccessKey } from '~/platform/pictures/picture_access.ts';
 import { authServiceKey } from '~/user/auth/auth_service.ts';
-import { makeAuthService } from '~/user/auth/make_auth_service.ts';
-import { VelquistCloudDeepLink, velquistCloudDeepLinkKey } from '~/user/auth/velquist_cloud_deep_link.ts';
+import { CoreAuthService } from '~/user/auth/core_auth_service.ts';
 import { buildCloudEnv, cloudEnvKey } from '~/user/cloud/cloud_env.ts';
 import { cloudPictureAccess } from '~/user/cloud/picture_access.ts';
 import { PageTypeRegistry, pageTypesKey } from '~/workspace/pages/page_types.tsx';
+import { AuthTypePB } from '~proto/user_pb.ts';
 import { damagedFiles } from './damaged_store.ts';
 import { LaunchRunner, launchRunnerKey } from './launch/launch_runner.ts';
 import type { LaunchContext } from './launch/launch_task.ts';
@@ -28,13 +28,7 @@ export async function registerServices(context: LaunchContext): Promise<void> {
   logLevel0(`cloud setting: ${textOf(cloudEnv)}`);
   registry.register(cloudEnvKey, () => cloudEnv);
   registry.register(pictureAccessKey, () => cloudPictureAccess);
-  if (cloudEnv.authenticatorType === 'velquistCloud') {
-    const deepLink = new VelquistCloudDeepLink(({ kind }) => {
-      if (kind === 'success') void context.restart();
-    });
-    registry.register(velquistCloudDeepLinkKey, () => deepLink);
-  }
-  registry.register(authServiceKey, makeAuthService);
+  registry.register(authServiceKey, () => new CoreAuthService(AuthTypePB.Local));
   const contents = new Map([...pageContents].map(([layout, content]) => [layout, content.draw]));
   registry.register(pageTypesKey, () => new PageTypeRegistry(contents, tableFrame.draw));
 }

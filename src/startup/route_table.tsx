@@ -3,6 +3,7 @@ import { MobileHomeShell, tabPaths } from '~/mobile/shell/mobile_home_shell.tsx'
 import type { Address, PagePath } from '~/ui_kit/stack/address.ts';
 import { navigate } from '~/ui_kit/stack/navigation.ts';
 import type { Route, RouteTable } from '~/ui_kit/stack/route_table.ts';
+import { isDeepLinkHeld } from '~/user/auth/deep_link/held_deep_link.ts';
 import { pageKindOf, showsTable, type ViewPath, viewPaths } from '~/workspace/pages/page_kinds.ts';
 import type { ViewPageParameters } from '~/workspace/pages/view_address.ts';
 import { isInside } from './entrance/enter_workspace.ts';
@@ -64,6 +65,9 @@ const fontPicker = new Screen(
 );
 const signIn = new Screen(async () => (await import('./sign_in/sign_in_screen.tsx')).SignInScreen);
 const skipLogIn = new Screen(async () => (await import('./sign_in/skip_log_in_screen.tsx')).SkipLogInScreen);
+const signInReturn = new Screen(
+  async () => import.meta.env.VITE_CLOUD_CORE && (await import('./sign_in/sign_in_return.tsx')).SignInReturn,
+);
 const workspaceStart = new Screen(
   async () => (await import('./workspace_start/workspace_start_screen.tsx')).WorkspaceStartScreen,
 );
@@ -101,7 +105,11 @@ const inside = (screen: PageScreen): Route => ({
 const wide = (screen: PageScreen): Route => ({ ...inside(screen), isWide: true });
 
 const routes: Readonly<Record<PagePath, Route>> = {
-  '/': { page: () => <SplashScreen />, motion: 'fade' },
+  '/': {
+    page: () =>
+      import.meta.env.VITE_CLOUD_CORE && isDeepLinkHeld() ? signInReturn.draw() : <SplashScreen />,
+    motion: 'fade',
+  },
   '/SignInScreen': { page: () => signIn.draw(), motion: 'own', load: () => signIn.load() },
   '/SkipLogInScreen': { page: () => skipLogIn.draw(), motion: 'fade', load: () => skipLogIn.load() },
   '/WorkspaceStartScreen': { page: () => workspaceStart.draw(), motion: 'fade' },

@@ -1,17 +1,20 @@
 import { logError } from '~/bridge/log.ts';
 import { listenToInvalidAuth } from '~/user/auth/invalid_auth.ts';
+import { logOut } from '~/user/auth/log_out.ts';
 import { currentCloudType } from '~/user/cloud/cloud_env.ts';
-import type { LaunchContext, LaunchTask } from '../launch/launch_task.ts';
+import type { LaunchTask } from '../launch/launch_task.ts';
 
-/** Starts the app afresh when the maker's cloud no longer accepts the session: the person can then sign in again. */
+/** Signs out when the cloud no longer accepts the session: the person can then sign in again. Their words stay. */
 export class CloudAuthStateTask implements LaunchTask {
   #stop = () => {};
 
-  initialize({ restart }: LaunchContext): void {
-    if (currentCloudType() !== 'velquistCloud') return;
+  initialize(): void {
+    if (currentCloudType() === 'local') return;
     this.#stop = listenToInvalidAuth((message) => {
       logError(message);
-      void restart();
+      // Once is enough, however often the core says it.
+      this.#stop();
+      void logOut();
     });
   }
 

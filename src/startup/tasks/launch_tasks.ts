@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import type { LaunchTask } from '../launch/launch_task.ts';
+import { AccountTask } from './account_task.ts';
 import { AppInfoTask } from './app_info_task.ts';
 import { CloudAuthStateTask } from './cloud_auth_state_task.ts';
 import { NativeCoreInitTask } from './native_core_init_task.tsx';
@@ -13,6 +14,7 @@ import { WatchStoreTask } from './watch_store_task.ts';
 export const launchTasks = (show: (content: ReactNode) => void): readonly LaunchTask[] => [
   new PlatformErrorCatcherTask(),
   new NativeCoreInitTask(show),
+  new AccountTask(),
   new TakeUpUnsavedTask(),
   new AppInfoTask(),
   new NetworkStateTask(),

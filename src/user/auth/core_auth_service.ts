@@ -4,7 +4,7 @@ import { getDeviceId } from '~/platform/device_id.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { AuthTypePB, type UserProfilePB } from '~proto/user_pb.ts';
-import type { AuthService, OAuthPlatform } from './auth_service.ts';
+import type { AuthService, OAuthPlatform, SignInLink } from './auth_service.ts';
 
 /** Accounts that the core alone looks after. The services of the clouds build on it. */
 export class CoreAuthService implements AuthService {
@@ -37,6 +37,10 @@ export class CoreAuthService implements AuthService {
 
   async signInWithOAuth(_platform: OAuthPlatform): Promise<CoreResult<UserProfilePB>> {
     return makeFailure(makeNuvexError(ErrorCode.Internal, 'Unsupported sign up action'));
+  }
+
+  async signInWithLink(_link: SignInLink): Promise<CoreResult<UserProfilePB>> {
+    return makeFailure(makeNuvexError(ErrorCode.MissingAuthField, t('signIn.linkRefused')));
   }
 
   signOut(): Promise<CoreResult<void>> {

@@ -1,20 +1,18 @@
 import { Bloc } from '~/base/bloc.ts';
+import { makeFailure } from '~/base/result.ts';
 import { services } from '~/base/services.ts';
-import type { CoreResult } from '~/bridge/dispatch.ts';
+import { type CoreResult, makeNuvexError } from '~/bridge/dispatch.ts';
+import { isPackaged } from '~/platform/packaged.ts';
+import { t } from '~/ui_kit/translations/index.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import type { UserProfilePB } from '~proto/user_pb.ts';
 import { type AuthService, authServiceKey, type OAuthPlatform } from './auth_service.ts';
-import {
-  type DeepLinkState,
-  signInCancelled,
-  type VelquistCloudDeepLink,
-  velquistCloudDeepLinkKey,
-} from './velquist_cloud_deep_link.ts';
+import { endSignIn, signInCancelled } from './deep_link/sign_in_attempt.ts';
 
 export type SignInEvent =
+  | { readonly type: 'signedInWithEmailAndPassword'; readonly email: string; readonly password: string }
   | { readonly type: 'signedInWithOAuth'; readonly platform: OAuthPlatform }
   | { readonly type: 'signedInAsGuest' }
-  | { readonly type: 'deepLinkStateChange'; readonly state: DeepLinkState }
   | { readonly type: 'cancel' };
 
 export interface SignInState {
@@ -31,25 +29,20 @@ const submitting: SignInState = { isSubmitting: true };
 
 export class SignInBloc extends Bloc<SignInEvent, SignInState> {
   readonly #authService: AuthService;
-  /** There is one only while the maker's cloud keeps the accounts. */
-  readonly #deepLink: VelquistCloudDeepLink | undefined;
   #guestSignUp: Promise<CoreResult<UserProfilePB>> | undefined;
 
   constructor(authService = services.get(authServiceKey)) {
     super(idle);
     this.#authService = authService;
-    if (!services.has(velquistCloudDeepLinkKey)) return;
-    const deepLink = services.get(velquistCloudDeepLinkKey);
-    this.#deepLink = deepLink;
-    this.onClose(
-      deepLink.subscribeDeepLinkState((state) => this.add({ type: 'deepLinkStateChange', state })),
-    );
-    // A link that comes back later then finds nobody waiting, and restarts the app signed in.
-    this.onClose(() => deepLink.cancelSignIn());
+    if (import.meta.env.VITE_CLOUD_CORE && !isPackaged()) void this.#noticeReturn();
   }
 
   protected override async handle(event: SignInEvent): Promise<void> {
     switch (event.type) {
+      case 'signedInWithEmailAndPassword':
+        this.emit(submitting);
+        this.#emitOutcome(await this.#authService.signIn(event.email, event.password));
+        return;
       case 'signedInWithOAuth':
         this.emit(submitting);
         this.#emitOutcome(await this.#authService.signInWithOAuth(event.platform));
@@ -58,14 +51,16 @@ export class SignInBloc extends Bloc<SignInEvent, SignInState> {
         this.emit(submitting);
         this.#emitOutcome(await this.#signUpAsGuest());
         return;
-      case 'deepLinkStateChange':
-        if (event.state.type === 'loading') this.emit(submitting);
-        else this.#emitOutcome(event.state.result);
-        return;
       case 'cancel':
         this.emit(idle);
-        this.#deepLink?.cancelSignIn();
+        if (import.meta.env.VITE_CLOUD_CORE) await endSignIn();
     }
+  }
+
+  /** Whoever left this tab for a sign-in page and is back without its link has turned round there. */
+  async #noticeReturn(): Promise<void> {
+    if (!(await endSignIn())) return;
+    this.#emitOutcome(makeFailure(makeNuvexError(ErrorCode.UserUnauthorized, t('signIn.notFinished'))));
   }
 
   /** Whoever cancels and taps again gets the guest that is already being made: a second one would hide it. */
@@ -82,7 +77,7 @@ export class SignInBloc extends Bloc<SignInEvent, SignInState> {
       this.emit({ isSubmitting: false, passwordError, emailError, successOrFail: result });
       return;
     }
-    // Another sign-in has begun, or the person has gone back: the state is theirs already.
+    // The person has gone back: the state is theirs already.
     if (result.failure === signInCancelled) return;
     const { code, msg } = result.failure;
     if (code === ErrorCode.EmailFormatInvalid) {

@@ -1,11 +1,9 @@
-import { makeFailure } from '~/base/result.ts';
-import { type CoreResult, makeNuvexError, send } from '~/bridge/dispatch.ts';
-import { openLink } from '~/platform/links.ts';
-import { ErrorCode } from '~proto/envelope_pb.ts';
+import { type CoreResult, send } from '~/bridge/dispatch.ts';
+import { getDeviceId } from '~/platform/device_id.ts';
 import { AuthTypePB, ProviderTypePB, type UserProfilePB } from '~proto/user_pb.ts';
-import type { OAuthPlatform } from './auth_service.ts';
+import type { OAuthPlatform, SignInLink } from './auth_service.ts';
 import { CoreAuthService } from './core_auth_service.ts';
-import type { VelquistCloudDeepLink } from './velquist_cloud_deep_link.ts';
+import { leaveToSignIn } from './deep_link/leave_to_sign_in.ts';
 
 const providers: Record<OAuthPlatform, ProviderTypePB> = {
   google: ProviderTypePB.Google,
@@ -13,21 +11,19 @@ const providers: Record<OAuthPlatform, ProviderTypePB> = {
   discord: ProviderTypePB.Discord,
 };
 
-const cloudOAuthError = makeNuvexError(ErrorCode.UserUnauthorized, 'sign in with oauth error -10003');
-
-/** Accounts of the maker's cloud: the person signs in in the browser and comes back through a link. */
+/** Accounts of the maker's cloud. The core names the sign-in page, and reads the link that comes back. */
 export class VelquistCloudAuthService extends CoreAuthService {
-  readonly #deepLink: VelquistCloudDeepLink;
-
-  constructor(deepLink: VelquistCloudDeepLink) {
+  constructor() {
     super(AuthTypePB.VelquistCloud);
-    this.#deepLink = deepLink;
   }
 
   override async signInWithOAuth(platform: OAuthPlatform): Promise<CoreResult<UserProfilePB>> {
     const answer = await send('GetOauthURLWithProvider', { provider: providers[platform] });
-    if (answer.kind === 'failure') return answer;
-    if (!openLink(answer.value.oauthUrl)) return makeFailure(cloudOAuthError);
-    return this.#deepLink.waitForSignIn();
+    return answer.kind === 'success' ? leaveToSignIn(answer.value.oauthUrl) : answer;
+  }
+
+  override async signInWithLink({ link }: SignInLink): Promise<CoreResult<UserProfilePB>> {
+    const map = { sign_in_url: link, device_id: await getDeviceId() };
+    return send('OauthSignIn', { map, authenticator: AuthTypePB.VelquistCloud });
   }
 }

@@ -19,7 +19,8 @@ export interface CloudEnv {
 export const cloudEnvKey = new ServiceKey<CloudEnv>('CloudEnv');
 
 export async function buildCloudEnv(): Promise<CloudEnv> {
-  const type = await readCloudType();
+  // Only a core with a cloud can sign anybody in to one.
+  const type = import.meta.env.VITE_CLOUD_CORE ? await readCloudType() : 'local';
   const env: CloudEnv = {
     authenticatorType: 'local',
     velquistCloudConfig: noCloudServer,

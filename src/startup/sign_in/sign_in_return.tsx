@@ -1,0 +1,34 @@
+import { useEffect, useRef, useState } from 'react';
+import { runApplication } from '~/base/run_application.ts';
+import { showMessage } from '~/ui_kit/message_bar/messages.ts';
+import { followDeepLink } from '~/user/auth/deep_link/follow_deep_link.ts';
+import { takeDeepLink } from '~/user/auth/deep_link/held_deep_link.ts';
+import { LogoPage } from '../entrance/logo_page.tsx';
+import { SplashScreen } from '../entrance/splash_screen.tsx';
+import { SigningInView } from './signing_in_view.tsx';
+
+/** The entrance of a launch that a sign-in page has led back to: it ends the sign-in before anybody's pages open. */
+export function SignInReturn() {
+  const [stage, setStage] = useState<'asking' | 'signingIn' | 'done'>('asking');
+  const isGivenUp = useRef(false);
+  useEffect(() => {
+    const end = async () => {
+      const link = takeDeepLink();
+      const outcome = link && (await followDeepLink(link, () => setStage('signingIn')));
+      if (outcome && outcome.kind === 'failure') {
+        showMessage(outcome.failure.msg, { lines: 6, duration: 10_000 });
+      }
+      // The server was quicker than the person who turned round.
+      if (outcome && outcome.kind === 'success' && isGivenUp.current) await runApplication();
+      else setStage('done');
+    };
+    void end();
+  }, []);
+  if (stage === 'done') return <SplashScreen />;
+  if (stage === 'asking') return <LogoPage />;
+  const giveUp = () => {
+    isGivenUp.current = true;
+    setStage('done');
+  };
+  return <SigningInView onCancel={giveUp} />;
+}

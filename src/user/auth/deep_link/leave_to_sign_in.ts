@@ -1,0 +1,37 @@
+import { makeFailure } from '~/base/result.ts';
+import { type CoreResult, makeNuvexError } from '~/bridge/dispatch.ts';
+import { logError } from '~/bridge/log.ts';
+import { isPrivateLine } from '~/platform/private_line.ts';
+import { t } from '~/ui_kit/translations/index.ts';
+import { ErrorCode } from '~proto/envelope_pb.ts';
+import type { UserProfilePB } from '~proto/user_pb.ts';
+import { returnAddress } from './return_address.ts';
+import { beginSignIn, endSignIn, isSignInUnderWay, signInCancelled } from './sign_in_attempt.ts';
+
+/**
+ * Leads the person to a sign-in page, in this tab: only one can have the store. In a packaged app the phone opens its
+ * browser. It answers only when nobody left: what comes of it comes with a link, which the next launch takes up.
+ */
+export async function leaveToSignIn(page: string): Promise<CoreResult<UserProfilePB>> {
+  const address = URL.canParse(page) ? new URL(page) : undefined;
+  if (!address || !isPrivateLine(address)) {
+    logError('sign in with oauth error -10003');
+    return makeFailure(makeNuvexError(ErrorCode.UserUnauthorized, t('signIn.refused')));
+  }
+  address.searchParams.set('redirect_to', returnAddress());
+  await beginSignIn();
+  if (!(await canReach(address))) {
+    await endSignIn();
+    return makeFailure(makeNuvexError(ErrorCode.HttpError, t('signIn.offline')));
+  }
+  if (!(await isSignInUnderWay())) return makeFailure(signInCancelled);
+  location.assign(address);
+  return new Promise(() => {});
+}
+
+/** Without a network the browser would show a page of its own, from which an installed app has no way back. */
+const canReach = ({ origin }: URL): Promise<boolean> =>
+  fetch(origin, { method: 'HEAD', mode: 'no-cors', credentials: 'omit', cache: 'no-store' }).then(
+    () => true,
+    () => false,
+  );

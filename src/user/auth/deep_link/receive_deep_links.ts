@@ -1,0 +1,31 @@
+import { runApplication } from '~/base/run_application.ts';
+import { showMessage } from '~/ui_kit/message_bar/messages.ts';
+import { t } from '~/ui_kit/translations/index.ts';
+import { askAboutDeepLink } from './ask_about_deep_link.tsx';
+import { readOwnDeepLink } from './follow_deep_link.ts';
+import { holdDeepLink } from './held_deep_link.ts';
+import { beginSignIn, isSignInUnderWay } from './sign_in_attempt.ts';
+
+let isListening = false;
+
+/** Takes in the links that the phone hands to a packaged app, also the one with which it was opened. */
+export async function receiveDeepLinks(): Promise<void> {
+  if (isListening) return;
+  isListening = true;
+  const { App } = await import('@capacitor/app');
+  await App.addListener('appUrlOpen', ({ url }) => void receiveDeepLink(url));
+}
+
+/**
+ * The next launch follows the link, before anybody's pages open: what was written until then is stored or put aside
+ * for whoever wrote it. One that nobody wants disturbs nothing.
+ */
+export async function receiveDeepLink(link: string): Promise<void> {
+  if (!(await isSignInUnderWay())) {
+    if (readOwnDeepLink(link)?.type !== 'signIn') return showMessage(t('signIn.linkRefused'), { lines: 6 });
+    if (!(await askAboutDeepLink())) return;
+    await beginSignIn();
+  }
+  holdDeepLink(link);
+  await runApplication();
+}
