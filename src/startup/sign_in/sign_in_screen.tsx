@@ -42,7 +42,7 @@ function SignInView({ bloc }: { bloc: SignInBloc }) {
           <StartLogo />
         </div>
         <h1 className={css.welcome}>
-          {t('welcomeTo')} <span className={css.name}>{t('appName')}</span>
+          <Welcome />
         </h1>
         <div className={css.air} style={{ flexGrow: 2 }} />
         <AnonymousSignInButton
@@ -64,6 +64,19 @@ function SignInView({ bloc }: { bloc: SignInBloc }) {
         )}
       </div>
     </main>
+  );
+}
+
+/** The name stands where the language wants it. */
+function Welcome() {
+  const name = t('appName');
+  const [before, after] = t('welcomeText').split(name);
+  return (
+    <>
+      {before}
+      <span className={css.name}>{name}</span>
+      {after}
+    </>
   );
 }
 
