@@ -1,10 +1,10 @@
 import { useEffect, useRef, useState } from 'react';
 import { runApplication } from '~/base/run_application.ts';
-import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { followDeepLink } from '~/user/auth/deep_link/follow_deep_link.ts';
 import { takeDeepLink } from '~/user/auth/deep_link/held_deep_link.ts';
 import { LogoPage } from '../entrance/logo_page.tsx';
 import { SplashScreen } from '../entrance/splash_screen.tsx';
+import { sayWhyNotSignedIn } from './say_why_not_signed_in.ts';
 import { SigningInView } from './signing_in_view.tsx';
 
 /** The entrance of a launch that a sign-in page has led back to: it ends the sign-in before anybody's pages open. */
@@ -15,9 +15,7 @@ export function SignInReturn() {
     const end = async () => {
       const link = takeDeepLink();
       const outcome = link && (await followDeepLink(link, () => setStage('signingIn')));
-      if (outcome && outcome.kind === 'failure') {
-        showMessage(outcome.failure.msg, { lines: 6, duration: 10_000 });
-      }
+      if (outcome && outcome.kind === 'failure') sayWhyNotSignedIn(outcome.failure);
       // The server was quicker than the person who turned round.
       if (outcome && outcome.kind === 'success' && isGivenUp.current) await runApplication();
       else setStage('done');

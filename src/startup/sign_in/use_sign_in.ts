@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { useOwnBloc, useStore } from '~/base/react.ts';
 import { SignInBloc } from '~/user/auth/sign_in_bloc.ts';
 import { enterWorkspace } from '../entrance/enter_workspace.ts';
-import { handleOpenWorkspaceError } from '../workspace_error/handle_open_workspace_error.tsx';
+import { sayWhyNotSignedIn } from './say_why_not_signed_in.ts';
 
 /** The sign-in of one screen. Whoever has signed in is led on to their pages. */
 export function useSignIn(): SignInBloc {
@@ -13,8 +13,7 @@ export function useSignIn(): SignInBloc {
       const enter = () => void enterWorkspace(enter);
       enter();
     } else if (outcome) {
-      // The screen's own buttons are the way to try again.
-      void handleOpenWorkspaceError(outcome.failure, () => {});
+      sayWhyNotSignedIn(outcome.failure);
     }
   }, [outcome]);
   return bloc;

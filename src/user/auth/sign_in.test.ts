@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, test } from 'vitest';
 import type { Bloc } from '~/base/bloc.ts';
 import { makeFailure, makeSuccess } from '~/base/result.ts';
 import { services } from '~/base/services.ts';
-import { type CoreResult, makeNuvexError, send } from '~/bridge/dispatch.ts';
+import { type CoreResult, makeNuvexError } from '~/bridge/dispatch.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { AuthTypePB, type UserProfilePB } from '~proto/user_pb.ts';
 import { CoreInMemory } from '../testing/core_in_memory.ts';
@@ -10,7 +10,6 @@ import { AnonUserBloc } from './anon_user_bloc.ts';
 import type { AuthService } from './auth_service.ts';
 import { CoreAuthService } from './core_auth_service.ts';
 import { SignInBloc } from './sign_in_bloc.ts';
-import { VelquistCloudDeepLink, velquistCloudDeepLinkKey } from './velquist_cloud_deep_link.ts';
 
 let core: CoreInMemory;
 beforeEach(async () => {
@@ -109,52 +108,5 @@ describe('SignInBloc', () => {
     expect(finishes).toHaveLength(1);
     finishes[0]?.(user);
     expect((await until(bloc, ({ successOrFail }) => !!successOrFail)).successOrFail).toEqual(user);
-  });
-
-  describe('through the browser', () => {
-    const unawaited: CoreResult<UserProfilePB>[] = [];
-    let deepLink: VelquistCloudDeepLink;
-    beforeEach(() => {
-      unawaited.length = 0;
-      deepLink = new VelquistCloudDeepLink((result) => unawaited.push(result));
-      services.register(velquistCloudDeepLinkKey, () => deepLink);
-    });
-    const service = { signInWithOAuth: () => deepLink.waitForSignIn() } as unknown as AuthService;
-
-    test('a cancelled or replaced sign-in ends without a word, and the link still ends the one that waits', async () => {
-      const bloc = new SignInBloc(service);
-      const states: boolean[] = [];
-      bloc.subscribe(({ isSubmitting }) => states.push(isSubmitting));
-      bloc.add({ type: 'signedInWithOAuth', platform: 'google' });
-      bloc.add({ type: 'cancel' });
-      bloc.add({ type: 'signedInWithOAuth', platform: 'google' });
-      bloc.add({ type: 'signedInWithOAuth', platform: 'github' });
-      await send('GetAnonUser');
-      expect(states).toEqual([true, false, true]);
-
-      await deepLink.handleDeepLink('nuvex://login#access_token=topsecret');
-      // The local core knows no clouds.
-      expect(await until(bloc, ({ successOrFail }) => !!successOrFail)).toMatchObject({
-        isSubmitting: false,
-        successOrFail: { failure: { code: ErrorCode.UnsupportedAuthType } },
-      });
-      expect(unawaited).toEqual([]);
-      expect(core.log.join()).not.toContain('topsecret');
-
-      bloc.add({ type: 'signedInWithOAuth', platform: 'google' });
-      await bloc.close();
-      await deepLink.handleDeepLink('nuvex://login#access_token=topsecret');
-      expect(unawaited).toHaveLength(1);
-    });
-
-    test.each([
-      ['', ErrorCode.UnexpectedEmpty],
-      ['nuvex://login?code=topsecret', ErrorCode.MissingAuthField],
-    ])('the link "%s" signs nobody in', async (link, code) => {
-      await deepLink.handleDeepLink(link);
-      expect(unawaited).toMatchObject([{ failure: { code } }]);
-      expect(core.requestsOf('OauthSignIn')).toEqual([]);
-      expect(core.log.join()).not.toContain('topsecret');
-    });
   });
 });

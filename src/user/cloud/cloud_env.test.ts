@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, test } from 'vitest';
+import { afterAll, beforeEach, describe, expect, test, vi } from 'vitest';
 import { services } from '~/base/services.ts';
 import { KeyValueStorage, keyValueStorageKey } from '~/platform/key_value_storage.ts';
 import { memoryPreferences } from '~/platform/preferences.ts';
@@ -8,7 +8,17 @@ import { setCloudTypeAndBaseUrl } from './cloud_settings.ts';
 const keep = (entries: Record<string, string>) =>
   services.register(keyValueStorageKey, () => new KeyValueStorage(memoryPreferences(entries)));
 
-beforeEach(() => services.reset());
+beforeEach(() => {
+  vi.stubEnv('VITE_CLOUD_CORE', 'any');
+  return services.reset();
+});
+afterAll(() => void vi.unstubAllEnvs());
+
+test('a core without a cloud signs nobody in to one, whatever was chosen before', async () => {
+  vi.stubEnv('VITE_CLOUD_CORE', undefined);
+  keep({ kCloudType: '2', kVelquistCloudBaseURL: 'https://h.org' });
+  expect((await buildCloudEnv()).authenticatorType).toBe('local');
+});
 
 test.each([
   ['on the first start', {}],

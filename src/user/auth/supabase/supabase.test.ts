@@ -1,0 +1,126 @@
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { WebSocket } from 'ws';
+import { services } from '~/base/services.ts';
+import { KeyValueStorage, keyValueStorageKey } from '~/platform/key_value_storage.ts';
+import { memoryPreferences } from '~/platform/preferences.ts';
+import { AuthTypePB } from '~proto/user_pb.ts';
+import { CloudServer } from '../../../../cloud_stand_in/server/cloud_server.ts';
+import { CoreInMemory } from '../../testing/core_in_memory.ts';
+import { authServiceKey } from '../auth_service.ts';
+import { SupabaseAuthService } from './supabase_auth_service.ts';
+import { SupabaseClient } from './supabase_client.ts';
+import { SupabaseRealtimeRelay } from './supabase_realtime_relay.ts';
+
+/** Stands in for the browser's database: what a project's client keeps between runs. */
+const kept = vi.hoisted(() => new Map<string, string>());
+vi.mock('./session_storage.ts', () => ({
+  sessionName: 'session',
+  supabaseSessionStorage: {
+    getItem: async (name: string) => kept.get(name) ?? null,
+    setItem: async (name: string, text: string) => void kept.set(name, text),
+    removeItem: async (name: string) => void kept.delete(name),
+  },
+}));
+
+/** Only what hangs fails. */
+const patience = { timeout: 60_000 };
+
+let server: CloudServer;
+let core: CoreInMemory;
+let client: SupabaseClient;
+let service: SupabaseAuthService;
+beforeAll(async () => {
+  server = await CloudServer.open();
+});
+beforeEach(async () => {
+  await services.reset();
+  kept.clear();
+  core = await CoreInMemory.start();
+  core.answer('SignUp');
+  core.answer('OauthSignIn');
+  services.register(keyValueStorageKey, () => new KeyValueStorage(memoryPreferences()));
+  vi.stubGlobal('location', { origin: 'http://localhost:1', assign: vi.fn() });
+  // Node has none before 22.
+  vi.stubGlobal('WebSocket', WebSocket);
+  client = new SupabaseClient({ url: `${server.address}/`, anon_key: 'anyone' });
+  service = new SupabaseAuthService(client);
+});
+afterEach(async () => {
+  await client.dispose();
+  vi.unstubAllGlobals();
+});
+afterAll(() => server.goOffline());
+
+test('who signs up by e-mail gets in again, and logging out forgets the session also without a network', async () => {
+  expect(await service.signUp('Eve', 'eve@example.com', 'long enough')).toMatchObject({ kind: 'success' });
+  expect(kept.get('session')).toContain('access_token');
+  await server.goOffline();
+  expect(await service.signOut()).toMatchObject({ kind: 'success' });
+  expect(kept.get('session')).toBeUndefined();
+  await server.goOnline();
+
+  expect(await service.signIn('eve@example.com', 'long enough')).toMatchObject({ kind: 'success' });
+  expect(core.requestsOf('OauthSignIn')).toMatchObject([
+    { map: { email: 'eve@example.com', device_id: 'test_device_id' }, authenticator: AuthTypePB.Supabase },
+  ]);
+});
+
+test('a code is changed for a session once, by the device that has asked for it', async () => {
+  void service.signInWithOAuth('google');
+  const { assign } = location as unknown as { assign: { mock: { calls: [URL][] } } };
+  await vi.waitFor(() => expect(assign.mock.calls).toHaveLength(1), patience);
+  const [[page]] = assign.mock.calls as [[URL]];
+  expect(Object.fromEntries(page.searchParams)).toMatchObject({
+    provider: 'google',
+    access_type: 'offline',
+    prompt: 'consent',
+    code_challenge_method: 's256',
+    redirect_to: 'http://localhost:1/login-callback',
+  });
+  page.searchParams.set('person', server.people.known[0]!.uuid);
+  const back = (await fetch(page, { redirect: 'manual' })).headers.get('location')!;
+  const proof = new URL(back).searchParams.get('code')!;
+  expect(await service.signInWithLink({ link: back, proof })).toMatchObject({ kind: 'success' });
+  expect(core.requestsOf('OauthSignIn')).toMatchObject([{ map: { email: 'ada@example.com' } }]);
+  expect(await service.signInWithLink({ link: back, proof })).toMatchObject({ kind: 'failure' });
+});
+
+test.each([
+  ['a wrong password', () => service.signIn('ada@example.com', 'secret'), 'don’t belong together'],
+  ['a short password', () => service.signUp('', 'new@example.com', 'secre'), 'longer password'],
+  ['a known address', () => service.signUp('', 'ada@example.com', 'secret'), 'already has an account'],
+])('%s is refused in a sentence, and the core isn’t asked', async (_, ask, sentence) => {
+  expect(await ask()).toMatchObject({ failure: { msg: expect.stringContaining(sentence) } });
+  expect(core.requests).toEqual([]);
+  expect(core.log.join()).not.toMatch(/secre|example/);
+});
+
+test('a session that the core has no use for isn’t kept', async () => {
+  core.refuse('SignUp', 59);
+  expect(await service.signUp('Kim', 'kim@example.com', 'long enough')).toMatchObject({ kind: 'failure' });
+  expect(kept.get('session')).toBeUndefined();
+});
+
+test('a change in the cloud reaches the core once, also after a lost connection and a second sign-in', async () => {
+  await service.signUp('Lee', 'lee@example.com', 'long enough');
+  const lee = server.people.find('email', 'lee@example.com')!;
+  const [ada] = server.people.known;
+  core.answer('PushRealtimeEvent');
+  core.answer('GetUserProfile', { id: BigInt(lee.uid), authenticator: AuthTypePB.Supabase });
+  services.register(authServiceKey, () => service);
+  const relay = new SupabaseRealtimeRelay(client);
+  await Promise.all([relay.start(), relay.start()]);
+  await relay.start();
+  const write = (uid: number, name: string) =>
+    server.write({ table: 'vq_collab_update_folder', type: 'INSERT', record: { uid, name } });
+  const pushed = () =>
+    core.requestsOf('PushRealtimeEvent').map(({ jsonStr }) => JSON.parse(jsonStr!).new.name);
+  await write(lee.uid, 'first');
+  await vi.waitFor(() => expect(pushed()).toEqual(['first']), patience);
+  await server.goOffline();
+  await server.goOnline();
+  await write(ada!.uid, 'hers');
+  await write(lee.uid, 'second');
+  await vi.waitFor(() => expect(pushed()).toEqual(['first', 'second']), patience);
+  relay.dispose();
+});
