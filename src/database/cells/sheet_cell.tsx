@@ -1,20 +1,32 @@
-import { type ReactNode, useImperativeHandle } from 'react';
+import { type ReactNode, useImperativeHandle, useRef, useState } from 'react';
 import { TapArea, type TapAreaProps } from '~/ui_kit/elements/tap_area.tsx';
 import { CellFrame, isInRowDetail } from './cell_frame.tsx';
 import type { EditableCellProps } from './cell_kind.ts';
 import css from './sheet_cell.module.css';
 
 interface SheetCellProps extends EditableCellProps {
-  readonly onOpen: () => void;
+  /** Opens the editor, in a wide window beside the given place. Ends when it closes. */
+  readonly onOpen: (place: Element) => Promise<void> | void;
   /** For a cell that does something else when it is held. */
   readonly holding?: Partial<TapAreaProps>;
   readonly children: ReactNode;
 }
 
-/** A cell that is edited in a sheet. In a grid the place around it hands taps on; on a row's page it is a button. */
+/** A cell that isn't edited in its place. In a grid what is around it hands taps on; on a row's page it is a button. */
 export function SheetCell({ field, style, ref, onOpen, holding, children }: SheetCellProps) {
-  useImperativeHandle(ref, () => ({ requestFocus: onOpen }));
-  const frame = <CellFrame style={style}>{children}</CellFrame>;
+  const place = useRef<HTMLDivElement>(null);
+  const [isOpen, setOpen] = useState(false);
+  const open = async () => {
+    setOpen(true);
+    await onOpen(place.current!);
+    setOpen(false);
+  };
+  useImperativeHandle(ref, () => ({ requestFocus: () => void open() }));
+  const frame = (
+    <CellFrame ref={place} style={style} isOpen={isOpen}>
+      {children}
+    </CellFrame>
+  );
   if (!isInRowDetail(style)) return frame;
   return (
     <TapArea
@@ -22,7 +34,7 @@ export function SheetCell({ field, style, ref, onOpen, holding, children }: Shee
       // What an empty cell says isn't a text of the page.
       title={field.field.name}
       aria-haspopup="dialog"
-      onTap={onOpen}
+      onTap={() => void open()}
       {...holding}
     >
       {frame}

@@ -1,61 +1,21 @@
-import { useState } from 'react';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { NuvexOptionTile } from '~/ui_kit/option_tile/nuvex_option_tile.tsx';
-import type { DayRange } from '~/ui_kit/pickers/calendar_month.ts';
 import { MonthDatePicker } from '~/ui_kit/pickers/month_date_picker.tsx';
 import { TimeWheel } from '~/ui_kit/pickers/time_wheel.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { TimeFormatPB } from '~proto/type_option_pb.ts';
-import type { ReminderOption } from '../reminder_option.ts';
-import {
-  type ChosenDate,
-  chooseDay,
-  chooseRange,
-  chooseTime,
-  type DateChange,
-  switchTime,
-  timeOf,
-} from './chosen_date.ts';
+import { chooseTime, switchTime, timeOf } from './chosen_date.ts';
 import css from './mobile_date_picker.module.css';
 import { ReminderSelector } from './reminder_selector.tsx';
-
-/** A date in words, as its owner writes it. */
-export interface DateTexts {
-  readonly date: string;
-  readonly time: string;
-  readonly endDate?: string;
-  readonly endTime?: string;
-}
-
-interface MobileDatePickerProps {
-  date: ChosenDate;
-  /** Undefined without a date. */
-  texts: DateTexts | undefined;
-  timeFormat: TimeFormatPB;
-  /**
-   * Called at once for each choice, with what it makes of the date as it then is. The picker shows what its
-   * owner holds.
-   */
-  onChanged: (change: (date: ChosenDate) => DateChange) => void;
-  reminderOption: ReminderOption;
-  onReminderSelected: (option: ReminderOption) => void;
-  /** Without it there is always one day. */
-  offersRange?: boolean;
-  onClear?: () => void;
-}
+import { type DatePickerProps, useDatePicking } from './use_date_picking.ts';
 
 /** A date with all that belongs to it: its time, its end and its reminder. */
-export function MobileDatePicker(props: MobileDatePickerProps) {
+export function MobileDatePicker(props: DatePickerProps) {
   const { date, texts, timeFormat, onChanged, offersRange = false, onClear } = props;
   const { start, end, includeTime, isRange } = date;
-  const [begun, setBegun] = useState<DayRange>();
-
-  const selectRange = (range: DayRange) => {
-    setBegun(range.end ? undefined : range);
-    onChanged((date) => chooseRange(date, range));
-  };
+  const { calendar, switchRange, clear } = useDatePicking(props);
   const uses24Hours = timeFormat === TimeFormatPB.TwentyFourHour;
   const fields = [
     { name: 'start', moment: start, day: texts?.date, time: texts?.time },
@@ -92,24 +52,11 @@ export function MobileDatePicker(props: MobileDatePickerProps) {
         </div>
       )}
       <div className={css.calendar}>
-        <MonthDatePicker
-          selectedDay={start}
-          onDaySelected={(day) => onChanged((date) => chooseDay(date, day))}
-          range={isRange ? (begun ?? { start, end }) : undefined}
-          onRangeSelected={selectRange}
-        />
+        <MonthDatePicker {...calendar} />
       </div>
       <div>
         {offersRange && (
-          <NuvexOptionTile.Toggle
-            title={t('grid.field.isRange')}
-            value={isRange}
-            onChanged={(isRange) => {
-              // The day that is there begins the range; the next one that is tapped ends it.
-              setBegun(isRange && start ? { start } : undefined);
-              onChanged(() => ({ isRange }));
-            }}
-          />
+          <NuvexOptionTile.Toggle title={t('grid.field.isRange')} value={isRange} onChanged={switchRange} />
         )}
         <NuvexOptionTile.Toggle
           title={t('grid.field.includeTime')}
@@ -124,15 +71,7 @@ export function MobileDatePicker(props: MobileDatePickerProps) {
         includeTime={includeTime}
         onSelected={props.onReminderSelected}
       />
-      {onClear && (
-        <NuvexOptionTile.Text
-          title={t('grid.field.clearDate')}
-          onTap={() => {
-            setBegun(undefined);
-            onClear();
-          }}
-        />
-      )}
+      {onClear && <NuvexOptionTile.Text title={t('grid.field.clearDate')} onTap={clear} />}
     </div>
   );
 }

@@ -13,7 +13,7 @@ import { leaveToNotifyKey } from '../leave_to_notify.ts';
 import { isInTheMorning, offeredReminderOptions, type ReminderOption } from '../reminder_option.ts';
 import css from './reminder_selector.module.css';
 
-interface ReminderSelectorProps {
+export interface ReminderSelectorProps {
   option: ReminderOption;
   timeFormat: TimeFormatPB;
   /** Whether the date has a time to count from. */
@@ -21,7 +21,7 @@ interface ReminderSelectorProps {
   onSelected: (option: ReminderOption) => void;
 }
 
-const labelOf = (option: ReminderOption) => t(`datePicker.reminderOptions.${option}`);
+export const reminderLabel = (option: ReminderOption) => t(`datePicker.reminderOptions.${option}`);
 
 /** The row that says when a date's reminder comes, and opens the sheet to choose that. */
 export function ReminderSelector(props: ReminderSelectorProps) {
@@ -45,7 +45,7 @@ export function ReminderSelector(props: ReminderSelectorProps) {
         trailing={
           <>
             <StyledText fontSize={16} color="var(--text-2)">
-              {labelOf(option)}
+              {reminderLabel(option)}
             </StyledText>
             <SvgIcon icon="16x/arrow_right" size={18} className={css.arrow} />
           </>
@@ -70,11 +70,11 @@ function Options({ option: chosen, timeFormat, includeTime, onSelected }: Remind
         {offeredReminderOptions(chosen, includeTime).map((option) => (
           <NuvexOptionTile.Checkbox
             key={option}
-            title={isInTheMorning(option) ? `${labelOf(option)} (${morning})` : labelOf(option)}
+            title={isInTheMorning(option) ? `${reminderLabel(option)} (${morning})` : reminderLabel(option)}
             content={
               isInTheMorning(option) ? (
                 <StyledText fontSize={16} lineHeight={22} color="var(--text-strong)" maxLines={2}>
-                  {labelOf(option)} <span className={css.hour}>({morning})</span>
+                  {reminderLabel(option)} <span className={css.hour}>({morning})</span>
                 </StyledText>
               ) : undefined
             }
@@ -93,7 +93,7 @@ function Options({ option: chosen, timeFormat, includeTime, onSelected }: Remind
 }
 
 /** Where reminders don't reach people by themselves. A browser keeps no alarm for a page that is closed. */
-function ReachNote() {
+export function ReachNote() {
   const isRefused = useStore(services.get(leaveToNotifyKey)) === 'denied';
   const text = isRefused
     ? t('datePicker.notAllowed')

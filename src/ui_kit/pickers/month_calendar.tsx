@@ -37,8 +37,6 @@ export interface MonthCalendarProps {
   onDayHeld?: (day: Date) => void;
 }
 
-const rowHeight = 48;
-
 /** The days of a month under the names of the weekdays. A swipe turns to the month beside it. */
 export function MonthCalendar(props: MonthCalendarProps) {
   const { focusedDay, onPageChanged, selectedDay, range, firstWeekday, isPage = false } = props;
@@ -59,7 +57,10 @@ export function MonthCalendar(props: MonthCalendarProps) {
           <span key={day.getDay()}>{weekday.format(day)}</span>
         ))}
       </div>
-      <div className={css.window} style={isPage ? undefined : { blockSize: (days.length / 7) * rowHeight }}>
+      <div
+        className={css.window}
+        style={isPage ? undefined : { blockSize: `calc(${days.length / 7} * var(--day-height))` }}
+      >
         <div className={css.track} style={{ '--month': month } as object}>
           {near.map((shown) => (
             <Month key={shown} {...props} month={shown} isInSight={shown === month} />

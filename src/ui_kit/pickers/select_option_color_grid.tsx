@@ -4,8 +4,8 @@ import { SvgIcon } from '../icons/svg_icon.tsx';
 import { t } from '../translations/index.ts';
 import css from './pickers.module.css';
 
-/** The colours that the core stores for an option, in the order of the tints. */
-const colors = [
+/** The colours that the core stores for an option, with their names, in the order of the tints. */
+export const selectOptionColors = [
   [SelectOptionColorPB.Purple, 'grid.selectOption.purpleColor'],
   [SelectOptionColorPB.Pink, 'grid.selectOption.pinkColor'],
   [SelectOptionColorPB.LightPink, 'grid.selectOption.lightPinkColor'],
@@ -19,7 +19,7 @@ const colors = [
 
 /** The colour of a select option as a CSS colour of the current theme. */
 export function selectOptionTintColor(color: SelectOptionColorPB): string {
-  const index = colors.findIndex(([each]) => each === color);
+  const index = selectOptionColors.findIndex(([each]) => each === color);
   if (index < 0) throw new RangeError(`No select option has the color ${color}`);
   return `var(--tint${index + 1})`;
 }
@@ -32,7 +32,7 @@ interface SelectOptionColorGridProps {
 export function SelectOptionColorGrid({ selectedColor, onSelected }: SelectOptionColorGridProps) {
   return (
     <div className={css.colors} role="radiogroup">
-      {colors.map(([color, name]) => (
+      {selectOptionColors.map(([color, name]) => (
         <TapArea
           key={color}
           className={css.chip}

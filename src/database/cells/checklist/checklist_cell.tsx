@@ -1,10 +1,16 @@
+import { type CellEditor, openCellEditor } from '../cell_editor.ts';
 import type { EditableCellProps } from '../cell_kind.ts';
 import { SheetCell } from '../sheet_cell.tsx';
 import { ChecklistValue } from './checklist_value.tsx';
 import { openChecklistSheet } from './mobile_checklist_cell_editor.tsx';
 
+const editor: CellEditor = {
+  openSheet: openChecklistSheet,
+  loadWide: async () => (await import('./wide/checklist_cell_editor.tsx')).checklistCellEditor,
+};
+
 export const EditableChecklistCell = (props: EditableCellProps) => (
-  <SheetCell {...props} onOpen={() => void openChecklistSheet(props)}>
+  <SheetCell {...props} onOpen={(place) => openCellEditor(editor, props, place)}>
     <ChecklistValue {...props} />
   </SheetCell>
 );

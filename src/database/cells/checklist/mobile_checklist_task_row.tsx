@@ -1,26 +1,14 @@
 import { useRef } from 'react';
-import type { TextPlace } from '~/bridge/unsaved/stored_texts.ts';
 import { ActionList, BottomSheetActionButton } from '~/ui_kit/action_sheet/action_list.tsx';
-import type { SaveDraft } from '~/ui_kit/draft_text_field/draft.ts';
 import { DraftTextField } from '~/ui_kit/draft_text_field/draft_text_field.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
-import type { SelectOptionPB } from '~proto/type_option_pb.ts';
 import css from './mobile_checklist_cell_editor.module.css';
+import type { Task } from './use_checklist.ts';
 
-interface MobileChecklistTaskRowProps {
-  readonly task: SelectOptionPB;
-  readonly place: TextPlace;
-  readonly isDone: boolean;
-  readonly onTick: () => void;
-  readonly onRenamed: SaveDraft;
-  readonly onDelete: () => void;
-}
-
-export function MobileChecklistTaskRow(props: MobileChecklistTaskRowProps) {
-  const { task, place, isDone, onTick, onRenamed, onDelete } = props;
+export function MobileChecklistTaskRow({ task, place, isDone, onTick, onRenamed, onDelete }: Task) {
   const row = useRef<HTMLLIElement>(null);
   const openMenu = async () => {
     if (!(await askToDelete(task.name))) return;
@@ -52,7 +40,7 @@ export function MobileChecklistTaskRow(props: MobileChecklistTaskRowProps) {
         placeholder={t('grid.checklist.taskHint')}
         text={task.name}
         place={place}
-        onSave={(name) => onRenamed(name.trim())}
+        onSave={onRenamed}
         onSubmitted={() => (document.activeElement as HTMLElement | null)?.blur()}
       />
       <TapArea

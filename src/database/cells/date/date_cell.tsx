@@ -1,15 +1,10 @@
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
+import { type CellEditor, openCellEditor } from '../cell_editor.ts';
 import type { CellProps, EditableCellProps } from '../cell_kind.ts';
 import { SheetCell } from '../sheet_cell.tsx';
 import { DateCellEditor } from './date_cell_editor.tsx';
 import { DateValue } from './date_value.tsx';
-
-export const EditableDateCell = (props: EditableCellProps) => (
-  <SheetCell {...props} onOpen={() => void openDateSheet(props)}>
-    <DateValue {...props} />
-  </SheetCell>
-);
 
 const openDateSheet = ({ database, row, field }: CellProps): Promise<void> =>
   openSheet(() => <DateCellEditor database={database} row={row} field={field} />, {
@@ -22,3 +17,14 @@ const openDateSheet = ({ database, row, field }: CellProps): Promise<void> =>
     minFraction: 0.4,
     maxFraction: 1,
   });
+
+const editor: CellEditor = {
+  openSheet: openDateSheet,
+  loadWide: async () => (await import('./wide/desktop_date_cell_editor.tsx')).desktopDateCellEditor,
+};
+
+export const EditableDateCell = (props: EditableCellProps) => (
+  <SheetCell {...props} onOpen={(place) => openCellEditor(editor, props, place)}>
+    <DateValue {...props} />
+  </SheetCell>
+);

@@ -2,6 +2,7 @@ import { useStore } from '~/base/react.ts';
 import { services } from '~/base/services.ts';
 import { readTypeOption } from '~/bridge/protocol/type_options.ts';
 import { MobileDatePicker } from '~/notifications/date_picker/mobile_date_picker.tsx';
+import type { DatePickerProps } from '~/notifications/date_picker/use_date_picking.ts';
 import { optionOf } from '~/notifications/reminder.ts';
 import { remindersKey } from '~/notifications/reminders.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
@@ -11,8 +12,8 @@ import { useCellData } from '../../core/use_database.ts';
 import type { CellProps } from '../cell_kind.ts';
 import { changeCellDate, chooseCellReminder, chosenDate, clearCellDate } from './change_cell_date.ts';
 
-/** Changes the date in a cell. Each choice is stored at once. */
-export function DateCellEditor(cell: CellProps) {
+/** What a picker needs to change the date in a cell. Each choice is stored at once. */
+export function useCellDate(cell: CellProps): DatePickerProps {
   const data = useCellData(cell, FieldType.DateTime);
   const reminder = useStore(services.get(remindersKey), ({ reminders }) =>
     reminders.find(({ id }) => id === data?.reminderId),
@@ -20,16 +21,16 @@ export function DateCellEditor(cell: CellProps) {
   const cellId = { viewId: cell.database.viewId, fieldId: cell.field.field.id, rowId: cell.row.rowId };
   const { timeFormat = TimeFormatPB.TwentyFourHour } =
     readTypeOption(cell.field.field, FieldType.DateTime) ?? {};
-  return (
-    <MobileDatePicker
-      date={chosenDate(data)}
-      texts={data}
-      timeFormat={timeFormat}
-      offersRange
-      onChanged={(change) => void runCommand(changeCellDate(cellId, change))}
-      reminderOption={reminder ? optionOf(reminder) : 'none'}
-      onReminderSelected={(option) => void runCommand(chooseCellReminder(cellId, option))}
-      onClear={() => void runCommand(clearCellDate(cellId))}
-    />
-  );
+  return {
+    date: chosenDate(data),
+    texts: data,
+    timeFormat,
+    offersRange: true,
+    onChanged: (change) => void runCommand(changeCellDate(cellId, change)),
+    reminderOption: reminder ? optionOf(reminder) : 'none',
+    onReminderSelected: (option) => void runCommand(chooseCellReminder(cellId, option)),
+    onClear: () => void runCommand(clearCellDate(cellId)),
+  };
 }
+
+export const DateCellEditor = (cell: CellProps) => <MobileDatePicker {...useCellDate(cell)} />;

@@ -1,4 +1,3 @@
-import { useRef } from 'react';
 import { longestShortText } from '~/base/short_text.ts';
 import { DraftTextField } from '~/ui_kit/draft_text_field/draft_text_field.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
@@ -14,6 +13,7 @@ import sheetCss from '../editor_sheet.module.css';
 import { editorSheet } from '../editor_sheet.ts';
 import { deleteOption, updateOption } from './change_options.ts';
 import css from './mobile_option_edit_page.module.css';
+import { useOptionEdits } from './use_option_edits.ts';
 import { useOptions } from './use_options.ts';
 
 interface OptionSheetProps {
@@ -27,15 +27,13 @@ function MobileOptionEditPage({ cell, option: opened, close }: OptionSheetProps 
   const { viewId } = cell.database;
   const stored = useOptions(cell).find(({ id }) => id === opened.id);
   const option = stored ?? opened;
-  // Each change goes with those before it, which the core may not have reported yet.
-  const changes = useRef<Partial<SelectOptionPB>>({});
-  const isDeleted = useRef(false);
-  const change = (next: Partial<SelectOptionPB>) => {
-    // A late name would bring it back.
-    if (isDeleted.current || !stored) return undefined;
-    changes.current = { ...changes.current, ...next };
-    return updateOption(cell, { ...option, ...changes.current });
-  };
+  const { rename, recolor, remove } = useOptionEdits(option, {
+    onUpdated: (changed) => (stored ? updateOption(cell, changed) : undefined),
+    onDeleted: () => {
+      void deleteOption(cell, option);
+      close();
+    },
+  });
 
   return (
     <div className={sheetCss.body}>
@@ -46,7 +44,7 @@ function MobileOptionEditPage({ cell, option: opened, close }: OptionSheetProps 
           text={option.name}
           place={{ kind: 'optionName', viewId, fieldId: cell.field.field.id, optionId: option.id }}
           maxLength={longestShortText}
-          onSave={(text) => (text.trim() ? change({ name: text.trim() }) : undefined)}
+          onSave={rename}
           onSubmitted={() => (document.activeElement as HTMLElement | null)?.blur()}
         />
       </OptionTileBox>
@@ -55,18 +53,14 @@ function MobileOptionEditPage({ cell, option: opened, close }: OptionSheetProps 
           title={t('button.delete')}
           textColor="var(--danger)"
           leading={<SvgIcon icon="16x/m_delete" size={20} color="var(--danger)" />}
-          onTap={() => {
-            isDeleted.current = true;
-            void deleteOption(cell, option);
-            close();
-          }}
+          onTap={remove}
         />
       </div>
       <StyledText as="h3" fontSize={13} className={css.title}>
         {t('grid.selectOption.colorPanelTitle')}
       </StyledText>
       <div className={css.colors}>
-        <SelectOptionColorGrid selectedColor={option.color} onSelected={(color) => void change({ color })} />
+        <SelectOptionColorGrid selectedColor={option.color} onSelected={recolor} />
       </div>
     </div>
   );

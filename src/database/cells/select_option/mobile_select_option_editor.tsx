@@ -1,38 +1,18 @@
-import { useState } from 'react';
 import { MobileSearchField } from '~/ui_kit/pickers/mobile_search_field.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { FieldType } from '~proto/field_pb.ts';
-import { useCellData } from '../../core/use_database.ts';
 import type { CellProps } from '../cell_kind.ts';
 import sheetCss from '../editor_sheet.module.css';
 import { editorSheet } from '../editor_sheet.ts';
-import { createOption, setChosen } from './change_options.ts';
-import { filterOptions, findNamed } from './find_options.ts';
 import { openOptionSheet } from './mobile_option_edit_page.tsx';
 import { MobileCreateOptionRow, MobileOptionRow } from './mobile_option_row.tsx';
 import css from './mobile_select_option_editor.module.css';
-import { useOptions } from './use_options.ts';
+import { useOptionChoice } from './use_option_choice.ts';
 
 /** Chooses a cell's options, finds them by name and makes new ones. */
 function MobileSelectOptionEditor({ cell, title }: { cell: CellProps; title: string }) {
-  const [search, setSearch] = useState('');
-  const options = useOptions(cell);
-  const chosen = useCellData(cell, FieldType.SingleSelect, FieldType.MultiSelect)?.selectOptions ?? [];
-  const isChosen = ({ id }: { id: string }) => chosen.some((option) => option.id === id);
-  const { found, newName } = filterOptions(options, search);
-
-  const create = (name: string) => {
-    setSearch('');
-    void createOption(cell, name);
-  };
-  const submit = () => {
-    if (newName) return create(newName);
-    setSearch('');
-    const named = findNamed(options, search).find((option) => !isChosen(option));
-    if (named) void setChosen(cell, named, true);
-  };
-
+  const { search, setSearch, submit, create, toggle, isChosen, found, newName } = useOptionChoice(cell);
   return (
     <div className={sheetCss.body}>
       <div className={css.search}>
@@ -51,7 +31,7 @@ function MobileSelectOptionEditor({ cell, title }: { cell: CellProps; title: str
             option={option}
             isSingle={cell.field.field.fieldType === FieldType.SingleSelect}
             isChosen={isChosen(option)}
-            onTap={() => void setChosen(cell, option, !isChosen(option))}
+            onTap={() => toggle(option)}
             onMore={() => void openOptionSheet({ cell, option, title })}
           />
         ))}

@@ -2,17 +2,22 @@ import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { useCellData } from '../../core/use_database.ts';
-import { isInRowDetail } from '../cell_frame.tsx';
+import { type CellEditor, openCellEditor } from '../cell_editor.ts';
 import type { CellProps, EditableCellProps } from '../cell_kind.ts';
 import { SheetCell } from '../sheet_cell.tsx';
 import { openSelectOptionSheet } from './mobile_select_option_editor.tsx';
 import css from './select_option.module.css';
 import { SelectOptionValue } from './select_option_value.tsx';
 
+const editor: CellEditor = {
+  openSheet: openSelectOptionSheet,
+  loadWide: async () => (await import('./wide/select_option_cell_editor.tsx')).selectOptionCellEditor,
+};
+
 export const EditableSelectOptionCell = (props: EditableCellProps) => (
-  <SheetCell {...props} onOpen={() => void openSelectOptionSheet(props)}>
+  <SheetCell {...props} onOpen={(place) => openCellEditor(editor, props, place)}>
     <SelectOptionValue {...props} />
-    {isInRowDetail(props.style) && <OpeningMark {...props} />}
+    {props.style === 'mobileRowDetail' && <OpeningMark {...props} />}
   </SheetCell>
 );
 

@@ -1,5 +1,5 @@
 import { memo, type Ref, useRef } from 'react';
-import type { CellHandle } from '../../../cells/cell_kind.ts';
+import type { CellHandle, EditableCellStyle } from '../../../cells/cell_kind.ts';
 import { cellKinds } from '../../../cells/cell_kinds.ts';
 import { EditableCell } from '../../../cells/editable_cell.tsx';
 import type { DatabaseController } from '../../../core/database_controller.ts';
@@ -14,6 +14,7 @@ interface GridCellProps {
   readonly row: RowInfo;
   readonly field: FieldInfo;
   readonly column: number;
+  readonly style: EditableCellStyle;
   /** Otherwise its place is there and empty. */
   readonly isInSight: boolean;
   /** Columns between this cell and the one before it that aren't drawn. */
@@ -31,6 +32,7 @@ export const GridCell = memo(function GridCell({
   row,
   field,
   column,
+  style,
   isInSight,
   gap,
   isLifted,
@@ -79,9 +81,7 @@ export const GridCell = memo(function GridCell({
         }
       }}
     >
-      {isInSight && (
-        <EditableCell ref={cell} database={database} row={row} field={field} style="mobileGrid" />
-      )}
+      {isInSight && <EditableCell ref={cell} database={database} row={row} field={field} style={style} />}
     </td>
   );
 });

@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import type { CellAction } from '../../../cells/cell_kind.ts';
+import type { CellAction, EditableCellStyle } from '../../../cells/cell_kind.ts';
 import { cellKinds } from '../../../cells/cell_kinds.ts';
 import type { DatabaseController } from '../../../core/database_controller.ts';
 import type { FieldInfo } from '../../../core/fields/field_info.ts';
@@ -22,6 +22,7 @@ interface GridRowProps {
   /** Where it was lifted, while it is dragged. */
   readonly liftedFrom: number | undefined;
   readonly isMovable: boolean;
+  readonly cellStyle: EditableCellStyle;
   readonly firstColumn: number;
   readonly endColumn: number;
   /** A column that is drawn wherever the grid is scrolled to, as it has the focus. */
@@ -85,6 +86,7 @@ export const GridRow = memo(function GridRow(props: GridRowProps) {
           row={row}
           field={fields[column]!}
           column={column}
+          style={props.cellStyle}
           isInSight={isNear(column, columnsAround)}
           gap={column - (columns[drawn - 1] ?? -1) - 1}
         />

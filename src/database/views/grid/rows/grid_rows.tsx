@@ -1,5 +1,6 @@
 import { useMemo, useRef } from 'react';
 import { classes } from '~/ui_kit/elements/classes.ts';
+import { useIsWide } from '~/ui_kit/wide/is_wide.ts';
 import type { DatabaseController } from '../../../core/database_controller.ts';
 import type { FieldInfo } from '../../../core/fields/field_info.ts';
 import type { RowInfo } from '../../../core/rows/row_info.ts';
@@ -25,6 +26,7 @@ const rowsAround = 6;
 
 /** All rows. Only those in sight are drawn. */
 export function GridRows({ database, rows, fields, lift, isMovable, focused }: GridRowsProps) {
+  const cellStyle = useIsWide() ? 'desktopGrid' : 'mobileGrid';
   const place = useRef<HTMLTableSectionElement>(null);
   const sight = useSight(place);
   const focusedRow = useMemo(() => indexOf(rows, focused?.rowId), [rows, focused?.rowId]);
@@ -58,6 +60,7 @@ export function GridRows({ database, rows, fields, lift, isMovable, focused }: G
             place={placeAfter(index, liftedRow, liftedTo)}
             liftedFrom={index === liftedRow ? lift?.from : undefined}
             isMovable={isMovable}
+            cellStyle={cellStyle}
             firstColumn={sight.firstColumn}
             endColumn={sight.endColumn}
             keptColumn={index === focusedRow ? focusedColumn : -1}

@@ -1,0 +1,37 @@
+import { type ComponentType, createElement } from 'react';
+import { logError } from '~/bridge/log.ts';
+import { openPopover } from '~/ui_kit/popover/open_popover.tsx';
+import { isWide } from '~/ui_kit/wide/is_wide.ts';
+import type { CellProps } from './cell_kind.ts';
+
+/** Edits a cell beside it, in a wide window. */
+export interface WideCellEditor {
+  readonly Editor: ComponentType<CellProps>;
+  readonly width: number;
+  readonly maxHeight: number;
+}
+
+/** Edits what needs more room than its cell has. */
+export interface CellEditor {
+  readonly openSheet: (cell: CellProps) => Promise<void>;
+  /** A phone never loads it. */
+  readonly loadWide: () => Promise<WideCellEditor>;
+}
+
+const edge = { left: 8, top: 8, right: 8, bottom: 8 };
+
+/** Opens a cell's editor: below the cell's place on the screen in a wide window, else in a sheet. Ends when it closes. */
+export async function openCellEditor(editor: CellEditor, cell: CellProps, target: Element): Promise<void> {
+  // What can't be loaded has its sheet, which is there already.
+  const wide = isWide() ? await editor.loadWide().catch(logError) : undefined;
+  if (!wide) return editor.openSheet(cell);
+  const { Editor, width, maxHeight } = wide;
+  await openPopover({
+    target: () => (target.isConnected ? target : null),
+    offset: { x: 0, y: 4 },
+    windowPadding: edge,
+    surface: { inlineSize: width, maxBlockSize: maxHeight },
+    label: cell.field.field.name,
+    draw: () => createElement(Editor, cell),
+  }).result;
+}

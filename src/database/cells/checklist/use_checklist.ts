@@ -1,0 +1,45 @@
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import { type CoreResult, send } from '~/bridge/dispatch.ts';
+import type { TextPlace } from '~/bridge/unsaved/stored_texts.ts';
+import { runCommand } from '~/ui_kit/command/run_command.ts';
+import type { SaveDraft } from '~/ui_kit/draft_text_field/draft.ts';
+import type { ChecklistCellDataChangesetPBSchema } from '~proto/cell_pb.ts';
+import { FieldType } from '~proto/field_pb.ts';
+import type { SelectOptionPB } from '~proto/type_option_pb.ts';
+import { useCellData } from '../../core/use_database.ts';
+import type { CellProps } from '../cell_kind.ts';
+
+/** A task of a checklist, with all that can be done to it. */
+export interface Task {
+  readonly task: SelectOptionPB;
+  /** Where its name is stored. */
+  readonly place: TextPlace;
+  readonly isDone: boolean;
+  readonly onTick: () => void;
+  readonly onRenamed: SaveDraft;
+  readonly onDelete: () => void;
+}
+
+/** A cell's tasks, however they are drawn. */
+export function useChecklist(cell: CellProps): {
+  readonly tasks: readonly Task[];
+  readonly add: (name: string) => Promise<CoreResult<void>>;
+} {
+  const { options = [], selectedOptions = [] } = useCellData(cell, FieldType.Checklist) ?? {};
+  const done = new Set(selectedOptions.map(({ id }) => id));
+  const ids = { viewId: cell.database.viewId, rowId: cell.row.rowId, fieldId: cell.field.field.id };
+  const change = (
+    part: MessageInitShape<typeof ChecklistCellDataChangesetPBSchema>,
+  ): Promise<CoreResult<void>> => runCommand(send('UpdateChecklistCell', { ...ids, ...part }));
+  return {
+    tasks: options.map((task) => ({
+      task,
+      place: { kind: 'taskName', ...ids, taskId: task.id },
+      isDone: done.has(task.id),
+      onTick: () => void change({ selectedOptionIds: [task.id] }),
+      onRenamed: (name) => change({ updateOptions: [{ ...task, name: name.trim() }] }),
+      onDelete: () => void change({ deleteOptionIds: [task.id] }),
+    })),
+    add: (name) => change({ insertOptions: [name] }),
+  };
+}

@@ -1,0 +1,70 @@
+import { type FormEvent, useEffect, useRef, useState } from 'react';
+import { t } from '~/ui_kit/translations/index.ts';
+import type { WideCellEditor } from '../../cell_editor.ts';
+import type { CellProps } from '../../cell_kind.ts';
+import { ChecklistValue } from '../checklist_value.tsx';
+import { useChecklist } from '../use_checklist.ts';
+import css from './checklist.module.css';
+import { ChecklistTaskRow } from './checklist_task_row.tsx';
+
+/** A cell's tasks, with a field for the next one. */
+function ChecklistCellEditor(cell: CellProps) {
+  const { tasks, add } = useChecklist(cell);
+  const [name, setName] = useState('');
+  const field = useRef<HTMLInputElement>(null);
+  const hasTasks = tasks.length > 0;
+  useEffect(() => {
+    if (!hasTasks) field.current?.focus();
+  }, [hasTasks]);
+
+  const submit = async (event: FormEvent) => {
+    event.preventDefault();
+    field.current?.focus();
+    setName('');
+    const written = name.trim();
+    if (!written) return;
+    const added = await add(written);
+    // What was refused is there again, unless somebody has gone on writing.
+    if (added.kind === 'failure') setName((typed) => typed || name);
+  };
+  return (
+    <div className={css.editor}>
+      {hasTasks && (
+        <>
+          <div className={css.progress}>
+            <ChecklistValue {...cell} style="desktopGrid" />
+          </div>
+          <ul className={css.tasks}>
+            {tasks.map((task, index) => (
+              <ChecklistTaskRow
+                key={task.task.id}
+                {...task}
+                onSubmitted={index === tasks.length - 1 ? () => field.current?.focus() : undefined}
+              />
+            ))}
+          </ul>
+        </>
+      )}
+      <form className={css.new} onSubmit={submit}>
+        <input
+          ref={field}
+          // biome-ignore lint/a11y/noAutofocus: whoever opens the editor writes or walks from here
+          autoFocus
+          aria-label={t('grid.checklist.addNew')}
+          placeholder={t('grid.checklist.addNew')}
+          value={name}
+          onChange={({ target }) => setName(target.value)}
+        />
+        <button type="submit" data-empty={!name || undefined}>
+          {t('grid.checklist.submitNewTask')}
+        </button>
+      </form>
+    </div>
+  );
+}
+
+export const checklistCellEditor: WideCellEditor = {
+  Editor: ChecklistCellEditor,
+  width: 360,
+  maxHeight: 400,
+};

@@ -1,0 +1,40 @@
+import { useState } from 'react';
+import { FieldType } from '~proto/field_pb.ts';
+import type { SelectOptionPB } from '~proto/type_option_pb.ts';
+import { useCellData } from '../../core/use_database.ts';
+import type { CellProps } from '../cell_kind.ts';
+import { createOption, setChosen } from './change_options.ts';
+import { filterOptions, findNamed } from './find_options.ts';
+import { useOptions } from './use_options.ts';
+
+/** What an editor of a cell's options shows and does, however it is drawn. */
+export function useOptionChoice(cell: CellProps) {
+  const [search, setSearch] = useState('');
+  const options = useOptions(cell);
+  const chosen = useCellData(cell, FieldType.SingleSelect, FieldType.MultiSelect)?.selectOptions ?? [];
+  const isChosen = ({ id }: SelectOptionPB) => chosen.some((option) => option.id === id);
+  const { found, newName } = filterOptions(options, search);
+
+  const create = (name: string) => {
+    setSearch('');
+    void createOption(cell, name);
+  };
+  return {
+    search,
+    setSearch,
+    options,
+    chosen,
+    isChosen,
+    found,
+    newName,
+    create,
+    toggle: (option: SelectOptionPB) => void setChosen(cell, option, !isChosen(option)),
+    /** Chooses what is called as the search, and makes it if there is none. */
+    submit: () => {
+      if (newName) return create(newName);
+      setSearch('');
+      const named = findNamed(options, search).find((option) => !isChosen(option));
+      if (named) void setChosen(cell, named, true);
+    },
+  };
+}

@@ -1,0 +1,77 @@
+import { type KeyboardEvent, useRef } from 'react';
+import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
+import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { t } from '~/ui_kit/translations/index.ts';
+import type { WideCellEditor } from '../../cell_editor.ts';
+import type { CellProps } from '../../cell_kind.ts';
+import { useOptionChoice } from '../use_option_choice.ts';
+import css from './select_option_cell_editor.module.css';
+import { SelectOptionRow } from './select_option_row.tsx';
+import { SelectOptionTextField } from './select_option_text_field.tsx';
+
+/** Chooses a cell's options, finds them by name, makes new ones and changes those that are there. */
+function SelectOptionCellEditor(cell: CellProps) {
+  const choice = useOptionChoice(cell);
+  const { search, create, submit, found, newName } = choice;
+  const field = useRef<HTMLInputElement>(null);
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: the keys pressed in the field and on the rows come up to it
+    <div className={css.editor} onKeyDown={walk}>
+      <SelectOptionTextField {...choice} ref={field} cell={cell} />
+      <div className={css.options}>
+        <div className={css.title}>
+          <span>{t('grid.selectOption.panelTitle')}</span>
+          <TapArea
+            className={css.button}
+            label={t('grid.selectOption.create')}
+            onTap={() => {
+              if (search.trim()) submit();
+              field.current?.focus();
+            }}
+          >
+            <SvgIcon icon="16x/add" />
+          </TapArea>
+        </div>
+        {found.map((option) => (
+          <SelectOptionRow
+            key={option.id}
+            cell={cell}
+            option={option}
+            isChosen={choice.isChosen(option)}
+            onTap={() => choice.toggle(option)}
+          />
+        ))}
+        {newName && (
+          <TapArea
+            className={css.create}
+            data-step
+            onTap={() => {
+              create(newName);
+              field.current?.focus();
+            }}
+          >
+            {t('grid.selectOption.create')}
+            <span className={css.newName}>{newName}</span>
+          </TapArea>
+        )}
+      </div>
+    </div>
+  );
+}
+
+/** The arrow keys lead from the field into the list and back. */
+function walk(event: KeyboardEvent<HTMLElement>): void {
+  const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
+  if (!step || event.nativeEvent.isComposing) return;
+  const steps = [...event.currentTarget.querySelectorAll<HTMLElement>('[data-step]')];
+  const at = (event.target as Element).closest('[data-row]')?.querySelector('[data-step]') ?? event.target;
+  const next = steps[steps.indexOf(at as HTMLElement) + step];
+  event.preventDefault();
+  next?.focus();
+}
+
+export const selectOptionCellEditor: WideCellEditor = {
+  Editor: SelectOptionCellEditor,
+  width: 300,
+  maxHeight: 300,
+};

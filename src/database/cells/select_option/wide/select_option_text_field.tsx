@@ -1,0 +1,64 @@
+import { type Ref, useEffect, useRef } from 'react';
+import { t } from '~/ui_kit/translations/index.ts';
+import type { CellProps } from '../../cell_kind.ts';
+import { setChosen } from '../change_options.ts';
+import { SelectOptionTag } from '../select_option_tag.tsx';
+import type { useOptionChoice } from '../use_option_choice.ts';
+import css from './select_option_cell_editor.module.css';
+import { splitNames } from './split_names.ts';
+
+interface SelectOptionTextFieldProps
+  extends Pick<
+    ReturnType<typeof useOptionChoice>,
+    'search' | 'setSearch' | 'submit' | 'options' | 'chosen' | 'toggle'
+  > {
+  readonly cell: CellProps;
+  readonly ref: Ref<HTMLInputElement>;
+}
+
+const isReversed = () => document.documentElement.dir === 'rtl';
+
+/** The chosen options, and the text that finds further ones. A comma chooses the one that is named before it. */
+export function SelectOptionTextField(props: SelectOptionTextFieldProps) {
+  const { cell, search, setSearch, submit, options, chosen, toggle, ref } = props;
+  const chips = useRef<HTMLDivElement>(null);
+  const count = chosen.length;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the one that has just come is at the end
+  useEffect(() => {
+    chips.current?.scrollTo({ left: chips.current.scrollWidth * (isReversed() ? -1 : 1) });
+  }, [count]);
+
+  const type = (text: string) => {
+    const { named, rest } = splitNames(text, options);
+    setSearch(rest);
+    for (const option of named) void setChosen(cell, option, true);
+  };
+  return (
+    <label className={css.field}>
+      {count > 0 && (
+        <div ref={chips} className={css.chips}>
+          {chosen.map((option) => (
+            <SelectOptionTag key={option.id} option={option} onRemove={() => toggle(option)} />
+          ))}
+        </div>
+      )}
+      <input
+        ref={ref}
+        // biome-ignore lint/a11y/noAutofocus: whoever opens the editor writes or walks from here
+        autoFocus
+        data-step
+        aria-label={t('grid.selectOption.searchOption')}
+        placeholder={count > 0 ? undefined : t('grid.selectOption.searchOption')}
+        value={search}
+        onChange={({ target, nativeEvent }) => {
+          if ((nativeEvent as InputEvent).isComposing) setSearch(target.value);
+          else type(target.value);
+        }}
+        onCompositionEnd={({ currentTarget }) => type(currentTarget.value)}
+        onKeyDown={({ key, nativeEvent }) => {
+          if (key === 'Enter' && !nativeEvent.isComposing && search.trim()) submit();
+        }}
+      />
+    </label>
+  );
+}

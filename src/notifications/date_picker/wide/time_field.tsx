@@ -1,0 +1,50 @@
+import { useId, useState } from 'react';
+import type { TimeOfDay } from '~/ui_kit/pickers/time_wheel.tsx';
+import { currentLocale, t } from '~/ui_kit/translations/index.ts';
+import css from './desktop_date_picker.module.css';
+import { readTime } from './read_time.ts';
+
+interface TimeFieldProps {
+  /** The time as the date's owner writes it. */
+  readonly text: string;
+  readonly onChanged: (time: TimeOfDay) => void;
+}
+
+/** A time of day to be typed. It counts on Enter, and when the field is left. */
+export function TimeField({ text, onChanged }: TimeFieldProps) {
+  const [typed, setTyped] = useState<string>();
+  const [isWrong, setWrong] = useState(false);
+  const hint = useId();
+  const submit = () => {
+    if (typed === undefined) return;
+    const time = readTime(typed);
+    setWrong(!time);
+    if (!time) return;
+    setTyped(undefined);
+    onChanged(time);
+  };
+  return (
+    <>
+      <input
+        aria-label={new Intl.DisplayNames(currentLocale(), { type: 'dateTimeField' }).of('hour')}
+        aria-invalid={isWrong || undefined}
+        aria-describedby={isWrong ? hint : undefined}
+        value={typed ?? text}
+        onFocus={({ target }) => target.select()}
+        onChange={({ target }) => {
+          setTyped(target.value);
+          setWrong(false);
+        }}
+        onBlur={submit}
+        onKeyDown={({ key, nativeEvent }) => {
+          if (key === 'Enter' && !nativeEvent.isComposing) submit();
+        }}
+      />
+      {isWrong && (
+        <p id={hint} role="alert" className={css.wrong}>
+          {t('grid.field.invalidTimeFormat')}
+        </p>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,26 @@
+import { RowButton } from '../elements/row_button.tsx';
+import { StyledText } from '../elements/styled_text.tsx';
+import menuCss from './menu.module.css';
+import css from './toggle_row.module.css';
+
+interface ToggleRowProps {
+  readonly title: string;
+  readonly value: boolean;
+  readonly onChanged: (value: boolean) => void;
+}
+
+/** A row of a menu that switches something on or off. */
+export const ToggleRow = ({ title, value, onChanged }: ToggleRowProps) => (
+  <RowButton
+    fillRow
+    className={menuCss.row}
+    role="switch"
+    isSelected={value}
+    rightIcon={<span className={css.toggle} data-on={value || undefined} />}
+    onTap={() => onChanged(!value)}
+  >
+    <StyledText fontSize={13} lineHeight={20} overflow="ellipsis" color="var(--text-strong)">
+      {title}
+    </StyledText>
+  </RowButton>
+);
