@@ -22,7 +22,7 @@ export function DateValue(props: CellValueProps) {
   return (
     <>
       {isFirst && clock}
-      {text && <span>{text}</span>}
+      {text && <span data-date>{text}</span>}
       {!isFirst && clock}
     </>
   );

@@ -5,5 +5,5 @@ import type { CellValueProps } from '../cell_kind.ts';
 /** When the row was made or last changed. Only the core writes it. */
 export function TimestampValue(props: CellValueProps) {
   const data = useCellData(props, FieldType.CreatedTime, FieldType.LastEditedTime);
-  return data?.dateTime && <span>{data.dateTime}</span>;
+  return data?.dateTime && <span data-date>{data.dateTime}</span>;
 }

@@ -6,6 +6,7 @@ import { classes } from '~/ui_kit/elements/classes.ts';
 import { FloatingAddButton, FloatingButton, FloatingButtons } from '~/ui_kit/elements/floating_buttons.tsx';
 import { aboveKeyboard, useKeyboardInset } from '~/ui_kit/sheet/keyboard_inset.ts';
 import { t } from '~/ui_kit/translations/index.ts';
+import { isWide, useIsWide } from '~/ui_kit/wide/is_wide.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
 import { isVisible } from '../../core/fields/field_info.ts';
 import { useDatabaseState } from '../../core/use_database.ts';
@@ -57,12 +58,14 @@ export function GridTable({ database, name, isEmbedded, rowId }: GridTableProps)
   const newRow = useRef<HTMLSpanElement>(null);
   const { focused, focusCell, handlers } = useCellFocus(grid, rows, fields, isDragging);
 
+  const hasMouse = useIsWide();
   const { viewId } = database;
   const createRow = async () => {
     const created = await runCommand(send('CreateRow', { viewId }));
     const row = created.kind === 'success' ? await placeOfRow(database, created.value.id) : undefined;
-    // The button comes along, so that the next tap makes the next row.
-    newRow.current?.scrollIntoView({ block: 'nearest' });
+    // The button comes along, so that the next tap makes the next row. Under a mouse it is always in sight.
+    if (!isWide()) newRow.current?.scrollIntoView({ block: 'nearest' });
+    else if (row !== undefined) focusCell({ row, column: 0 });
     return row;
   };
   const showRow = useEffectEvent(async (id: string) => {
@@ -134,7 +137,7 @@ export function GridTable({ database, name, isEmbedded, rowId }: GridTableProps)
           <NewRowButton labelRef={newRow} onTap={() => void createRow()} />
         </div>
       </div>
-      {!isEmbedded && (
+      {!isEmbedded && !hasMouse && (
         <FloatingButtons>
           {rows[0] && (
             <FloatingButton

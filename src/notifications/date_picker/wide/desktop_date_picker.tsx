@@ -34,7 +34,7 @@ export function DesktopDatePicker(props: DatePickerProps) {
             </div>
           ),
       )}
-      <MonthDatePicker {...calendar} />
+      <MonthDatePicker {...calendar} isCompact />
       <div className={css.rows}>
         {offersRange && <ToggleRow title={t('grid.field.isRange')} value={isRange} onChanged={switchRange} />}
         <ToggleRow
