@@ -5,7 +5,6 @@ import { t } from '~/ui_kit/translations/index.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { cellValue } from '../../core/cells/cell_data.ts';
 import { useCellData } from '../../core/use_database.ts';
-import { isInRowDetail } from '../cell_frame.tsx';
 import type { CellAction, CellHandle, CellProps, EditableCellProps } from '../cell_kind.ts';
 import { CellTextField } from '../cell_text_field.tsx';
 import { SheetCell } from '../sheet_cell.tsx';
@@ -13,13 +12,13 @@ import { openURLEditSheet } from './url_edit_sheet.tsx';
 import css from './url_value.module.css';
 import { URLValue } from './url_value.tsx';
 
-/** A tap opens a link, and edits what isn't one. */
+/** A tap opens a link, and edits what isn't one. Under a mouse it always edits, and a button opens the link. */
 export function EditableURLCell(props: EditableCellProps) {
   const text = useCellData(props, FieldType.URL)?.content;
-  return isInRowDetail(props.style) ? (
+  return props.style === 'mobileRowDetail' ? (
     <RowDetailURL {...props} text={text} />
   ) : (
-    <GridURL {...props} text={text} />
+    <URLField {...props} text={text} />
   );
 }
 
@@ -33,11 +32,12 @@ export function editLinkAction(cell: CellProps): CellAction | undefined {
 
 type URLProps = EditableCellProps & { readonly text: string | undefined };
 
-function GridURL({ ref, text, ...cell }: URLProps) {
+function URLField({ ref, text, ...cell }: URLProps) {
   const field = useRef<CellHandle>(null);
   const isLink = text !== undefined && isLinkAddress(text);
+  const opens = isLink && cell.style === 'mobileGrid';
   useImperativeHandle(ref, () => ({
-    requestFocus: () => (isLink ? void openLink(text) : field.current?.requestFocus()),
+    requestFocus: () => (opens ? void openLink(text) : field.current?.requestFocus()),
   }));
   return (
     <CellTextField
