@@ -2,6 +2,7 @@ import { useImperativeHandle, useRef } from 'react';
 import { isLinkAddress, openLink } from '~/platform/links.ts';
 import { useHold } from '~/ui_kit/elements/use_hold.ts';
 import { t } from '~/ui_kit/translations/index.ts';
+import { useWidePart, WidePart } from '~/ui_kit/wide/use_wide_part.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { cellValue } from '../../core/cells/cell_data.ts';
 import { useCellData } from '../../core/use_database.ts';
@@ -15,11 +16,22 @@ import { URLValue } from './url_value.tsx';
 /** A tap opens a link, and edits what isn't one. Under a mouse it always edits, and a button opens the link. */
 export function EditableURLCell(props: EditableCellProps) {
   const text = useCellData(props, FieldType.URL)?.content;
-  return props.style === 'mobileRowDetail' ? (
-    <RowDetailURL {...props} text={text} />
-  ) : (
-    <URLField {...props} text={text} />
+  if (props.style === 'mobileRowDetail') return <RowDetailURL {...props} text={text} />;
+  return (
+    <>
+      <URLField {...props} text={text} />
+      {props.style === 'desktopGrid' && <Accessories {...props} />}
+    </>
   );
+}
+
+const accessories = new WidePart(
+  async () => (await import('./wide/grid_url_accessories.tsx')).GridURLAccessories,
+);
+
+function Accessories(cell: CellProps) {
+  const { part: GridURLAccessories } = useWidePart(accessories);
+  return GridURLAccessories && <GridURLAccessories {...cell} />;
 }
 
 /** As a tap opens it. */

@@ -1,4 +1,5 @@
 import { type FormEvent, useEffect, useRef, useState } from 'react';
+import { useClosingWork } from '~/ui_kit/stack/use_page.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { WideCellEditor } from '../../cell_editor.ts';
 import type { CellProps } from '../../cell_kind.ts';
@@ -17,13 +18,17 @@ function ChecklistCellEditor(cell: CellProps) {
     if (!hasTasks) field.current?.focus();
   }, [hasTasks]);
 
+  // Whoever goes on elsewhere in the middle of a task finds it in the list.
+  useClosingWork(async () => {
+    if (name.trim()) await add(name.trim());
+  });
+
   const submit = async (event: FormEvent) => {
     event.preventDefault();
     field.current?.focus();
     setName('');
-    const written = name.trim();
-    if (!written) return;
-    const added = await add(written);
+    if (!name.trim()) return;
+    const added = await add(name.trim());
     // What was refused is there again, unless somebody has gone on writing.
     if (added.kind === 'failure') setName((typed) => typed || name);
   };

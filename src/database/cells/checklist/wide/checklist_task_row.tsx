@@ -37,6 +37,9 @@ export function ChecklistTaskRow(props: ChecklistTaskRowProps) {
         place={place}
         autoFocus={takesFocus}
         onSave={onRenamed}
+        onKeyDown={({ key, currentTarget, nativeEvent }) => {
+          if (key === 'Escape' && !nativeEvent.isComposing) currentTarget.blur();
+        }}
         onSubmitted={onSubmitted}
       />
       <TapArea className={css.delete} label={`${t('button.delete')}: ${task.name}`} onTap={onDelete}>

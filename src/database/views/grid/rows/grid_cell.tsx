@@ -75,7 +75,9 @@ export const GridCell = memo(function GridCell({
           // The field that opens would take the key for typing.
           event.preventDefault();
           const action =
-            key === 'Enter' && cellKinds[field.field.fieldType].actionFor?.({ database, row, field });
+            style === 'mobileGrid' &&
+            key === 'Enter' &&
+            cellKinds[field.field.fieldType].actionFor?.({ database, row, field });
           if (action) action.onTap();
           else use();
         }

@@ -1,0 +1,152 @@
+import { useRef } from 'react';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { send } from '~/bridge/dispatch.ts';
+import { readTypeOption } from '~/bridge/protocol/type_options.ts';
+import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
+import { FieldType } from '~proto/field_pb.ts';
+import { SelectOptionColorPB } from '~proto/type_option_pb.ts';
+import { cellValue } from '../core/cells/cell_data.ts';
+import type { DatabaseController } from '../core/database_controller.ts';
+import { useDatabaseState } from '../core/use_database.ts';
+import { answerOf, DatabaseInMemory } from '../testing/database_in_memory.ts';
+import type { CellHandle } from './cell_kind.ts';
+import { RowDetailChecklistCell } from './checklist/wide/row_detail_checklist_cell.tsx';
+import { EditableCell } from './editable_cell.tsx';
+
+let grid: DatabaseController;
+let hide = () => {};
+beforeEach(async () => {
+  await page.viewport(1280, 800);
+  ({ grid } = await DatabaseInMemory.start());
+});
+afterEach(async () => {
+  hide();
+  await page.viewport(375, 812);
+});
+
+const fieldOf = (type: FieldType) => grid.state.fields.find(({ field }) => field.fieldType === type)!;
+const idsOf = (type: FieldType) => ({
+  viewId: grid.viewId,
+  rowId: grid.state.rows[0]!.rowId,
+  fieldId: fieldOf(type).field.id,
+});
+const contentOf = <Type extends FieldType>(type: Type) => cellValue(grid.cells.get(idsOf(type)), [type]);
+
+/** The grid's first cell of a type, which opens its editor. */
+function Cell({ type }: { type: FieldType }) {
+  const handle = useRef<CellHandle>(null);
+  const [row] = useDatabaseState(grid, ({ rows }) => rows);
+  return (
+    <button type="button" style={{ inlineSize: 200 }} onClick={() => handle.current?.requestFocus()}>
+      <EditableCell ref={handle} database={grid} row={row!} field={fieldOf(type)} style="desktopGrid" />
+      Open
+    </button>
+  );
+}
+
+async function openEditor(type: FieldType): Promise<void> {
+  hide = showInTest(<Cell type={type} />);
+  await expect.element(page.getByText('Open')).toBeVisible();
+  await userEvent.keyboard('{Tab}{Enter}');
+  await expect.element(editor(type)).toBeVisible();
+}
+const editor = (type: FieldType) => page.getByRole('dialog', { name: fieldOf(type).field.name });
+
+test('options are found, made, chosen, renamed, recoloured and deleted with keys alone', async () => {
+  const type = FieldType.MultiSelect;
+  answerOf(await send('CreateField', { viewId: grid.viewId, fieldType: type, fieldName: 'Area' }));
+  await expect.poll(() => fieldOf(type)).toBeDefined();
+  const options = () => readTypeOption(fieldOf(type).field, type)!.options;
+  const chosen = () => contentOf(type)?.selectOptions.map(({ name }) => name) ?? [];
+  await openEditor(type);
+  for (const name of ['Light', 'Studio', 'Paint']) await userEvent.keyboard(`${name}{Enter}`);
+  await expect.poll(() => chosen().sort()).toEqual(['Light', 'Paint', 'Studio']);
+
+  // The arrow keys lead to the options, the Tab key from one to what can be changed of it.
+  await userEvent.keyboard('{ArrowDown}{Enter}');
+  await expect.poll(() => chosen().sort()).toEqual(['Paint', 'Studio']);
+  await userEvent.keyboard('{Tab}{Enter}');
+  await expect.element(page.getByRole('textbox', { name: 'Name' })).toHaveFocus();
+  await userEvent.keyboard('s{Tab}{Tab}{Tab}{Tab}{Enter}{Escape}');
+  await expect
+    .poll(options)
+    .toMatchObject([{ name: 'Lights', color: SelectOptionColorPB.LightPink }, {}, {}]);
+  await expect.element(page.getByRole('button', { name: 'Edit: Lights' })).toHaveFocus();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByRole('textbox', { name: 'Name' })).toHaveFocus();
+  await userEvent.keyboard('{Tab}{Enter}');
+  await expect.poll(() => options().map(({ name }) => name)).toEqual(['Studio', 'Paint']);
+
+  // A comma chooses what is named before it. A name that there isn’t stays.
+  await page.getByRole('button', { name: 'Remove Paint' }).click();
+  await expect.poll(chosen).toEqual(['Studio']);
+  const search = page.getByRole('textbox', { name: 'Search for an option' });
+  await userEvent.fill(search, 'Kitchen, paint, Of');
+  await expect.element(search).toHaveValue('Kitchen, Of');
+  await expect.poll(() => chosen().sort()).toEqual(['Paint', 'Studio']);
+});
+
+test('a click beside an option’s panel closes it and counts, in the list as on the page', async () => {
+  const type = FieldType.SingleSelect;
+  await openEditor(type);
+  const panel = page.getByRole('dialog', { name: 'Done' });
+  const todo = page.getByRole('checkbox', { name: 'To do' }).element().getBoundingClientRect();
+  await page.getByRole('button', { name: 'Edit: Done' }).click();
+  await expect.element(panel).toBeVisible();
+  await userEvent.click(document.body, { position: { x: todo.x + 10, y: todo.y + 10 } });
+  await expect.element(panel).not.toBeInTheDocument();
+  await expect.poll(() => contentOf(type)?.selectOptions.map(({ name }) => name)).toEqual(['To do']);
+  await page.getByRole('button', { name: 'Edit: Done' }).click();
+  await expect.element(panel).toBeVisible();
+  await userEvent.click(document.body, { position: { x: 1200, y: 700 } });
+  await expect.element(editor(type)).not.toBeInTheDocument();
+});
+
+test('Enter leads from task to task, and what is half written is a task when the editor closes', async () => {
+  const type = FieldType.Checklist;
+  answerOf(await send('CreateField', { viewId: grid.viewId, fieldType: type, fieldName: 'Steps' }));
+  await expect.poll(() => fieldOf(type)).toBeDefined();
+  const tasks = () => contentOf(type)?.options.map(({ name }) => name);
+  await openEditor(type);
+  await userEvent.keyboard(' Measure {Enter}  {Enter}Order{Enter}');
+  await expect.poll(tasks).toEqual(['Measure', 'Order']);
+  await userEvent.click(page.getByRole('textbox', { name: 'What is to be done?' }).last());
+  await userEvent.keyboard('{End} lamps{Enter}Pay{Escape}');
+  await expect.poll(tasks).toEqual(['Measure', 'Order lamps', 'Pay']);
+  hide();
+
+  // On the row’s page the tasks stand in their place.
+  const [row] = grid.state.rows;
+  hide = showInTest(<RowDetailChecklistCell database={grid} row={row!} field={fieldOf(type)} />);
+  await userEvent.click(page.getByRole('textbox').last());
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByRole('textbox').last()).toHaveValue('');
+  await expect.element(page.getByRole('textbox').last()).toHaveFocus();
+  await userEvent.keyboard('Rest');
+  await expect.poll(tasks).toEqual(['Measure', 'Order lamps', 'Pay', 'Rest']);
+  await page.getByRole('checkbox', { name: 'Pay' }).click();
+  await page.getByRole('button', { name: 'Hide completed tasks' }).click();
+  await expect.element(page.getByRole('checkbox', { name: 'Pay' })).not.toBeInTheDocument();
+});
+
+test('a date gets its time by typing, and its reminder from the list beside it', async () => {
+  const type = FieldType.DateTime;
+  await send('UpdateDateCell', { cellId: idsOf(type), date: 3_000_000_000n, includeTime: true });
+  await openEditor(type);
+  const time = editor(type).getByRole('textbox');
+  await userEvent.fill(time, 'noon');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await userEvent.fill(time, '5.30 pm');
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(() => contentOf(type)?.time).toBe('05:30 PM');
+  await page.getByRole('button', { name: /^Reminder/ }).click();
+  await page.getByRole('radio', { name: '1 hour before' }).click();
+  await expect.element(page.getByRole('button', { name: 'Reminder 1 hour before' })).toBeVisible();
+  await expect.poll(() => contentOf(type)?.reminderId).not.toBe('');
+  await editor(type).getByRole('switch', { name: 'End date' }).click();
+  await expect.poll(() => contentOf(type)?.isRange).toBe(true);
+  await page.getByRole('button', { name: 'Clear date' }).click();
+  await expect.poll(() => contentOf(type)?.timestamp).toBe(0n);
+});
