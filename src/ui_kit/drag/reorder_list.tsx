@@ -12,6 +12,7 @@ import {
 } from 'react';
 import { classes } from '../elements/classes.ts';
 import css from './drag.module.css';
+import { HandleContext } from './drag_handle.tsx';
 import { indexAt, LineLengths, startsOf } from './line_lengths.ts';
 import { droppableId, type ItemData, LinesContext, MoveContext, ReorderArea } from './reorder_area.tsx';
 import { gap, orderDuring, type ReorderLine } from './reorder_move.ts';
@@ -30,6 +31,8 @@ interface ReorderListProps<Item> {
   /** Called with the item's place and the one it takes. Not needed inside a `ReorderArea`, which has its own. */
   onMoved?: (from: number, to: number) => void;
   canMove?: (item: Item) => boolean;
+  /** For items that are written in: they are held by the `DragHandle` that each of them draws, and all are drawn. */
+  hasHandles?: boolean;
   grows?: boolean;
   direction?: 'vertical' | 'horizontal';
   /** Tells the lists of an area apart. */
@@ -69,6 +72,7 @@ function Items<Item>({
   isNamedByContent = false,
   children,
   canMove = () => true,
+  hasHandles = false,
   direction = 'vertical',
   listId = 'list',
   kind = 'item',
@@ -93,8 +97,10 @@ function Items<Item>({
   const gapLength = (isHorizontal ? move?.width : move?.height) ?? 0;
   const starts = startsOf(order, (id) => (id === gap ? gapLength : lengths.of(id)));
   const sight = useStretchInSight(element, isHorizontal);
-  const first = indexAt(starts, sight.from);
-  const end = order.length > 0 ? indexAt(starts, sight.to) + 1 : 0;
+  // Whoever writes in an item may scroll it away.
+  const drawsAll = hasHandles || order.length === 0;
+  const first = drawsAll ? 0 : indexAt(starts, sight.from);
+  const end = drawsAll ? order.length : indexAt(starts, sight.to) + 1;
 
   const drawn = order.slice(first, end).map((id, index) => ({ id, order: first + index }));
   const lifted = move?.kind === kind && move.from === listId ? move.id : undefined;
@@ -141,6 +147,7 @@ function Items<Item>({
             item={item}
             draw={children}
             canMove={canMove(item)}
+            hasHandle={hasHandles}
             place={place}
             count={items.length}
             order={move && order}
@@ -236,6 +243,7 @@ interface ListItemProps<Item> {
   item: Item;
   draw: (item: Item) => ReactNode;
   canMove: boolean;
+  hasHandle: boolean;
   place: number;
   count: number;
   /** Its place on the screen while something is dragged. */
@@ -246,8 +254,8 @@ interface ListItemProps<Item> {
 }
 
 function ListItem<Item>(props: ListItemProps<Item>) {
-  const { kind, list, id, nameOf, label, item, draw, canMove, place, count, order, awaySize, className } =
-    props;
+  const { kind, list, id, nameOf, label, item, draw, canMove, hasHandle } = props;
+  const { place, count, order, awaySize, className } = props;
   const content = useMemo(() => draw(item), [draw, item]);
   const element = useRef<HTMLElement>(null);
   const data: ItemData = { kind, list, id, nameOf: () => nameOf(item), draw: () => draw(item), element };
@@ -267,11 +275,11 @@ function ListItem<Item>(props: ListItemProps<Item>) {
       ref={(node) => {
         element.current = node;
         drag.setNodeRef(node);
-        drag.setActivatorNodeRef(node);
+        if (!hasHandle) drag.setActivatorNodeRef(node);
       }}
-      className={classes(css.item, drag.isDragging && css.taken, className)}
+      className={classes(css.item, hasHandle && css.written, drag.isDragging && css.taken, className)}
       style={order === undefined ? undefined : { order, ...away }}
-      {...(canMove ? { ...drag.attributes, ...drag.listeners } : {})}
+      {...(canMove && !hasHandle ? { ...drag.attributes, ...drag.listeners } : {})}
       aria-label={label}
       aria-posinset={place + 1}
       aria-setsize={count}
@@ -279,7 +287,7 @@ function ListItem<Item>(props: ListItemProps<Item>) {
       data-away={awaySize && ''}
       data-room={drag.isDragging && !awaySize ? '' : undefined}
     >
-      {content}
+      {hasHandle ? <HandleContext value={canMove ? drag : undefined}>{content}</HandleContext> : content}
     </li>
   );
 }

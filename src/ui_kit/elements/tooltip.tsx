@@ -29,7 +29,8 @@ export function TooltipWrapper({
   useEffect(() => () => clearTimeout(timer.current), []);
 
   const show = (event: PointerEvent<HTMLElement>) => {
-    if (event.pointerType !== 'mouse' || !content) return;
+    // A mouse that drags something rests on nothing.
+    if (event.pointerType !== 'mouse' || event.buttons || !content) return;
     const child = event.currentTarget.firstElementChild;
     clearTimeout(timer.current);
     timer.current = setTimeout(() => child && setTarget(child.getBoundingClientRect()), waitDuration);
