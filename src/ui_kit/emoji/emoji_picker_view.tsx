@@ -21,8 +21,13 @@ interface EmojiPickerViewProps {
   emojisPerLine: number;
 }
 
+interface PickerProps extends EmojiPickerViewProps {
+  /** Whoever has real keys searches at once. */
+  autoFocus?: boolean;
+}
+
 /** All emojis in their categories, with a search, a skin tone and a choice by chance. Fills its place. */
-export function EmojiPickerView({ onSelected, emojisPerLine }: EmojiPickerViewProps) {
+export function EmojiPickerView({ onSelected, emojisPerLine, autoFocus = false }: PickerProps) {
   const [data, setData] = useState<EmojiData | 'missing'>();
   const [wanted, setWanted] = useState('');
   const [skinTone, setSkinTone] = useState(lastChosenSkinTone);
@@ -39,7 +44,7 @@ export function EmojiPickerView({ onSelected, emojisPerLine }: EmojiPickerViewPr
   return (
     <div className={css.picker}>
       <div className={css.bar}>
-        <MobileSearchField hintText={t('emoji.search')} onChanged={setWanted} />
+        <MobileSearchField hintText={t('emoji.search')} autoFocus={autoFocus} onChanged={setWanted} />
         <RandomEmojiButton data={data} onSelected={onSelected} />
         <SkinToneSelector skinTone={skinTone} onSkinToneChanged={setSkinTone} />
       </div>

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { TapArea } from '../elements/tap_area.tsx';
 import { SvgIcon } from '../icons/svg_icon.tsx';
 import { t } from '../translations/index.ts';
@@ -11,6 +11,7 @@ interface MobileSearchFieldProps {
   /** Enter, or the key for it on a phone's keyboard. */
   onSubmitted?: () => void;
   hintText?: string;
+  autoFocus?: boolean;
 }
 
 export function MobileSearchField({
@@ -18,8 +19,12 @@ export function MobileSearchField({
   onChanged,
   onSubmitted,
   hintText = t('search.label'),
+  autoFocus = false,
 }: MobileSearchFieldProps) {
   const input = useRef<HTMLInputElement>(null);
+  useEffect(() => {
+    if (autoFocus) input.current!.focus({ preventScroll: true });
+  }, [autoFocus]);
   const [ownText, setText] = useState('');
   const text = givenText ?? ownText;
   const change = (next: string) => {
