@@ -30,6 +30,19 @@ function Name() {
   return <DraftTextField aria-label="Name" place={place} text={text} onSave={save} />;
 }
 
+/** Draws the field now in one element, now in another. */
+let move = () => {};
+function Moving() {
+  const [isAside, setAside] = useState(false);
+  move = () => setAside((was) => !was);
+  const Place = isAside ? 'aside' : 'p';
+  return (
+    <Place>
+      <Name />
+    </Place>
+  );
+}
+
 let hide = () => {};
 beforeEach(async () => {
   stored = 'Plan';
@@ -129,25 +142,14 @@ test('what isn’t stored yet is put aside when the app ends, a secret never', a
 
 test('whoever writes goes on in the middle of a word when the field is drawn in another place', async () => {
   hide();
-  function Moving() {
-    const [isWide, setWide] = useState(false);
-    widen = () => setWide((wide) => !wide);
-    const Place = isWide ? 'section' : 'p';
-    return (
-      <Place>
-        <Name />
-      </Place>
-    );
-  }
-  let widen = () => {};
   hide = showInTest(<Moving />);
   await userEvent.click(field());
   await userEvent.keyboard('{Home}Grad');
   const first = field().element();
-  widen();
+  move();
   await expect.poll(() => first.isConnected).toBe(false);
   await userEvent.keyboard('e ');
-  widen();
+  move();
   await expect.poll(() => document.querySelector('p')).not.toBeNull();
   await userEvent.keyboard('A ');
   await expect.element(field()).toHaveValue('Grade A Plan');
