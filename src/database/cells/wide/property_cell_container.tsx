@@ -11,7 +11,7 @@ export function PropertyCellContainer(cell: CellProps) {
     <CellPlace
       {...cell}
       style="desktopRowDetail"
-      // Each task lights up by itself.
+      // A checklist's bar has a ground of its own.
       className={fieldType === FieldType.Checklist ? css.place : `${css.place} ${css.lit}`}
     >
       {fieldType === FieldType.URL && (

@@ -1,57 +1,72 @@
 import { memo, useEffect, useRef, useState } from 'react';
 import { isKeyboardCalled } from '~/platform/call_keyboard.ts';
+import { WidePart } from '~/ui_kit/wide/use_wide_part.ts';
 import type { CellHandle } from '../../cells/cell_kind.ts';
 import { EditableCell } from '../../cells/editable_cell.tsx';
-import type { DatabaseController } from '../../core/database_controller.ts';
-import type { RowInfo } from '../../core/rows/row_info.ts';
 import { useDatabaseState } from '../../core/use_database.ts';
 import css from './mobile_row_detail_body.module.css';
-import { MobileRowDetailPropertyList } from './mobile_row_detail_property_list.tsx';
+import { MobileRowDetailPropertyList, type PropertyListProps } from './mobile_row_detail_property_list.tsx';
 import { RowNotes } from './row_notes.tsx';
 
-export interface RowDetailProps {
-  readonly database: DatabaseController;
-  readonly row: RowInfo;
+/** What the page is drawn with in a wide window. */
+export const wideRow = new WidePart(() => import('./wide/wide_row.ts'));
+
+export interface RowDetailProps extends PropertyListProps {
+  /** Undefined in a narrow window. */
+  readonly wide: typeof wideRow.part;
   /** False for a neighbour of the row on screen. */
   readonly isShown: boolean;
-  /** People who look at hidden properties want them in the next row, too. */
-  readonly showsHidden: boolean;
-  readonly onToggleHidden: () => void;
+  /** Whether people begin in the row's name. */
+  readonly takesFocus: boolean;
   /** Where the toolbar of the notes stands. */
   readonly toolbarPlace: HTMLElement | null;
 }
 
-/** What a row's page holds: its name, its properties and, once it is on screen, its notes. */
+/**
+ * What a row's page holds: its name, its properties and, once it is on screen, its notes. The name and the notes stay
+ * the same elements when the window becomes wide or narrow: somebody may be writing in them.
+ */
 export const MobileRowDetailBody = memo(function MobileRowDetailBody({
-  database,
-  row,
+  wide,
   isShown,
+  takesFocus,
   toolbarPlace,
-  ...hidden
+  ...properties
 }: RowDetailProps) {
+  const { database, row } = properties;
+  const looks = wide?.looks ?? css;
+  const PropertyList = wide?.RowPropertyList ?? MobileRowDetailPropertyList;
   return (
-    <div className={css.body}>
-      <RowTitle database={database} row={row} />
-      <MobileRowDetailPropertyList database={database} row={row} {...hidden} />
-      <div className={css.notes}>
+    <div className={looks.body}>
+      <div className={looks.banner}>
+        {wide && <wide.RowIcon database={database} row={row} />}
+        <RowTitle className={looks.title} database={database} row={row} takesFocus={takesFocus} />
+      </div>
+      <PropertyList {...properties} />
+      <div className={looks.notes}>
         {isShown && <RowNotes database={database} row={row} toolbarPlace={toolbarPlace} />}
       </div>
     </div>
   );
 });
 
+interface RowTitleProps extends Pick<RowDetailProps, 'database' | 'row' | 'takesFocus'> {
+  readonly className: string | undefined;
+}
+
 /** The row's name, which can be written in. In a new row that begins at once. */
-function RowTitle({ database, row }: Pick<RowDetailProps, 'database' | 'row'>) {
+function RowTitle({ className, database, row, takesFocus }: RowTitleProps) {
   const primary = useDatabaseState(database, ({ fields }) => fields.find(({ field }) => field.isPrimary));
   const cell = useRef<CellHandle>(null);
-  const [isNew] = useState(isKeyboardCalled);
+  const [isBegun] = useState(() => takesFocus || isKeyboardCalled());
   useEffect(() => {
-    if (isNew) cell.current?.requestFocus();
-  }, [isNew]);
+    // Nothing can be drawn at once from within an effect.
+    if (isBegun) queueMicrotask(() => cell.current?.requestFocus());
+  }, [isBegun]);
   return (
     primary && (
       <h1
-        className={css.title}
+        className={className}
         onKeyDown={(event) => {
           if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
           event.preventDefault();

@@ -1,4 +1,5 @@
-import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
+import { type ReactNode, type Ref, useCallback, useEffect, useRef, useState } from 'react';
+import { createPortal } from 'react-dom';
 import { AppBarMoreButton } from '~/ui_kit/app_bar/app_bar_buttons.tsx';
 import { NuvexAppBar } from '~/ui_kit/app_bar/nuvex_app_bar.tsx';
 import { Waiting } from '~/ui_kit/elements/waiting.tsx';
@@ -7,11 +8,13 @@ import { aboveKeyboard, useKeyboardInset } from '~/ui_kit/sheet/keyboard_inset.t
 import { useCloseOnce, usePage } from '~/ui_kit/stack/use_page.ts';
 import { LoadFailure } from '~/ui_kit/state_container/load_failure.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
+import { useWidePart } from '~/ui_kit/wide/use_wide_part.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import type { CellProps } from '../../cells/cell_kind.ts';
 import type { RowInfo } from '../../core/rows/row_info.ts';
 import { useCellData, useDatabase, useDatabaseState } from '../../core/use_database.ts';
 import { WhenOpen } from '../when_open.tsx';
+import { type RowDetailProps, wideRow } from './mobile_row_detail_body.tsx';
 import css from './mobile_row_detail_page.module.css';
 import { rowAddress } from './open_row.ts';
 import { openRowActions } from './row_actions.tsx';
@@ -32,12 +35,27 @@ export function MobileRowDetailPage() {
   const { row, failure, tryAgain, isGone } = shown;
   useCloseOnce(isGone);
   const title = useDatabaseState(database, ({ fields }) => fields.find(({ field }) => field.isPrimary));
+  const { part: wide, isAwaited } = useWidePart(wideRow);
+  const [pagerPlace, setPagerPlace] = useState<HTMLElement | null>(null);
+  const open = row && !isAwaited && (
+    <OpenRow
+      database={database}
+      {...shown}
+      row={row}
+      show={show}
+      wide={wide}
+      pagerPlace={wide && pagerPlace}
+    />
+  );
   return (
     <main className={css.page}>
-      {row && title ? <RowBar database={database} row={row} field={title} /> : <Bar name="" />}
+      {row && title ? (
+        <RowBar database={database} row={row} field={title} pagerPlace={setPagerPlace} />
+      ) : (
+        <Bar name="" />
+      )}
       <WhenOpen database={database}>
-        {row && <OpenRow database={database} {...shown} row={row} show={show} />}
-        {!row && (failure ? <LoadFailure failure={failure} onRetry={tryAgain} /> : <Waiting />)}
+        {open || (failure ? <LoadFailure failure={failure} onRetry={tryAgain} /> : <Waiting />)}
       </WhenOpen>
     </main>
   );
@@ -48,11 +66,16 @@ const Bar = ({ name, actions }: { name: string; actions?: ReactNode }) => (
   <NuvexAppBar leadingType="close" title="" titleText={name} actions={actions} showDivider={false} />
 );
 
-function RowBar(title: CellProps) {
+interface RowBarProps extends CellProps {
+  readonly pagerPlace: Ref<HTMLDivElement>;
+}
+
+function RowBar({ pagerPlace, ...title }: RowBarProps) {
   const name = useCellData(title, FieldType.RichText);
   const page = usePage();
+  const more = useRef<HTMLDivElement>(null);
   const openActions = async () => {
-    const done = await openRowActions(title.database, title.row.rowId);
+    const done = await openRowActions(title.database, title.row.rowId, more.current!);
     if (!done) return;
     await page.close();
     showMessage(t(done === 'DeleteRow' ? 'board.cardDeleted' : 'board.cardDuplicated'));
@@ -60,18 +83,27 @@ function RowBar(title: CellProps) {
   return (
     <Bar
       name={name || t('grid.row.titlePlaceholder')}
-      actions={<AppBarMoreButton onTap={() => void openActions()} />}
+      actions={
+        <>
+          <div ref={pagerPlace} />
+          <div ref={more}>
+            <AppBarMoreButton onTap={() => void openActions()} />
+          </div>
+        </>
+      }
     />
   );
 }
 
-interface OpenRowProps extends Pick<CellProps, 'database' | 'row'> {
+interface OpenRowProps extends Pick<RowDetailProps, 'database' | 'row' | 'wide'> {
   readonly rows: readonly RowInfo[];
   readonly index: number;
   readonly show: (rowId: string) => void;
+  /** In the bar, where there is room for the way to the neighbours. */
+  readonly pagerPlace: HTMLElement | null | undefined;
 }
 
-function OpenRow({ database, row, rows, index, show }: OpenRowProps) {
+function OpenRow({ database, row, rows, index, show, wide, pagerPlace }: OpenRowProps) {
   const pages = useRef<HTMLDivElement>(null);
   const beside = (by: number) => (index < 0 ? undefined : rows[index + by]);
   const turn = useTurning(pages, {
@@ -86,6 +118,14 @@ function OpenRow({ database, row, rows, index, show }: OpenRowProps) {
   useEffect(() => {
     if (covered) pages.current!.querySelector(':focus')?.scrollIntoView({ block: 'nearest' });
   }, [covered]);
+  // Who comes with a mouse has the keys at hand.
+  const takesFocus = useRef(wide !== undefined);
+  useEffect(() => {
+    takesFocus.current = false;
+  }, []);
+  const pager = index >= 0 && (
+    <RowDetailPagerBar index={index} count={rows.length} turn={turn} className={wide?.looks.pager} />
+  );
   return (
     <>
       <div className={css.rows}>
@@ -93,13 +133,15 @@ function OpenRow({ database, row, rows, index, show }: OpenRowProps) {
           ref={pages}
           database={database}
           row={row}
+          wide={wide}
+          takesFocus={takesFocus.current}
           before={beside(-1)}
           after={beside(1)}
           showsHidden={showsHidden}
           onToggleHidden={toggleHidden}
           toolbarPlace={toolbarPlace}
         />
-        {index >= 0 && isFree && <RowDetailPagerBar index={index} count={rows.length} turn={turn} />}
+        {pagerPlace ? createPortal(pager, pagerPlace) : isFree && pager}
       </div>
       <div ref={setToolbarPlace} className={css.toolbar} style={{ minBlockSize: aboveKeyboard(covered) }} />
     </>

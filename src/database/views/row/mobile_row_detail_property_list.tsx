@@ -7,30 +7,28 @@ import { MobileRowDetailProperty } from '../../cells/mobile_row_detail_property.
 import type { DatabaseController } from '../../core/database_controller.ts';
 import { isVisible } from '../../core/fields/field_info.ts';
 import type { RowInfo } from '../../core/rows/row_info.ts';
-import { useDatabaseState } from '../../core/use_database.ts';
 import { showMobileCreateFieldSheet } from '../fields/field_pages.ts';
 import css from './mobile_row_detail_property_list.module.css';
+import { useProperties } from './use_properties.ts';
 
-interface PropertyListProps {
+export interface PropertyListProps {
   readonly database: DatabaseController;
   readonly row: RowInfo;
+  /** People who look at hidden properties want them in the next row, too. */
   readonly showsHidden: boolean;
   readonly onToggleHidden: () => void;
 }
 
-/** All of a row but its name, in the order of the view's fields. */
 export function MobileRowDetailPropertyList({
   database,
   row,
   showsHidden,
   onToggleHidden,
 }: PropertyListProps) {
-  const fields = useDatabaseState(database, (state) => state.fields);
+  const { properties, hiddenCount } = useProperties(database);
   // Once shown, they stay: so they can be seen to go.
   const hasShownHidden = useRef(false);
   hasShownHidden.current ||= showsHidden;
-  const properties = fields.filter(({ field }) => !field.isPrimary);
-  const hidden = properties.filter((field) => !isVisible(field)).length;
   return (
     <div className={css.list}>
       <div>
@@ -51,7 +49,9 @@ export function MobileRowDetailPropertyList({
           );
         })}
       </div>
-      {hidden > 0 && <HiddenFieldsToggle count={hidden} isOn={showsHidden} onTap={onToggleHidden} />}
+      {hiddenCount > 0 && (
+        <HiddenFieldsToggle count={hiddenCount} isOn={showsHidden} onTap={onToggleHidden} />
+      )}
       <MobileRowDetailNewPropertyButton viewId={database.viewId} />
     </div>
   );

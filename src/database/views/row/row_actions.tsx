@@ -1,56 +1,64 @@
 import { shorten } from '~/base/short_text.ts';
 import { send } from '~/bridge/dispatch.ts';
+import { logError } from '~/bridge/log.ts';
 import { ActionList, BottomSheetActionButton } from '~/ui_kit/action_sheet/action_list.tsx';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { showMobileConfirmDialog } from '~/ui_kit/dialog/mobile_confirm_dialog.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
+import { isWide } from '~/ui_kit/wide/is_wide.ts';
 import type { CellAction } from '../../cells/cell_kind.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
 import { readRow } from './read_row.ts';
 
-type RowAction = 'DuplicateRow' | 'DeleteRow';
+export type RowAction = 'DuplicateRow' | 'DeleteRow';
+
+/** What is offered, for whoever draws it. `close` is called with what is chosen for the whole row. */
+export type OfferedActions = (
+  close: (action?: RowAction) => void,
+) => readonly (CellAction & { readonly isDangerous?: boolean })[];
 
 /**
- * Offers what can be done to a whole row, after what can be done with the cell by which it was held. Resolves with
- * what was done to the row.
+ * Offers what can be done to a whole row, after what can be done with the cell by which it was held: in a wide window
+ * beside `place`, else in a sheet. Resolves with what was done to the row.
  */
 export async function openRowActions(
   database: DatabaseController,
   rowId: string,
+  place: Element,
   cellAction?: CellAction,
 ): Promise<RowAction | undefined> {
-  const action = await openSheet<RowAction>(
-    (close) => (
-      <ActionList>
-        {cellAction && (
-          <BottomSheetActionButton
-            {...cellAction}
-            onTap={() => {
-              close();
-              cellAction.onTap();
-            }}
-          />
-        )}
-        <BottomSheetActionButton
-          icon="16x/copy"
-          label={t('grid.row.duplicate')}
-          onTap={() => close('DuplicateRow')}
-        />
-        <BottomSheetActionButton
-          icon="24x/trash"
-          label={t('grid.row.delete')}
-          isDangerous
-          onTap={() => close('DeleteRow')}
-        />
-      </ActionList>
-    ),
-    { withDragHandle: true },
-  );
+  const offered: OfferedActions = (close) => {
+    const ofRow = [
+      { icon: '16x/copy', label: t('grid.row.duplicate'), onTap: () => close('DuplicateRow') },
+      { icon: '24x/trash', label: t('grid.row.delete'), isDangerous: true, onTap: () => close('DeleteRow') },
+    ] as const;
+    if (!cellAction) return ofRow;
+    const onTap = () => {
+      close();
+      cellAction.onTap();
+    };
+    return [{ ...cellAction, onTap }, ...ofRow];
+  };
+  // What can't be loaded has its sheet, which is there already.
+  const wide = isWide() ? await import('./wide/row_action_menu.tsx').catch(logError) : undefined;
+  const action = await (wide ? wide.openRowActionMenu(place, offered) : openRowActionSheet(offered));
   if (!action || (action === 'DeleteRow' && !(await mayDelete(database, rowId)))) return undefined;
   const done = await runCommand(send(action, { viewId: database.viewId, rowId }));
   return done.kind === 'success' ? action : undefined;
 }
+
+const openRowActionSheet = (offered: OfferedActions): Promise<RowAction | undefined> =>
+  openSheet<RowAction>(
+    (close) => (
+      <ActionList>
+        {offered(close).map((action) => (
+          <BottomSheetActionButton key={action.label} {...action} />
+        ))}
+      </ActionList>
+    ),
+    { withDragHandle: true },
+  );
 
 /** A row has no trash to come back from. One that holds nothing can go without a question. */
 async function mayDelete(database: DatabaseController, rowId: string): Promise<boolean> {

@@ -10,11 +10,13 @@ interface PagerBarProps {
   readonly index: number;
   readonly count: number;
   readonly turn: (by: Turn) => void;
+  /** Where it doesn't lie over the page. */
+  readonly className: string | undefined;
 }
 
 /** Says which of the view's rows is on screen, and leads to its neighbours. */
-export const RowDetailPagerBar = ({ index, count, turn }: PagerBarProps) => (
-  <nav className={css.bar} aria-label={t('grid.rowPage.rows')}>
+export const RowDetailPagerBar = ({ index, count, turn, className = css.bar }: PagerBarProps) => (
+  <nav className={className} aria-label={t('grid.rowPage.rows')}>
     <TurnButton
       icon="16x/arrow_left"
       label={t('grid.rowPage.previous')}

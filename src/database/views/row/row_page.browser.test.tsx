@@ -29,7 +29,10 @@ beforeEach(async () => {
 });
 
 let hide = () => {};
-afterEach(() => hide());
+afterEach(async () => {
+  hide();
+  await page.viewport(375, 812);
+});
 
 const rename = (rowId: string, cellChangeset: string) =>
   send('UpdateCell', { viewId, rowId, fieldId: fieldId('Name'), cellChangeset });
@@ -152,4 +155,48 @@ test('the first letter in the notes says that a row has some, and the last one t
   await expect.poll(isEmpty).toBe(false);
   await userEvent.keyboard('{Backspace}');
   await expect.poll(isEmpty).toBe(true);
+});
+
+test('in a wide window the properties are put in order by their handles, with the mouse or with keys', async () => {
+  await page.viewport(1280, 800);
+  await open(rowIds[0]!);
+  const handle = (property: string) =>
+    page.getByRole('group', { name: property, exact: true }).getByRole('button', { name: 'drag to move' });
+  const order = () => database.grid.state.fields.map(({ field }) => field.name);
+  await expect.element(handle('Date')).toBeInTheDocument();
+  await atRest(document.body);
+
+  const mouse = pointerInTest('mouse');
+  const { x, y } = centreOf(handle('Date').element());
+  await mouse.down({ x, y });
+  await mouse.moveTo({ x, y: centreOf(handle('Status').element()).y - 4 });
+  await mouse.up();
+  await expect.poll(order).toEqual(['Name', 'Date', 'Status']);
+
+  (handle('Date').element() as HTMLElement).focus();
+  const heard = () => document.querySelector('[id^="DndLiveRegion"]')?.textContent;
+  await userEvent.keyboard(' ');
+  await expect.poll(heard).toBe('Picked up Date, place 1 of 2.');
+  await userEvent.keyboard('{ArrowDown}');
+  await expect.poll(heard).toBe('Date is now at place 2 of 2.');
+  await userEvent.keyboard(' ');
+  await expect.poll(order).toEqual(['Name', 'Status', 'Date']);
+  const { items } = answerOf(await send('GetFields', { viewId }));
+  expect(items.map(({ name }) => name)).toEqual(order());
+});
+
+test('in a wide window a row gets an icon, which can be searched, and loses it again', async () => {
+  await page.viewport(1280, 800);
+  await open(rowIds[0]!);
+  await expect.element(title()).toHaveFocus();
+  const icon = async () => answerOf(await send('GetRowMeta', { viewId, rowId: rowIds[0]! })).icon;
+  await button('Add icon').click();
+  await expect.element(page.getByRole('textbox', { name: 'Search emoji' })).toHaveFocus();
+  await userEvent.keyboard('light bulb');
+  await button('light bulb').click();
+  await expect.poll(icon).toBe('💡');
+  await expect.element(button('Page icon 💡')).toBeVisible();
+  await button('Remove icon').click();
+  await expect.poll(icon).toBeFalsy();
+  await expect.element(button('Page icon 💡')).not.toBeInTheDocument();
 });

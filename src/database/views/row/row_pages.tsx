@@ -31,7 +31,9 @@ function RowPlace({ place, ...body }: Omit<RowDetailProps, 'isShown'> & { readon
       inert={!isShown}
       aria-hidden={!isShown || undefined}
     >
-      {(isShown || isDrawn) && <MobileRowDetailBody {...body} isShown={isShown} />}
+      {(isShown || isDrawn) && (
+        <MobileRowDetailBody {...body} isShown={isShown} takesFocus={isShown && body.takesFocus} />
+      )}
     </div>
   );
 }

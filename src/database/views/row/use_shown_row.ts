@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
+import { listen } from '~/bridge/notifications.ts';
 import { usePlace } from '~/ui_kit/stack/use_page.ts';
 import { ErrorCode, type NuvexError } from '~proto/envelope_pb.ts';
 import type { RowMetaPB } from '~proto/row_pb.ts';
@@ -57,8 +58,12 @@ export function useShownRow(
       if (next) show(next.rowId);
       else setGone(true);
     });
+    const stop = listen(rowId, {
+      DidUpdateRowMeta: (answer) => answer.kind === 'success' && setUnlisted({ rowId, answer }),
+    });
     return () => {
       isAwaited = false;
+      stop();
     };
   }, [isMissing, database, rowId, show, attempt]);
 

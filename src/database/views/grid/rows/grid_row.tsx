@@ -49,7 +49,7 @@ const placesAround = 4;
 export const GridRow = memo(function GridRow(props: GridRowProps) {
   const { database, row, fields, place, liftedFrom, isMovable, firstColumn, endColumn, keptColumn } = props;
   const openActions = (place: Element) =>
-    void openRowActions(database, row.rowId, actionOfCell(place, database, row, fields));
+    void openRowActions(database, row.rowId, place, actionOfCell(place, database, row, fields));
   const drag = useLineItem({
     id: row.rowId,
     place,

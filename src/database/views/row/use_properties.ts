@@ -1,0 +1,18 @@
+import { useMemo } from 'react';
+import type { DatabaseController } from '../../core/database_controller.ts';
+import { type FieldInfo, isVisible } from '../../core/fields/field_info.ts';
+import { useDatabaseState } from '../../core/use_database.ts';
+
+interface Properties {
+  /** All of a row but its name, in the order of the view's fields. */
+  readonly properties: readonly FieldInfo[];
+  readonly hiddenCount: number;
+}
+
+export function useProperties(database: DatabaseController): Properties {
+  const fields = useDatabaseState(database, (state) => state.fields);
+  return useMemo(() => {
+    const properties = fields.filter(({ field }) => !field.isPrimary);
+    return { properties, hiddenCount: properties.filter((field) => !isVisible(field)).length };
+  }, [fields]);
+}
