@@ -27,7 +27,7 @@ export function dateText(time: number, { dateFormat, language }: DateWriting): s
     case DateFormatPB.ISO:
       return `${year}-${month}-${day}`;
     case DateFormatPB.Friendly:
-      return friendlyText(day, monthNames(language)[month - 1]!, year, language);
+      return friendlyFormat(language).format(date);
     case DateFormatPB.DayMonthYear:
       return `${day}/${month}/${year}`;
     default:
@@ -35,18 +35,24 @@ export function dateText(time: number, { dateFormat, language }: DateWriting): s
   }
 }
 
-const behindDay = new Map<string | undefined, string>();
+/** What `Intl` would otherwise count by other calendars in some languages, and write in their digits. */
+const byOneCalendar = { calendar: 'gregory', numberingSystem: 'latn' } as const;
 
-/** "Dec 31, 2026", or "31. Dez 2026" where the day comes before its month. */
-function friendlyText(day: number, month: string, year: number, language: string | undefined): string {
-  let mark = behindDay.get(language);
-  if (mark === undefined) {
-    const inOrder = new Intl.DateTimeFormat(language, { day: 'numeric', month: 'short', year: 'numeric' });
-    const [first, next] = inOrder.formatToParts(0);
-    mark = first?.type === 'day' ? (next?.value.startsWith('.') ? '. ' : ' ') : '';
-    behindDay.set(language, mark);
+const friendlyFormats = new Map<string | undefined, Intl.DateTimeFormat>();
+
+/** As the language writes a day with its month: "Dec 31, 2026", "31. Dez. 2026", "2026年12月31日". */
+function friendlyFormat(language: string | undefined): Intl.DateTimeFormat {
+  let format = friendlyFormats.get(language);
+  if (!format) {
+    format = new Intl.DateTimeFormat(language, {
+      ...byOneCalendar,
+      day: 'numeric',
+      month: 'short',
+      year: 'numeric',
+    });
+    friendlyFormats.set(language, format);
   }
-  return mark ? `${day}${mark}${month} ${year}` : `${month} ${day}, ${year}`;
+  return format;
 }
 
 export function timeText(time: number, { timeFormat }: DateWriting): string {
@@ -108,13 +114,28 @@ function readDay(text: string, { dateFormat, language }: DateWriting): Day | und
 
   const named = /^(?:(\d{1,2})\.?\s+)?(\p{L}[\p{L}\p{M}]*)\.?\s+(?:(\d{1,2})\s*,?\s+)?(\d{4})$/u.exec(text);
   const month = named && monthNamed(named[2]!, language);
-  return month ? [Number(named[4]), month, Number(named[1] ?? named[3])] : undefined;
+  return month ? [Number(named[4]), month, Number(named[1] ?? named[3])] : readFriendly(text, language);
+}
+
+/** The day that the language writes just like this: "2027年5月4日". */
+function readFriendly(text: string, language: string | undefined): Day | undefined {
+  const numbers = text.match(/\d+/g)?.map(Number) ?? [];
+  const year = numbers.find((number) => number > 999);
+  if (!year || numbers.length > 3) return undefined;
+  const { format } = friendlyFormat(language);
+  for (const [index, name] of monthNames(language).entries()) {
+    if (!text.includes(name)) continue;
+    const day = numbers.find((number) => number < 32 && format(new Date(year, index, number)) === text);
+    if (day) return [year, index + 1, day];
+  }
+  return undefined;
 }
 
 /** The month whose name, or the beginning of it, this is. */
 function monthNamed(name: string, language: string | undefined): number | undefined {
   const wanted = name.toLowerCase();
-  for (const names of [monthNames(language), monthNames('en'), monthNames('en', 'long')]) {
+  const known = [language, 'en'].flatMap((each) => [monthNames(each), monthNames(each, 'long')]);
+  for (const names of known) {
     const month = names.findIndex((each) => each.toLowerCase().replace('.', '') === wanted);
     if (month >= 0) return month + 1;
   }
@@ -123,12 +144,22 @@ function monthNamed(name: string, language: string | undefined): number | undefi
 
 const knownNames = new Map<string, string[]>();
 
+/** As they stand in a date: some languages call a month otherwise when it stands alone. */
 function monthNames(language: string | undefined, month: 'short' | 'long' = 'short'): string[] {
   const key = `${language} ${month}`;
   let names = knownNames.get(key);
   if (!names) {
-    const { format } = new Intl.DateTimeFormat(language, { month, calendar: 'gregory' });
-    names = Array.from({ length: 12 }, (_, index) => format(new Date(2001, index, 15)));
+    const format = new Intl.DateTimeFormat(language, {
+      ...byOneCalendar,
+      day: 'numeric',
+      month,
+      year: 'numeric',
+    });
+    names = Array.from(
+      { length: 12 },
+      (_, index) =>
+        format.formatToParts(new Date(2001, index, 15)).find(({ type }) => type === 'month')!.value,
+    );
     knownNames.set(key, names);
   }
   return names;
