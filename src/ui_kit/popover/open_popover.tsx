@@ -10,7 +10,7 @@ export type PopoverTarget = Pick<Element, 'getBoundingClientRect'>;
 
 /** Where a popover stands and how it looks. */
 export interface PopoverLook {
-  /** 'bottomWithLeftAligned' when left out. */
+  /** 'bottomWithLeftAligned' when left out. Left and right change places where one reads from the right. */
   readonly direction?: PopoverDirection | undefined;
   /** Moves the target before the popover is placed beside it. */
   readonly offset?: Point | undefined;

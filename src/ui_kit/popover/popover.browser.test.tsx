@@ -1,7 +1,8 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { atRest, centreOf, pointerInTest } from '../stack/pointer_in_test.ts';
 import { showInTest } from '../stack/show_in_test.tsx';
+import { openPopover } from './open_popover.tsx';
 import { Popover, type PopoverProps } from './popover.tsx';
 import { PopoverController, PopoverMutex } from './popover_controller.ts';
 
@@ -114,4 +115,24 @@ test('a popover closes by a tap outside unless it refuses, and a newer one of it
   await tapOutside();
   await expect.element(text('Second is open')).not.toBeInTheDocument();
   expect(onClose.mock.calls).toEqual([['First'], ['Second']]);
+});
+
+test.each([
+  { direction: 'bottomWithLeftAligned', side: 'right' },
+  { direction: 'rightWithTopAligned', side: 'left' },
+] as const)('where one reads from the right, $direction ends at the $side of its target', async (place) => {
+  document.documentElement.dir = 'rtl';
+  onTestFinished(() => {
+    document.documentElement.dir = '';
+  });
+  hide = showInTest(<button type="button">Name</button>);
+  await expect.element(text('Name')).toBeVisible();
+  const button = text('Name').element();
+  Object.assign((button as HTMLElement).style, { position: 'absolute', left: '200px', width: '80px' });
+  openPopover({ target: button, direction: place.direction, label: 'Menu', draw: () => 'A choice' });
+  const menu = page.getByRole('dialog', { name: 'Menu' });
+  await expect.element(menu).toBeVisible();
+  await atRest(document.body);
+  const { right } = menu.element().getBoundingClientRect();
+  expect(right).toBeCloseTo(button.getBoundingClientRect()[place.side], 0);
 });

@@ -37,15 +37,19 @@ export function PopoverLayer({
       const window = element.offsetParent?.getBoundingClientRect();
       const box = target()?.getBoundingClientRect();
       if (!window || !box) return;
+      // Where one reads from the right, all is placed as in a mirror.
+      const isMirrored = getComputedStyle(element).direction === 'rtl';
+      const left = isMirrored ? window.right - box.right : box.left - window.left;
       const { x, y } = placeWhereRoomIs(
         direction,
-        { x: box.left - window.left, y: box.top - window.top, width: box.width, height: box.height },
+        { x: left, y: box.top - window.top, width: box.width, height: box.height },
         offset,
         { width: element.offsetWidth, height: element.offsetHeight },
         window,
         windowPadding,
       );
-      element.style.translate = `${Math.round(x)}px ${Math.round(y)}px`;
+      const across = isMirrored ? window.width - element.offsetWidth - x : x;
+      element.style.translate = `${Math.round(across)}px ${Math.round(y)}px`;
     };
     place();
     const sizes = new ResizeObserver(place);
