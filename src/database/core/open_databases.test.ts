@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
+import { send } from '~/bridge/dispatch.ts';
 import { settled } from '~/workspace/testing/workspace_in_memory.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
-import { DatabaseInMemory } from '../testing/database_in_memory.ts';
+import { answerOf, DatabaseInMemory } from '../testing/database_in_memory.ts';
 import { OpenDatabases } from './open_databases.ts';
 
 /** Long enough for whoever takes over, and for all that follows from it. */
@@ -36,6 +37,23 @@ test('all who hold a view share one, which is open from the first to the last', 
   databases.hold(grid.viewId);
   await aMoment();
   expect(databases.get(grid.viewId).state.rows).toHaveLength(3);
+});
+
+test('a closed view hears of nothing more, also not of what was on its way', async () => {
+  const { core, grid } = await DatabaseInMemory.start();
+  const { viewId } = grid;
+  const opening = grid.open();
+  await grid.close();
+  await opening;
+  const { state } = grid;
+  const asked = core.requestsOf('GetFieldSettings').length;
+  expect(state.rows).toEqual([]);
+  answerOf(await send('CreateField', { viewId }));
+  answerOf(await send('CreateRow', { viewId }));
+  await aMoment();
+  expect(grid.state).toBe(state);
+  // Whoever still listens asks for the new field's settings.
+  expect(core.requestsOf('GetFieldSettings')).toHaveLength(asked);
 });
 
 test.each(['GetDatabase', 'GetFields', 'GetAllFieldSettings'] as const)(

@@ -55,15 +55,19 @@ test('changes that are made at once all count', async () => {
   });
 });
 
-test('an option is changed by its id, and the others stay', async () => {
-  const { save, stored } = await make(FieldType.MultiSelect);
+test('an option is changed by its id, and all else that is set of the field stays', async () => {
+  const withoutColor = writeTypeOption(FieldType.MultiSelect, { disableColor: true });
+  const { save, stored } = await make(FieldType.MultiSelect, withoutColor);
   const option = (id: string, name: string, color = 0) => create(SelectOptionPBSchema, { id, name, color });
   await save({ selectOption: [option('a', 'Red'), option('b', 'Blue')] });
   await save({ selectOption: [option('a', 'Red', 3)] });
-  expect(readTypeOption(await stored(), FieldType.MultiSelect)?.options).toMatchObject([
-    { name: 'Red', color: 3 },
-    { name: 'Blue', color: 0 },
-  ]);
+  expect(readTypeOption(await stored(), FieldType.MultiSelect)).toMatchObject({
+    disableColor: true,
+    options: [
+      { name: 'Red', color: 3 },
+      { name: 'Blue', color: 0 },
+    ],
+  });
 });
 
 test('what is no change sends nothing', async () => {

@@ -46,8 +46,8 @@ export function FieldActionTiles({
   isFirst = true,
   children,
 }: FieldActionTilesProps) {
+  if (field.field.isPrimary) return children;
   const [hide, ...others] = fieldActions(viewId, field);
-  if (!hide) return children;
   const draw = ({ run, asksFirst, ...tile }: FieldAction, isFirst = false) => (
     <FieldActionTile
       key={tile.icon}

@@ -15,10 +15,9 @@ export interface FieldAction {
   readonly run: () => void;
 }
 
-/** Hides or shows a field, copies it, or ends it. The first field of a table can have none of this. */
-export function fieldActions(viewId: string, field: FieldInfo): readonly FieldAction[] {
-  const { id: fieldId, name, isPrimary } = field.field;
-  if (isPrimary) return [];
+/** Hides or shows a field, copies it, or ends it. Nothing of this can be done to the first field of a table. */
+export function fieldActions(viewId: string, field: FieldInfo): [FieldAction, ...FieldAction[]] {
+  const { id: fieldId, name } = field.field;
   const place = { viewId, fieldId };
   const isShown = isVisible(field);
   return [

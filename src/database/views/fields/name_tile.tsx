@@ -1,56 +1,10 @@
-import { longestShortText } from '~/base/short_text.ts';
-import type { TextPlace } from '~/bridge/unsaved/stored_texts.ts';
-import type { SaveDraft } from '~/ui_kit/draft_text_field/draft.ts';
-import { DraftTextField } from '~/ui_kit/draft_text_field/draft_text_field.tsx';
 import { OptionTileBox, type TileFrame } from '~/ui_kit/option_tile/option_tile_box.tsx';
 import css from './fields.module.css';
-
-interface NameTileProps extends TileFrame {
-  /** What a screen reader calls the field. */
-  readonly label: string;
-  readonly hint?: string;
-  readonly name: string;
-  /** Where the name is stored. Without one it is reported letter by letter, and whoever hears of it keeps it. */
-  readonly place: TextPlace | undefined;
-  readonly onChanged: SaveDraft;
-  /** Whether the first letter takes the place of the whole name: for one that nobody has given. */
-  readonly isReplaced?: boolean;
-  /** Whether one writes in it as soon as it is there. */
-  readonly takesFocus?: boolean;
-  /** By default the keyboard goes. */
-  readonly onSubmitted?: () => void;
-}
-
-const putKeyboardAway = () => (document.activeElement as HTMLElement | null)?.blur();
+import { NameInput, type NameInputProps } from './name_input.tsx';
 
 /** A row that holds the name of a field or of an option. */
-export function NameTile(props: NameTileProps) {
-  const {
-    label,
-    hint,
-    name,
-    place,
-    onChanged,
-    isReplaced,
-    takesFocus,
-    onSubmitted = putKeyboardAway,
-    ...frame
-  } = props;
-  return (
-    <OptionTileBox {...frame}>
-      <DraftTextField
-        className={css.name}
-        aria-label={label}
-        placeholder={hint}
-        text={name}
-        place={place ?? null}
-        maxLength={longestShortText}
-        autoFocus={takesFocus}
-        onFocus={({ target }) => isReplaced && target.select()}
-        onSave={(text) => (place ? onChanged(text.trim()) : undefined)}
-        onTextChanged={place ? undefined : onChanged}
-        onSubmitted={onSubmitted}
-      />
-    </OptionTileBox>
-  );
-}
+export const NameTile = (props: NameInputProps & TileFrame) => (
+  <OptionTileBox {...props}>
+    <NameInput {...props} className={css.name} />
+  </OptionTileBox>
+);

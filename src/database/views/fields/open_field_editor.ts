@@ -1,18 +1,34 @@
+import { isWide } from '~/ui_kit/wide/is_wide.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
 import { pushEditPropertyPage } from './field_pages.ts';
 import { openFieldActions } from './field_quick_actions_sheet.tsx';
 
-export interface OpenedField {
+interface OpenedField {
   readonly database: DatabaseController;
   readonly fieldId: string;
-  /** What shows the field's name: the editor stands beside it where there is room. */
+  /** What shows the field's name: in a wide window the editor stands beside it. */
   readonly target: Element;
   /** What is done to a field most, or all that can be changed of it. */
   readonly page?: 'actions' | 'details';
+  /** Nobody has named the field yet: all of it is still to be set. */
+  readonly isNew?: boolean;
 }
 
-/** Opens what can be changed of a field, and answers when it is closed. */
-export async function openFieldEditor({ database, fieldId, page = 'actions' }: OpenedField): Promise<void> {
-  if (page === 'actions') await openFieldActions({ database, fieldId });
-  else pushEditPropertyPage({ viewId: database.viewId, fieldId });
+/**
+ * Opens what can be changed of a field. Once it is closed, it answers with the id of the field that was made beside
+ * this one, if any was, and if it wants a name.
+ */
+export async function openFieldEditor({
+  target,
+  isNew = false,
+  page = isNew ? 'details' : 'actions',
+  ...field
+}: OpenedField): Promise<string | undefined> {
+  if (isWide()) {
+    const { openFieldPopover } = await import('./wide/open_field_popover.tsx');
+    return openFieldPopover({ ...field, target, page, isNew });
+  }
+  if (page === 'actions') await openFieldActions(field);
+  else pushEditPropertyPage({ viewId: field.database.viewId, fieldId: field.fieldId });
+  return undefined;
 }

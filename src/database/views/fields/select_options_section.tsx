@@ -1,4 +1,3 @@
-import { create } from '@bufbuild/protobuf';
 import { useState } from 'react';
 import type { TextPlace } from '~/bridge/unsaved/stored_texts.ts';
 import type { SaveDraft } from '~/ui_kit/draft_text_field/draft.ts';
@@ -8,10 +7,11 @@ import { NuvexOptionTile } from '~/ui_kit/option_tile/nuvex_option_tile.tsx';
 import { SelectOptionColorGrid, selectOptionTintColor } from '~/ui_kit/pickers/select_option_color_grid.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
-import { SelectOptionColorPB, type SelectOptionPB, SelectOptionPBSchema } from '~proto/type_option_pb.ts';
+import type { SelectOptionColorPB, SelectOptionPB } from '~proto/type_option_pb.ts';
 import { Captioned } from './captioned.tsx';
 import css from './fields.module.css';
 import { NameTile } from './name_tile.tsx';
+import { newOption } from './new_option.ts';
 import type { TypeSectionsProps } from './type_sections.tsx';
 
 /** What can be chosen in the cells of a field. Options get new names and colours here, but none goes. */
@@ -54,12 +54,6 @@ export function SelectOptionsSection({ values, place, onChanged }: TypeSectionsP
       />
     </Captioned>
   );
-}
-
-function newOption(): SelectOptionPB {
-  const colors = Object.values(SelectOptionColorPB).filter((color) => typeof color === 'number');
-  const color = colors[Math.floor(Math.random() * colors.length)];
-  return create(SelectOptionPBSchema, { id: crypto.randomUUID(), color });
 }
 
 interface SelectOptionRowProps {

@@ -1,24 +1,9 @@
 import { ChoiceGroup } from '~/ui_kit/option_tile/choice_group.tsx';
 import { NuvexOptionTile } from '~/ui_kit/option_tile/nuvex_option_tile.tsx';
-import { type TextKey, t } from '~/ui_kit/translations/index.ts';
-import { DateFormatPB, TimeFormatPB } from '~proto/type_option_pb.ts';
+import { t } from '~/ui_kit/translations/index.ts';
 import { Captioned } from '../captioned.tsx';
 import type { TypeSectionsProps } from '../type_sections.tsx';
-
-type Formats<Format> = readonly (readonly [format: Format, name: TextKey])[];
-
-const dateFormats: Formats<DateFormatPB> = [
-  [DateFormatPB.Local, 'grid.field.dateFormatLocal'],
-  [DateFormatPB.US, 'grid.field.dateFormatUS'],
-  [DateFormatPB.ISO, 'grid.field.dateFormatISO'],
-  [DateFormatPB.Friendly, 'grid.field.dateFormatFriendly'],
-  [DateFormatPB.DayMonthYear, 'grid.field.dateFormatDayMonthYear'],
-];
-
-const timeFormats: Formats<TimeFormatPB> = [
-  [TimeFormatPB.TwelveHour, 'grid.field.timeFormatTwelveHour'],
-  [TimeFormatPB.TwentyFourHour, 'grid.field.timeFormatTwentyFourHour'],
-];
+import { dateFormats, type Formats, timeFormats } from './date_format_names.ts';
 
 /** How a date is written, and its time. */
 export const DateFormats = ({ values, onChanged }: TypeSectionsProps) => (

@@ -1,4 +1,4 @@
-import { memo, useState } from 'react';
+import { memo, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { shorten } from '~/base/short_text.ts';
 import { classes } from '~/ui_kit/elements/classes.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
@@ -19,27 +19,35 @@ interface GridHeaderProps {
 }
 
 /** The fields' names. They stay in place while the rows scroll below them. */
-export const GridHeader = ({ database, fields, lift }: GridHeaderProps) => (
-  <thead className={css.header}>
-    <tr aria-rowindex={1} className={classes(css.fields, lift && css.moving)}>
-      {fields.map((field, column) => (
-        <FieldHeader
-          key={field.field.id}
-          database={database}
-          field={field}
-          column={lift ? placeAfter(column, lift.from, lift.to) : column}
-          liftedFrom={lift?.id === field.field.id ? lift.from : undefined}
-        />
-      ))}
-    </tr>
-  </thead>
-);
+export function GridHeader({ database, fields, lift }: GridHeaderProps) {
+  /** A field that was just made beside another one, and wants a name. */
+  const [newId, setNewId] = useState<string>();
+  return (
+    <thead className={css.header}>
+      <tr aria-rowindex={1} className={classes(css.fields, lift && css.moving)}>
+        {fields.map((field, column) => (
+          <FieldHeader
+            key={field.field.id}
+            database={database}
+            field={field}
+            column={lift ? placeAfter(column, lift.from, lift.to) : column}
+            liftedFrom={lift?.id === field.field.id ? lift.from : undefined}
+            isNew={field.field.id === newId}
+            onNew={setNewId}
+          />
+        ))}
+      </tr>
+    </thead>
+  );
+}
 
 interface FieldHeaderProps {
   readonly database: DatabaseController;
   readonly field: FieldInfo;
   readonly column: number;
   readonly liftedFrom: number | undefined;
+  readonly isNew: boolean;
+  readonly onNew: (fieldId: string | undefined) => void;
 }
 
 const FieldHeader = memo(function FieldHeader({
@@ -47,13 +55,23 @@ const FieldHeader = memo(function FieldHeader({
   field: { field },
   column,
   liftedFrom,
+  isNew,
+  onNew,
 }: FieldHeaderProps) {
+  const header = useRef<HTMLTableCellElement>(null);
   const [isOpen, setOpen] = useState(false);
-  const open = async (target: Element) => {
+  const open = async () => {
     setOpen(true);
-    await openFieldEditor({ database, fieldId: field.id, target });
+    onNew(await openFieldEditor({ database, fieldId: field.id, target: header.current!, isNew }));
     setOpen(false);
   };
+  const openNew = useEffectEvent(() => {
+    header.current!.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+    void open();
+  });
+  useEffect(() => {
+    if (isNew) openNew();
+  }, [isNew]);
   const drag = useLineItem({
     id: field.id,
     place: column,
@@ -64,6 +82,7 @@ const FieldHeader = memo(function FieldHeader({
   return (
     <th
       ref={(element) => {
+        header.current = element;
         drag.ref(element);
         drag.handleRef(element);
       }}
@@ -77,10 +96,10 @@ const FieldHeader = memo(function FieldHeader({
       style={{ insetInlineStart: (liftedFrom ?? column) * measures.columnWidth, ...drag.style }}
       {...drag.listeners}
       onKeyDown={(event) => {
-        if (event.key === 'Enter' && liftedFrom === undefined) void open(event.currentTarget);
+        if (event.key === 'Enter' && liftedFrom === undefined) void open();
         else drag.listeners?.onKeyDown?.(event);
       }}
-      onClick={({ currentTarget }) => void open(currentTarget)}
+      onClick={() => void open()}
     >
       <SvgIcon icon={fieldTypeIcon(field.fieldType)} size={18} />
       <StyledText overflow="ellipsis">{shorten(field.name)}</StyledText>

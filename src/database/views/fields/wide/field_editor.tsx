@@ -1,0 +1,158 @@
+import { type RefObject, useRef, useState } from 'react';
+import { send } from '~/bridge/dispatch.ts';
+import { runCommand } from '~/ui_kit/command/run_command.ts';
+import { usePage } from '~/ui_kit/stack/use_page.ts';
+import { t } from '~/ui_kit/translations/index.ts';
+import { MenuRow } from '~/ui_kit/wide/menu_row.tsx';
+import { FieldType } from '~proto/field_pb.ts';
+import type { DatabaseController } from '../../../core/database_controller.ts';
+import type { FieldInfo } from '../../../core/fields/field_info.ts';
+import { saveField } from '../../../core/fields/save_field.ts';
+import { type FieldAction, fieldActions } from '../field_actions.ts';
+import { fieldTypeDisplayName } from '../field_types.ts';
+import { NameInput } from '../name_input.tsx';
+import { type Neighbor, placesBeside, positionOf } from '../neighbor.ts';
+import { SpacedDivider } from '../spaced_divider.tsx';
+import { useField } from '../use_field.ts';
+import { useFieldChanges } from '../use_field_changes.ts';
+import css from './field_editor.module.css';
+import { FieldTypeRow } from './field_type_row.tsx';
+import { typeRows } from './type_rows.tsx';
+
+export interface FieldEditorProps {
+  readonly database: DatabaseController;
+  readonly fieldId: string;
+  /** What is done to a field most, or all that can be changed of it. */
+  readonly page: 'actions' | 'details';
+  /** Whether nobody has named the field yet. */
+  readonly isNew: boolean;
+}
+
+/** Changes a field beside its name. It closes when the field is gone, whoever has deleted it. */
+export function FieldEditor({ database, fieldId, ...opened }: FieldEditorProps) {
+  const field = useField(database, fieldId);
+  return field && <EditedField {...opened} viewId={database.viewId} info={field} />;
+}
+
+interface EditedFieldProps extends Pick<FieldEditorProps, 'page' | 'isNew'> {
+  readonly viewId: string;
+  readonly info: FieldInfo;
+}
+
+function EditedField({ viewId, info, page: firstPage, isNew }: EditedFieldProps) {
+  const { id: fieldId, name } = info.field;
+  const place = { viewId, fieldId };
+  const popover = usePage();
+  const editor = useRef<HTMLDivElement>(null);
+  const [page, setPage] = useState(firstPage);
+  const isNamed = useRef(!isNew);
+  const rename = (name: string) => {
+    isNamed.current = true;
+    return runCommand(saveField(place, { name }));
+  };
+  const showDetails = () => {
+    // The row that was chosen goes, and the focus would go with it.
+    editor.current!.querySelector('input')!.focus();
+    setPage('details');
+  };
+  return (
+    <div ref={editor} className={css.editor} data-page={page}>
+      <NameInput
+        className={css.name}
+        label={t('grid.field.name')}
+        name={name}
+        place={{ kind: 'fieldName', ...place }}
+        takesFocus
+        isReplaced={isNew}
+        onChanged={rename}
+        onSubmitted={() => void popover.close()}
+      />
+      {page === 'actions' ? (
+        <>
+          <MenuRow icon="16x/m_field_edit" title={t('grid.field.editProperty')} onTap={showDetails} />
+          <InsertRows viewId={viewId} info={info} />
+          <ActionRows viewId={viewId} info={info} />
+        </>
+      ) : (
+        <DetailRows viewId={viewId} info={info} isNamed={isNamed} />
+      )}
+    </div>
+  );
+}
+
+interface RowsProps {
+  readonly viewId: string;
+  readonly info: FieldInfo;
+}
+
+/** The type of a field and all that people set of it. The first field always holds text. */
+function DetailRows({ viewId, info, isNamed }: RowsProps & { isNamed: RefObject<boolean> }) {
+  const { id: fieldId, isPrimary } = info.field;
+  const place = { viewId, fieldId };
+  const [values, change] = useFieldChanges(place, info.field);
+  // Until somebody names it, a new field is called like its type.
+  const changeType = (type: FieldType) =>
+    void change(isNamed.current ? { type } : { type, name: fieldTypeDisplayName(type) });
+  const TypeRows = typeRows[values.type];
+  if (isPrimary) return <FieldTypeRow type={values.type} />;
+  return (
+    <>
+      <FieldTypeRow type={values.type} onChanged={changeType} />
+      <SpacedDivider space={4} />
+      {TypeRows && (
+        <>
+          <TypeRows values={values} place={place} onChanged={change} />
+          <SpacedDivider space={4} />
+        </>
+      )}
+      <ActionRows viewId={viewId} info={info} />
+    </>
+  );
+}
+
+function ActionRows({ viewId, info }: RowsProps) {
+  const popover = usePage();
+  const choose = ({ asksFirst, run }: FieldAction) => {
+    if (!asksFirst) void popover.close();
+    run();
+  };
+  return fieldActions(viewId, info).map((action) => (
+    <MenuRow
+      key={action.icon}
+      icon={action.icon}
+      title={action.title}
+      isDangerous={action.asksFirst}
+      disable={info.field.isPrimary}
+      onTap={() => choose(action)}
+    />
+  ));
+}
+
+/** A new field stands there at once, as a text. Whoever has opened the popover gets its id. */
+function InsertRows({ viewId, info }: RowsProps) {
+  const popover = usePage<Promise<string | undefined>>();
+  const [left, right] = placesBeside(info.field);
+  const insert = (neighbor: Neighbor) => void popover.close(insertField(viewId, neighbor));
+  return (
+    <>
+      <MenuRow
+        icon="16x/m_filed_insert_left"
+        title={t('grid.field.insertLeft')}
+        disable={!left}
+        onTap={() => insert(left!)}
+      />
+      <MenuRow
+        icon="16x/m_filed_insert_right"
+        title={t('grid.field.insertRight')}
+        disable={!right}
+        onTap={() => insert(right!)}
+      />
+    </>
+  );
+}
+
+async function insertField(viewId: string, neighbor: Neighbor): Promise<string | undefined> {
+  const field = { viewId, fieldType: FieldType.RichText, fieldPosition: positionOf(neighbor) };
+  const created = await runCommand(send('CreateField', field));
+  return created.kind === 'success' ? created.value.id : undefined;
+}
