@@ -10,7 +10,7 @@ import { readTypeOption } from '../protocol/type_options.ts';
 import { storageInMemory } from '../testing/storage_in_memory.ts';
 import { type TextKind, type TextPlace, textKinds } from './stored_texts.ts';
 import { takeUpText, textToStore } from './take_up_text.ts';
-import { leaveUnsaved, putUnsavedAside, takeUnsavedBack, takeUpUnsaved } from './unsaved.ts';
+import { leaveUnsaved, putUnsavedAside, takeUnsavedBack, takeUpUnsaved, writeAs } from './unsaved.ts';
 import { holdText, holdWhile } from './unsaved_text.ts';
 
 const storage = storageInMemory();
@@ -119,6 +119,23 @@ test('what the store refuses waits for a later start, unless there is no place f
   table.core.allow('UpdateView');
   await takeUp();
   expect(await read(place)).toBe(text);
+});
+
+test('words wait for whoever has written them, while others are signed in and have the same page', async () => {
+  const [place] = places as [TextPlace];
+  const text = (await read(place))!;
+  writeAs('Ada');
+  holdText(place, () => ({ from: [text], text: 'Ada’s' }));
+  leaveUnsaved();
+  for (const other of ['Noor', undefined]) {
+    writeAs(other);
+    await takeUp();
+    expect(await read(place)).toBe(text);
+  }
+  writeAs('Ada');
+  await takeUp();
+  expect(await read(place)).toBe('Ada’s');
+  writeAs(undefined);
 });
 
 test.each([

@@ -11,11 +11,17 @@ export interface Unsaved {
   readonly kind: string;
 }
 
+/** With whoever has written it, since the next start may be somebody else's. */
+interface PutAside extends Unsaved {
+  readonly writer?: string;
+}
+
 /** Where it lies: the browser's own small store, the only one that a page on its way out can still write to. */
 const prefix = 'unsaved ';
 const newPage = () => `${prefix}${Date.now().toString(36)}${Math.random().toString(36).slice(2)} `;
 
 let page = newPage();
+let writer: string | undefined;
 const held = new Map<string, () => Unsaved>();
 const putAside = new Set<string>();
 
@@ -32,11 +38,16 @@ export function holdUnsaved(name: string, describe: () => Unsaved): () => void {
   };
 }
 
+/** Says who writes from now on, and whose words may be taken up. Whoever has no account has no name. */
+export const writeAs = (name: string | undefined): void => {
+  writer = name;
+};
+
 /** The page may go at any moment from now on. */
 export function putUnsavedAside(): void {
   for (const [name, describe] of held) {
     try {
-      localStorage.setItem(page + name, JSON.stringify(describe()));
+      localStorage.setItem(page + name, JSON.stringify({ ...describe(), writer } satisfies PutAside));
       putAside.add(name);
     } catch (error) {
       logWarning(`What isn't saved can't be put aside: ${describeError(error)}`);
@@ -57,11 +68,15 @@ export function leaveUnsaved(): void {
   page = newPage();
 }
 
-/** Hands all that was left to `takeUp`, oldest first. What that answers with false stays for a later start. */
+/**
+ * Hands all that the same person has left to `takeUp`, oldest first. What that answers with false stays for a later
+ * start, and so does what others have left.
+ */
 export async function takeUpUnsaved(takeUp: (unsaved: Unsaved) => Promise<boolean>): Promise<void> {
   for (const key of keysLeft()) {
     try {
-      if (await takeUp(JSON.parse(localStorage.getItem(key)!))) localStorage.removeItem(key);
+      const { writer: itsWriter, ...unsaved }: PutAside = JSON.parse(localStorage.getItem(key)!);
+      if (itsWriter === writer && (await takeUp(unsaved))) localStorage.removeItem(key);
     } catch (error) {
       logError(`What was left unsaved can't be taken up: ${describeError(error)}`);
     }

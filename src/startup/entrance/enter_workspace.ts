@@ -5,8 +5,10 @@ import { type PagePath, readAddress } from '~/ui_kit/stack/address.ts';
 import { navigate, pushForResult, resume } from '~/ui_kit/stack/navigation.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
+import type { UserProfilePB } from '~proto/user_pb.ts';
 import { handleOpenWorkspaceError } from '../workspace_error/handle_open_workspace_error.tsx';
 import { keepPages } from './keep_pages.tsx';
+import { takeUpWords } from './take_up_words.ts';
 import { whenAtRest } from './when_at_rest.ts';
 
 /** Pages for people who aren't in yet. Whoever is in has nothing to do there. */
@@ -27,7 +29,7 @@ export const waitOutside = (): void => {
 };
 
 /** Leads a signed-in person to their pages. Whatever stands in the way is shown; `tryAgain` is offered there. */
-export async function enterWorkspace(tryAgain: () => void): Promise<void> {
+export async function enterWorkspace(user: UserProfilePB, tryAgain: () => void): Promise<void> {
   const [encryption, setting] = await Promise.all([
     send('CheckEncryptionSign'),
     send('GetCurrentWorkspaceSetting'),
@@ -38,17 +40,18 @@ export async function enterWorkspace(tryAgain: () => void): Promise<void> {
     const error = makeNuvexError(ErrorCode.InvalidEncryptSecret, t('start.encrypted'));
     return handleOpenWorkspaceError(error, tryAgain);
   }
-  if (setting.kind === 'success') return openPages();
+  if (setting.kind === 'success') return openPages(user);
   if (setting.failure.code !== ErrorCode.RecordNotFound) {
     return handleOpenWorkspaceError(setting.failure, tryAgain);
   }
   await pushForResult<string>('/WorkspaceStartScreen');
   const chosen = await send('GetCurrentWorkspaceSetting');
-  if (chosen.kind === 'success') openPages();
+  if (chosen.kind === 'success') await openPages(user);
 }
 
 /** Opens what a reload interrupted, or the page that the address names, or else the home. */
-function openPages(): void {
+async function openPages(user: UserProfilePB): Promise<void> {
+  await takeUpWords(user);
   hasEntered = true;
   keepPages().catch(logError);
   followReminders(new URLSearchParams(location.search).get('tapped')).catch(logError);

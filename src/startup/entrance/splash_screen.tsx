@@ -25,7 +25,7 @@ export function SplashScreen() {
     const tryAgain = () => bloc.add({ type: 'getUser' });
     switch (auth.type) {
       case 'authenticated':
-        void enterWorkspace(tryAgain);
+        void enterWorkspace(auth.userProfile, tryAgain);
         break;
       case 'unauthenticated':
         if (isPackaged()) void takeBackReminders();

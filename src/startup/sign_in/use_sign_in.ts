@@ -10,7 +10,7 @@ export function useSignIn(): SignInBloc {
   const outcome = useStore(bloc, (state) => state.successOrFail);
   useEffect(() => {
     if (outcome?.kind === 'success') {
-      const enter = () => void enterWorkspace(enter);
+      const enter = () => void enterWorkspace(outcome.value, enter);
       enter();
     } else if (outcome) {
       sayWhyNotSignedIn(outcome.failure);

@@ -7,7 +7,6 @@ import { NativeCoreInitTask } from './native_core_init_task.tsx';
 import { NetworkStateTask } from './network_state_task.ts';
 import { PlatformErrorCatcherTask } from './platform_error_catcher_task.ts';
 import { RootUiTask } from './root_ui_task.tsx';
-import { TakeUpUnsavedTask } from './take_up_unsaved_task.ts';
 import { WatchStoreTask } from './watch_store_task.ts';
 
 /** All steps of a launch, in their order. */
@@ -15,7 +14,6 @@ export const launchTasks = (show: (content: ReactNode) => void): readonly Launch
   new PlatformErrorCatcherTask(),
   new NativeCoreInitTask(show),
   new AccountTask(),
-  new TakeUpUnsavedTask(),
   new AppInfoTask(),
   new NetworkStateTask(),
   new CloudAuthStateTask(),
