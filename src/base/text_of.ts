@@ -12,6 +12,7 @@ export const secretNames: ReadonlySet<string> = new Set([
   'map',
   'openaiKey',
   'password',
+  'repeatedPassword',
   'secret',
   'stabilityAiKey',
   'token',

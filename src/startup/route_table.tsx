@@ -68,6 +68,9 @@ const skipLogIn = new Screen(async () => (await import('./sign_in/skip_log_in_sc
 const signInReturn = new Screen(
   async () => import.meta.env.VITE_CLOUD_CORE && (await import('./sign_in/sign_in_return.tsx')).SignInReturn,
 );
+const signUp = new Screen(
+  async () => import.meta.env.VITE_CLOUD_CORE && (await import('./sign_in/sign_up_screen.tsx')).SignUpScreen,
+);
 const workspaceStart = new Screen(
   async () => (await import('./workspace_start/workspace_start_screen.tsx')).WorkspaceStartScreen,
 );
@@ -77,6 +80,7 @@ declare module '~/ui_kit/stack/address.ts' {
   interface PagePaths extends Record<ViewPath, keyof ViewPageParameters> {
     '/': never;
     '/SignInScreen': never;
+    '/SignUpScreen': never;
     '/SkipLogInScreen': never;
     '/WorkspaceStartScreen': never;
     '/home': never;
@@ -104,6 +108,11 @@ const inside = (screen: PageScreen): Route => ({
 });
 const wide = (screen: PageScreen): Route => ({ ...inside(screen), isWide: true });
 
+/** A page that only builds with accounts have. In all others its program isn't there. */
+const forAccounts = (screen: Screen): Route => ({
+  page: () => (import.meta.env.VITE_CLOUD_CORE ? screen.draw() : <Lead to="/SignInScreen" />),
+});
+
 const routes: Readonly<Record<PagePath, Route>> = {
   '/': {
     page: () =>
@@ -111,6 +120,7 @@ const routes: Readonly<Record<PagePath, Route>> = {
     motion: 'fade',
   },
   '/SignInScreen': { page: () => signIn.draw(), motion: 'own', load: () => signIn.load() },
+  '/SignUpScreen': forAccounts(signUp),
   '/SkipLogInScreen': { page: () => skipLogIn.draw(), motion: 'fade', load: () => skipLogIn.load() },
   '/WorkspaceStartScreen': { page: () => workspaceStart.draw(), motion: 'fade' },
   '/home': { ...inside(home), load: () => home.load() },

@@ -15,6 +15,7 @@ import { whenAtRest } from './when_at_rest.ts';
 const startPaths: readonly string[] = [
   '/',
   '/SignInScreen',
+  '/SignUpScreen',
   '/SkipLogInScreen',
   '/WorkspaceStartScreen',
 ] satisfies PagePath[];

@@ -1,10 +1,11 @@
 import { type RefObject, useLayoutEffect, useRef } from 'react';
 import { useStore } from '~/base/react.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
+import { push } from '~/ui_kit/stack/navigation.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { SignInBloc } from '~/user/auth/sign_in_bloc.ts';
 import { ThirdPartySignInButtons } from '~/user/auth/third_party_sign_in_buttons.tsx';
-import { isCloudSyncEnabled } from '~/user/cloud/cloud_env.ts';
+import { currentCloudType, isCloudSyncEnabled } from '~/user/cloud/cloud_env.ts';
 import { StartLogo } from '../entrance/start_logo.tsx';
 import { AnonymousSignInButton } from './anonymous_sign_in_button.tsx';
 import { Hills } from './hills.tsx';
@@ -56,6 +57,7 @@ function SignInView({ bloc }: { bloc: SignInBloc }) {
             </div>
             <ThirdPartySignInButtons
               onChosen={(platform) => bloc.add({ type: 'signedInWithOAuth', platform })}
+              onEmailChosen={currentCloudType() === 'supabase' ? () => push('/SignUpScreen') : undefined}
             />
             <div className={css.aboveHills} />
           </>

@@ -1,20 +1,30 @@
 import { useEffect } from 'react';
 import { useOwnBloc, useStore } from '~/base/react.ts';
+import type { CoreResult } from '~/bridge/dispatch.ts';
+import type { MessageOptions } from '~/ui_kit/message_bar/messages.ts';
 import { SignInBloc } from '~/user/auth/sign_in_bloc.ts';
+import type { UserProfilePB } from '~proto/user_pb.ts';
 import { enterWorkspace } from '../entrance/enter_workspace.ts';
 import { sayWhyNotSignedIn } from './say_why_not_signed_in.ts';
 
-/** The sign-in of one screen. Whoever has signed in is led on to their pages. */
+/** The sign-in of one screen. */
 export function useSignIn(): SignInBloc {
   const bloc = useOwnBloc(() => new SignInBloc(), []);
-  const outcome = useStore(bloc, (state) => state.successOrFail);
+  useOutcome(useStore(bloc, (state) => state.successOrFail));
+  return bloc;
+}
+
+/** Leads whoever has signed in on to their pages, and tells the others why they aren't. */
+export function useOutcome(
+  outcome: CoreResult<UserProfilePB> | undefined,
+  messagePlace?: MessageOptions['place'],
+): void {
   useEffect(() => {
     if (outcome?.kind === 'success') {
       const enter = () => void enterWorkspace(outcome.value, enter);
       enter();
     } else if (outcome) {
-      sayWhyNotSignedIn(outcome.failure);
+      sayWhyNotSignedIn(outcome.failure, messagePlace);
     }
-  }, [outcome]);
-  return bloc;
+  }, [outcome, messagePlace]);
 }

@@ -10,7 +10,6 @@ import { type AuthService, authServiceKey, type OAuthPlatform } from './auth_ser
 import { endSignIn, signInCancelled } from './deep_link/sign_in_attempt.ts';
 
 export type SignInEvent =
-  | { readonly type: 'signedInWithEmailAndPassword'; readonly email: string; readonly password: string }
   | { readonly type: 'signedInWithOAuth'; readonly platform: OAuthPlatform }
   | { readonly type: 'signedInAsGuest' }
   | { readonly type: 'cancel' };
@@ -39,10 +38,6 @@ export class SignInBloc extends Bloc<SignInEvent, SignInState> {
 
   protected override async handle(event: SignInEvent): Promise<void> {
     switch (event.type) {
-      case 'signedInWithEmailAndPassword':
-        this.emit(submitting);
-        this.#emitOutcome(await this.#authService.signIn(event.email, event.password));
-        return;
       case 'signedInWithOAuth':
         this.emit(submitting);
         this.#emitOutcome(await this.#authService.signInWithOAuth(event.platform));

@@ -16,20 +16,35 @@ const services: readonly [OAuthPlatform, TextKey, mark: ReactNode][] = [
   ],
 ];
 
-/** Offers the accounts that people have elsewhere. */
-export function ThirdPartySignInButtons({ onChosen }: { onChosen: (platform: OAuthPlatform) => void }) {
-  return (
-    <div className={css.buttons}>
-      {services.map(([platform, label, mark]) => (
-        <TapArea key={platform} className={css.button} onTap={() => onChosen(platform)}>
-          <span className={css.content}>
-            {mark}
-            <StyledText fontWeight={500} maxLines={Infinity}>
-              {t(label)}
-            </StyledText>
-          </span>
-        </TapArea>
-      ))}
-    </div>
-  );
+interface ThirdPartySignInButtonsProps {
+  onChosen: (platform: OAuthPlatform) => void;
+  /** Only some clouds also know people by their address and a password. */
+  onEmailChosen?: () => void;
 }
+
+/** Offers the accounts that people have elsewhere. */
+export const ThirdPartySignInButtons = ({ onChosen, onEmailChosen }: ThirdPartySignInButtonsProps) => (
+  <div className={css.buttons}>
+    {services.map(([platform, label, mark]) => (
+      <SignInButton key={platform} label={t(label)} mark={mark} onTap={() => onChosen(platform)} />
+    ))}
+    {onEmailChosen && (
+      <SignInButton
+        label={t('signIn.withEmail')}
+        mark={<SvgIcon icon="login/mail" size={24} />}
+        onTap={onEmailChosen}
+      />
+    )}
+  </div>
+);
+
+const SignInButton = ({ label, mark, onTap }: { label: string; mark: ReactNode; onTap: () => void }) => (
+  <TapArea className={css.button} onTap={onTap}>
+    <span className={css.content}>
+      {mark}
+      <StyledText fontWeight={500} maxLines={Infinity}>
+        {label}
+      </StyledText>
+    </span>
+  </TapArea>
+);

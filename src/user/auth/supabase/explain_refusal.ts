@@ -7,7 +7,7 @@ import { ErrorCode, type NuvexError } from '~proto/envelope_pb.ts';
 
 /** What a project refuses for a reason that the person can do something about. */
 const reasons: Readonly<Record<string, readonly [ErrorCode, TextKey]>> = {
-  invalid_credentials: [ErrorCode.UserUnauthorized, 'signIn.wrongPassword'],
+  invalid_credentials: [ErrorCode.PasswordNotMatch, 'signIn.wrongPassword'],
   email_not_confirmed: [ErrorCode.AwaitingEmailConfirmation, 'signUp.confirmEmail'],
   email_address_invalid: [ErrorCode.EmailFormatInvalid, 'signUp.invalidEmailError'],
   validation_failed: [ErrorCode.EmailFormatInvalid, 'signUp.invalidEmailError'],

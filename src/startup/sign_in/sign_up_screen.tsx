@@ -1,0 +1,78 @@
+import { useState } from 'react';
+import { useOwnBloc, useStore } from '~/base/react.ts';
+import { NuvexAppBar } from '~/ui_kit/app_bar/nuvex_app_bar.tsx';
+import { ObscurableTextField } from '~/ui_kit/elements/obscurable_text_field.tsx';
+import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
+import { PlainTextButton, RoundedTextButton } from '~/ui_kit/elements/text_buttons.tsx';
+import { t } from '~/ui_kit/translations/index.ts';
+import { SignUpBloc } from '~/user/auth/sign_up_bloc.ts';
+import { LogoTitle } from './logo_title.tsx';
+import css from './sign_up_screen.module.css';
+import { useOutcome } from './use_sign_in.ts';
+
+/** Makes an account with an e-mail address, or signs in to one. */
+export function SignUpScreen() {
+  const bloc = useOwnBloc(() => new SignUpBloc(), []);
+  const { isSubmitting, emailError, passwordError, repeatPasswordError, successOrFail } = useStore(bloc);
+  useOutcome(successOrFail, 'bottom');
+  const [isNew, setNew] = useState(true);
+  const submit = () =>
+    bloc.add({ type: isNew ? 'signUpWithUserEmailAndPassword' : 'signInWithUserEmailAndPassword' });
+  return (
+    <main className={css.screen}>
+      <NuvexAppBar showDivider={false} />
+      {/* Browsers offer to fill in and to keep what stands in a form. */}
+      <form className={css.form} onSubmit={(event) => event.preventDefault()}>
+        <div>
+          <LogoTitle title={t(isNew ? 'signUp.title' : 'signUp.signInTitle')} logoSize={60} />
+        </div>
+        <div className={css.fields}>
+          <ObscurableTextField
+            hintText={t('signUp.emailHint')}
+            keyboardType="email"
+            autoComplete="username"
+            errorText={emailError}
+            onChanged={(email) => bloc.add({ type: 'emailChanged', email })}
+          />
+          <ObscurableTextField
+            hintText={t('signUp.passwordHint')}
+            obscureToggle
+            autoComplete={isNew ? 'new-password' : 'current-password'}
+            errorText={passwordError}
+            onChanged={(password) => bloc.add({ type: 'passwordChanged', password })}
+            onSubmitted={isNew ? undefined : submit}
+          />
+          {isNew && (
+            <ObscurableTextField
+              hintText={t('signUp.repeatPasswordHint')}
+              obscureToggle
+              autoComplete="new-password"
+              errorText={repeatPasswordError}
+              onChanged={(password) => bloc.add({ type: 'repeatPasswordChanged', password })}
+              onSubmitted={submit}
+            />
+          )}
+        </div>
+        <RoundedTextButton
+          title={t(isNew ? 'signUp.getStartedText' : 'signIn.buttonText')}
+          height={48}
+          radius={8}
+          onPressed={submit}
+        />
+        <div className={css.other}>
+          <StyledText color="var(--text-2)">
+            {t(isNew ? 'signUp.alreadyHaveAnAccount' : 'signUp.noAccountYet')}
+          </StyledText>
+          <PlainTextButton
+            className={css.change}
+            text={t(isNew ? 'signIn.buttonText' : 'signUp.title')}
+            fontColor="var(--accent-text)"
+            fontWeight={500}
+            onPressed={() => setNew(!isNew)}
+          />
+        </div>
+        {isSubmitting && <progress className={css.progress} aria-label={t('signIn.signingInText')} />}
+      </form>
+    </main>
+  );
+}

@@ -1,0 +1,66 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { makeFailure, makeSuccess } from '~/base/result.ts';
+import { services } from '~/base/services.ts';
+import { textOf } from '~/base/text_of.ts';
+import { makeNuvexError } from '~/bridge/dispatch.ts';
+import { ErrorCode } from '~proto/envelope_pb.ts';
+import type { UserProfilePB } from '~proto/user_pb.ts';
+import { type AuthService, authServiceKey } from './auth_service.ts';
+import { SignUpBloc } from './sign_up_bloc.ts';
+
+const answer = makeSuccess({ name: 'Ada' } as UserProfilePB);
+const service = { signIn: vi.fn<AuthService['signIn']>(), signUp: vi.fn<AuthService['signUp']>() };
+let bloc: SignUpBloc;
+
+beforeEach(async () => {
+  vi.resetAllMocks();
+  service.signIn.mockResolvedValue(answer);
+  service.signUp.mockResolvedValue(answer);
+  await services.reset();
+  services.register(authServiceKey, () => service as Partial<AuthService> as AuthService);
+  bloc = new SignUpBloc();
+});
+
+const type = (email: string, password: string, again = '') => {
+  bloc.add({ type: 'emailChanged', email });
+  bloc.add({ type: 'passwordChanged', password });
+  bloc.add({ type: 'repeatPasswordChanged', password: again });
+};
+const signUp = () => bloc.add({ type: 'signUpWithUserEmailAndPassword' });
+const isAnswered = () => vi.waitFor(() => expect(bloc.state.isSubmitting).toBe(false));
+
+test.each([
+  ['', '', { passwordError: 'Enter a password' }],
+  ['topsecret', '', { repeatPasswordError: 'Repeat the password' }],
+  ['topsecret', 'topsecre', { repeatPasswordError: 'The two passwords are not the same' }],
+])('the passwords "%s" and "%s" aren’t sent', (password, again, shown) => {
+  type('ada@s.org', password, again);
+  signUp();
+  expect(bloc.state).toMatchObject({ isSubmitting: false, ...shown });
+  expect(service.signUp).not.toHaveBeenCalled();
+  expect(textOf(bloc.state)).not.toContain('topsecre');
+});
+
+test('an account is made once, however often one taps', async () => {
+  type('ada@s.org', 'topsecret', 'topsecret');
+  signUp();
+  signUp();
+  await isAnswered();
+  expect(service.signUp.mock.calls).toEqual([['ada@s.org', 'ada@s.org', 'topsecret']]);
+  expect(bloc.state.successOrFail).toBe(answer);
+});
+
+test.each([
+  [ErrorCode.EmailFormatInvalid, { emailError: 'No.' }],
+  [ErrorCode.PasswordNotMatch, { passwordError: 'No.' }],
+  [ErrorCode.HttpError, { successOrFail: { kind: 'failure' } }],
+])('a refusal %i shows where it belongs, until one types', async (code, shown) => {
+  service.signIn.mockResolvedValue(makeFailure(makeNuvexError(code, 'No.')));
+  type('ada@s.org', 'topsecret');
+  bloc.add({ type: 'signInWithUserEmailAndPassword' });
+  await isAnswered();
+  expect(bloc.state).toMatchObject(shown);
+  type('ada@s.org', 'topsecret');
+  expect(Object.values(bloc.state)).not.toContain('No.');
+  expect(bloc.state.successOrFail).toBeUndefined();
+});
