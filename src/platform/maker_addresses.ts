@@ -3,3 +3,5 @@
 export const communityChat: string = import.meta.env.VITE_COMMUNITY_CHAT ?? '';
 export const privacyPolicy: string = import.meta.env.VITE_PRIVACY_POLICY ?? '';
 export const termsAndConditions: string = import.meta.env.VITE_TERMS ?? '';
+export const codePage: string = import.meta.env.VITE_CODE_PAGE ?? '';
+export const newsletterPage: string = import.meta.env.VITE_NEWSLETTER ?? '';

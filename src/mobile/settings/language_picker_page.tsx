@@ -1,34 +1,10 @@
-import { useStore } from '~/base/react.ts';
-import { services } from '~/base/services.ts';
-import { appearanceSettingsKey } from '~/settings/appearance_settings.ts';
-import { languageFromLocale } from '~/settings/language_names.ts';
-import { NuvexOptionTile } from '~/ui_kit/option_tile/nuvex_option_tile.tsx';
-import { usePage } from '~/ui_kit/stack/use_page.ts';
-import { type SupportedLocale, supportedLocales, t } from '~/ui_kit/translations/index.ts';
+import { t } from '~/ui_kit/translations/index.ts';
+import { LanguageChoices } from './language_choices.tsx';
 import { PickerPage } from './picker_page.tsx';
 
 /** Chooses the language that the app speaks. */
-export function LanguagePickerPage() {
-  const page = usePage();
-  const settings = services.get(appearanceSettingsKey);
-  const current = useStore(settings, ({ locale }) => locale);
-  const choose = async (locale: SupportedLocale) => {
-    // Another language draws all pages anew: this one has to be gone by then.
-    await page.close();
-    if (locale !== current) await settings.updateLocale(locale);
-  };
-  return (
-    <PickerPage title={t('titleBar.language')}>
-      {supportedLocales.map((locale) => (
-        <NuvexOptionTile.Checkbox
-          key={locale}
-          title={languageFromLocale(locale)}
-          backgroundColor="transparent"
-          showTopBorder={false}
-          isSelected={locale === current}
-          onTap={() => void choose(locale)}
-        />
-      ))}
-    </PickerPage>
-  );
-}
+export const LanguagePickerPage = () => (
+  <PickerPage title={t('titleBar.language')}>
+    <LanguageChoices />
+  </PickerPage>
+);

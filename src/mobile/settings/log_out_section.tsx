@@ -7,6 +7,7 @@ import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { t } from '~/ui_kit/translations/index.ts';
+import { GuestPagesNote } from '~/user/auth/guest_pages_note.tsx';
 import { logOut } from '~/user/auth/log_out.ts';
 import { SignInBloc } from '~/user/auth/sign_in_bloc.ts';
 import { ThirdPartySignInButtons } from '~/user/auth/third_party_sign_in_buttons.tsx';
@@ -40,6 +41,9 @@ function SignInBlock() {
     else if (outcome) showMessage(outcome.failure.msg, { lines: 6 });
   }, [outcome]);
   return (
-    <ThirdPartySignInButtons onChosen={(platform) => bloc.add({ type: 'signedInWithOAuth', platform })} />
+    <>
+      <ThirdPartySignInButtons onChosen={(platform) => bloc.add({ type: 'signedInWithOAuth', platform })} />
+      <GuestPagesNote />
+    </>
   );
 }

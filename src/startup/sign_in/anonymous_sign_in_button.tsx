@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
 import { useOwnBloc, useStore } from '~/base/react.ts';
 import { runApplication } from '~/base/run_application.ts';
 import { RoundedTextButton } from '~/ui_kit/elements/text_buttons.tsx';
@@ -10,6 +10,8 @@ interface AnonymousSignInButtonProps {
   newGuestLabel: string;
   earlierGuestLabel?: string;
   onNewGuest: () => void;
+  /** Shown below to whoever has been a guest. */
+  earlierGuestNote?: ReactNode;
 }
 
 /**
@@ -20,6 +22,7 @@ export function AnonymousSignInButton({
   newGuestLabel,
   earlierGuestLabel = newGuestLabel,
   onNewGuest,
+  earlierGuestNote,
 }: AnonymousSignInButtonProps) {
   const bloc = useOwnBloc(() => new AnonUserBloc(), []);
   const state = useStore(bloc);
@@ -48,11 +51,14 @@ export function AnonymousSignInButton({
     opening: earlierGuestLabel,
   };
   return (
-    <RoundedTextButton
-      title={labels[state.type] ?? newGuestLabel}
-      height={56}
-      radius={8}
-      onPressed={actions[state.type]}
-    />
+    <>
+      <RoundedTextButton
+        title={labels[state.type] ?? newGuestLabel}
+        height={56}
+        radius={8}
+        onPressed={actions[state.type]}
+      />
+      {state.type === 'found' && earlierGuestNote}
+    </>
   );
 }

@@ -3,6 +3,7 @@ import { useStore } from '~/base/react.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { push } from '~/ui_kit/stack/navigation.ts';
 import { t } from '~/ui_kit/translations/index.ts';
+import { GuestPagesNote } from '~/user/auth/guest_pages_note.tsx';
 import type { SignInBloc } from '~/user/auth/sign_in_bloc.ts';
 import { ThirdPartySignInButtons } from '~/user/auth/third_party_sign_in_buttons.tsx';
 import { currentCloudType, isCloudSyncEnabled } from '~/user/cloud/cloud_env.ts';
@@ -49,6 +50,13 @@ function SignInView({ bloc }: { bloc: SignInBloc }) {
         <AnonymousSignInButton
           newGuestLabel={t('signIn.loginStartWithAnonymous')}
           onNewGuest={() => bloc.add({ type: 'signedInAsGuest' })}
+          earlierGuestNote={
+            canSync && (
+              <div className={css.note}>
+                <GuestPagesNote />
+              </div>
+            )
+          }
         />
         {canSync ? (
           <>

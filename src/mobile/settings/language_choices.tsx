@@ -1,0 +1,29 @@
+import { useStore } from '~/base/react.ts';
+import { services } from '~/base/services.ts';
+import { appearanceSettingsKey } from '~/settings/appearance_settings.ts';
+import { languageFromLocale } from '~/settings/language_names.ts';
+import { NuvexOptionTile } from '~/ui_kit/option_tile/nuvex_option_tile.tsx';
+import { usePage } from '~/ui_kit/stack/use_page.ts';
+import { type SupportedLocale, supportedLocales } from '~/ui_kit/translations/index.ts';
+
+/** All languages that the app speaks. A choice closes the page or popover that holds them. */
+export function LanguageChoices() {
+  const page = usePage();
+  const settings = services.get(appearanceSettingsKey);
+  const current = useStore(settings, ({ locale }) => locale);
+  const choose = async (locale: SupportedLocale) => {
+    // Another language draws all pages anew: this one has to be gone by then.
+    await page.close();
+    if (locale !== current) await settings.updateLocale(locale);
+  };
+  return supportedLocales.map((locale) => (
+    <NuvexOptionTile.Checkbox
+      key={locale}
+      title={languageFromLocale(locale)}
+      backgroundColor="transparent"
+      showTopBorder={false}
+      isSelected={locale === current}
+      onTap={() => void choose(locale)}
+    />
+  ));
+}
