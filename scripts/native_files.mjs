@@ -23,6 +23,38 @@ const entries = {
   NSPhotoLibraryAddUsageDescription: 'To save an image from a page to your photos.',
 };
 
+/** Has Android hand the app what a sign-in page leads back to. */
+const loginFilter = `
+            <intent-filter>
+                <action android:name="android.intent.action.VIEW" />
+                <category android:name="android.intent.category.DEFAULT" />
+                <category android:name="android.intent.category.BROWSABLE" />
+                <data android:scheme="@string/custom_url_scheme" android:host="login-callback" />
+            </intent-filter>`;
+
+/** The same for an iPhone, which calls it an address type. */
+const loginAddress = (scheme) => `\t<key>CFBundleURLTypes</key>
+\t<array>
+\t\t<dict>
+\t\t\t<key>CFBundleURLName</key>
+\t\t\t<string>${scheme}</string>
+\t\t\t<key>CFBundleURLSchemes</key>
+\t\t\t<array>
+\t\t\t\t<string>${scheme}</string>
+\t\t\t</array>
+\t\t</dict>
+\t</array>
+`;
+
+/** A build without accounts wants no links: what one with accounts has written goes again. */
+export const withLoginFilter = (manifest, hasAccounts) =>
+  manifest.replace(loginFilter, '').replace(/(?=\s*<\/activity>)/, hasAccounts ? loginFilter : '');
+
+export const withLoginAddress = (plist, scheme, hasAccounts) =>
+  plist
+    .replace(loginAddress(scheme), '')
+    .replace(/<\/dict>\s*<\/plist>\s*$/, (end) => (hasAccounts ? loginAddress(scheme) : '') + end);
+
 export function withPermissions(manifest, names) {
   const lines = names
     .map((name) => `<uses-permission android:name="android.permission.${name}" />`)
@@ -52,6 +84,13 @@ if (process.argv[1] === import.meta.filename) {
     mkdirSync(dirname(icon), { recursive: true });
     writeFileSync(icon, noticeIcon);
   }
-  change(at('android/app/src/main/AndroidManifest.xml'), (text) => withPermissions(text, permissions));
-  change(at('ios/App/App/Info.plist'), (text) => withEntries(text, entries));
+  const { appId } = JSON.parse(readFileSync(at('capacitor.config.json'), 'utf8'));
+  // Only such a build looks out for the link of a sign-in.
+  const hasAccounts = readFileSync(at('dist/index.html'), 'utf8').includes('/login-callback');
+  change(at('android/app/src/main/AndroidManifest.xml'), (text) =>
+    withLoginFilter(withPermissions(text, permissions), hasAccounts),
+  );
+  change(at('ios/App/App/Info.plist'), (text) =>
+    withLoginAddress(withEntries(text, entries), appId, hasAccounts),
+  );
 }

@@ -60,6 +60,27 @@ test('a new Android project takes permissions, each once, and the mark for its n
   expect(existsSync(join(project, 'android/app/src/main/res/drawable', icon))).toBe(true);
 });
 
+test('the phone hands links of a sign-in to the app where a build has accounts, and only there', () => {
+  const page = join(project, 'dist/index.html');
+  const files = () =>
+    ['ios/App/App/Info.plist', 'android/app/src/main/AndroidManifest.xml'].map((path) =>
+      readFileSync(join(project, path), 'utf8'),
+    );
+  const before = files();
+  writeFileSync(page, "<script>if (location.pathname === '/login-callback') {}</script>");
+  cap('sync');
+  cap('sync');
+  const [plist, manifest] = files();
+  expect(plist!.match(/<string>app\.velquist\.nuvex<\/string>\s*<\/array>/g)).toHaveLength(1);
+  expect(manifest!.match(/<intent-filter>.*?<\/intent-filter>/gs)).toEqual([
+    expect.stringContaining('MAIN'),
+    expect.stringContaining('login-callback'),
+  ]);
+  writeFileSync(page, '<!doctype html>');
+  cap('sync');
+  expect(files()).toEqual(before);
+});
+
 test('a reason that has changed takes the place of the old one', () => {
   const plist = '<plist>\n<dict>\n</dict>\n</plist>\n';
   const before = withEntries(plist, { NSCameraUsageDescription: 'Old' });
