@@ -6,10 +6,12 @@ import css from './new_row_button.module.css';
 
 /** The foot of the table. Its label stays on the screen while the table is scrolled sideways. */
 export const NewRowButton = ({ labelRef, onTap }: { labelRef: Ref<HTMLSpanElement>; onTap: () => void }) => (
-  <TapArea className={css.button} onTap={onTap}>
-    <span ref={labelRef} className={css.label}>
-      <SvgIcon icon="16x/add" size={18} />
-      {t('grid.row.newRow')}
-    </span>
-  </TapArea>
+  <div className={css.foot}>
+    <TapArea className={css.button} onTap={onTap}>
+      <span ref={labelRef} className={css.label}>
+        <SvgIcon icon="16x/add" size={18} />
+        {t('grid.row.newRow')}
+      </span>
+    </TapArea>
+  </div>
 );
