@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest';
+import { DatabaseLayoutPB } from '~proto/database_pb.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import { TestCore } from '../testing/test_core.ts';
 import german from './de-DE.json';
@@ -30,9 +31,19 @@ it('speaks the chosen language from the next request on, and after a restart', a
   );
 });
 
+it('begins the week in a new calendar as the language does', async () => {
+  const core = await TestCore.start();
+  await speak(core, 'de', 'DE');
+  await signUp(core);
+  const { id: parentViewId } = await core.send('ReadCurrentWorkspace');
+  const { id } = await core.send('CreateView', { parentViewId, name: 'Plan', layout: ViewLayoutPB.Calendar });
+  const setting = await core.send('GetLayoutSetting', { viewId: id, layout: DatabaseLayoutPB.Calendar });
+  expect(setting.calendar?.firstDayOfWeek).toBe(1);
+});
+
 it('speaks English where it has no texts of a language', async () => {
   const core = await TestCore.start();
-  await speak(core, 'hin', '');
+  await speak(core, 'nl', 'NL');
   await signUp(core);
   expect((await core.send('ReadCurrentWorkspace')).name).toBe('My workspace');
 });

@@ -1,4 +1,5 @@
 import { create, fromBinary } from '@bufbuild/protobuf';
+import { weekStart } from '~/base/week_start.ts';
 import { writeTypeOption } from '~/bridge/protocol/type_options.ts';
 import {
   type BoardLayoutSettingPB,
@@ -11,6 +12,7 @@ import { FieldType } from '~proto/field_pb.ts';
 import { SelectOptionColorPB } from '~proto/type_option_pb.ts';
 import { encode } from '../../engine/encoded.ts';
 import { newId } from '../../engine/ids.ts';
+import { appLanguage } from '../../settings/app_language.ts';
 import type { Store } from '../../store/store.ts';
 import { type Say, speaker } from '../../texts/texts.ts';
 import { groupingTypes, updateGroups } from '../boards/groups.ts';
@@ -65,7 +67,8 @@ export function completeLayouts(store: Store, database: number): string[] {
       const setting = calendarSettingOf(view);
       if (fields.find(({ id }) => id === setting.fieldId)?.fieldType !== FieldType.DateTime) {
         const { id } = take(view, [FieldType.DateTime], newDateField);
-        saveCalendarSetting(store, view, { ...setting, fieldId: id });
+        const firstDayOfWeek = view.calendarSetting ? setting.firstDayOfWeek : weekStart(appLanguage(store));
+        saveCalendarSetting(store, view, { ...setting, fieldId: id, firstDayOfWeek });
       }
     }
   }

@@ -1,3 +1,6 @@
+import { weekStart } from '~/base/week_start.ts';
+import { currentLocale } from '../translations/index.ts';
+
 /** Months are counted from January 1970. */
 export const monthOf = (day: Date): number => (day.getFullYear() - 1970) * 12 + day.getMonth();
 
@@ -9,8 +12,8 @@ export function monthsAround(...days: readonly (Date | undefined)[]): { first: n
 
 export const firstDayOf = (month: number): Date => new Date(1970, month, 1);
 
-/** The days of the weeks that hold the month. Weeks begin with a Sunday, or so many days later. */
-export function daysShownIn(month: number, firstWeekday = 0): Date[] {
+/** The days of the weeks that hold the month. Weeks begin so many days after a Sunday. */
+export function daysShownIn(month: number, firstWeekday: number = weekStart(currentLocale())): Date[] {
   const lead = (firstDayOf(month).getDay() - firstWeekday + 7) % 7;
   const length = new Date(1970, month + 1, 0).getDate();
   const count = Math.ceil((lead + length) / 7) * 7;
