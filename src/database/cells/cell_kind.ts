@@ -3,6 +3,7 @@ import type { IconName } from '~/ui_kit/icons/svg_icon.tsx';
 import type { DatabaseController } from '../core/database_controller.ts';
 import type { FieldInfo } from '../core/fields/field_info.ts';
 import type { RowInfo } from '../core/rows/row_info.ts';
+import type { CellEditor } from './cell_editor.ts';
 
 /** Where a cell stands that can be edited. */
 export type EditableCellStyle =
@@ -51,6 +52,8 @@ export interface CellKind {
   readonly Value: ComponentType<CellValueProps>;
   /** Takes the value's place where it can be edited. Without it a tap on the cell does nothing. */
   readonly Editable?: ComponentType<EditableCellProps>;
+  /** Opens from the cell, where its place has no room for it. */
+  readonly editor?: CellEditor;
   /** In a grid Enter does it, and whoever holds the cell is offered it before what can be done with the row. */
   readonly actionFor?: (cell: CellProps) => CellAction | undefined;
   /** Takes the value's place on a card. */

@@ -2,13 +2,13 @@ import type { IconName } from '~/ui_kit/icons/svg_icon.tsx';
 import { FieldType } from '~proto/field_pb.ts';
 import type { CellKind } from './cell_kind.ts';
 import { CardCheckboxCell, CheckboxValue, EditableCheckboxCell } from './checkbox/checkbox_cell.tsx';
-import { EditableChecklistCell } from './checklist/checklist_cell.tsx';
+import { checklistEditor, EditableChecklistCell } from './checklist/checklist_cell.tsx';
 import { ChecklistValue } from './checklist/checklist_value.tsx';
-import { EditableDateCell } from './date/date_cell.tsx';
+import { dateEditor, EditableDateCell } from './date/date_cell.tsx';
 import { DateValue } from './date/date_value.tsx';
 import { TimestampValue } from './date/timestamp_value.tsx';
 import { EditableNumberCell, NumberValue } from './number/number_cell.tsx';
-import { EditableSelectOptionCell } from './select_option/select_option_cell.tsx';
+import { EditableSelectOptionCell, selectOptionEditor } from './select_option/select_option_cell.tsx';
 import { SelectOptionValue } from './select_option/select_option_value.tsx';
 import { CardTextCell, EditableTextCell, TextValue } from './text/text_cell.tsx';
 import { EditableURLCell, editLinkAction } from './url/url_cell.tsx';
@@ -23,16 +23,23 @@ export const cellKinds: Record<FieldType, CellKind> = {
     Card: CardTextCell,
   },
   [FieldType.Number]: { icon: '16x/number', Value: NumberValue, Editable: EditableNumberCell },
-  [FieldType.DateTime]: { icon: '16x/date', Value: DateValue, Editable: EditableDateCell },
+  [FieldType.DateTime]: {
+    icon: '16x/date',
+    Value: DateValue,
+    Editable: EditableDateCell,
+    editor: dateEditor,
+  },
   [FieldType.SingleSelect]: {
     icon: '16x/single_select',
     Value: SelectOptionValue,
     Editable: EditableSelectOptionCell,
+    editor: selectOptionEditor,
   },
   [FieldType.MultiSelect]: {
     icon: '16x/multiselect',
     Value: SelectOptionValue,
     Editable: EditableSelectOptionCell,
+    editor: selectOptionEditor,
   },
   [FieldType.Checkbox]: {
     icon: '16x/checkbox',
@@ -41,9 +48,19 @@ export const cellKinds: Record<FieldType, CellKind> = {
     Card: CardCheckboxCell,
   },
   [FieldType.URL]: { icon: '16x/url', Value: URLValue, Editable: EditableURLCell, actionFor: editLinkAction },
-  [FieldType.Checklist]: { icon: '16x/checklist', Value: ChecklistValue, Editable: EditableChecklistCell },
+  [FieldType.Checklist]: {
+    icon: '16x/checklist',
+    Value: ChecklistValue,
+    Editable: EditableChecklistCell,
+    editor: checklistEditor,
+  },
   [FieldType.LastEditedTime]: { icon: '16x/last_modified', Value: TimestampValue },
   [FieldType.CreatedTime]: { icon: '16x/created_at', Value: TimestampValue },
 };
 
 export const fieldTypeIcon = (fieldType: FieldType): IconName => cellKinds[fieldType].icon;
+
+/** Brings what a wide window edits cells with, so that it is there before the first click. */
+export function loadWideEditors(): void {
+  for (const { editor } of Object.values(cellKinds)) editor?.loadWide().catch(() => {});
+}

@@ -4,13 +4,13 @@ import { SheetCell } from '../sheet_cell.tsx';
 import { ChecklistValue } from './checklist_value.tsx';
 import { openChecklistSheet } from './mobile_checklist_cell_editor.tsx';
 
-const editor: CellEditor = {
+export const checklistEditor: CellEditor = {
   openSheet: openChecklistSheet,
   loadWide: async () => (await import('./wide/checklist_cell_editor.tsx')).checklistCellEditor,
 };
 
 export const EditableChecklistCell = (props: EditableCellProps) => (
-  <SheetCell {...props} onOpen={(place) => openCellEditor(editor, props, place)}>
+  <SheetCell {...props} onOpen={(place) => openCellEditor(checklistEditor, props, place)}>
     <ChecklistValue {...props} />
   </SheetCell>
 );

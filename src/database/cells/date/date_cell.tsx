@@ -18,13 +18,13 @@ const openDateSheet = ({ database, row, field }: CellProps): Promise<void> =>
     maxFraction: 1,
   });
 
-const editor: CellEditor = {
+export const dateEditor: CellEditor = {
   openSheet: openDateSheet,
   loadWide: async () => (await import('./wide/desktop_date_cell_editor.tsx')).desktopDateCellEditor,
 };
 
 export const EditableDateCell = (props: EditableCellProps) => (
-  <SheetCell {...props} onOpen={(place) => openCellEditor(editor, props, place)}>
+  <SheetCell {...props} onOpen={(place) => openCellEditor(dateEditor, props, place)}>
     <DateValue {...props} />
   </SheetCell>
 );

@@ -9,13 +9,13 @@ import { openSelectOptionSheet } from './mobile_select_option_editor.tsx';
 import css from './select_option.module.css';
 import { SelectOptionValue } from './select_option_value.tsx';
 
-const editor: CellEditor = {
+export const selectOptionEditor: CellEditor = {
   openSheet: openSelectOptionSheet,
   loadWide: async () => (await import('./wide/select_option_cell_editor.tsx')).selectOptionCellEditor,
 };
 
 export const EditableSelectOptionCell = (props: EditableCellProps) => (
-  <SheetCell {...props} onOpen={(place) => openCellEditor(editor, props, place)}>
+  <SheetCell {...props} onOpen={(place) => openCellEditor(selectOptionEditor, props, place)}>
     <SelectOptionValue {...props} />
     {props.style === 'mobileRowDetail' && <OpeningMark {...props} />}
   </SheetCell>

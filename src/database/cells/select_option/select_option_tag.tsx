@@ -1,3 +1,4 @@
+import { classes } from '~/ui_kit/elements/classes.ts';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { selectOptionTintColor } from '~/ui_kit/pickers/select_option_color_grid.tsx';
@@ -13,7 +14,10 @@ interface SelectOptionTagProps {
 
 /** An option's name on its colour. */
 export const SelectOptionTag = ({ option, onRemove }: SelectOptionTagProps) => (
-  <span className={css.tag} style={{ background: selectOptionTintColor(option.color) }}>
+  <span
+    className={classes(css.tag, onRemove && css.removable)}
+    style={{ background: selectOptionTintColor(option.color) }}
+  >
     {option.name}
     {onRemove && (
       <TapArea

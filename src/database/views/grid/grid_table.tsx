@@ -7,6 +7,7 @@ import { FloatingAddButton, FloatingButton, FloatingButtons } from '~/ui_kit/ele
 import { aboveKeyboard, useKeyboardInset } from '~/ui_kit/sheet/keyboard_inset.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { isWide, useIsWide } from '~/ui_kit/wide/is_wide.ts';
+import { loadWideEditors } from '../../cells/cell_kinds.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
 import { isVisible } from '../../core/fields/field_info.ts';
 import { useDatabaseState } from '../../core/use_database.ts';
@@ -59,6 +60,10 @@ export function GridTable({ database, name, isEmbedded, rowId }: GridTableProps)
   const { focused, focusCell, handlers } = useCellFocus(grid, rows, fields, isDragging);
 
   const hasMouse = useIsWide();
+  useEffect(() => {
+    if (hasMouse) loadWideEditors();
+  }, [hasMouse]);
+
   const { viewId } = database;
   const createRow = async () => {
     const created = await runCommand(send('CreateRow', { viewId }));
