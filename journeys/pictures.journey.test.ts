@@ -63,7 +63,6 @@ test('a picture is added, made narrower, moved, copied and deleted, and outlives
   const finger = await Finger.on(page);
   await finger.swipe(page.getByRole('slider'), -50);
   await expect.poll(async () => whole.width - (await box()).width).toBeCloseTo(100, 0);
-  await settled(page);
   await act('Align left');
   await page.mouse.click(10, 10);
   await expect.poll(async () => (await box()).x).toBe(whole.x);

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useSyncExternalStore } from 'react';
 import { StyledText } from '../elements/styled_text.tsx';
 import { TapArea } from '../elements/tap_area.tsx';
+import { keepMoves } from '../pull/keep_moves.ts';
 import { useKeyboardInset } from '../sheet/keyboard_inset.ts';
 import { t } from '../translations/index.ts';
 import css from './message_bar.module.css';
@@ -34,6 +35,7 @@ export function Bar({ message }: { message: Message }) {
 
   useEffect(() => {
     const element = bar.current!;
+    keepMoves(element);
     let start: number | undefined;
     const onDown = (event: PointerEvent) => {
       start = event.clientY;

@@ -1,6 +1,7 @@
 import { type KeyboardEvent, type MouseEvent, type PointerEvent, type RefObject, useRef } from 'react';
 import { useEditorView } from '~/editor/services/editor_context.ts';
 import { followPointer } from '~/editor/services/selection/follow_pointer.ts';
+import { keepMoves } from '~/ui_kit/pull/keep_moves.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { useEditorFact } from '../../toolbar/use_editor_fact.ts';
 import css from './width_handles.module.css';
@@ -55,8 +56,14 @@ export function WidthHandles({ frame, width, isCentered, onChanging, onChanged }
   return (
     <div ref={place} className={css.handles} data-shown={isWriting} data-own-taps>
       {/* biome-ignore lint/a11y/noStaticElementInteractions: the other one answers keys for both */}
-      <div className={css.left} onMouseDown={leaveFocus} onPointerDown={(event) => drag(event, -1)} />
       <div
+        ref={keepMoves}
+        className={css.left}
+        onMouseDown={leaveFocus}
+        onPointerDown={(event) => drag(event, -1)}
+      />
+      <div
+        ref={keepMoves}
         className={css.right}
         role="slider"
         tabIndex={0}

@@ -7,6 +7,7 @@ import { followPointer } from '~/editor/services/selection/follow_pointer.ts';
 import { classes } from '~/ui_kit/elements/classes.ts';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { keepMoves } from '~/ui_kit/pull/keep_moves.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { useEditorFact } from '../../toolbar/use_editor_fact.ts';
 import { type TableDirection, TableEdit } from './table_edit.ts';
@@ -168,6 +169,7 @@ function WidthHandle({ table, body, column, onWidths }: TableHandlesProps & { co
   };
   return (
     <div
+      ref={keepMoves}
       className={css.width}
       data-handle="width"
       data-last={column === gridOf(table).rows[0]!.length - 1 || undefined}

@@ -7,7 +7,9 @@ import { block, blockWith, bullet, divider, heading } from '../testing/stored_bl
 import { selectionExtraInfo } from './selection_extra_info.ts';
 
 let editor: ReturnType<typeof showEditor>;
-beforeEach(() => {
+beforeEach(async () => {
+  // With the letters of another font a place is found that nobody taps any more.
+  await document.fonts.load('1em Poppins');
   stopTime();
   editor = showEditor([
     heading('Moving day'),
@@ -96,9 +98,16 @@ describe('a finger', () => {
     editor.state.selectionNotifier.subscribe(() =>
       heard.push(editor.state.selectionExtraInfo?.[selectionExtraInfo.doNotAttachTextService]),
     );
+    // A browser that follows them, too, would take a tap soon after for their end.
+    const isLeftToBrowser: boolean[] = [];
+    const follow = (event: TouchEvent) => isLeftToBrowser.push(!event.defaultPrevented);
+    window.addEventListener('touchmove', follow);
     const grip = await handle('collapsed');
     await finger.drag(grip, { x: grip.x + at([1], 12).x - at([1], 4).x, y: grip.y });
     await finger.up();
+    window.removeEventListener('touchmove', follow);
+    expect(isLeftToBrowser).not.toHaveLength(0);
+    expect(isLeftToBrowser).not.toContain(true);
     expect(editor.state.selection).toEqual(caretAt([1], 12));
     expect(heard.slice(0, -1)).not.toContain(false);
     expect(heard.at(-1)).toBe(false);

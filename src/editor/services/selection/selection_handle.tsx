@@ -2,6 +2,7 @@ import type { PointerEvent } from 'react';
 import type { HandleType } from '~/editor/core/enumerations.ts';
 import { normalized } from '~/editor/core/selection.ts';
 import { giveHaptic } from '~/platform/haptics.ts';
+import { keepMoves } from '~/ui_kit/pull/keep_moves.ts';
 import { useEditorView } from '../editor_context.ts';
 import { followPointer } from './follow_pointer.ts';
 import css from './selection_handle.module.css';
@@ -50,6 +51,7 @@ export function SelectionHandle({ type, caret, isHidden = false }: SelectionHand
 
   return (
     <div
+      ref={keepMoves}
       className={`${css.handle} ${css[type]} ${isHidden ? css.hidden : ''}`}
       style={{ left: caret.left, top: caret.top }}
       dir={node ? geometry.textDirection(node) : undefined}
