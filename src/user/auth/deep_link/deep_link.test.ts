@@ -5,7 +5,7 @@ import { KeyValueStorage, keyValueStorageKey } from '~/platform/key_value_storag
 import { memoryPreferences } from '~/platform/preferences.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { cloudEnvKey } from '../../cloud/cloud_env.ts';
-import { noCloudServer } from '../../cloud/server_addresses.ts';
+import { deriveCloudServerConfig } from '../../cloud/server_addresses.ts';
 import { CoreInMemory } from '../../testing/core_in_memory.ts';
 import { authServiceKey } from '../auth_service.ts';
 import { VelquistCloudAuthService } from '../velquist_cloud_auth_service.ts';
@@ -63,7 +63,7 @@ describe('signing in', () => {
     services.register(keyValueStorageKey, () => new KeyValueStorage(memoryPreferences()));
     services.register(cloudEnvKey, () => ({
       authenticatorType: 'velquistCloud',
-      velquistCloudConfig: noCloudServer,
+      velquistCloudConfig: deriveCloudServerConfig('https://cloud.org', 'velquistCloud'),
       supabaseConfig: { url: '', anon_key: '' },
     }));
     services.register(authServiceKey, () => new VelquistCloudAuthService());

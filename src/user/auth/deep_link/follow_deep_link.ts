@@ -5,7 +5,7 @@ import { logError, logLevel0 } from '~/bridge/log.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import type { UserProfilePB } from '~proto/user_pb.ts';
-import { currentCloudType } from '../../cloud/cloud_env.ts';
+import { currentCloudType, isCloudSyncEnabled } from '../../cloud/cloud_env.ts';
 import { authServiceKey } from '../auth_service.ts';
 import { askAboutDeepLink } from './ask_about_deep_link.tsx';
 import { type DeepLink, placeOf, readDeepLink } from './read_deep_link.ts';
@@ -15,6 +15,7 @@ import { endSignIn } from './sign_in_attempt.ts';
 /** A link as the chosen cloud sends it; undefined for any other. It opens an account, so the log never has it. */
 export function readOwnDeepLink(link: string): DeepLink | undefined {
   logLevel0(`onDeepLink: ${URL.canParse(link) ? placeOf(new URL(link)) : 'no address'}`);
+  if (!isCloudSyncEnabled()) return undefined;
   const proof = currentCloudType() === 'supabase' ? 'code' : 'access_token';
   return readDeepLink(link, returnAddress(), proof);
 }
