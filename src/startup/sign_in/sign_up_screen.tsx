@@ -18,13 +18,14 @@ export function SignUpScreen() {
   const [isNew, setNew] = useState(true);
   const submit = () =>
     bloc.add({ type: isNew ? 'signUpWithUserEmailAndPassword' : 'signInWithUserEmailAndPassword' });
+  const title = t(isNew ? 'signUp.title' : 'signUp.signInTitle');
   return (
     <main className={css.screen}>
-      <NuvexAppBar showDivider={false} />
+      <NuvexAppBar title="" titleText={title} showDivider={false} />
       {/* Browsers offer to fill in and to keep what stands in a form. */}
       <form className={css.form} onSubmit={(event) => event.preventDefault()}>
         <div>
-          <LogoTitle title={t(isNew ? 'signUp.title' : 'signUp.signInTitle')} logoSize={60} />
+          <LogoTitle title={title} logoSize={60} />
         </div>
         <div className={css.fields}>
           <ObscurableTextField

@@ -8,7 +8,7 @@ import css from './signing_in_view.module.css';
 export function SigningInView({ onCancel }: { onCancel: () => void }) {
   return (
     <main className={css.view}>
-      <NuvexAppBar onTapLeading={onCancel} showDivider={false} />
+      <NuvexAppBar title="" onTapLeading={onCancel} showDivider={false} />
       <div className={css.middle}>
         <StyledText maxLines={2} textAlign="center">
           {t('signIn.signingInText')}
