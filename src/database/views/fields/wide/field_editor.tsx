@@ -101,7 +101,9 @@ function DetailRows({ viewId, info, isNamed }: RowsProps & { isNamed: RefObject<
       <SpacedDivider space={4} />
       {TypeRows && (
         <>
-          <TypeRows values={values} place={place} onChanged={change} />
+          <div className={css.settings}>
+            <TypeRows values={values} place={place} onChanged={change} />
+          </div>
           <SpacedDivider space={4} />
         </>
       )}
