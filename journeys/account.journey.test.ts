@@ -6,6 +6,7 @@ import { CloudServer } from '../cloud_stand_in/server/cloud_server.ts';
 import type { Person } from '../cloud_stand_in/server/people.ts';
 import { startButton } from './installation.ts';
 import { Phone } from './phone.ts';
+import { makeCoreRefusable, refuse } from './refusing_core.ts';
 import { type BuiltApp, serveBuiltApp } from './serve_app.ts';
 import { settled } from './settled.ts';
 
@@ -31,6 +32,7 @@ beforeAll(async () => {
 });
 afterEach(async () => {
   server.refuses = false;
+  for (const person of server.people.known) person.encryption_sign = '';
   await phone.throwAway();
 });
 afterAll(async () => {
@@ -39,6 +41,7 @@ afterAll(async () => {
 });
 
 const button = (name: string | RegExp) => page.getByRole('button', { name });
+const field = (name: string) => page.getByRole('textbox', { name });
 const treeItem = (name: string) => page.getByRole('treeitem', { name });
 
 /** Opens the app on a new phone. `preferences` stand for settings that were chosen before. */
@@ -154,8 +157,60 @@ test('whoever isn’t let in reads why, and can try again', async () => {
   await signInAs(ada);
 });
 
-test('with a Supabase project, what another device writes appears once, also after a lost connection', async () => {
+test('whose server it is counts once a restart is confirmed, and only a safe address does', async () => {
+  await open();
+  await startButton(page).tap();
+  await button('Settings').tap();
+  await button('Server Velquist Cloud').tap();
+  const choose = async (type: string) => {
+    await button('Server').tap();
+    await page.getByRole('radio', { name: type, exact: true }).tap();
+    await button(`Server ${type}`).waitFor();
+  };
+  const restart = async () => {
+    await button('Restart').tap();
+    await page.getByRole('dialog').getByRole('button', { name: 'Restart' }).tap();
+  };
+
+  const ownServer = 'Velquist Cloud on your own server';
+  await choose(ownServer);
+  const refusals = [
+    ['ftp://x', 'must begin with http:// or https://'],
+    ['https://', 'not complete'],
+    ['https://me:pw@x', 'Leave out the user name and password'],
+    ['http://far.example', 'must begin with https://'],
+  ] as const;
+  for (const [address, reason] of refusals) {
+    await field('Server address').fill(address);
+    await button('Restart').tap();
+    await page.getByRole('alert').getByText(reason).waitFor();
+  }
+  await field('Server address').fill(server.address);
+  await button('Restart').tap();
+  await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).tap();
+  await page.reload();
+  await button('Server Velquist Cloud').waitFor();
+
+  await choose(ownServer);
+  await field('Server address').fill(server.address);
+  await restart();
+  await button(`Server ${ownServer}`).waitFor();
+  await choose('On this device');
+  await restart();
+  await button('Server On this device').waitFor();
+  await choose('Supabase');
+  await field('Supabase URL').fill(server.address);
+  await field('Supabase anon key').fill('anyone');
+  await restart();
+  await button('Server Supabase').waitFor();
+  // Who has only tried the app so far can sign in from its settings.
+  await button('Back').tap();
+  await signInAs(noor, 'GitHub');
+});
+
+test('a Supabase project tells each change once, and gives an encrypted account only to who knows its secret', async () => {
   await openWithProject();
+  await makeCoreRefusable(page);
   await signInAs(noor);
   await leavesNoToken();
   await isAtHomeAs(noor);
@@ -170,4 +225,35 @@ test('with a Supabase project, what another device writes appears once, also aft
   await settled(page);
   expect(await treeItem('Groceries').count()).toBe(1);
   expect(await treeItem('Plums').count()).toBe(1);
+
+  await button('Settings').tap();
+  await button('Server').tap();
+  const sync = (isOn: boolean) => page.getByRole('switch', { name: 'Sync', checked: isOn });
+  await refuse(page, 'SetCloudConfig');
+  await sync(true).tap();
+  await page.getByRole('status').filter({ hasText: /\w/ }).waitFor();
+  await sync(true).waitFor();
+  await refuse(page);
+  await sync(true).tap();
+  await sync(false).waitFor();
+
+  await phone.context.grantPermissions(['clipboard-read', 'clipboard-write']);
+  await page.getByRole('switch', { name: 'Encrypt data' }).tap();
+  await button('Tap to copy the secret').tap();
+  await page.getByRole('status').getByText('Copied').waitFor();
+  const secret = await page.evaluate(() => navigator.clipboard.readText());
+  await button('Back').tap();
+  await button('Log out').tap();
+  await page.getByRole('dialog').getByText('Yes').tap();
+
+  await button('Continue with Google').tap();
+  await page.getByRole('link', { name: noor.name }).tap();
+  await field('Your secret').fill('guessed');
+  expect(await field('Your secret').getAttribute('type')).toBe('password');
+  await button('OK').tap();
+  await page.getByRole('alert').getByText("This isn't the secret of your account.").waitFor();
+  await field('Your secret').fill(secret);
+  await button('OK').tap();
+  await isAtHomeAs(noor);
+  await treeItem('Plums').waitFor();
 });

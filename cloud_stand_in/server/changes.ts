@@ -66,9 +66,11 @@ export class Changes {
       switch (event) {
         case 'phx_join': {
           const wanted: Subscription[] = payload.config.postgres_changes;
-          reply({ postgres_changes: wanted.map((subscription, id) => ({ id, ...subscription })) });
+          // The client takes 0 for no id.
+          const subscriptions = wanted.map((subscription, index) => ({ ...subscription, id: index + 1 }));
+          reply({ postgres_changes: subscriptions });
           this.#listen(socket, (change) => {
-            const ids = [...wanted.keys()].filter((id) => wants(wanted[id]!, change));
+            const ids = subscriptions.filter((wanted) => wants(wanted, change)).map(({ id }) => id);
             const data = rowMessage(change);
             if (ids.length)
               socket.send(JSON.stringify([null, null, topic, 'postgres_changes', { ids, data }]));

@@ -5,3 +5,5 @@ export const privacyPolicy: string = import.meta.env.VITE_PRIVACY_POLICY ?? '';
 export const termsAndConditions: string = import.meta.env.VITE_TERMS ?? '';
 export const codePage: string = import.meta.env.VITE_CODE_PAGE ?? '';
 export const newsletterPage: string = import.meta.env.VITE_NEWSLETTER ?? '';
+export const selfHostGuide: string = import.meta.env.VITE_SELF_HOST_GUIDE ?? '';
+export const supabaseGuide: string = import.meta.env.VITE_SUPABASE_GUIDE ?? '';

@@ -57,6 +57,21 @@ const editProperty = new Screen(
 const settings = new Screen(
   async () => (await import('~/mobile/settings/mobile_settings_page.tsx')).MobileSettingsPage,
 );
+const cloudSettings = new Screen(
+  async () =>
+    import.meta.env.VITE_CLOUD_CORE &&
+    (await import('~/mobile/settings/cloud/mobile_cloud_settings_page.tsx')).MobileCloudSettingsPage,
+);
+const launchSettings = new Screen(
+  async () =>
+    import.meta.env.VITE_CLOUD_CORE &&
+    (await import('~/mobile/settings/cloud/mobile_launch_settings_page.tsx')).MobileLaunchSettingsPage,
+);
+const encryptSecret = new Screen(
+  async () =>
+    import.meta.env.VITE_CLOUD_CORE &&
+    (await import('./encrypt_secret/encrypt_secret_screen.tsx')).EncryptSecretScreen,
+);
 const languagePicker = new Screen(
   async () => (await import('~/mobile/settings/language_picker_page.tsx')).LanguagePickerPage,
 );
@@ -97,6 +112,9 @@ declare module '~/ui_kit/stack/address.ts' {
     '/new_property': 'view_id' | 'field_type_id' | 'before' | 'after';
     '/edit_property': 'view_id' | 'field_id';
     '/settings': never;
+    '/launch_settings': never;
+    '/VelquistCloudPage': never;
+    '/EncryptSecretScreen': never;
     '/language_picker': never;
     '/font_picker': 'font';
   }
@@ -108,10 +126,10 @@ const inside = (screen: PageScreen): Route => ({
 });
 const wide = (screen: PageScreen): Route => ({ ...inside(screen), isWide: true });
 
-/** A page that only builds with accounts have. In all others its program isn't there. */
-const forAccounts = (screen: Screen): Route => ({
-  page: () => (import.meta.env.VITE_CLOUD_CORE ? screen.draw() : <Lead to="/SignInScreen" />),
-});
+const missing = () => <Lead to={isInside() ? '/home' : '/SignInScreen'} />;
+
+/** A page about accounts and servers. Only a core with a cloud has something to say there. */
+const ofCloud = (route: Route): Route => (import.meta.env.VITE_CLOUD_CORE ? route : { page: missing });
 
 const routes: Readonly<Record<PagePath, Route>> = {
   '/': {
@@ -120,7 +138,7 @@ const routes: Readonly<Record<PagePath, Route>> = {
     motion: 'fade',
   },
   '/SignInScreen': { page: () => signIn.draw(), motion: 'own', load: () => signIn.load() },
-  '/SignUpScreen': forAccounts(signUp),
+  '/SignUpScreen': ofCloud({ page: () => signUp.draw() }),
   '/SkipLogInScreen': { page: () => skipLogIn.draw(), motion: 'fade', load: () => skipLogIn.load() },
   '/WorkspaceStartScreen': { page: () => workspaceStart.draw(), motion: 'fade' },
   '/home': { ...inside(home), load: () => home.load() },
@@ -138,7 +156,10 @@ const routes: Readonly<Record<PagePath, Route>> = {
   '/new_property': inside(newProperty),
   '/edit_property': inside(editProperty),
   '/settings': inside(settings),
-  '/language_picker': inside(languagePicker),
+  '/launch_settings': ofCloud({ page: () => launchSettings.draw() }),
+  '/VelquistCloudPage': ofCloud(inside(cloudSettings)),
+  '/EncryptSecretScreen': ofCloud({ page: () => encryptSecret.draw(), motion: 'fade' }),
+  '/language_picker': { page: () => languagePicker.draw() },
   '/font_picker': inside(fontPicker),
 };
 
@@ -146,7 +167,7 @@ export const routeTable: RouteTable = {
   entrance: '/',
   routes,
   tabs: { paths: tabPaths, shell: (tabs) => <MobileHomeShell {...tabs} /> },
-  missing: () => <Lead to={isInside() ? '/home' : '/SignInScreen'} />,
+  missing,
 };
 
 /**

@@ -48,6 +48,8 @@ const showProblem = (error: unknown) => show(drawProblem(error));
  * launches never interleave: one that is asked for meanwhile follows. A failure is shown, not thrown.
  */
 export const runApplication: () => Promise<void> = oneAtATime(async () => {
+  // Whoever asks while a screen is being drawn lets that end first.
+  await null;
   // Nothing of the last launch may be on screen when its services go.
   if (root) flushSync(() => show(<LogoPage />));
   // What failed because the last core had gone is put aside for this one, and no longer worth a word.

@@ -9,6 +9,7 @@ import { isLocalUser, userProfileKey } from '~/user/user_profile.ts';
 import { AboutGroup } from './about_group.tsx';
 import { AIGroup } from './ai_group.tsx';
 import { AppearanceGroup } from './appearance_group.tsx';
+import { CloudGroup } from './cloud/cloud_group.tsx';
 import { DamagedFileGroup } from './damaged_file_group.tsx';
 import { LanguageGroup } from './language_group.tsx';
 import { LogOutSection } from './log_out_section.tsx';
@@ -38,6 +39,7 @@ export function MobileSettingsPage() {
           <PersonalInfoGroup user={user} />
           <AppearanceGroup />
           <LanguageGroup />
+          {import.meta.env.VITE_CLOUD_CORE && <CloudGroup />}
           <AIGroup />
           <SupportGroup />
           <DamagedFileGroup />

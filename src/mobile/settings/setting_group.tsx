@@ -2,6 +2,7 @@ import { type ReactNode, useId } from 'react';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { OptionTileSwitch } from '~/ui_kit/option_tile/option_tile_switch.tsx';
 import css from './setting_group.module.css';
 
 /** Settings that belong together. */
@@ -66,3 +67,31 @@ export function MobileSettingItem({ name, subtitle, value, fontFamily, onTap }: 
     </TapArea>
   );
 }
+
+interface MobileSettingSwitchProps {
+  name: string;
+  value: boolean;
+  /** What keeps the value from changing yet. */
+  waiting?: ReactNode;
+  /** Without it the switch stays as it is. */
+  onChanged?: ((value: boolean) => void) | undefined;
+}
+
+export const MobileSettingSwitch = ({ name, value, waiting, onChanged }: MobileSettingSwitchProps) => (
+  <TapArea
+    className={css.item}
+    pressReach={10}
+    role="switch"
+    aria-checked={value}
+    disabled={!onChanged}
+    onTap={() => onChanged?.(!value)}
+  >
+    <StyledText fontWeight={500} maxLines={2}>
+      {name}
+    </StyledText>
+    <span className={css.end}>
+      {waiting}
+      <OptionTileSwitch value={value} />
+    </span>
+  </TapArea>
+);

@@ -1,9 +1,8 @@
 import { services } from '~/base/services.ts';
-import { makeNuvexError, send } from '~/bridge/dispatch.ts';
+import { send } from '~/bridge/dispatch.ts';
 import { logError } from '~/bridge/log.ts';
 import { type PagePath, readAddress } from '~/ui_kit/stack/address.ts';
 import { navigate, pushForResult, resume } from '~/ui_kit/stack/navigation.ts';
-import { t } from '~/ui_kit/translations/index.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import type { UserProfilePB } from '~proto/user_pb.ts';
 import { handleOpenWorkspaceError } from '../workspace_error/handle_open_workspace_error.tsx';
@@ -18,6 +17,8 @@ const startPaths: readonly string[] = [
   '/SignUpScreen',
   '/SkipLogInScreen',
   '/WorkspaceStartScreen',
+  '/EncryptSecretScreen',
+  '/launch_settings',
 ] satisfies PagePath[];
 
 let hasEntered = false;
@@ -36,11 +37,7 @@ export async function enterWorkspace(user: UserProfilePB, tryAgain: () => void):
     send('GetCurrentWorkspaceSetting'),
   ]);
   if (encryption.kind === 'failure') return handleOpenWorkspaceError(encryption.failure, tryAgain);
-  if (encryption.value.requireSecret) {
-    // Only accounts of a cloud are encrypted, and this app signs nobody in to one yet.
-    const error = makeNuvexError(ErrorCode.InvalidEncryptSecret, t('start.encrypted'));
-    return handleOpenWorkspaceError(error, tryAgain);
-  }
+  if (encryption.value.requireSecret) return void navigate('/EncryptSecretScreen');
   if (setting.kind === 'success') return openPages(user);
   if (setting.failure.code !== ErrorCode.RecordNotFound) {
     return handleOpenWorkspaceError(setting.failure, tryAgain);

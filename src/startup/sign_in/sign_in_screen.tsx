@@ -1,6 +1,7 @@
 import { type RefObject, useLayoutEffect, useRef } from 'react';
 import { useStore } from '~/base/react.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
+import { PlainTextButton } from '~/ui_kit/elements/text_buttons.tsx';
 import { push } from '~/ui_kit/stack/navigation.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { GuestPagesNote } from '~/user/auth/guest_pages_note.tsx';
@@ -67,10 +68,18 @@ function SignInView({ bloc }: { bloc: SignInBloc }) {
               onChosen={(platform) => bloc.add({ type: 'signedInWithOAuth', platform })}
               onEmailChosen={currentCloudType() === 'supabase' ? () => push('/SignUpScreen') : undefined}
             />
-            <div className={css.aboveHills} />
           </>
         ) : (
           <div className={css.air} style={{ flexGrow: 2 }} />
+        )}
+        {import.meta.env.VITE_CLOUD_CORE && (
+          <div className={css.aboveHills}>
+            <PlainTextButton
+              text={t('settings.title')}
+              fontColor="var(--text-2)"
+              onPressed={() => push('/launch_settings')}
+            />
+          </div>
         )}
       </div>
     </main>

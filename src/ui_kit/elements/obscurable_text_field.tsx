@@ -7,6 +7,9 @@ import css from './text_field.module.css';
 
 interface ObscurableTextFieldProps {
   hintText: string;
+  /** The field's name for a screen reader, where the hint is an example. */
+  label?: string;
+  initialText?: string;
   onChanged?: (text: string) => void;
   onSubmitted?: () => void;
   /** The text is a secret: it starts hidden, and an eye shows it. */
@@ -23,6 +26,8 @@ interface ObscurableTextFieldProps {
 /** The field of the sign-in screens, with its error below it. */
 export function ObscurableTextField({
   hintText,
+  label = hintText,
+  initialText = '',
   onChanged,
   onSubmitted,
   obscureToggle = false,
@@ -34,7 +39,7 @@ export function ObscurableTextField({
   autoComplete = obscureToggle ? 'current-password' : undefined,
 }: ObscurableTextFieldProps) {
   const [obscured, setObscured] = useState(obscureToggle);
-  const [text, setText] = useState('');
+  const [text, setText] = useState(initialText);
   const problem = useId();
   return (
     <div className={css.obscurable}>
@@ -47,7 +52,7 @@ export function ObscurableTextField({
           type={obscured ? 'password' : 'text'}
           value={text}
           placeholder={hintText}
-          aria-label={hintText}
+          aria-label={label}
           aria-invalid={errorText ? true : undefined}
           aria-describedby={errorText ? problem : undefined}
           inputMode={keyboardType}

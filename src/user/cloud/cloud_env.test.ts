@@ -3,7 +3,7 @@ import { services } from '~/base/services.ts';
 import { KeyValueStorage, keyValueStorageKey } from '~/platform/key_value_storage.ts';
 import { memoryPreferences } from '~/platform/preferences.ts';
 import { buildCloudEnv, cloudEnvKey, isCloudSyncEnabled } from './cloud_env.ts';
-import { setCloudTypeAndBaseUrl } from './cloud_settings.ts';
+import { readServer, storeServer } from './cloud_settings.ts';
 
 const keep = (entries: Record<string, string>) =>
   services.register(keyValueStorageKey, () => new KeyValueStorage(memoryPreferences(entries)));
@@ -68,6 +68,10 @@ test('Supabase needs its address and its key', async () => {
 
 test('what the settings store is what the next start reads', async () => {
   keep({});
-  await setCloudTypeAndBaseUrl('https://h.org', 'velquistCloudSelfHost');
+  await storeServer({ type: 'velquistCloudSelfHost', url: 'https://h.org', anonKey: '' });
   expect((await buildCloudEnv()).velquistCloudConfig.base_url).toBe('https://h.org');
+  // What is left empty counts as never set.
+  await storeServer({ type: 'supabase', url: 'https://s.org', anonKey: '' });
+  expect(await services.get(keyValueStorageKey).get('kSupabaseAnonKey')).toBeUndefined();
+  expect(await readServer()).toEqual({ type: 'supabase', url: 'https://s.org', anonKey: '' });
 });

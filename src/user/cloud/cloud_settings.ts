@@ -6,7 +6,7 @@ import { type AuthenticatorType, authenticatorTypes } from './authenticator_type
 export type SupabaseServerConfig = SdkConfig['supabase_config'];
 
 /** The cloud that this build offers from the start; empty when it offers none. */
-const defaultCloudBaseUrl: string = import.meta.env.VITE_CLOUD_BASE_URL ?? '';
+export const defaultCloudBaseUrl: string = import.meta.env.VITE_CLOUD_BASE_URL ?? '';
 
 const keys = {
   type: 'kCloudType',
@@ -26,38 +26,49 @@ export async function readCloudType(): Promise<AuthenticatorType> {
   const type = authenticatorTypes.find((_, index) => stored === String(index));
   if (type) return type;
   if (stored === undefined && defaultCloudBaseUrl) {
-    await setCloudTypeAndBaseUrl(defaultCloudBaseUrl, 'velquistCloud');
+    await storeServer({ type: 'velquistCloud', url: defaultCloudBaseUrl, anonKey: '' });
     return 'velquistCloud';
   }
   await setCloudType('local');
   return 'local';
 }
 
-// Whoever changes these settings restarts the app: they are read once at its start.
-
-export const setCloudType = (type: AuthenticatorType): Promise<void> =>
+const setCloudType = (type: AuthenticatorType): Promise<void> =>
   storage().set(keys.type, String(authenticatorTypes.indexOf(type)));
+
+/** Who keeps the accounts, and what is needed to find them. */
+export interface Server {
+  readonly type: AuthenticatorType;
+  /** Empty when nothing is set, and for this device. */
+  readonly url: string;
+  /** Only a Supabase project has one. */
+  readonly anonKey: string;
+}
+
+export async function readServer(): Promise<Server> {
+  const type = await readCloudType();
+  if (type === 'local') return { type, url: '', anonKey: '' };
+  if (type !== 'supabase') return { type, url: await readVelquistCloudBaseUrl(), anonKey: '' };
+  const { url, anon_key: anonKey } = await readSupabaseServerConfig();
+  return { type, url, anonKey };
+}
+
+/** The app must then start afresh: it reads these settings once. */
+export async function storeServer({ type, url, anonKey }: Server): Promise<void> {
+  await setCloudType(type);
+  if (type === 'supabase') {
+    await keep(keys.supabaseUrl, url);
+    await keep(keys.supabaseAnonKey, anonKey);
+  } else if (type !== 'local') await keep(keys.velquistBaseUrl, url);
+}
+
+const keep = (key: string, value: string): Promise<void> =>
+  value ? storage().set(key, value) : storage().remove(key);
 
 export const readVelquistCloudBaseUrl = async (): Promise<string> =>
   (await storage().get(keys.velquistBaseUrl)) ?? defaultCloudBaseUrl;
-
-export const setVelquistCloudBaseUrl = (url: string | undefined): Promise<void> =>
-  storage().set(keys.velquistBaseUrl, url ?? '');
-
-export async function setCloudTypeAndBaseUrl(url: string, type: AuthenticatorType): Promise<void> {
-  await setCloudType(type);
-  await setVelquistCloudBaseUrl(url);
-}
-
-export const useSelfHostedCloud = (url: string): Promise<void> =>
-  setCloudTypeAndBaseUrl(url, 'velquistCloudSelfHost');
 
 export const readSupabaseServerConfig = async (): Promise<SupabaseServerConfig> => ({
   url: (await storage().get(keys.supabaseUrl)) ?? '',
   anon_key: (await storage().get(keys.supabaseAnonKey)) ?? '',
 });
-
-export async function setSupabaseServerConfig({ url, anon_key }: SupabaseServerConfig): Promise<void> {
-  await storage().set(keys.supabaseUrl, url);
-  await storage().set(keys.supabaseAnonKey, anon_key);
-}

@@ -1,0 +1,23 @@
+import { useLoading } from '~/base/react.ts';
+import { NuvexAppBar } from '~/ui_kit/app_bar/nuvex_app_bar.tsx';
+import { Waiting } from '~/ui_kit/elements/waiting.tsx';
+import { t } from '~/ui_kit/translations/index.ts';
+import { readServer } from '~/user/cloud/cloud_settings.ts';
+import css from '../mobile_settings_page.module.css';
+import { CloudSettingsView } from './cloud_settings_view.tsx';
+
+export function MobileCloudSettingsPage() {
+  const [current] = useLoading(readServer);
+  return (
+    <main className={css.page}>
+      <NuvexAppBar titleText={t('settings.menu.cloudSettings')} />
+      {current ? (
+        <div className={css.groups}>
+          <CloudSettingsView current={current} />
+        </div>
+      ) : (
+        <Waiting />
+      )}
+    </main>
+  );
+}

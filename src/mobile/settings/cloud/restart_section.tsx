@@ -1,0 +1,39 @@
+import { changeServer } from '~/settings/cloud/change_server.ts';
+import { showMobileConfirmDialog } from '~/ui_kit/dialog/mobile_confirm_dialog.tsx';
+import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
+import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
+import { t } from '~/ui_kit/translations/index.ts';
+import type { Server } from '~/user/cloud/cloud_settings.ts';
+import css from './cloud_sections.module.css';
+
+interface RestartSectionProps {
+  /** Whether there is something to restart for. */
+  showRestartHint: boolean;
+  /** The server that was chosen; undefined when something is wrong with it, which then shows. */
+  check: () => Server | undefined;
+}
+
+/** Stores what was chosen above and starts the app with it, once that is confirmed. */
+export function RestartSection({ showRestartHint, check }: RestartSectionProps) {
+  const restart = async () => {
+    const server = check();
+    if (!server) return;
+    const isSure = await showMobileConfirmDialog({
+      caption: t('settings.menu.restartAppTip'),
+      confirmLabel: t('settings.menu.restartApp'),
+    });
+    if (isSure) await changeServer(server);
+  };
+  return (
+    <div className={css.restart}>
+      <TapArea className={css.restartButton} onTap={() => void restart()}>
+        <StyledText fontWeight={500}>{t('settings.menu.restartApp')}</StyledText>
+      </TapArea>
+      {showRestartHint && (
+        <StyledText as="p" fontSize={12} lineHeight={16} color="var(--text-2)" maxLines={Infinity}>
+          {t('settings.menu.restartAppTip')}
+        </StyledText>
+      )}
+    </div>
+  );
+}
