@@ -41,7 +41,7 @@ afterAll(async () => {
 });
 
 const button = (name: string | RegExp) => page.getByRole('button', { name });
-const field = (name: string) => page.getByRole('textbox', { name });
+const field = (name: string) => page.getByRole('textbox', { name, exact: true });
 const treeItem = (name: string) => page.getByRole('treeitem', { name });
 
 /** Opens the app on a new phone. `preferences` stand for settings that were chosen before. */
@@ -65,9 +65,15 @@ async function signInAs(person: Person, service = 'Google'): Promise<void> {
   await isAtHomeAs(person);
 }
 
-async function isAtHomeAs({ email }: Person): Promise<void> {
+async function isAtHomeAs({ email }: Pick<Person, 'email'>): Promise<void> {
   await page.getByRole('tabpanel', { name: 'Home' }).getByText(email).waitFor();
   await treeItem('Getting started').waitFor();
+}
+
+async function logOut(): Promise<void> {
+  await button('Settings').tap();
+  await button('Log out').tap();
+  await page.getByRole('dialog').getByText('Yes').tap();
 }
 
 /** Nothing that opens an account may be left where others look: addresses, storage, reports. */
@@ -157,6 +163,35 @@ test('whoever isn’t let in reads why, and can try again', async () => {
   await signInAs(ada);
 });
 
+test('an account made with an email lets its owner in again', async () => {
+  await openWithProject();
+  const email = 'mira@example.com';
+  const enter = async (password: string) => {
+    await field('Email').fill(email);
+    await field('Password').fill(password);
+  };
+  await button('Continue with email').tap();
+  await enter('long enough');
+  await field('Repeat password').fill('long enough');
+  await button('Get started').tap();
+  await isAtHomeAs({ email });
+  await button('New page').first().tap();
+  await button('Back').tap();
+  await treeItem('Untitled').waitFor();
+  await logOut();
+
+  await button('Continue with email').tap();
+  await button('Sign in').tap();
+  await enter('forgotten');
+  await button('Sign in').tap();
+  await page.getByText('don’t belong together').waitFor();
+  await enter('long enough');
+  await button('Sign in').tap();
+  await isAtHomeAs({ email });
+  await treeItem('Untitled').waitFor();
+  await leavesNoToken();
+});
+
 test('whose server it is counts once a restart is confirmed, and only a safe address does', async () => {
   await open();
   await startButton(page).tap();
@@ -242,9 +277,8 @@ test('a Supabase project tells each change once, and gives an encrypted account 
   await button('Tap to copy the secret').tap();
   await page.getByRole('status').getByText('Copied').waitFor();
   const secret = await page.evaluate(() => navigator.clipboard.readText());
-  await button('Back').tap();
-  await button('Log out').tap();
-  await page.getByRole('dialog').getByText('Yes').tap();
+  await page.goto(`${app.address}/home`);
+  await logOut();
 
   await button('Continue with Google').tap();
   await page.getByRole('link', { name: noor.name }).tap();

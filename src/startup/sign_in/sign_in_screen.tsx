@@ -32,7 +32,8 @@ export function SignInScreen() {
 }
 
 function SignInView({ bloc }: { bloc: SignInBloc }) {
-  const canSync = isCloudSyncEnabled();
+  // What only accounts need is in no other build.
+  const canSync = import.meta.env.VITE_CLOUD_CORE && isCloudSyncEnabled();
   const logo = useRef<HTMLDivElement>(null);
   useWayFromTheMiddle(logo);
   return (
