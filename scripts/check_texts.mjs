@@ -2,7 +2,7 @@
  * Lists what the languages lack: texts of the app (assets/translations/) and of the core (local_core/texts/), plural
  * forms, and {{values}} that the English text has.
  */
-import { existsSync, readdirSync, readFileSync } from 'node:fs';
+import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { root } from './project.mjs';
 import { sourceFiles } from './source_files.mjs';
@@ -71,14 +71,17 @@ if (process.argv[1] === import.meta.filename) {
       .map((text) => [text, text]),
   );
   const english = read('assets/translations/en.json');
-  const locales = readdirSync(join(root, 'assets/translations'))
-    .filter((file) => file.endsWith('.json') && file !== 'en.json')
-    .map((file) => file.slice(0, -'.json'.length));
-  for (const locale of locales) {
+  const list = readFileSync(join(root, 'src/ui_kit/translations/supported_locales.ts'), 'utf8');
+  const [, names] = /supportedLocales = \[(.*?)\] as const/s.exec(list);
+  const locales = [...names.matchAll(/'([\w-]+)'/g)].map(([, locale]) => locale);
+  for (const locale of locales.filter((locale) => locale !== 'en')) {
     const files = { 'assets/translations': english, 'local_core/texts': core };
     for (const [folder, texts] of Object.entries(files)) {
       const path = `${folder}/${locale}.json`;
-      for (const gap of findGaps(locale, texts, read(path))) console.log(`${path}: ${gap}`);
+      for (const gap of findGaps(locale, texts, read(path))) {
+        console.log(`${path}: ${gap}`);
+        process.exitCode = 1;
+      }
     }
   }
 }
