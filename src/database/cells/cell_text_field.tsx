@@ -51,6 +51,7 @@ export function CellTextField(props: CellTextFieldProps) {
       input.current.focus();
       const end = input.current.value.length;
       input.current.setSelectionRange(end, end);
+      input.current.scrollTop = input.current.scrollHeight;
     },
   }));
   const className = classes(css.text, field.field.isPrimary && css.name, look);
