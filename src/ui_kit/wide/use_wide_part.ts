@@ -9,6 +9,8 @@ export class WidePart<Part> {
 
   constructor(load: () => Promise<Part>) {
     this.#load = load;
+    // It comes together with its page. Whoever draws it hears of a failure.
+    if (isWide()) this.load().catch(() => {});
   }
 
   async load(): Promise<Part> {
