@@ -156,3 +156,22 @@ test('whoever writes goes on in the middle of a word when the field is drawn in 
   await pass(300);
   expect(saved().at(-1)).toBe('Grade A Plan');
 });
+
+test('the Enter that ends a text presses nothing that gets the focus by it', async () => {
+  hide();
+  const pressed = vi.fn();
+  const goBack = () => (button().element() as HTMLElement).focus();
+  const button = () => page.getByRole('button', { name: 'Rename' });
+  hide = showInTest(
+    <>
+      <button type="button" onClick={pressed}>
+        Rename
+      </button>
+      <DraftTextField aria-label="Name" place={null} text="Plan" onSave={save} onSubmitted={goBack} />
+    </>,
+  );
+  await userEvent.click(field());
+  await userEvent.keyboard('{Enter}');
+  await expect.element(button()).toHaveFocus();
+  expect(pressed).not.toHaveBeenCalled();
+});

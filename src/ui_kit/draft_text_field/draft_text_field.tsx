@@ -93,6 +93,8 @@ export function DraftTextField({
     (rest as LineProps).onKeyDown?.(event);
     // The Enter that ends a composed word belongs to the word.
     if (event.key !== 'Enter' || event.nativeEvent.isComposing || event.defaultPrevented) return;
+    // What closes now may give the focus to a button, which the same key would press.
+    event.preventDefault();
     void draft.flush();
     onSubmitted?.(shownText);
   };
