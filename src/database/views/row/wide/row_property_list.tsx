@@ -1,4 +1,4 @@
-import { useCallback, useRef } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { send } from '~/bridge/dispatch.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { ReorderList } from '~/ui_kit/drag/reorder_list.tsx';
@@ -8,6 +8,7 @@ import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { DatabaseController } from '../../../core/database_controller.ts';
 import { type FieldInfo, isVisible } from '../../../core/fields/field_info.ts';
+import { useDatabaseState } from '../../../core/use_database.ts';
 import { openFieldEditor } from '../../fields/open_field_editor.ts';
 import type { PropertyListProps } from '../mobile_row_detail_property_list.tsx';
 import { useProperties } from '../use_properties.ts';
@@ -53,12 +54,17 @@ const idOf = ({ field }: FieldInfo) => field.id;
 /** Makes a text at once; what else it shall be is chosen beside the button. */
 function CreatePropertyButton({ database }: { database: DatabaseController }) {
   const button = useRef<HTMLButtonElement>(null);
+  const [madeId, setMadeId] = useState<string>();
   const create = async () => {
     const created = await runCommand(send('CreateField', { viewId: database.viewId }));
-    if (created.kind === 'failure') return;
-    const { id: fieldId } = created.value;
-    await openFieldEditor({ database, fieldId, target: button.current!, page: 'details' });
+    if (created.kind === 'success') setMadeId(created.value.id);
   };
+  // The view may hear of it later than the answer comes.
+  const isThere = useDatabaseState(database, ({ fields }) => fields.some(({ field }) => field.id === madeId));
+  useEffect(() => {
+    if (!isThere || madeId === undefined) return;
+    void openFieldEditor({ database, fieldId: madeId, target: button.current!, isNew: true });
+  }, [database, isThere, madeId]);
   return (
     <TapArea ref={button} className={css.button} takesDoubleTapAsOne onTap={() => void create()}>
       <SvgIcon icon="24x/add" size={16} />
