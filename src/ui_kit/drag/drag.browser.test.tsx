@@ -4,6 +4,7 @@ import { page, userEvent } from 'vitest/browser';
 import { moveTo } from '~/base/move_to.ts';
 import { atRest, centreOf, pointerInTest } from '../stack/pointer_in_test.ts';
 import { showInTest } from '../stack/show_in_test.tsx';
+import { gridRules, useDragInGrid, useGridPlace } from './drag_in_grid.ts';
 import { DraggableDropTarget } from './draggable_drop_target.tsx';
 import { DropArea } from './drop_area.tsx';
 import { DropEnd } from './drop_end.tsx';
@@ -311,4 +312,62 @@ test('a small copy hangs beside the finger, and below all rows is the end', asyn
   await pass(600);
   await drag('touch', page.getByRole('group', { name: 'Ben' }).element(), { x: 100, y: 250 });
   expect(dropped.mock.calls.map(([dragged]) => dragged)).toEqual(['Ada']);
+});
+
+/** Things on the places of a grid: two lines of three. */
+function Grid({ onDropped }: { onDropped: (thing: string, place: string) => void }) {
+  return (
+    <DropArea rules={gridRules}>
+      <div style={{ display: 'grid', gridTemplateColumns: 'repeat(3, 1fr)' }}>
+        {['A', 'B', 'C', 'D', 'E', 'F'].map((name) => (
+          <GridPlace key={name} name={name} onDropped={(thing) => onDropped(thing, name)} />
+        ))}
+      </div>
+    </DropArea>
+  );
+}
+
+function GridPlace({ name, onDropped }: { name: string; onDropped: (thing: string) => void }) {
+  const { ref, isOver } = useGridPlace({ id: name, name, disabled: false, onDropped });
+  return (
+    <div ref={ref} style={{ height: 80 }} data-over={isOver || undefined}>
+      {name === 'A' && <GridThing />}
+    </div>
+  );
+}
+
+function GridThing() {
+  const thing = useDragInGrid({ id: 'Ada', value: 'Ada', name: 'Ada', feedback: () => <b>Ada</b> });
+  return (
+    <button type="button" {...thing} onClick={() => tapped('Ada')}>
+      Ada
+    </button>
+  );
+}
+
+test('on a grid a thing goes to the place under the mouse, and with the arrow keys four ways', async () => {
+  const dropped = vi.fn();
+  hide = showInTest(<Grid onDropped={dropped} />);
+  const thing = page.getByRole('button', { name: 'Ada' });
+  await expect.element(thing).toBeVisible();
+  await thing.click();
+  expect(tapped.mock.calls).toEqual([['Ada']]);
+  const { x, y } = centreOf(thing.element());
+  await drag('mouse', thing.element(), { x: x + window.innerWidth / 3, y: y + 80 });
+  (thing.element() as HTMLElement).focus();
+  // At the end of a line the next one begins.
+  for (const key of [' ', '{ArrowRight}', '{ArrowRight}', '{ArrowRight}', ' ']) {
+    await userEvent.keyboard(key);
+    await pass(60);
+  }
+  for (const key of [' ', '{ArrowRight}', '{ArrowDown}', '{ArrowLeft}', '{ArrowUp}', '{ArrowDown}', ' ']) {
+    await userEvent.keyboard(key);
+    await pass(60);
+  }
+  expect(dropped.mock.calls).toEqual([
+    ['Ada', 'E'],
+    ['Ada', 'D'],
+    ['Ada', 'D'],
+  ]);
+  expect(tapped).toHaveBeenCalledTimes(1);
 });

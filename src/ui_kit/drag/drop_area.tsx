@@ -5,9 +5,10 @@ import {
   DndContext,
   type DragMoveEvent,
   type KeyboardCoordinateGetter,
+  type Modifier,
   pointerWithin,
 } from '@dnd-kit/core';
-import { createContext, type ReactNode, useMemo, useState } from 'react';
+import { createContext, type ReactNode, useMemo, useRef, useState } from 'react';
 import { giveHaptic } from '~/platform/haptics.ts';
 import { t } from '../translations/index.ts';
 import { hangBesideFinger } from './beside_finger.ts';
@@ -16,17 +17,21 @@ import { type DropZone, dropZoneAt } from './drop_zone.ts';
 import { useEdgeScrolling } from './edge_scrolling.ts';
 import { Lifted } from './lifted.tsx';
 
-/** What a row tells the area; the functions are those of its latest drawing. */
-export interface DropTargetData {
+/** What a thing tells the area that can be dragged; the functions are those of its latest drawing. */
+export interface DragData {
   readonly value: unknown;
   readonly name: string;
+  readonly feedback?: () => ReactNode;
+  readonly onDragging?: ((isDragging: boolean) => void) | undefined;
+}
+
+/** The same of what takes others. A row of a tree is both. */
+export interface DropTargetData extends DragData {
   readonly hasBefore?: boolean;
   /** Stands for all the room below the rows. */
   readonly isEnd?: boolean;
   readonly accepts: (dragged: never, zone: DropZone) => boolean;
   readonly onDropped: (dragged: never, zone: DropZone) => void;
-  readonly feedback?: () => ReactNode;
-  readonly onDragging?: ((isDragging: boolean) => void) | undefined;
 }
 
 export interface Hover {
@@ -61,14 +66,32 @@ export const HoverContext = createContext(new HoverStore());
 const dataOf = (thing: { data: { current?: object } } | null | undefined) =>
   thing?.data.current as DropTargetData | undefined;
 
-/** Holds rows of a tree that can be dragged before, into and behind each other. */
-export function DropArea({ children }: { children: ReactNode }) {
+/** How things land on each other. */
+export interface DropRules {
+  /** Where on a target, when the upper edge of what is lifted lies so far below the target's. */
+  readonly zoneAt: (offset: number, height: number, target: DropTargetData) => DropZone;
+  readonly stepWithKeys: KeyboardCoordinateGetter;
+  /** Where what is lifted stands beside the finger. */
+  readonly modifiers: Modifier[];
+  /** What a screen reader says of a place. */
+  readonly describe: (zone: DropZone, target: string) => string;
+}
+
+interface DropAreaProps {
+  /** Those of a tree, unless others are given. */
+  rules?: DropRules;
+  children: ReactNode;
+}
+
+/** Holds things that can be dragged onto each other, such as the rows of a tree: before, into and behind one. */
+export function DropArea({ rules = treeRules, children }: DropAreaProps) {
   const [store] = useState(() => new HoverStore());
   const [lifted, setLifted] = useState<ReactNode>(null);
   const [hasLanded, setHasLanded] = useState(false);
-  const sensors = useDragSensors(stepToZone);
+  // New ones each time would draw everything again that can be dragged.
+  const { current: sensors } = useRef(useDragSensors(rules.stepWithKeys));
   const autoScroll = useEdgeScrolling();
-  const announcements = useMemo(() => announce(store), [store]);
+  const announcements = useMemo(() => announce(store, rules.describe), [store, rules]);
 
   const follow = ({ active, over }: DragMoveEvent) => {
     const target = dataOf(over);
@@ -78,7 +101,7 @@ export function DropArea({ children }: { children: ReactNode }) {
       return;
     }
     const id = String(over.id);
-    const zone = target.isEnd ? 'after' : dropZoneAt(top - over.rect.top, over.rect.height, target.hasBefore);
+    const zone = rules.zoneAt(top - over.rect.top, over.rect.height, target);
     if (over.id !== active.id && target.accepts(dataOf(active)!.value as never, zone))
       store.set({ id, zone });
     // A place that is refused leaves the one that the same row already shows.
@@ -95,7 +118,7 @@ export function DropArea({ children }: { children: ReactNode }) {
       sensors={sensors}
       autoScroll={autoScroll}
       collisionDetection={findRow}
-      modifiers={[hangBesideFinger]}
+      modifiers={rules.modifiers}
       accessibility={{ announcements, screenReaderInstructions: { draggable: t('drag.howTo') } }}
       onDragStart={({ active }) => {
         const data = dataOf(active)!;
@@ -159,13 +182,20 @@ const stepToZone: KeyboardCoordinateGetter = (event, { context, currentCoordinat
     .sort((a, b) => (a.y - b.y) * direction)[0];
 };
 
-function announce(store: HoverStore): Announcements {
+const treeRules: DropRules = {
+  zoneAt: (offset, height, { isEnd, hasBefore }) => (isEnd ? 'after' : dropZoneAt(offset, height, hasBefore)),
+  stepWithKeys: stepToZone,
+  modifiers: [hangBesideFinger],
+  describe: (zone, target) => t(`drag.${zone}`, { target }),
+};
+
+function announce(store: HoverStore, describe: DropRules['describe']): Announcements {
   let said: Hover | undefined;
   const place = (over: DragMoveEvent['over']) => {
     const { hover } = store;
     if (!hover || hover === said) return undefined;
     said = hover;
-    return t(`drag.${hover.zone}`, { target: dataOf(over)?.name ?? '' });
+    return describe(hover.zone, dataOf(over)?.name ?? '');
   };
   return {
     onDragStart: ({ active }) => {
