@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type ReactNode, type TouchEvent, useRef } from 'react';
+import { Fragment, type KeyboardEvent, type ReactNode, type TouchEvent, useRef, useState } from 'react';
 import { TapArea, type TapAreaProps } from '../elements/tap_area.tsx';
 import { useHold } from '../elements/use_hold.ts';
 import { dateFormat } from '../translations/index.ts';
@@ -13,6 +13,21 @@ import {
   monthsAround,
 } from './calendar_month.ts';
 import css from './month_calendar.module.css';
+
+/** A day as one of the months shows it. */
+export interface ShownDay {
+  readonly day: Date;
+  /** The month that shows it, counted from January 1970. */
+  readonly month: number;
+  /** Its date in words. */
+  readonly name: string;
+  /** Its number, as a button that fills its place. */
+  readonly button: ReactNode;
+  /** False in the months beside the one in sight, which may come into sight next. */
+  readonly isInSight: boolean;
+  /** Of the days of a month, the Tab key leads to one; the arrow keys lead to the others. */
+  readonly isEntry: boolean;
+}
 
 export interface MonthCalendarProps {
   /** The day whose month is in sight. */
@@ -31,6 +46,8 @@ export interface MonthCalendarProps {
   /** Fills its place, and gives each day room for what `marksOf` draws below its number. */
   isPage?: boolean;
   marksOf?: (day: Date) => ReactNode;
+  /** Draws a day with more around its button: one element, which fills the day's place. */
+  drawDay?: (shown: ShownDay) => ReactNode;
   /** What a screen reader says of a day, behind its date. */
   describe?: (day: Date) => string | undefined;
   /** A finger has rested on a day, or the second mouse button was pressed. */
@@ -79,23 +96,28 @@ interface MonthProps extends MonthCalendarProps {
 const steps: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1, ArrowUp: -7, ArrowDown: 7 };
 
 function Month({ month, isInSight, ...calendar }: MonthProps) {
-  const { selectedDay, onDaySelected, range, onRangeSelected, firstWeekday, marksOf, describe } = calendar;
-  const name = dateFormat({ dateStyle: 'full' });
+  const { selectedDay, onDaySelected, range, onRangeSelected, firstWeekday, marksOf, drawDay, describe } =
+    calendar;
+  const names = dateFormat({ dateStyle: 'full' });
   const today = new Date();
   const days = daysShownIn(month, firstWeekday);
+  const [walkedTo, setWalkedTo] = useState<Date>();
   const marked = range?.start ?? selectedDay;
-  const entry = days.find((day) => monthOf(day) === month && isSameDay(day, marked)) ?? firstDayOf(month);
+  const entry =
+    days.find((day) => isSameDay(day, walkedTo)) ??
+    days.find((day) => monthOf(day) === month && isSameDay(day, marked)) ??
+    firstDayOf(month);
 
   const select = (day: Date) => {
     if (range) onRangeSelected?.(extendRange(range, day));
     else onDaySelected?.(day);
   };
   const onKeyDown = (event: KeyboardEvent<HTMLDivElement>) => {
-    const buttons = [...event.currentTarget.querySelectorAll('button')];
-    const place = buttons.indexOf(event.target as HTMLButtonElement);
+    const buttons = [...event.currentTarget.querySelectorAll<HTMLElement>(`.${css.day}`)];
+    const place = buttons.indexOf(event.target as HTMLElement);
     const isReversed = event.currentTarget.matches(':dir(rtl)') && event.key.match(/Left|Right/);
     const step = (steps[event.key] ?? 0) * (isReversed ? -1 : 1);
-    if (!step) return;
+    if (!step || place < 0) return;
     event.preventDefault();
     buttons[place + step]?.focus();
   };
@@ -107,6 +129,9 @@ function Month({ month, isInSight, ...calendar }: MonthProps) {
       style={{ '--place': month, '--weeks': days.length / 7 } as object}
       inert={!isInSight}
       onKeyDown={onKeyDown}
+      onFocus={({ currentTarget, target }) =>
+        setWalkedTo(days[[...currentTarget.children].findIndex((place) => place.contains(target))])
+      }
     >
       {days.map((day) => {
         const isEnd = range
@@ -114,11 +139,13 @@ function Month({ month, isInSight, ...calendar }: MonthProps) {
           : isSameDay(day, selectedDay);
         const isWithin =
           range?.start && range.end && compareDays(day, range.start) >= 0 && compareDays(day, range.end) <= 0;
-        return (
+        const isEntry = isSameDay(day, entry);
+        const name = names.format(day);
+        const button = (
           <Day
             key={day.toDateString()}
-            label={[name.format(day), describe?.(day)].filter(Boolean).join(', ')}
-            tabIndex={isSameDay(day, entry) ? 0 : -1}
+            label={[name, describe?.(day)].filter(Boolean).join(', ')}
+            tabIndex={isEntry ? 0 : -1}
             aria-pressed={calendar.isPage ? undefined : isEnd || Boolean(isWithin)}
             aria-current={isSameDay(day, today) ? 'date' : undefined}
             data-aside={monthOf(day) !== month || undefined}
@@ -133,6 +160,12 @@ function Month({ month, isInSight, ...calendar }: MonthProps) {
             <span>{day.getDate()}</span>
             {marksOf?.(day)}
           </Day>
+        );
+        if (!drawDay) return button;
+        return (
+          <Fragment key={day.toDateString()}>
+            {drawDay({ day, month, name, button, isInSight, isEntry })}
+          </Fragment>
         );
       })}
     </div>
