@@ -13,8 +13,12 @@ export class WatchedPage {
     private readonly devtools: CDPSession,
   ) {}
 
-  static async open(browser: Browser, address: string): Promise<WatchedPage> {
-    const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
+  static async open(
+    browser: Browser,
+    address: string,
+    viewport = { width: 390, height: 844 },
+  ): Promise<WatchedPage> {
+    const page = await browser.newPage({ viewport });
     const devtools = await page.context().newCDPSession(page);
     await devtools.send('Performance.enable', { timeDomain: 'threadTicks' });
     await page.goto(address);

@@ -1,4 +1,6 @@
+import { fromBinary } from '@bufbuild/protobuf';
 import { RepeatedCalendarEventPBSchema } from '~proto/calendar_pb.ts';
+import { CellIdPBSchema, CellPBSchema, DateCellDataPBSchema } from '~proto/cell_pb.ts';
 import {
   CalendarLayoutPB,
   DatabaseLayoutPB,
@@ -19,6 +21,8 @@ const rows = Array.from({ length: 5_000 }, (_, row) => ({
   documentId: `doc-${row}`,
 }));
 const now = Math.floor(Date.now() / 1000);
+const timeOf = (row: number) => BigInt(now + (row - 2_500) * 7_200);
+const text = new TextEncoder();
 
 serveAnswers({
   GetDatabase: () =>
@@ -42,8 +46,21 @@ serveAnswers({
         rowMeta,
         dateFieldId: 'date',
         title: `Event ${index}`,
-        timestamp: BigInt(now + (index - 2_500) * 7_200),
+        timestamp: timeOf(index),
         isScheduled: true,
       })),
     }),
+  GetCell: (payload) => {
+    const { fieldId, rowId } = fromBinary(CellIdPBSchema, payload);
+    const row = Number(rowId.split('-').at(-1));
+    const isName = fieldId === 'name';
+    const timestamp = timeOf(row);
+    const date = new Date(Number(timestamp) * 1000).toDateString();
+    return encode(CellPBSchema, {
+      fieldId,
+      rowId,
+      fieldType: isName ? FieldType.RichText : FieldType.DateTime,
+      data: isName ? text.encode(`Event ${row}`) : encode(DateCellDataPBSchema, { date, timestamp }),
+    });
+  },
 });

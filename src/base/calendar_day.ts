@@ -24,6 +24,13 @@ export function addDays(day: Date, days: number): Date {
   return moment;
 }
 
+/** The same time of day on another day. */
+export function onDay(moment: Date, day: Date): Date {
+  const moved = new Date(moment);
+  moved.setFullYear(day.getFullYear(), day.getMonth(), day.getDate());
+  return moved;
+}
+
 /** Moved by as much as a clock on the wall shows between the other two, whether or not the clocks changed. */
 export function movedAlong(moment: Date, from: Date, to: Date): Date {
   const moved = new Date(moment);

@@ -27,6 +27,8 @@ export async function openCellEditor(editor: CellEditor, cell: CellProps, target
   if (!wide) return editor.openSheet(cell);
   const { Editor, width, maxHeight } = wide;
   await openPopover({
+    // A cell may stand in a popover itself.
+    asBarrier: true,
     target: () => (target.isConnected ? target : null),
     offset: { x: 0, y: 4 },
     windowPadding: edge,

@@ -6,6 +6,7 @@ import { pageKindOf } from '~/workspace/pages/page_kinds.ts';
 import { CellMemCache } from './cells/cell_mem_cache.ts';
 import { type Change, ChangeQueue } from './change_queue.ts';
 import { type DatabaseState, nothingShown } from './database_state.ts';
+import type { EventMove } from './events/event_list.ts';
 import { followView } from './follow_view.ts';
 import type { CardMove } from './groups/group_list.ts';
 import { readView } from './read_view.ts';
@@ -113,6 +114,18 @@ export class DatabaseController {
     queue.add(() => (data) => ({
       ...withoutMove(data, move),
       cardMoves: data.cardMoves.filter((each) => each !== card),
+    }));
+    return result;
+  }
+
+  /** Puts an event of a calendar on another day. `sent` changes its date. */
+  async moveEvent(move: EventMove, sent: Promise<CoreResult<void>>): Promise<CoreResult<void>> {
+    const queue = this.#queue;
+    this.#apply((data) => ({ ...data, eventMoves: [...data.eventMoves, move] }));
+    const result = await runCommand(sent);
+    queue.add(() => (data) => ({
+      ...data,
+      eventMoves: data.eventMoves.filter((each) => each !== move),
     }));
     return result;
   }

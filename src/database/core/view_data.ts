@@ -1,5 +1,6 @@
 import { moveTo } from '~/base/move_to.ts';
 import { type DatabaseState, nothingShown } from './database_state.ts';
+import { type EventMove, withEventMoves } from './events/event_list.ts';
 import { fieldInfosOf, filterInfosOf, noFields, sortInfosOf, type ViewFields } from './fields/view_fields.ts';
 import { type CardMove, inOrderOf, withCardMoves } from './groups/group_list.ts';
 
@@ -8,6 +9,7 @@ export interface ViewData extends Omit<DatabaseState, 'fields' | 'filters' | 'so
   readonly fields: ViewFields;
   readonly moves: readonly Move[];
   readonly cardMoves: readonly CardMove[];
+  readonly eventMoves: readonly EventMove[];
 }
 
 /** A row, field or group that goes to another place: shown as done before the core has reported it. */
@@ -18,7 +20,13 @@ export interface Move {
   readonly side?: 'before' | 'after';
 }
 
-export const noData: ViewData = { ...nothingShown, fields: noFields, moves: [], cardMoves: [] };
+export const noData: ViewData = {
+  ...nothingShown,
+  fields: noFields,
+  moves: [],
+  cardMoves: [],
+  eventMoves: [],
+};
 
 export const withFields = (data: ViewData, changed: Partial<ViewFields>): ViewData => ({
   ...data,
@@ -38,7 +46,7 @@ export const withMoveReported = (data: ViewData, id: string): ViewData =>
   );
 
 export function stateOf(
-  { fields: viewFields, moves, cardMoves, ...data }: ViewData,
+  { fields: viewFields, moves, cardMoves, eventMoves, ...data }: ViewData,
   before: DatabaseState,
 ): DatabaseState {
   const fields = fieldInfosOf(viewFields, before.fields);
@@ -48,6 +56,7 @@ export function stateOf(
     fields: withMoves(fields, moves, ({ field }) => field.id),
     rows,
     groups: inOrderOf(rows, withCardMoves(groupsWithMoves(data.groups, moves), cardMoves)),
+    events: withEventMoves(data.events, eventMoves),
     filters: filterInfosOf(viewFields, fields, before.filters),
     sorts: sortInfosOf(viewFields, fields, before.sorts),
   };

@@ -1,4 +1,4 @@
-import { dateOfSeconds, secondsOf } from '~/base/calendar_day.ts';
+import { dateOfSeconds, momentOfDay, onDay, secondsOf } from '~/base/calendar_day.ts';
 import { services } from '~/base/services.ts';
 import { takeTurns } from '~/base/take_turns.ts';
 import { type CoreResult, send, sendAndRead } from '~/bridge/dispatch.ts';
@@ -41,6 +41,14 @@ export const changeCellDate = (
     const { start, end, ...switches } = change(chosenDate(data));
     const moments = { date: start && secondsOf(start), endDate: end && secondsOf(end) };
     return send('UpdateDateCell', { cellId, ...moments, ...switches });
+  });
+
+/** Puts the date on another day, where it keeps its time. A range goes as a whole. */
+export const moveCellDate = (cellId: CellId, day: Date): Promise<CoreResult<void>> =>
+  changeCell(cellId, (data) => {
+    const { start, includeTime } = chosenDate(data);
+    const moment = start && includeTime ? onDay(start, day) : momentOfDay(day);
+    return send('MoveCalendarEvent', { cellPath: cellId, timestamp: secondsOf(moment) });
   });
 
 /** Its reminder goes with it: one that no date names any more is removed by itself. */

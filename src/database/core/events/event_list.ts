@@ -1,3 +1,4 @@
+import { onDay } from '~/base/calendar_day.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { logError } from '~/bridge/log.ts';
 import type { CalendarEventPB } from '~proto/calendar_pb.ts';
@@ -25,6 +26,22 @@ export const eventsOf = (items: readonly CalendarEventPB[]): Events =>
       return [rowId, { rowId, title: event.title, date: hasDate ? date : undefined }];
     }),
   );
+
+/** An event that goes to another day. */
+export interface EventMove {
+  readonly rowId: string;
+  readonly day: Date;
+}
+
+export function withEventMoves(events: Events, moves: readonly EventMove[]): Events {
+  if (moves.length === 0) return events;
+  const moved = new Map(events);
+  for (const { rowId, day } of moves) {
+    const event = moved.get(rowId);
+    if (event?.date) moved.set(rowId, { ...event, date: onDay(event.date, day) });
+  }
+  return moved;
+}
 
 /** Reading one by one what has changed takes longer than reading all again from so many on. */
 const mostRead = 50;

@@ -1,10 +1,12 @@
 import { useMemo, useState } from 'react';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
+import { Waiting } from '~/ui_kit/elements/waiting.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { firstDayOf, monthOf } from '~/ui_kit/pickers/calendar_month.ts';
-import { MonthCalendar } from '~/ui_kit/pickers/month_calendar.tsx';
+import { MonthCalendar, type MonthCalendarProps } from '~/ui_kit/pickers/month_calendar.tsx';
 import { dateFormat, t } from '~/ui_kit/translations/index.ts';
+import { useWidePart, WidePart } from '~/ui_kit/wide/use_wide_part.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
 import { useDatabaseState } from '../../core/use_database.ts';
 import css from './calendar.module.css';
@@ -16,7 +18,9 @@ import { openUnscheduledEvents } from './unscheduled_events.tsx';
 /** The core's last year. */
 const lastMonth = monthOf(new Date(9999, 11));
 
-/** A month with a dot on each day that has events. */
+const wideMonth = new WidePart(async () => (await import('./wide/wide_month.tsx')).WideMonth);
+
+/** A month with a dot on each day that has events, or with the events themselves where there is room for them. */
 export function CalendarMonth({ database }: { database: DatabaseController }) {
   const { viewId } = database;
   const events = useDatabaseState(database, (state) => state.events);
@@ -31,6 +35,19 @@ export function CalendarMonth({ database }: { database: DatabaseController }) {
     if (year !== undefined) setFocusedDay(new Date(year, focusedDay.getMonth(), 1));
   };
   const count = days.withoutDate.length;
+  const { part: WideMonth, isAwaited } = useWidePart(wideMonth);
+  const shown: MonthCalendarProps = {
+    isPage: true,
+    focusedDay,
+    onPageChanged: setFocusedDay,
+    months,
+    firstWeekday: setting?.firstDayOfWeek ?? 0,
+    describe: (day) => {
+      const count = days.on(day).length;
+      return count > 0 ? t('calendar.eventCount', { count }) : undefined;
+    },
+    onDaySelected: (day) => void openDay(viewId, day),
+  };
 
   return (
     <div className={css.calendar}>
@@ -67,20 +84,15 @@ export function CalendarMonth({ database }: { database: DatabaseController }) {
           {`${t('calendar.settings.noDateTitle')} (${count})`}
         </TapArea>
       </header>
-      <MonthCalendar
-        isPage
-        focusedDay={focusedDay}
-        onPageChanged={setFocusedDay}
-        months={months}
-        firstWeekday={setting?.firstDayOfWeek ?? 0}
-        marksOf={(day) => days.on(day).length > 0 && <i className={css.dot} />}
-        describe={(day) => {
-          const count = days.on(day).length;
-          return count > 0 ? t('calendar.eventCount', { count }) : undefined;
-        }}
-        onDaySelected={(day) => void openDay(viewId, day)}
-        onDayHeld={(day) => addEvent(database, day)}
-      />
+      {isAwaited && <Waiting />}
+      {WideMonth && <WideMonth database={database} days={days} month={shown} />}
+      {!isAwaited && !WideMonth && (
+        <MonthCalendar
+          {...shown}
+          marksOf={(day) => days.on(day).length > 0 && <i className={css.dot} />}
+          onDayHeld={(day) => addEvent(database, day)}
+        />
+      )}
     </div>
   );
 }

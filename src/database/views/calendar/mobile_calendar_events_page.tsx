@@ -1,17 +1,19 @@
-import { useMemo } from 'react';
+import { Fragment } from 'react';
 import { NuvexAppBar } from '~/ui_kit/app_bar/nuvex_app_bar.tsx';
 import { FloatingAddButton, FloatingButtons } from '~/ui_kit/elements/floating_buttons.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { useCloseOnce, usePage } from '~/ui_kit/stack/use_page.ts';
 import { dateFormat, t } from '~/ui_kit/translations/index.ts';
+import { useWidePart, WidePart } from '~/ui_kit/wide/use_wide_part.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
-import { isVisible } from '../../core/fields/field_info.ts';
 import { useDatabase, useDatabaseState } from '../../core/use_database.ts';
 import { RowCard } from '../card/row_card.tsx';
 import { WhenOpen } from '../when_open.tsx';
 import css from './calendar.module.css';
 import { daysOfEvents } from './days_of_events.ts';
+import { useCardFields } from './event_fields.ts';
 import { addEvent, readDay } from './open_day.ts';
+import { useNewEvent } from './use_new_event.ts';
 
 /** All that stands on one day of a calendar. */
 export function MobileCalendarEventsPage() {
@@ -31,19 +33,16 @@ export function MobileCalendarEventsPage() {
   );
 }
 
+/** Beside the card of a new event there is room for its editor, in place of its page. */
+const editorOpener = new WidePart(async () => (await import('./wide/editor_opener.tsx')).EditorOpener);
+
 function EventsOfDay({ database, day }: { database: DatabaseController; day: Date }) {
   const all = useDatabaseState(database, (state) => state.events);
   const rows = useDatabaseState(database, (state) => state.rows);
-  const fields = useDatabaseState(database, (state) => state.fields);
-  const dateFieldId = useDatabaseState(database, (state) => state.layoutSetting?.calendar?.fieldId);
   const events = daysOfEvents(all).on(day);
-  // After the name comes the time, as people read a day.
-  const onCards = useMemo(() => {
-    const shown = fields.filter(isVisible);
-    const rank = ({ field }: (typeof shown)[number]) =>
-      field.isPrimary ? 0 : field.id === dateFieldId ? 1 : 2;
-    return shown.toSorted((a, b) => rank(a) - rank(b));
-  }, [fields, dateFieldId]);
+  const onCards = useCardFields(database);
+  const { newEvent, add, forget } = useNewEvent(database);
+  const { part: EditorOpener } = useWidePart(editorOpener);
   return (
     <>
       {events.length === 0 ? (
@@ -61,14 +60,22 @@ function EventsOfDay({ database, day }: { database: DatabaseController; day: Dat
             const row = rows.find((row) => row.rowId === rowId);
             return (
               row && (
-                <RowCard key={rowId} database={database} row={row} fields={onCards} className={css.event} />
+                <Fragment key={rowId}>
+                  <RowCard database={database} row={row} fields={onCards} className={css.event} />
+                  {EditorOpener && rowId === newEvent && (
+                    <EditorOpener database={database} rowId={rowId} onOpened={forget} />
+                  )}
+                </Fragment>
               )
             );
           })}
         </div>
       )}
       <FloatingButtons>
-        <FloatingAddButton label={t('calendar.addEvent')} onTap={() => addEvent(database, day)} />
+        <FloatingAddButton
+          label={t('calendar.addEvent')}
+          onTap={() => (EditorOpener ? void add(day) : addEvent(database, day))}
+        />
       </FloatingButtons>
     </>
   );

@@ -25,10 +25,15 @@ export const dayAddress = (viewId: string, day: Date): Address =>
 export const openDay = (viewId: string, day: Date): Promise<void> =>
   pushForResult<void>(dayAddress(viewId, day));
 
-/** Makes an event on a day and opens its page. Call it inside the tap's handler. */
-export function addEvent({ viewId, state }: DatabaseController, day: Date): void {
+/** The row that makes an event on a day. */
+export function eventOn({ viewId, state }: DatabaseController, day: Date) {
   const fieldId = state.layoutSetting?.calendar?.fieldId;
-  if (!fieldId) return;
   const date = String(secondsOf(momentOfDay(day)));
-  void openNewRow({ viewId, data: { cellDataByFieldId: { [fieldId]: date } } });
+  return fieldId ? { viewId, data: { cellDataByFieldId: { [fieldId]: date } } } : undefined;
+}
+
+/** Makes an event on a day and opens its page. Call it inside the tap's handler. */
+export function addEvent(database: DatabaseController, day: Date): void {
+  const event = eventOn(database, day);
+  if (event) void openNewRow(event);
 }

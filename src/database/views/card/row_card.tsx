@@ -1,6 +1,6 @@
 import { memo } from 'react';
 import { classes } from '~/ui_kit/elements/classes.ts';
-import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
+import { TapArea, type TapAreaProps } from '~/ui_kit/elements/tap_area.tsx';
 import { CardCell } from '../../cells/card_cell.tsx';
 import type { DatabaseController } from '../../core/database_controller.ts';
 import type { FieldInfo } from '../../core/fields/field_info.ts';
@@ -14,12 +14,15 @@ interface RowCardProps {
   readonly fields: readonly FieldInfo[];
   /** For its ground and frame. */
   readonly className?: string | undefined;
+  /** What else its button does, such as being dragged. */
+  readonly button?: Partial<TapAreaProps>;
 }
 
 /** A row as a card: what it holds, one below the other. A tap opens the row's page. */
-export const RowCard = memo(function RowCard({ database, row, fields, className }: RowCardProps) {
+export const RowCard = memo(function RowCard({ database, row, fields, className, button }: RowCardProps) {
   return (
     <TapArea
+      {...button}
       className={classes(css.card, className)}
       shrinks
       onTap={() => void openRow({ viewId: database.viewId, rowId: row.rowId })}

@@ -43,9 +43,17 @@ export async function openRowActions(
   // What can't be loaded has its sheet, which is there already.
   const wide = isWide() ? await import('./wide/row_action_menu.tsx').catch(logError) : undefined;
   const action = await (wide ? wide.openRowActionMenu(place, offered) : openRowActionSheet(offered));
-  if (!action || (action === 'DeleteRow' && !(await mayDelete(database, rowId)))) return undefined;
-  const done = await runCommand(send(action, { viewId: database.viewId, rowId }));
-  return done.kind === 'success' ? action : undefined;
+  return action && (await doRowAction(database, rowId, action)) ? action : undefined;
+}
+
+/** Says whether it was done: what would lose something asks first. */
+export async function doRowAction(
+  database: DatabaseController,
+  rowId: string,
+  action: RowAction,
+): Promise<boolean> {
+  if (action === 'DeleteRow' && !(await mayDelete(database, rowId))) return false;
+  return (await runCommand(send(action, { viewId: database.viewId, rowId }))).kind === 'success';
 }
 
 const openRowActionSheet = (offered: OfferedActions): Promise<RowAction | undefined> =>

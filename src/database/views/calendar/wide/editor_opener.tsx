@@ -1,0 +1,23 @@
+import { useEffect, useRef } from 'react';
+import type { DatabaseController } from '../../../core/database_controller.ts';
+import { openEventEditor } from './open_event_editor.tsx';
+
+interface EditorOpenerProps {
+  readonly database: DatabaseController;
+  readonly rowId: string;
+  /** Called at once: whoever draws it forgets that the event is new. */
+  readonly onOpened: () => void;
+}
+
+/** Stands behind the card of a new event, and opens its editor beside the card. */
+export function EditorOpener({ database, rowId, onOpened }: EditorOpenerProps) {
+  const place = useRef<HTMLElement>(null);
+  useEffect(() => {
+    const card = place.current!.previousElementSibling!;
+    // It still grows while its cells are read.
+    card.scrollIntoView({ block: 'start' });
+    openEventEditor(database, rowId, card);
+    onOpened();
+  }, [database, rowId, onOpened]);
+  return <i ref={place} hidden />;
+}
