@@ -1,11 +1,17 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { services } from '~/base/services.ts';
 import { send } from '~/bridge/dispatch.ts';
+import { leaveUnsaved } from '~/bridge/unsaved/unsaved.ts';
+import { holdText } from '~/bridge/unsaved/unsaved_text.ts';
+import { answerOf } from '~/database/testing/database_in_memory.ts';
 import { currentMessage, dismissMessage } from '~/ui_kit/message_bar/messages.ts';
 import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
+import { cloudEnvKey } from '~/user/cloud/cloud_env.ts';
+import { deriveCloudServerConfig } from '~/user/cloud/server_addresses.ts';
 import { CoreInMemory } from '~/user/testing/core_in_memory.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
-import { AuthTypePB } from '~proto/user_pb.ts';
+import { AuthTypePB, type UserProfilePB } from '~proto/user_pb.ts';
 import { launchApp } from '../launch/launch_app.ts';
 import { routeTable } from '../route_table.tsx';
 import { AppInfoTask } from '../tasks/app_info_task.ts';
@@ -136,4 +142,34 @@ test.each([
   core.allow(request);
   await userEvent.click(tryAgain);
   await expect.element(content).toBeVisible();
+});
+
+test('what somebody with an account has typed waits for them while a guest is in, and another account', async () => {
+  await signUp();
+  const user = answerOf(await send('GetUserProfile'));
+  const [first] = answerOf(await send('ReadWorkspaceViews', { value: user.workspaceId })).items;
+  services.register(cloudEnvKey, () => ({
+    authenticatorType: 'velquistCloud',
+    velquistCloudConfig: deriveCloudServerConfig('https://cloud.org', 'velquistCloud'),
+    supabaseConfig: { url: '', anon_key: '' },
+  }));
+  const ada = { ...user, id: 7n, authenticator: AuthTypePB.VelquistCloud };
+  const enterAs = async (user: UserProfilePB) => {
+    core.answer('GetUserProfile', user);
+    open('/');
+    await expect.element(page.getByRole('treeitem').first()).toBeVisible();
+  };
+  const names = () => core.requestsOf('UpdateView').map(({ name }) => name);
+
+  await enterAs(ada);
+  holdText({ kind: 'pageName', viewId: first!.id }, () => ({ from: [first!.name], text: 'Hers' }));
+  leaveUnsaved();
+  for (const other of [user, { ...ada, id: 8n }]) {
+    hide();
+    await enterAs(other);
+    expect(names()).toEqual([]);
+  }
+  hide();
+  await enterAs(ada);
+  expect(names()).toEqual(['Hers']);
 });
