@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { runApplication } from '~/base/run_application.ts';
 import { followDeepLink } from '~/user/auth/deep_link/follow_deep_link.ts';
 import { takeDeepLink } from '~/user/auth/deep_link/held_deep_link.ts';
+import { waitOutside } from '../entrance/enter_workspace.ts';
 import { LogoPage } from '../entrance/logo_page.tsx';
 import { SplashScreen } from '../entrance/splash_screen.tsx';
 import { sayWhyNotSignedIn } from './say_why_not_signed_in.ts';
@@ -12,6 +13,7 @@ export function SignInReturn() {
   const [stage, setStage] = useState<'asking' | 'signingIn' | 'done'>('asking');
   const isGivenUp = useRef(false);
   useEffect(() => {
+    waitOutside();
     const end = async () => {
       const link = takeDeepLink();
       const outcome = link && (await followDeepLink(link, () => setStage('signingIn')));

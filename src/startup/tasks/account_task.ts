@@ -1,4 +1,3 @@
-import { isPackaged } from '~/platform/packaged.ts';
 import { authServiceKey } from '~/user/auth/auth_service.ts';
 import { cloudEnvKey, isCloudSyncEnabled } from '~/user/cloud/cloud_env.ts';
 import type { LaunchContext, LaunchTask } from '../launch/launch_task.ts';
@@ -18,8 +17,6 @@ export class AccountTask implements LaunchTask {
         const { VelquistCloudAuthService } = await import('~/user/auth/velquist_cloud_auth_service.ts');
         registry.register(authServiceKey, () => new VelquistCloudAuthService());
       }
-      if (isPackaged())
-        await (await import('~/user/auth/deep_link/receive_deep_links.ts')).receiveDeepLinks();
     }
   }
 

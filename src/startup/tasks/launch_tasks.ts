@@ -3,6 +3,7 @@ import type { LaunchTask } from '../launch/launch_task.ts';
 import { AccountTask } from './account_task.ts';
 import { AppInfoTask } from './app_info_task.ts';
 import { CloudAuthStateTask } from './cloud_auth_state_task.ts';
+import { DeepLinkTask } from './deep_link_task.ts';
 import { NativeCoreInitTask } from './native_core_init_task.tsx';
 import { NetworkStateTask } from './network_state_task.ts';
 import { PlatformErrorCatcherTask } from './platform_error_catcher_task.ts';
@@ -18,5 +19,6 @@ export const launchTasks = (show: (content: ReactNode) => void): readonly Launch
   new NetworkStateTask(),
   new CloudAuthStateTask(),
   new RootUiTask(show),
+  new DeepLinkTask(),
   new WatchStoreTask(),
 ];

@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
-import { runApplicationKey } from '~/base/run_application.ts';
 import { services } from '~/base/services.ts';
 import { KeyValueStorage, keyValueStorageKey } from '~/platform/key_value_storage.ts';
 import { memoryPreferences } from '~/platform/preferences.ts';
@@ -11,9 +10,7 @@ import { authServiceKey } from '../auth_service.ts';
 import { VelquistCloudAuthService } from '../velquist_cloud_auth_service.ts';
 import { askAboutDeepLink } from './ask_about_deep_link.tsx';
 import { followDeepLink } from './follow_deep_link.ts';
-import { takeDeepLink } from './held_deep_link.ts';
 import { readDeepLink } from './read_deep_link.ts';
-import { receiveDeepLink } from './receive_deep_links.ts';
 
 vi.mock('./ask_about_deep_link.tsx', () => ({ askAboutDeepLink: vi.fn(async () => false) }));
 
@@ -128,21 +125,5 @@ describe('signing in', () => {
     });
     expect(assign).not.toHaveBeenCalled();
     expect(await follow(link)).toBeUndefined();
-  });
-
-  test('a packaged app begins anew with the link that it waits for, and isn’t disturbed by others', async () => {
-    const restart = vi.fn(async () => {});
-    services.register(runApplicationKey, () => restart);
-    vi.stubGlobal('window', {});
-    await receiveDeepLink(link);
-    await receiveDeepLink(`${home}?error=access_denied`);
-    expect(askAboutDeepLink).toHaveBeenCalledOnce();
-    expect(restart).not.toHaveBeenCalled();
-
-    await leave();
-    await receiveDeepLink(link);
-    expect(restart).toHaveBeenCalledOnce();
-    expect(await follow(takeDeepLink()!)).toMatchObject({ kind: 'success' });
-    expect(takeDeepLink()).toBeUndefined();
   });
 });

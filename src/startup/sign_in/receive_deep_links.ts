@@ -1,10 +1,11 @@
 import { runApplication } from '~/base/run_application.ts';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { t } from '~/ui_kit/translations/index.ts';
-import { askAboutDeepLink } from './ask_about_deep_link.tsx';
-import { readOwnDeepLink } from './follow_deep_link.ts';
-import { holdDeepLink } from './held_deep_link.ts';
-import { beginSignIn, isSignInUnderWay } from './sign_in_attempt.ts';
+import { askAboutDeepLink } from '~/user/auth/deep_link/ask_about_deep_link.tsx';
+import { readOwnDeepLink } from '~/user/auth/deep_link/follow_deep_link.ts';
+import { holdDeepLink } from '~/user/auth/deep_link/held_deep_link.ts';
+import { beginSignIn, isSignInUnderWay } from '~/user/auth/deep_link/sign_in_attempt.ts';
+import { isInside } from '../entrance/enter_workspace.ts';
 
 let isListening = false;
 
@@ -18,10 +19,10 @@ export async function receiveDeepLinks(): Promise<void> {
 
 /**
  * The next launch follows the link, before anybody's pages open: what was written until then is stored or put aside
- * for whoever wrote it. One that nobody wants disturbs nothing.
+ * for whoever wrote it. Whoever is at their pages isn't disturbed by one that they don't want.
  */
 export async function receiveDeepLink(link: string): Promise<void> {
-  if (!(await isSignInUnderWay())) {
+  if (isInside() && !(await isSignInUnderWay())) {
     if (readOwnDeepLink(link)?.type !== 'signIn') return showMessage(t('signIn.linkRefused'), { lines: 6 });
     if (!(await askAboutDeepLink())) return;
     await beginSignIn();
