@@ -12,7 +12,11 @@ import { daysOfEvents } from './days_of_events.ts';
 export async function openUnscheduledEvents(database: DatabaseController): Promise<void> {
   const rowId = await openSheet<string>(
     (close) => <UnscheduledEvents database={database} onChosen={close} />,
-    { title: t('calendar.settings.unscheduledEventsTitle'), withDragHandle: true },
+    {
+      title: t('calendar.settings.unscheduledEventsTitle'),
+      withDragHandle: true,
+      backgroundColor: 'var(--raised)',
+    },
   );
   if (rowId) await openRow({ viewId: database.viewId, rowId });
 }

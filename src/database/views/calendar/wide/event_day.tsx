@@ -86,7 +86,7 @@ function NextCards(props: StretchProps) {
   hadNew.current ||= newEvent !== undefined && events.slice(first).some(({ rowId }) => rowId === newEvent);
   return (
     <>
-      <li ref={place} role="presentation" />
+      <li ref={place} aria-hidden />
       {(isNear || hadNew.current) && <Cards {...props} />}
     </>
   );
