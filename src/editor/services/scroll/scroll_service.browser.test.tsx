@@ -35,6 +35,9 @@ test('the text follows the caret a moment later, with room around it', async () 
 test.each(['selectAll', 'searchHighlight'] as const)('it stays where it is for %s', async (reason) => {
   open();
   const all = { start: position([0]), end: position([199], 5) };
+  // Right after the caret, which it was about to follow.
+  await editor.state.updateSelectionWithReason(caretAt([3]), { reason: 'uiEvent' });
+  await pass(100);
   await editor.state.updateSelectionWithReason(all, { reason });
   await pass(250);
   expect(editor.scroll.dy).toBe(0);

@@ -100,7 +100,9 @@ export class ScrollService {
 
   /** Scrolls just so far that the selection's moving end shows, with some room around it. */
   revealSelection(): void {
-    const { selection, selectionExtraInfo: info } = this.#state;
+    const { selection, selectionUpdateReason: reason, selectionExtraInfo: info } = this.#state;
+    // These select what may well be out of sight, and people go on reading where they are.
+    if (reason === 'selectAll' || reason === 'searchHighlight') return;
     const dragMode = info?.[selectionExtraInfo.dragMode];
     const isHeld = dragMode !== undefined && dragMode !== 'none';
     // Under a finger that drags, the text moves only at the screen's edge.
@@ -145,8 +147,7 @@ export class ScrollService {
 
   /** Not restarted by the next change: the caret stays in sight of those who write without pause. */
   #followLater(selection: Selection | null): void {
-    const { selectionUpdateReason: reason } = this.#state;
-    if (!selection || reason === 'selectAll' || reason === 'searchHighlight') return;
+    if (!selection) return;
     this.#follow ??= setTimeout(() => {
       this.#follow = undefined;
       this.revealSelection();

@@ -53,6 +53,24 @@ test('a tap on the selection hides and shows it; scrolling hides it', async () =
   await expect.poll(isShown).toBe(false);
 });
 
+test('it comes when the text stands still, and only beside words that are in sight', async () => {
+  await select();
+  await pass(399);
+  editor.scroll.jumpTo(30);
+  await nextFrame();
+  await pass(399);
+  expect(isShown()).toBe(false);
+  await pass(1);
+  await expect.poll(isShown).toBe(true);
+
+  await select(selectionIn([4], 0, 5));
+  editor.scroll.jumpTo(600);
+  await nextFrame();
+  await pass(400);
+  await nextFrame();
+  expect(isShown()).toBe(false);
+});
+
 test('the caret has it when it is tapped a second time', async () => {
   const { left, top } = editor.geometry.caretRect(position([3], 2))!;
   await finger.tap({ x: left, y: top + 12 });

@@ -31,7 +31,10 @@ export class FloatingToolbarService {
   attach(editor: HTMLElement): () => void {
     this.#editor = editor;
     const scrolled = ({ target }: Event) => {
-      if ((target as Node).contains(editor)) this.hide();
+      if (!(target as Node).contains(editor)) return;
+      // One that is on its way waits until the text stands still.
+      if (this.#timer) this.#showLater();
+      else this.hide();
     };
     const resized = () => this.anchor.value && this.#show();
     document.addEventListener('scroll', scrolled, { capture: true, passive: true });
@@ -50,6 +53,7 @@ export class FloatingToolbarService {
 
   readonly hide = (): void => {
     clearTimeout(this.#timer);
+    this.#timer = undefined;
     if (this.anchor.value) this.anchor.value = null;
     this.#tappedCaret = null;
   };
@@ -82,11 +86,14 @@ export class FloatingToolbarService {
     this.hide();
     const { selection } = this.#state;
     const rects = selection ? this.#geometry.selectionRects(selection) : [];
-    if (rects.length === 0 || !this.#editor) return;
-    const top = Math.max(0, this.#editor.getBoundingClientRect().top);
-    const inSight = rects.filter((rect) => rect.top >= top).sort((a, b) => a.top - b.top);
-    const [first = new DOMRect()] = inSight;
-    const bottom = Math.max(first.bottom, ...inSight.map((rect) => rect.bottom));
+    if (!this.#editor) return;
+    const sight = this.#editor.getBoundingClientRect();
+    const inSight = rects
+      .filter(({ top }) => top >= Math.max(0, sight.top) && top < sight.bottom)
+      .sort((a, b) => a.top - b.top);
+    const [first] = inSight;
+    if (!first) return;
+    const bottom = Math.max(...inSight.map((rect) => rect.bottom));
     this.anchor.value = new DOMRect(first.left, first.top, first.width, bottom - first.top);
   }
 }
