@@ -1,3 +1,4 @@
+import type { User } from '@supabase/auth-js';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { services } from '~/base/services.ts';
@@ -7,6 +8,7 @@ import { AuthTypePB } from '~proto/user_pb.ts';
 import { CloudServer } from '../../../../cloud_stand_in/server/cloud_server.ts';
 import { CoreInMemory } from '../../testing/core_in_memory.ts';
 import { authServiceKey } from '../auth_service.ts';
+import { endSignIn } from '../deep_link/sign_in_attempt.ts';
 import { SupabaseAuthService } from './supabase_auth_service.ts';
 import { SupabaseClient } from './supabase_client.ts';
 import { SupabaseRealtimeRelay } from './supabase_realtime_relay.ts';
@@ -93,6 +95,18 @@ test.each([
   expect(await ask()).toMatchObject({ failure: { msg: expect.stringContaining(sentence) } });
   expect(core.requests).toEqual([]);
   expect(core.log.join()).not.toMatch(/secre|example/);
+});
+
+test('who has to confirm their address is told so, and its link is expected', async () => {
+  vi.spyOn(client.auth, 'signUp').mockResolvedValue({
+    data: { user: { id: 'new' } as User, session: null },
+    error: null,
+  });
+  expect(await service.signUp('', 'new@example.com', 'long enough')).toMatchObject({
+    failure: { msg: expect.stringContaining('Open the link') },
+  });
+  expect(core.requests).toEqual([]);
+  expect(await endSignIn()).toBe(true);
 });
 
 test('a session that the core has no use for isn’t kept', async () => {
