@@ -6,6 +6,7 @@ import { CoreStartError } from '~/bridge/core_initialisation.ts';
 import { describeMishapsBy } from '~/bridge/dispatch.ts';
 import { logError, readLogFilesBy } from '~/bridge/log.ts';
 import { leaveUnsaved } from '~/bridge/unsaved/unsaved.ts';
+import { isPackaged } from '~/platform/packaged.ts';
 import { deviceLocale } from '~/settings/device_locale.ts';
 import { dismissMessages } from '~/ui_kit/message_bar/messages.ts';
 import { applyTheme } from '~/ui_kit/theme/apply_theme.ts';
@@ -59,7 +60,7 @@ export const runApplication: () => Promise<void> = oneAtATime(async () => {
     await launchApp(runApplication, launchTasks(show));
     // What people open next.
     whenAtRest()
-      .then(() => Promise.all([loadPages(), loadBoldFont()]))
+      .then(() => Promise.all([loadPages(), loadBoldFont(), isPackaged() && import('./back_button.ts')]))
       .catch(() => {});
   } catch (error) {
     logError(error);
