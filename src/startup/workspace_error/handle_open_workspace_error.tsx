@@ -7,7 +7,11 @@ import { ErrorCode, type NuvexError } from '~proto/envelope_pb.ts';
 import { UserFolderPBSchema } from '~proto/folder_pb.ts';
 import { ExportLogButton } from '../problem/export_log_button.tsx';
 import { ProblemButton, ProblemPage } from '../problem/problem_page.tsx';
-import { WorkspaceErrorScreen } from './workspace_error_screen.tsx';
+import { Screen } from '../screen.tsx';
+
+const workspaceError = new Screen(
+  async () => (await import('./workspace_error_screen.tsx')).WorkspaceErrorScreen,
+);
 
 /**
  * Shows why somebody can't get to their pages. A workspace that can't be read has a screen of its own,
@@ -17,9 +21,7 @@ export async function handleOpenWorkspaceError(error: NuvexError, tryAgain: () =
   logError(error);
   if (error.code === ErrorCode.WorkspaceDataNotSync) {
     const userFolder = fromBinary(UserFolderPBSchema, error.payload);
-    await pushForResult(() => <WorkspaceErrorScreen userFolder={userFolder} error={error} />, {
-      motion: 'fade',
-    });
+    await pushForResult(() => workspaceError.draw({ userFolder, error }), { motion: 'fade' });
     return;
   }
   const wantsRetry = await pushForResult<boolean>(() => <OpenFailed message={error.msg} />, {
