@@ -68,8 +68,10 @@ test('what the core refuses is told and goes back to what it has', async () => {
   core.refuse('SetAppearanceSetting', ErrorCode.Internal);
   settings.setThemeMode('light');
   settings.setFontFamily('Lora');
+  expect(settings.state).toMatchObject({ themeMode: 'light', font: 'Lora' });
+  // It takes a while to come, and the others may have gone back by then.
   await settings.updateLocale('sv-SE');
-  expect(settings.state).toMatchObject({ themeMode: 'light', font: 'Lora', locale: 'sv-SE' });
+  expect(settings.state.locale).toBe('sv-SE');
   await vi.waitFor(() => expect(settings.state).toEqual(state));
   expect(currentLocale()).toBe('fr-CA');
   expect(currentMessage()?.text).toBe('No SetAppearanceSetting.');
