@@ -1,9 +1,11 @@
-import { readFileSync } from 'node:fs';
+import { readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { strFromU8, unzipSync } from 'fflate';
 import type { Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, inject, test } from 'vitest';
 import { CloudServer } from '../cloud_stand_in/server/cloud_server.ts';
 import type { Person } from '../cloud_stand_in/server/people.ts';
+import { isChosen } from '../vite.offline.ts';
 import { startButton } from './installation.ts';
 import { Phone } from './phone.ts';
 import { makeCoreRefusable, refuse } from './refusing_core.ts';
@@ -114,6 +116,18 @@ async function countStarts(): Promise<() => Promise<number>> {
   });
   return () => page.evaluate(() => window.starts);
 }
+
+test('the app as it ships offers no account, and has no program for one', async () => {
+  phone = await Phone.unpack();
+  page = phone.page;
+  await page.goto(inject('address'));
+  await startButton(page).waitFor();
+  expect(await page.getByRole('button').count()).toBe(1);
+  const assets = join(inject('builtApp'), 'assets');
+  const programs = readdirSync(assets).filter((file) => file.endsWith('.js') && !isChosen(file));
+  const forAccounts = /login-callback|GoTrueClient|postgres_changes/;
+  expect(programs.filter((file) => forAccounts.test(readFileSync(join(assets, file), 'utf8')))).toEqual([]);
+});
 
 test('an account opens its own pages, which no stranger’s link replaces, until the server ends the session', async () => {
   await open();

@@ -25,7 +25,7 @@ export function LogOutSection({ showSignIn }: { showSignIn: boolean }) {
   };
   return (
     <section className={css.section}>
-      {showSignIn && <SignInBlock />}
+      {import.meta.env.VITE_CLOUD_CORE && showSignIn && <SignInBlock />}
       <TapArea className={css.logOut} onTap={askAndLogOut}>
         <StyledText fontWeight={500}>{t('settings.menu.logout')}</StyledText>
       </TapArea>
