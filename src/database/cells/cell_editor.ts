@@ -18,8 +18,6 @@ export interface CellEditor {
   readonly loadWide: () => Promise<WideCellEditor>;
 }
 
-const edge = { left: 8, top: 8, right: 8, bottom: 8 };
-
 /** Opens a cell's editor: below the cell's place on the screen in a wide window, else in a sheet. Ends when it closes. */
 export async function openCellEditor(editor: CellEditor, cell: CellProps, target: Element): Promise<void> {
   // What can't be loaded has its sheet, which is there already.
@@ -31,7 +29,6 @@ export async function openCellEditor(editor: CellEditor, cell: CellProps, target
     asBarrier: true,
     target: () => (target.isConnected ? target : null),
     offset: { x: 0, y: 4 },
-    windowPadding: edge,
     surface: { inlineSize: width, maxBlockSize: maxHeight },
     label: cell.field.field.name,
     draw: () => createElement(Editor, cell),

@@ -37,7 +37,6 @@ export function SkinToneSelector({ skinTone, onSkinToneChanged }: SkinToneSelect
       controller={controller}
       clickHandler="gestureDetector"
       direction="bottomWithCenterAligned"
-      windowPadding={{ left: 8, top: 8, right: 8, bottom: 8 }}
       surface={{ maxInlineSize: 240, maxBlockSize: 600, padding: '6px 8px' }}
       label={t('emoji.selectSkinTone')}
       popupBuilder={() => (

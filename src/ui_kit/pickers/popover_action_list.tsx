@@ -19,8 +19,6 @@ interface PopoverActionListProps extends Pick<PopoverProps, 'mutex' | 'onClose' 
   direction?: PopoverDirection;
 }
 
-const edge = { left: 8, top: 8, right: 8, bottom: 8 };
-
 /** A short list of things to do, beside the button that opens it. Choosing one closes it. */
 export function PopoverActionList({ actions, buildChild, ...popover }: PopoverActionListProps) {
   const [controller] = useState(() => new PopoverController());
@@ -29,7 +27,6 @@ export function PopoverActionList({ actions, buildChild, ...popover }: PopoverAc
       {...popover}
       controller={controller}
       trigger="none"
-      windowPadding={edge}
       surface={{ minInlineSize: 120, maxInlineSize: 460, maxBlockSize: 300, padding: 6 }}
       popupBuilder={() =>
         actions.map(({ name, leftIcon, rightIcon, onSelected }) => (

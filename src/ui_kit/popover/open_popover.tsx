@@ -14,6 +14,7 @@ export interface PopoverLook {
   readonly direction?: PopoverDirection | undefined;
   /** Moves the target before the popover is placed beside it. */
   readonly offset?: Point | undefined;
+  /** How far it keeps from the window's edges: by default 8 on all sides. */
   readonly windowPadding?: Insets | undefined;
   /** Limits of the content's size, and how the surface looks. */
   readonly surface?: CSSProperties | undefined;

@@ -13,14 +13,14 @@ interface PopoverLayerProps extends PopoverLook {
   readonly children: ReactNode;
 }
 
-const noInsets: Insets = { left: 0, top: 0, right: 0, bottom: 0 };
+const usualPadding: Insets = { left: 8, top: 8, right: 8, bottom: 8 };
 const inPlace: Point = { x: 0, y: 0 };
 
 export function PopoverLayer({
   target,
   direction = 'bottomWithLeftAligned',
   offset = inPlace,
-  windowPadding = noInsets,
+  windowPadding = usualPadding,
   surface,
   label,
   surfaceRef,

@@ -13,8 +13,6 @@ interface OpeningRowProps extends Pick<MenuRowProps, 'icon' | 'title' | 'content
   readonly children: ReactNode;
 }
 
-const edge = { left: 8, top: 8, right: 8, bottom: 8 };
-
 /** A row of a menu that opens a further popover beside it. Escape closes only that one. */
 export function OpeningRow({
   label,
@@ -36,7 +34,6 @@ export function OpeningRow({
       trigger="none"
       direction="rightWithTopAligned"
       offset={{ x: 16, y: 0 }}
-      windowPadding={edge}
       surface={{ inlineSize: width, maxBlockSize: maxHeight }}
       label={label}
       asBarrier

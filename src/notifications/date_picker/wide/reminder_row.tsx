@@ -25,7 +25,6 @@ export function ReminderRow({ option: chosen, includeTime, onSelected }: Reminde
       target: row.current!,
       direction: 'rightWithBottomAligned',
       offset: { x: 16, y: 0 },
-      windowPadding: { left: 8, top: 8, right: 8, bottom: 8 },
       surface: { inlineSize: 220 },
       label,
       asBarrier: true,

@@ -29,7 +29,6 @@ export function SelectOptionRow({ cell, option, isChosen, onTap }: SelectOptionR
       direction: 'rightWithTopAligned',
       // Beside the list, not over its edge.
       offset: { x: 16, y: 0 },
-      windowPadding: { left: 8, top: 8, right: 8, bottom: 8 },
       surface: { inlineSize: 196, maxBlockSize: 470 },
       label: option.name,
       asBarrier: true,

@@ -12,7 +12,6 @@ export function openEventEditor(database: DatabaseController, rowId: string, car
     draw: () => <EventEditor database={database} rowId={rowId} />,
     direction: 'rightWithCenterAligned',
     offset: { x: 10, y: 0 },
-    windowPadding: { left: 8, top: 8, right: 8, bottom: 8 },
     surface: { inlineSize: 330, maxBlockSize: 348 },
     label: t('calendar.addEvent'),
     asBarrier: true,

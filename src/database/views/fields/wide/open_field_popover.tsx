@@ -11,7 +11,6 @@ export async function openFieldPopover({
     target,
     label: fields.find(({ field }) => field.id === editor.fieldId)?.field.name,
     offset: { x: 0, y: 4 },
-    windowPadding: { left: 8, top: 8, right: 8, bottom: 8 },
     draw: () => <FieldEditor {...editor} />,
   });
   return (await popover.result) as string | undefined;

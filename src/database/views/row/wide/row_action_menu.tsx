@@ -3,13 +3,10 @@ import { t } from '~/ui_kit/translations/index.ts';
 import { MenuRow } from '~/ui_kit/wide/menu_row.tsx';
 import type { OfferedActions, RowAction } from '../row_actions.tsx';
 
-const edge = { left: 8, top: 8, right: 8, bottom: 8 };
-
 /** Offers what can be done to a row beside what was clicked. */
 export function openRowActionMenu(place: Element, offered: OfferedActions): Promise<RowAction | undefined> {
   const menu = openPopover({
     target: place,
-    windowPadding: edge,
     surface: { minInlineSize: 160, maxInlineSize: 240, maxBlockSize: 600, padding: 6 },
     label: t('titleBar.actions'),
     draw: () =>
