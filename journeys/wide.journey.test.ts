@@ -57,7 +57,7 @@ test('on a computer a row gets a name, an icon and its own order, while the wind
   await page.keyboard.press('Escape');
   await property('Status').getByText('Soon').waitFor();
 
-  await button('Tap for actions, drag to move').last().focus();
+  await button('Shop').focus();
   for (const key of ['Space', 'ArrowUp', 'Space']) {
     await page.keyboard.press(key);
     await page.getByText(/^(Picked up|Shop is now|Put down) .*place/).waitFor({ state: 'attached' });

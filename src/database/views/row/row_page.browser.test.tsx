@@ -161,7 +161,7 @@ test('in a wide window the properties are put in order by their handles, with th
   await page.viewport(1280, 800);
   await open(rowIds[0]!);
   const handle = (property: string) =>
-    page.getByRole('group', { name: property, exact: true }).getByRole('button', { name: 'drag to move' });
+    page.getByRole('group', { name: property, exact: true }).getByRole('button').first();
   const order = () => database.grid.state.fields.map(({ field }) => field.name);
   await expect.element(handle('Date')).toBeInTheDocument();
   await atRest(document.body);
