@@ -225,7 +225,9 @@ function glide(
 ): void {
   const id = item.dataset.id!;
   const [start, end] = [from.get(id), to.get(id)];
-  if (start === undefined || end === undefined || start === end || item.dataset.room !== undefined) return;
+  // The next arrow key measures the room of what is lifted, which must be in its place by then.
+  const isLifted = item.dataset.room !== undefined || item.dataset.away !== undefined;
+  if (start === undefined || end === undefined || start === end || isLifted) return;
   const away = `${start - end}px`;
   item.animate(
     { translate: [isHorizontal ? `${away} 0px` : `0px ${away}`, '0px 0px'] },
