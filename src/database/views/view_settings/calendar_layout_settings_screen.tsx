@@ -12,7 +12,11 @@ import { useCalendarSetting } from './use_calendar_setting.ts';
 
 /** The days with which a week may begin, as the first of January 2023 was a Sunday. */
 const firstDays = [0, 1];
-const nameOfDay = (day: number) => dateFormat({ weekday: 'long' }).format(new Date(2023, 0, 1 + day));
+/** Many languages write weekdays small, yet not at the start of a row. */
+const nameOfDay = (day: number) =>
+  dateFormat({ weekday: 'long' })
+    .format(new Date(2023, 0, 1 + day))
+    .replace(/^\p{Ll}/u, (letter) => letter.toUpperCase());
 
 /** Which date places the rows on a calendar, and how its weeks begin. */
 export function CalendarLayoutSettingsScreen({ viewId }: { viewId: string }) {
