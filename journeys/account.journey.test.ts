@@ -304,4 +304,7 @@ test('a Supabase project tells each change once, and gives an encrypted account 
   await button('OK').tap();
   await isAtHomeAs(noor);
   await treeItem('Plums').waitFor();
+
+  await server.endSessions(noor);
+  await startButton(page).waitFor();
 });

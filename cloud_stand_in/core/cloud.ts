@@ -31,6 +31,7 @@ export function makeCloud(host: Host, line: CloudLine): Handlers {
       const workspaceId =
         store.value<string>('SELECT workspace_id FROM users WHERE id = ?', uid) ??
         createUser(context, uid, email, name);
+      accounts.forgetAll(store);
       keep();
       signIn(context, uid);
       line.listen(token);
