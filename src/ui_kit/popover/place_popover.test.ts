@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { type PopoverDirection, placePopover, placeWhereRoomIs } from './place_popover.ts';
+import { type PopoverDirection, placePopover } from './place_popover.ts';
 
 const window = { width: 400, height: 800 };
 const target = { x: 150, y: 300, width: 100, height: 40 };
@@ -26,33 +26,27 @@ const places: Record<PopoverDirection, [x: number, y: number]> = {
   leftWithBottomAligned: [90, 320],
 };
 
+const inPlace = { x: 0, y: 0 };
+
 test.each(Object.entries(places))('%s', (direction, [x, y]) => {
-  expect(placePopover(direction as PopoverDirection, target, popup, window, padding)).toEqual({ x, y });
+  const place = placePopover(direction as PopoverDirection, target, inPlace, popup, window, padding);
+  expect(place).toEqual({ x, y });
 });
 
-test.each([
-  ['the left edge', { x: 0, y: 300 }, popup, 'leftWithTopAligned', [8, 300]],
-  ['the right edge', { x: 350, y: 300 }, popup, 'rightWithTopAligned', [328, 300]],
-  ['the top edge', { x: 150, y: 0 }, popup, 'topWithLeftAligned', [150, 10]],
-  ['the bottom edge', { x: 150, y: 790 }, popup, 'bottomWithLeftAligned', [150, 766]],
-  ['a popup larger than the window', { x: 150, y: 300 }, { width: 900, height: 900 }, 'center', [8, 10]],
-] as const)('stays inside at %s', (_, corner, size, direction, [x, y]) => {
-  expect(placePopover(direction, { ...target, ...corner }, size, window, padding)).toEqual({ x, y });
-});
+const large = { width: 900, height: 900 };
+const high = { width: 60, height: 600 };
 
 test.each([
   ['with room below', { x: 150, y: 300 }, popup, 'bottomWithLeftAligned', { x: 0, y: 4 }, [150, 344]],
   ['at the lower edge', { x: 150, y: 740 }, popup, 'bottomWithLeftAligned', { x: 0, y: 4 }, [150, 716]],
+  ['at the upper edge', { x: 150, y: 0 }, popup, 'topWithLeftAligned', { x: 0, y: -4 }, [150, 44]],
   ['at the right edge', { x: 280, y: 300 }, popup, 'rightWithTopAligned', { x: 8, y: 0 }, [212, 300]],
-  [
-    'without room anywhere',
-    { x: 150, y: 300 },
-    { width: 60, height: 600 },
-    'bottomWithLeftAligned',
-    { x: 0, y: 4 },
-    [150, 186],
-  ],
+  ['at the left edge', { x: 0, y: 300 }, popup, 'leftWithTopAligned', { x: -8, y: 0 }, [108, 300]],
+  ['in a corner', { x: 280, y: 740 }, popup, 'bottomRight', { x: 5, y: 5 }, [215, 715]],
+  ['that begins near the edge', { x: 370, y: 300 }, popup, 'bottomWithLeftAligned', inPlace, [328, 340]],
+  ['without room anywhere', { x: 150, y: 300 }, high, 'bottomWithLeftAligned', { x: 0, y: 4 }, [150, 186]],
+  ['in too small a window', { x: 150, y: 300 }, large, 'center', inPlace, [8, 10]],
 ] as const)('stands beside its target %s', (_, corner, size, direction, offset, [x, y]) => {
-  const place = placeWhereRoomIs(direction, { ...target, ...corner }, offset, size, window, padding);
+  const place = placePopover(direction, { ...target, ...corner }, offset, size, window, padding);
   expect(place).toEqual({ x, y });
 });

@@ -76,57 +76,41 @@ function along(anchor: Anchor, start: number, length: number, popup: number): nu
 const keepWithin = (place: number, popup: number, from: number, to: number) =>
   Math.max(from, Math.min(place, to - popup));
 
-/** The top left corner of a popup beside its target, inside the window and its padding. */
-export function placePopover(
-  direction: PopoverDirection,
-  target: Point & Size,
-  popup: Size,
-  window: Size,
-  padding: Insets,
-): Point {
-  const [across, down] = anchors[direction];
-  return {
-    x: keepWithin(
-      along(across, target.x, target.width, popup.width),
-      popup.width,
-      padding.left,
-      window.width - padding.right,
-    ),
-    y: keepWithin(
-      along(down, target.y, target.height, popup.height),
-      popup.height,
-      padding.top,
-      window.height - padding.bottom,
-    ),
-  };
+const opposite: Partial<Record<Anchor, Anchor>> = { before: 'after', after: 'before' };
+
+/** Along one axis. A popup that would cover its target stands on the other side if there is room for it there. */
+function placeAlong(
+  anchor: Anchor,
+  [start, length, offset]: readonly [start: number, length: number, offset: number],
+  popup: number,
+  [from, to]: readonly [from: number, to: number],
+): number {
+  const place = (at: Anchor, by: number) => keepWithin(along(at, start + by, length, popup), popup, from, to);
+  const covers = (at: number) => at < start + length && at + popup > start;
+  const here = place(anchor, offset);
+  const otherSide = opposite[anchor];
+  if (!otherSide || !covers(here)) return here;
+  const there = place(otherSide, -offset);
+  return covers(there) ? here : there;
 }
 
-const opposite = { top: 'bottom', bottom: 'top', left: 'right', right: 'left' } as const;
-
 /**
- * The same with the target moved by an offset. A popup that would cover its target stands on the other side, as far
- * from it, if there is room for it there.
+ * The top left corner of a popup beside its target, inside the window and its padding. The offset moves it away from
+ * the target, to whichever side.
  */
-export function placeWhereRoomIs(
+export function placePopover(
   direction: PopoverDirection,
   target: Point & Size,
   offset: Point,
   ...[popup, window, padding]: [popup: Size, window: Size, padding: Insets]
 ): Point {
-  const place = (to: PopoverDirection, by: Point) =>
-    placePopover(to, { ...target, x: target.x + by.x, y: target.y + by.y }, popup, window, padding);
-  const here = place(direction, offset);
-  const side = /^(top|bottom|left|right)/.exec(direction)?.[0] as keyof typeof opposite | undefined;
-  if (!side) return here;
-  const isBeside = side === 'left' || side === 'right';
-  const covers = ({ x, y }: Point) =>
-    isBeside
-      ? x < target.x + target.width && x + popup.width > target.x
-      : y < target.y + target.height && y + popup.height > target.y;
-  if (!covers(here)) return here;
-  const there = place(
-    direction.replace(side, opposite[side]) as PopoverDirection,
-    isBeside ? { x: -offset.x, y: offset.y } : { x: offset.x, y: -offset.y },
-  );
-  return covers(there) ? here : there;
+  const [across, down] = anchors[direction];
+  const [columns, rows] = [
+    [padding.left, window.width - padding.right],
+    [padding.top, window.height - padding.bottom],
+  ] as const;
+  return {
+    x: placeAlong(across, [target.x, target.width, offset.x], popup.width, columns),
+    y: placeAlong(down, [target.y, target.height, offset.y], popup.height, rows),
+  };
 }

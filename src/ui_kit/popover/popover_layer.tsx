@@ -3,7 +3,7 @@ import { Scrim } from '../stack/scrim.tsx';
 import { useMotion } from '../stack/use_motion.ts';
 import { usePlace } from '../stack/use_page.ts';
 import type { PopoverLook, PopoverTarget } from './open_popover.tsx';
-import { type Insets, type Point, placeWhereRoomIs } from './place_popover.ts';
+import { type Insets, type Point, placePopover } from './place_popover.ts';
 import css from './popover.module.css';
 
 interface PopoverLayerProps extends PopoverLook {
@@ -33,14 +33,16 @@ export function PopoverLayer({
 
   useLayoutEffect(() => {
     const element = popup.current!;
+    let box: DOMRect | undefined;
     const place = () => {
       const window = element.offsetParent?.getBoundingClientRect();
-      const box = target()?.getBoundingClientRect();
+      // Beside a target that has gone it stays, as far as the window reaches.
+      box = target()?.getBoundingClientRect() ?? box;
       if (!window || !box) return;
       // Where one reads from the right, all is placed as in a mirror.
       const isMirrored = getComputedStyle(element).direction === 'rtl';
       const left = isMirrored ? window.right - box.right : box.left - window.left;
-      const { x, y } = placeWhereRoomIs(
+      const { x, y } = placePopover(
         direction,
         { x: left, y: box.top - window.top, width: box.width, height: box.height },
         offset,

@@ -67,3 +67,24 @@ test('a function opens a popover beside an element, which gets the focus back', 
   await popover.result;
   await expect.element(cell).toHaveFocus();
 });
+
+test('a popover stays in sight when the window becomes narrow and its target goes', async () => {
+  await page.viewport(1280, 800);
+  hide = showInTest({
+    routes: { '/': { page: () => <p style={{ marginInlineStart: 1000 }}>Card</p>, isWide: true } },
+    missing: () => null,
+  });
+  const card = page.getByText('Card');
+  await expect.element(card).toBeVisible();
+  const target = card.element();
+  openPopover({
+    target: () => (target.isConnected ? target : null),
+    draw: () => <input aria-label="Event" />,
+    label: 'Event',
+  });
+  const editor = page.getByRole('dialog', { name: 'Event' });
+  await expect.element(editor).toBeVisible();
+  target.remove();
+  await page.viewport(500, 800);
+  await expect.poll(() => editor.element().getBoundingClientRect().right).toBeLessThanOrEqual(500);
+});

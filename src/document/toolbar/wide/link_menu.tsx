@@ -14,10 +14,6 @@ import { t } from '~/ui_kit/translations/index.ts';
 import { makeRoom } from '../open_text_sheet.tsx';
 import css from './link_menu.module.css';
 
-const width = 300;
-/** From the link, below it and beside it. */
-const distance = 5;
-
 /** Shows the address of a link beside its words, which stay selected meanwhile. Answers with what became of it. */
 export async function openLinkMenu(
   state: EditorState,
@@ -25,10 +21,7 @@ export async function openLinkMenu(
   { text, href }: LinkContent,
 ): Promise<LinkContent | undefined> {
   const firstLine = () => state.services.get(EditorServiceKeys.geometry)?.selectionRects(selection)[0];
-  const words = firstLine();
-  if (!words) return undefined;
-  const hasRoomBehind = words.right + distance + width <= window.innerWidth;
-  const isBefore = !hasRoomBehind && words.left >= distance + width;
+  if (!firstLine()) return undefined;
   let typed = href;
   const comeBack = makeRoom(state, selection);
   const menu = openPopover({
@@ -36,9 +29,9 @@ export async function openLinkMenu(
       const line = firstLine();
       return line ? { getBoundingClientRect: () => line } : null;
     },
-    direction: isBefore ? 'bottomLeft' : 'bottomRight',
-    offset: { x: isBefore ? -distance : distance, y: distance },
-    surface: { inlineSize: width },
+    direction: 'bottomRight',
+    offset: { x: 5, y: 5 },
+    surface: { inlineSize: 300 },
     label: t('editor.addYourLink'),
     draw: () => (
       <LinkMenu
