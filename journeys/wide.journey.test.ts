@@ -58,9 +58,13 @@ test('on a computer a row gets a name, an icon and its own order, while the wind
   await property('Status').getByText('Soon').waitFor();
 
   await button('Shop').focus();
-  for (const key of ['Space', 'ArrowUp', 'Space']) {
+  for (const [key, heard] of [
+    ['Space', 'Picked up Shop'],
+    ['ArrowUp', 'Shop is now at place 2'],
+    ['Space', 'Put down Shop'],
+  ] as const) {
     await page.keyboard.press(key);
-    await page.getByText(/^(Picked up|Shop is now|Put down) .*place/).waitFor({ state: 'attached' });
+    await page.getByText(heard).waitFor({ state: 'attached' });
   }
   await expect.poll(order).toEqual(['Status', 'Shop', 'Date']);
 
