@@ -48,8 +48,11 @@ const placesAround = 4;
 /** One row, with the cells that are in sight. */
 export const GridRow = memo(function GridRow(props: GridRowProps) {
   const { database, row, fields, place, liftedFrom, isMovable, firstColumn, endColumn, keptColumn } = props;
-  const openActions = (place: Element) =>
-    void openRowActions(database, row.rowId, place, actionOfCell(place, database, row, fields));
+  const openActions = (place: Element) => {
+    // Under a mouse a click does it already.
+    const ofCell = props.cellStyle === 'mobileGrid' && actionOfCell(place, database, row, fields);
+    void openRowActions(database, row.rowId, place, ofCell || undefined);
+  };
   const drag = useLineItem({
     id: row.rowId,
     place,
