@@ -22,7 +22,8 @@ const button = (name: string, within: Page | Locator = page) =>
   within.getByRole('button', { name, exact: true });
 /** The months beside the one in sight have some of its days, too. */
 const day = (date: number) => page.locator(`button[aria-label*="October ${date}, 2026"]:not([inert] *)`);
-const card = (name: string) => page.getByRole('button', { name: new RegExp(`^${name}`) });
+const card = (name: string) => button(name, page.getByRole('listitem'));
+const onCard = (date: string) => page.getByRole('listitem').getByText(date, { exact: true });
 const editor = () => page.getByRole('dialog', { name: 'Add an event' });
 
 async function drag(thing: Locator, to: Locator): Promise<void> {
@@ -45,14 +46,14 @@ test('a new event is written beside its card, once, and keeps its time on anothe
   await editor().waitFor({ state: 'detached' });
 
   await drag(card('Order lamps'), day(28));
-  await card('Order lamps ?Oct 28, 2026 12:00 PM').waitFor();
+  await onCard('Oct 28, 2026 12:00 PM').waitFor();
   // The same with keys, which stay on the card.
   await card('Order lamps').focus();
   for (const key of ['Space', 'ArrowRight', 'ArrowUp', 'Space']) {
     await page.keyboard.press(key);
     await settled(page);
   }
-  await card('Order lamps ?Oct 22, 2026 12:00 PM').waitFor();
+  await onCard('Oct 22, 2026 12:00 PM').waitFor();
   await expect.poll(() => card('Order lamps').evaluate(hasFocus)).toBe(true);
   expect(await editor().count()).toBe(0);
 

@@ -18,18 +18,22 @@ interface RowCardProps {
   readonly button?: Partial<TapAreaProps>;
 }
 
-/** A row as a card: what it holds, one below the other. A tap opens the row's page. */
+/** A row as a card: what it holds, one below the other. A tap opens the row's page, but a tick is set in its place. */
 export const RowCard = memo(function RowCard({ database, row, fields, className, button }: RowCardProps) {
+  const [name, ...others] = fields.map((field) => (
+    <CardCell key={field.field.id} database={database} row={row} field={field} />
+  ));
   return (
-    <TapArea
-      {...button}
-      className={classes(css.card, className)}
-      shrinks
-      onTap={() => void openRow({ viewId: database.viewId, rowId: row.rowId })}
-    >
-      {fields.map((field) => (
-        <CardCell key={field.field.id} database={database} row={row} field={field} />
-      ))}
-    </TapArea>
+    <div className={classes(css.card, className)}>
+      <TapArea
+        {...button}
+        className={css.name}
+        pressReach={0}
+        onTap={() => void openRow({ viewId: database.viewId, rowId: row.rowId })}
+      >
+        {name}
+      </TapArea>
+      {others}
+    </div>
   );
 });
