@@ -7,8 +7,12 @@ import { EventEditor } from './event_editor.tsx';
 /** Opens the editor of an event beside its card. It stays where it is when the event goes to another day. */
 export function openEventEditor(database: DatabaseController, rowId: string, card: Element): void {
   card.classList.add(css.edited!);
+  let place = card.getBoundingClientRect();
   openPopover({
-    target: () => (card.isConnected ? card : null),
+    target: () => {
+      if (card.isConnected) place = card.getBoundingClientRect();
+      return { getBoundingClientRect: () => place };
+    },
     draw: () => <EventEditor database={database} rowId={rowId} />,
     direction: 'rightWithCenterAligned',
     offset: { x: 10, y: 0 },
