@@ -11,9 +11,9 @@ import { alias, crossOriginIsolation } from './vite.shared.ts';
 const isChosenFont = (file = '') =>
   /@fontsource.*woff2$/.test(file) && !/\/(poppins|roboto-mono)\//.test(file);
 const isCore = (file: string) => file.includes('core-');
-/** The app's texts, or the core's. */
+/** The app's texts, or the core's, or names that a browser lacks. */
 const isLanguage = (file: string | null | undefined) =>
-  /\/(translations|texts)\/[\w-]+\.json$/.test(file ?? '');
+  /\/(translations|texts)\/[\w-]+\.json$|basque_dates\.ts$/.test(file ?? '');
 
 export default defineConfig({
   plugins: [

@@ -1,3 +1,4 @@
+import { loadDates } from '~/base/load_dates.ts';
 import { appLanguage } from '../settings/app_language.ts';
 import type { Store } from '../store/store.ts';
 
@@ -10,7 +11,9 @@ const loaded = new Map<string, Texts>();
 /** Has a language ready before anything is said in it. One without texts is spoken in English. */
 export async function loadTexts(language: string | undefined): Promise<void> {
   const load = files[`./${language}.json`];
-  if (language && load && !loaded.has(language)) loaded.set(language, await load());
+  if (!language || !load || loaded.has(language)) return;
+  const [texts] = await Promise.all([load(), loadDates(language)]);
+  loaded.set(language, texts);
 }
 
 export type Say = (english: string) => string;

@@ -6,7 +6,7 @@ const names: Readonly<Record<string, string>> = {
   de: 'Deutsch',
   en: 'English',
   es: 'Español',
-  eu: 'Euskera',
+  eu: 'Euskara',
   fa: 'فارسی',
   'fr-CA': 'Français (CA)',
   'fr-FR': 'Français (FR)',

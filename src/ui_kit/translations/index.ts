@@ -1,3 +1,4 @@
+import { loadDates } from '~/base/load_dates.ts';
 import englishTexts from '../../../assets/translations/en.json';
 import type { TextKey } from './text_keys.ts';
 
@@ -58,7 +59,7 @@ let wanted = current.locale;
 export async function setLocale(locale: string): Promise<void> {
   wanted = locale;
   const load = localeFiles[`/assets/translations/${locale}.json`];
-  const texts = load ? await load() : {};
+  const [texts] = await Promise.all([load?.() ?? {}, loadDates(locale)]);
   // The last wish counts, however fast each file comes.
   if (wanted !== locale) return;
   current = languageOf(locale, texts);

@@ -8,8 +8,8 @@ test('texts take values and know one from many', () => {
 });
 
 test('a language without texts of its own is shown in English', async () => {
-  await setLocale('hin');
-  expect(currentLocale()).toBe('hin');
+  await setLocale('sw');
+  expect(currentLocale()).toBe('sw');
   expect(t('button.cancel')).toBe('Cancel');
   expect(t('grid.settings.viewList', { count: 3 })).toBe('3 views');
   await setLocale('en');
