@@ -63,8 +63,10 @@ export async function setLocale(locale: string): Promise<void> {
   // The last wish counts, however fast each file comes.
   if (wanted !== locale) return;
   current = languageOf(locale, texts);
-  // A screen reader reads the texts aloud in the language that this names.
-  if (typeof document !== 'undefined') document.documentElement.lang = load ? locale : 'en';
+  // A screen reader reads the texts aloud in the language that this names: it knows Hindi as "hi", not as "hin".
+  if (typeof document !== 'undefined') {
+    document.documentElement.lang = load ? (Intl.getCanonicalLocales(locale)[0] ?? locale) : 'en';
+  }
 }
 
 export const currentLocale = (): string => current.locale;

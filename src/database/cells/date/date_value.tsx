@@ -4,14 +4,14 @@ import { t } from '~/ui_kit/translations/index.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { useCellData } from '../../core/use_database.ts';
 import type { CellValueProps } from '../cell_kind.ts';
-import { dateCellText } from './date_cell_text.ts';
+import { dateCellMoments } from './date_cell_moments.ts';
 import css from './date_value.module.css';
 
 /** On a phone's grid the clock comes first, so that it is seen beside a long range. */
 export function DateValue(props: CellValueProps) {
   const { style } = props;
   const data = useCellData(props, FieldType.DateTime);
-  const text = dateCellText(data);
+  const [start, end] = dateCellMoments(data);
   const showsReminder = data?.reminderId && style !== 'mobileRowDetail' && style !== 'card';
   const meaning = t('grid.field.reminderOnDateTooltip');
   const clock = showsReminder && (
@@ -25,8 +25,15 @@ export function DateValue(props: CellValueProps) {
   return (
     <>
       {isFirst && clock}
-      {text && <span data-date>{text}</span>}
+      {start && <span data-date>{end === undefined ? start : <DateRange start={start} end={end} />}</span>}
       {!isFirst && clock}
     </>
   );
 }
+
+/** Where lines run from right to left, a range does so, too, whatever letters its two ends have. */
+const DateRange = ({ start, end }: { start: string; end: string }) => (
+  <>
+    <bdi>{start}</bdi> <span className={css.arrow}>→</span> <bdi>{end}</bdi>
+  </>
+);

@@ -22,6 +22,9 @@ const looks: Record<FieldType, { readonly name: TextKey; readonly color: string 
 };
 
 export const fieldTypeDisplayName = (type: FieldType): string => t(looks[type].name);
+/** What a field is called until somebody names it: without the places where a tile may break the word. */
+export const unnamedFieldName = (type: FieldType): string =>
+  fieldTypeDisplayName(type).replace(/[\u00ad\u200b]/g, '');
 export const fieldTypeColor = (type: FieldType): string => looks[type].color;
 
 /** The types as people choose from them. */

@@ -17,7 +17,7 @@ import {
   withChange,
 } from '../../core/fields/field_option_values.ts';
 import { FieldPage } from './field_page.tsx';
-import { fieldTypeDisplayName } from './field_types.ts';
+import { unnamedFieldName } from './field_types.ts';
 import { MobileFieldEditor } from './mobile_field_editor.tsx';
 import { positionOf } from './neighbor.ts';
 
@@ -80,7 +80,7 @@ function newField(type: FieldType): FieldOptionValues {
   const { dateFormat, timeFormat } = services.get(appearanceSettingsKey).state;
   return {
     type,
-    name: fieldTypeDisplayName(type),
+    name: unnamedFieldName(type),
     // The device's formats have the same numbers as those of fields.
     dateFormat: dateFormat as number,
     timeFormat: timeFormat as number,

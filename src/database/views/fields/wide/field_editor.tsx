@@ -9,7 +9,7 @@ import type { DatabaseController } from '../../../core/database_controller.ts';
 import type { FieldInfo } from '../../../core/fields/field_info.ts';
 import { saveField } from '../../../core/fields/save_field.ts';
 import { type FieldAction, fieldActions } from '../field_actions.ts';
-import { fieldTypeDisplayName } from '../field_types.ts';
+import { unnamedFieldName } from '../field_types.ts';
 import { NameInput } from '../name_input.tsx';
 import { type Neighbor, placesBeside, positionOf } from '../neighbor.ts';
 import { SpacedDivider } from '../spaced_divider.tsx';
@@ -92,7 +92,7 @@ function DetailRows({ viewId, info, isNamed }: RowsProps & { isNamed: RefObject<
   const [values, change] = useFieldChanges(place, info.field);
   // Until somebody names it, a new field is called like its type.
   const changeType = (type: FieldType) =>
-    void change(isNamed.current ? { type } : { type, name: fieldTypeDisplayName(type) });
+    void change(isNamed.current ? { type } : { type, name: unnamedFieldName(type) });
   const TypeRows = typeRows[values.type];
   if (isPrimary) return <FieldTypeRow type={values.type} />;
   return (
