@@ -6,11 +6,10 @@ import { useSyncExternalStore } from 'react';
  */
 export const wideWindow = '(width >= 900px) and (hover: hover)';
 
-const rule = matchMedia(wideWindow);
-
-export const isWide = (): boolean => rule.matches;
+export const isWide = (): boolean => matchMedia(wideWindow).matches;
 
 function subscribe(onChanged: () => void): () => void {
+  const rule = matchMedia(wideWindow);
   rule.addEventListener('change', onChanged);
   return () => rule.removeEventListener('change', onChanged);
 }
