@@ -48,6 +48,11 @@ test('on a computer the fields of a table are set beside their names, with the m
     .getByRole('button', { name: 'Delete' })
     .press('Enter');
   await expect.poll(fields).toEqual(['Name', 'Date', 'Costs']);
+  await button('New property').press('Enter');
+  await page.getByRole('textbox', { name: 'Name' }).and(page.locator(':focus')).waitFor();
+  await page.keyboard.type('Shop');
+  await page.keyboard.press('Enter');
+  await field('Shop').and(page.locator(':focus')).waitFor();
 
   await settled(page);
   await page.reload();

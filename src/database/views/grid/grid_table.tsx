@@ -11,6 +11,7 @@ import { loadWideEditors } from '../../cells/cell_kinds.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
 import { isVisible } from '../../core/fields/field_info.ts';
 import { useDatabaseState } from '../../core/use_database.ts';
+import { createTextField } from '../fields/create_text_field.ts';
 import { showMobileCreateFieldSheet } from '../fields/field_pages.ts';
 import { openNewRow, openRow } from '../row/open_row.ts';
 import type { Lift } from './drag/lift.ts';
@@ -73,6 +74,11 @@ export function GridTable({ database, name, isEmbedded, rowId }: GridTableProps)
     else if (row !== undefined) focusCell({ row, column: 0 });
     return row;
   };
+  const [newFieldId, setNewFieldId] = useState<string>();
+  const createField = async () => {
+    if (isWide()) setNewFieldId(await createTextField(viewId));
+    else await showMobileCreateFieldSheet(viewId);
+  };
   const showRow = useEffectEvent(async (id: string) => {
     const row = await placeOfRow(database, id);
     if (row !== undefined) focusCell({ row, column: 0 });
@@ -112,7 +118,13 @@ export function GridTable({ database, name, isEmbedded, rowId }: GridTableProps)
               onLift={setFieldLift}
               onMoved={({ id, to }) => void database.moveField(id, fields[to]!.field.id)}
             >
-              <GridHeader database={database} fields={fields} lift={fieldLift} />
+              <GridHeader
+                database={database}
+                fields={fields}
+                lift={fieldLift}
+                newId={newFieldId}
+                onNew={setNewFieldId}
+              />
             </LineDrag>
             <LineDrag
               axis="y"
@@ -138,7 +150,7 @@ export function GridTable({ database, name, isEmbedded, rowId }: GridTableProps)
               <i key={field.id} />
             ))}
           </div>
-          <NewPropertyButton onTap={() => void showMobileCreateFieldSheet(viewId)} />
+          <NewPropertyButton onTap={() => void createField()} />
           <NewRowButton labelRef={newRow} onTap={() => void createRow()} />
         </div>
       </div>

@@ -1,17 +1,17 @@
 import { type RefObject, useRef, useState } from 'react';
-import { send } from '~/bridge/dispatch.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { usePage } from '~/ui_kit/stack/use_page.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { MenuRow } from '~/ui_kit/wide/menu_row.tsx';
-import { FieldType } from '~proto/field_pb.ts';
+import type { FieldType } from '~proto/field_pb.ts';
 import type { DatabaseController } from '../../../core/database_controller.ts';
 import type { FieldInfo } from '../../../core/fields/field_info.ts';
 import { saveField } from '../../../core/fields/save_field.ts';
+import { createTextField } from '../create_text_field.ts';
 import { type FieldAction, fieldActions } from '../field_actions.ts';
 import { unnamedFieldName } from '../field_types.ts';
 import { NameInput } from '../name_input.tsx';
-import { type Neighbor, placesBeside, positionOf } from '../neighbor.ts';
+import { type Neighbor, placesBeside } from '../neighbor.ts';
 import { SpacedDivider } from '../spaced_divider.tsx';
 import { useField } from '../use_field.ts';
 import { useFieldChanges } from '../use_field_changes.ts';
@@ -134,7 +134,7 @@ function ActionRows({ viewId, info }: RowsProps) {
 function InsertRows({ viewId, info }: RowsProps) {
   const popover = usePage<Promise<string | undefined>>();
   const [left, right] = placesBeside(info.field);
-  const insert = (neighbor: Neighbor) => void popover.close(insertField(viewId, neighbor));
+  const insert = (neighbor: Neighbor) => void popover.close(createTextField(viewId, neighbor));
   return (
     <>
       <MenuRow
@@ -151,10 +151,4 @@ function InsertRows({ viewId, info }: RowsProps) {
       />
     </>
   );
-}
-
-async function insertField(viewId: string, neighbor: Neighbor): Promise<string | undefined> {
-  const field = { viewId, fieldType: FieldType.RichText, fieldPosition: positionOf(neighbor) };
-  const created = await runCommand(send('CreateField', field));
-  return created.kind === 'success' ? created.value.id : undefined;
 }

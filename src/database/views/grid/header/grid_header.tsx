@@ -16,12 +16,13 @@ interface GridHeaderProps {
   readonly database: DatabaseController;
   readonly fields: readonly FieldInfo[];
   readonly lift: Lift | undefined;
+  /** A field that was just made, and wants a name. */
+  readonly newId: string | undefined;
+  readonly onNew: (fieldId: string | undefined) => void;
 }
 
 /** The fields' names. They stay in place while the rows scroll below them. */
-export function GridHeader({ database, fields, lift }: GridHeaderProps) {
-  /** A field that was just made beside another one, and wants a name. */
-  const [newId, setNewId] = useState<string>();
+export function GridHeader({ database, fields, lift, newId, onNew }: GridHeaderProps) {
   return (
     <thead className={css.header}>
       <tr aria-rowindex={1} className={classes(css.fields, lift && css.moving)}>
@@ -33,7 +34,7 @@ export function GridHeader({ database, fields, lift }: GridHeaderProps) {
             column={lift ? placeAfter(column, lift.from, lift.to) : column}
             liftedFrom={lift?.id === field.field.id ? lift.from : undefined}
             isNew={field.field.id === newId}
-            onNew={setNewId}
+            onNew={onNew}
           />
         ))}
       </tr>
@@ -67,6 +68,8 @@ const FieldHeader = memo(function FieldHeader({
   };
   const openNew = useEffectEvent(() => {
     header.current!.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+    // Where the focus comes back to.
+    header.current!.focus({ preventScroll: true });
     void open();
   });
   useEffect(() => {
