@@ -10,23 +10,25 @@ const liesBehindText = () =>
   !(navigator.userAgent.includes('Mac') && navigator.maxTouchPoints > 1);
 
 /**
- * Puts the field behind the text of the caret's block, its letters beneath those on the page. Where that can't
- * be, it stands beside the caret. The caret is given from the document's top left.
+ * Puts the field behind the text of the caret's block, its letters beneath those on the page. Of code it lies only
+ * behind the caret's line. Where that can't be, it stands beside the caret, and moves with each letter. The caret is
+ * given from the document's top left.
  */
 export function placeField(
   field: HTMLElement,
   caret: DOMRectReadOnly | null,
   text: HTMLElement | null,
+  isCode: boolean,
 ): void {
-  const looks = caret && text && liesBehindText() ? looksOf(text) : null;
+  const looks = caret && text && liesBehindText() ? looksOf(text, isCode) : null;
   field.classList.toggle(css.behindText!, looks !== null);
   if (looks) {
     const origin = field.parentElement!.getBoundingClientRect();
     const box = text!.getBoundingClientRect();
     Object.assign(field.style, looks, {
-      translate: `${box.left - origin.left}px ${box.top - origin.top}px`,
+      translate: `${box.left - origin.left}px ${isCode ? caret!.top : box.top - origin.top}px`,
       inlineSize: `${box.width}px`,
-      blockSize: `${box.height}px`,
+      blockSize: `${isCode ? caret!.height : box.height}px`,
     });
   } else if (caret) {
     field.style.cssText = `translate: ${caret.left}px ${caret.top}px; block-size: ${caret.height}px`;
@@ -34,12 +36,14 @@ export function placeField(
 }
 
 /** What gives each letter its place. Null where the letters are of several kinds: a field has only one. */
-function looksOf(text: HTMLElement): Partial<CSSStyleDeclaration> | null {
-  const { font, letterSpacing, padding, textAlign, direction } = getComputedStyle(text);
+function looksOf(text: HTMLElement, isCode: boolean): Partial<CSSStyleDeclaration> | null {
+  const { font, letterSpacing, padding, paddingInline, textAlign, direction } = getComputedStyle(text);
+  const looks = { font, letterSpacing, textAlign, direction, textIndent: `${-blankWidth(font)}px` };
+  if (isCode) return { ...looks, padding: `0 ${paddingInline}` };
   const isOfOneKind = (run: HTMLElement) =>
     'outsideText' in run.dataset || (!run.dataset.textLength && getComputedStyle(run).font === font);
   if (![...text.querySelectorAll<HTMLElement>(':scope > :not(br)')].every(isOfOneKind)) return null;
-  return { font, letterSpacing, padding, textAlign, direction, textIndent: `${-blankWidth(font)}px` };
+  return { ...looks, padding };
 }
 
 let measuring: CanvasRenderingContext2D | undefined;

@@ -70,6 +70,10 @@ export function fieldValueOf(state: EditorState): FieldValue {
 export function textEditBetween(before: string, { text: after, end: caret }: FieldValue): TextEdit {
   const growth = after.length - before.length;
   let end = before.length;
+  // In long code most of it is passed over in steps.
+  const isSame = (from: number, to: number) =>
+    before.slice(from, to) === after.slice(from + growth, to + growth);
+  while (end - step > Math.max(0, caret - growth) && isSame(end - step, end)) end -= step;
   while (end > Math.max(0, caret - growth) && before[end - 1] === after[end + growth - 1]) end--;
   let start = 0;
   while (start < caret - Math.max(0, growth) && before[start] === after[start]) start++;
@@ -84,6 +88,8 @@ export function textEditBetween(before: string, { text: after, end: caret }: Fie
     text: after.slice(start, end + growth),
   };
 }
+
+const step = 500;
 
 /** Where the word that is being composed stands in the block's text. The caret is at its end, or within it. */
 export function composedStretch({ text, end: caret }: FieldValue, word: string): FieldSelection | null {

@@ -1,10 +1,17 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, describe, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { blockTypes } from '~/document/blocks/block_types.ts';
 import type { NodeJson } from '~/editor/core/node.ts';
 import { caretAt, selectionIn } from '~/editor/core/selection.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
-import { commit, compose, EditorOnScreen, nextFrame } from '../../commands/testing/editor_on_screen.tsx';
+import { convertBlockTo } from '../../commands/convert_block.ts';
+import {
+  commit,
+  compose,
+  deleteBySoftKeyboard,
+  EditorOnScreen,
+  nextFrame,
+} from '../../commands/testing/editor_on_screen.tsx';
 import { EditorServiceKeys } from '../editor_service_keys.ts';
 import { selectionExtraInfo } from '../selection/selection_extra_info.ts';
 import { block, heading } from '../testing/stored_blocks.ts';
@@ -74,6 +81,23 @@ test('where letters are of several kinds, the field stands beside the caret', as
   const caret = document.querySelector('[data-mark=caret]')!.getBoundingClientRect();
   expect(field.left).toBeCloseTo(caret.left + 1, 0);
   expect([field.width, getComputedStyle(editor.field).opacity]).toEqual([1, '0']);
+});
+
+test('in code the field lies behind the caret’s line, and stays while one writes there', async () => {
+  editor = new EditorOnScreen([block('code', 'one\ntwo\nthree')]);
+  await editor.select(caretAt([0], 5));
+  const away = () => {
+    const caret = document.querySelector('[data-mark=caret]')!.getBoundingClientRect();
+    return Math.abs(editor.field.getBoundingClientRect().top - caret.top);
+  };
+  await expect.poll(away).toBeLessThan(1);
+  const { left } = editor.field.getBoundingClientRect();
+  await commit('x');
+  await nextFrame();
+  expect([away() < 1, editor.field.getBoundingClientRect().left]).toEqual([true, left]);
+  await userEvent.keyboard('{ArrowDown}');
+  await nextFrame();
+  expect(away()).toBeLessThan(1);
 });
 
 test('a word is marked as long as it is being composed', async () => {
@@ -273,4 +297,115 @@ test('in code the phone corrects nothing, and elsewhere it does again', async ()
   await editor.select(caretAt([0], 1));
   expect(corrections()).toEqual([true, 'sentences', 'on']);
   expect(hasFocus()).toBe(true);
+});
+
+describe('long code, of which the field holds a part', () => {
+  const code = Array.from({ length: 300 }, (_, line) => `  count += ${line}; // so far`).join('\n');
+  const middle = code.indexOf('150');
+
+  const open = async (start: number, end = start) => {
+    editor = new EditorOnScreen([block('code', code)]);
+    await editor.select(selectionIn([0], start, end));
+  };
+
+  const moveInField = async (start: number, end = start) => {
+    editor.field.setSelectionRange(start, end);
+    await nextFrame();
+  };
+
+  /** The code is this one, and the phone sees what stands around the selection. */
+  const check = (text: string, start: number, end = start) => {
+    expect(editor.texts[0]).toBe(text);
+    expect(editor.state.selection).toEqual(selectionIn([0], start, end));
+    const { value, selectionStart, selectionEnd } = editor.field;
+    const from = start + 1 - selectionStart;
+    expect(value).toBe(` ${text}`.slice(from, from + value.length));
+    expect(selectionEnd - selectionStart).toBe(end - start);
+    expect(selectionStart).toBeGreaterThan(Math.min(start, 200));
+    expect(value.length - selectionEnd).toBeGreaterThanOrEqual(Math.min(text.length - end, 200));
+    expect(value.length).toBeLessThan(end - start + 2000);
+  };
+
+  test('wherever the caret goes, a word is composed there', async () => {
+    await open(middle);
+    let text = code;
+    const places = [
+      () => editor.select(caretAt([0], 0)),
+      () => editor.select(caretAt([0], text.length)),
+      () => editor.select(caretAt([0], middle)),
+      () => moveInField(0),
+      () => moveInField(editor.field.value.length),
+    ];
+    for (const goThere of places) {
+      await goThere();
+      const { offset } = editor.state.selection!.start;
+      check(text, offset);
+      await compose('にほ');
+      await compose('にほん');
+      await commit('日本');
+      text = `${text.slice(0, offset)}日本${text.slice(offset)}`;
+      check(text, offset + 2);
+    }
+  });
+
+  test('what the phone mends at the field’s edges is mended in the code', async () => {
+    await open(middle);
+    const { value, selectionStart } = editor.field;
+    const from = middle + 1 - selectionStart - 1;
+    const to = from + value.length;
+    await compose('As', { replacementStart: 0, replacementEnd: 3 });
+    await commit('As');
+    expect(editor.texts[0]).toBe(`${code.slice(0, from)}As${code.slice(from + 3)}`);
+    await editor.select(caretAt([0], middle - 1));
+    const { length } = editor.field.value;
+    await compose('near', { replacementStart: length - 3, replacementEnd: length });
+    await commit('near');
+    expect(editor.texts[0]).toBe(
+      `${code.slice(0, from)}As${code.slice(from + 3, to - 3)}near${code.slice(to)}`,
+    );
+  });
+
+  test('what is dictated stays in the field, for the phone to mend it', async () => {
+    await open(middle);
+    const heard = 'and then count the boxes '.repeat(100);
+    await commit(heard);
+    const end = editor.field.selectionStart;
+    const meant = heard.replaceAll('then', 'than');
+    await compose(meant, { replacementStart: end - heard.length, replacementEnd: end });
+    await commit(meant);
+    expect(editor.texts[0]).toBe(code.slice(0, middle) + meant + code.slice(middle));
+  });
+
+  test('a Backspace that is held goes on beyond the lines in the field', async () => {
+    await open(middle);
+    for (let letter = 0; letter < 330; letter++) document.execCommand('delete');
+    check(code.slice(0, middle - 330) + code.slice(middle), middle - 330);
+  });
+
+  test('a Backspace at the very start of the field takes the letter before', async () => {
+    await open(middle);
+    await moveInField(0);
+    const { offset } = editor.state.selection!.start;
+    await deleteBySoftKeyboard();
+    check(code.slice(0, offset - 1) + code.slice(offset), offset - 1);
+  });
+
+  test('a selection is there as a whole, and all is selected for a phone that selects all it sees', async () => {
+    await open(100, middle);
+    check(code, 100, middle);
+    await commit('x');
+    const text = `${code.slice(0, 100)}x${code.slice(middle)}`;
+    check(text, 101);
+    await moveInField(0, editor.field.value.length);
+    expect(editor.state.selection).toEqual(selectionIn([0], 0, text.length));
+    await commit('all');
+    check('all', 3);
+  });
+
+  test('as a paragraph it is there as a whole', async () => {
+    await open(middle);
+    convertBlockTo(editor.state, 'paragraph');
+    await nextFrame();
+    expect(editor.field.value).toBe(` ${editor.texts[0]}`);
+  });
 });

@@ -43,9 +43,8 @@ export function TextInput({ commandShortcuts: commands, characterShortcuts: char
       selection.caret.subscribe((caret) => {
         const node = state.selection && state.getNodeAtPath(state.selection.end.path);
         const content = node && drawnBlocks.contentOf(node);
-        // In code nothing is marked as misspelled.
-        const isMarked = content?.isText && !isMultiline(state, node!);
-        placeField(field.current!, caret, isMarked ? content.element : null);
+        const text = content?.isText ? content.element : null;
+        placeField(field.current!, caret, text, text !== null && isMultiline(state, node!));
       }),
     [selection, state, drawnBlocks],
   );

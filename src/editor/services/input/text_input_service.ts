@@ -11,6 +11,7 @@ import type { CommandDispatcher } from '../keyboard/command_dispatcher.ts';
 import { keyPressOf } from '../keyboard/key_press.ts';
 import { selectionExtraInfo } from '../selection/selection_extra_info.ts';
 import { FieldFocus, isTextTool } from './field_focus.ts';
+import { FieldText } from './field_text.ts';
 import {
   composedStretch,
   type FieldValue,
@@ -32,6 +33,7 @@ export class TextInputService {
   readonly focus: FieldFocus;
   readonly #state: EditorState;
   readonly #field: HTMLTextAreaElement;
+  readonly #text: FieldText;
   readonly #dispatcher: CommandDispatcher;
   /** What the input method may still change: the screen marks it. */
   readonly #composedWord: Observed<Selection | null>;
@@ -52,9 +54,10 @@ export class TextInputService {
   ) {
     this.#state = state;
     this.#field = field;
+    this.#text = new FieldText(field);
     this.#dispatcher = dispatcher;
     this.#composedWord = composedWord;
-    this.#known = this.#read();
+    this.#known = this.#text.read();
     this.focus = new FieldFocus(field);
   }
 
@@ -82,24 +85,20 @@ export class TextInputService {
     };
   }
 
-  #read(): FieldValue {
-    const { value, selectionStart, selectionEnd } = this.#field;
-    return { text: value, start: selectionStart, end: selectionEnd };
-  }
-
   #write(): void {
     const { selection } = this.#state;
     this.#block = selection && this.#state.getNodeAtPath(selection.start.path);
     if (this.#isComposing) return;
-    this.#allowCorrections(!this.#block || !isMultiline(this.#state, this.#block));
+    const isCode = this.#block !== null && isMultiline(this.#state, this.#block);
+    this.#allowCorrections(!isCode);
     const value = fieldValueOf(this.#state);
     const known = this.#known;
-    if (value.text !== known.text) this.#field.value = value.text;
+    if (value.text !== known.text || !this.#text.suits(value, isCode)) this.#text.put(value, isCode);
     else if (isSameCaret(value, known)) return;
     EditorLog.debug('input', () => `attach text editing value: ${JSON.stringify(value)}`);
     // Some browsers would move the focus here.
-    if (this.focus.isHere) this.#field.setSelectionRange(value.start, value.end);
-    this.#known = this.#read();
+    if (this.focus.isHere) this.#text.select(value);
+    this.#known = this.#text.read();
   }
 
   /** In code the phone corrects nothing. It looks at that only when the field is entered. */
@@ -130,7 +129,7 @@ export class TextInputService {
 
   #receive(): void {
     const before = this.#known.text;
-    const value = this.#read();
+    const value = this.#text.read();
     if (value.text === before) {
       this.#followCaret(value);
       return;
@@ -202,7 +201,7 @@ export class TextInputService {
   }
 
   readonly #caretMoved = () => {
-    const value = this.#read();
+    const value = this.#text.read();
     if (this.focus.isHere && value.text === this.#known.text) this.#followCaret(value);
   };
 
@@ -254,7 +253,7 @@ export class TextInputService {
     // The tab key and screen readers have no place to point at.
     const first = this.focus.isMoving || this.#state.selection ? null : firstSelectable(this.#state);
     if (first) void this.#state.updateSelectionWithReason(caretAt(first.path), { reason: 'uiEvent' });
-    this.#known = this.#read();
+    this.#known = this.#text.read();
     this.#endWord();
   };
 
