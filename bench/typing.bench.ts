@@ -96,7 +96,7 @@ export default async function measureTyping(): Promise<Measurement[]> {
     const slowed = await long.type();
     return [
       { name: 'a key in 100 blocks', value: few!, unit: 'ms' },
-      { name: 'a key in 300 lines of code', value: inCode!, unit: 'ms', limit: 2 * few! },
+      { name: 'a key in 300 lines of code', value: inCode!, unit: 'ms', limit: 1.5 * few! },
       { name: 'a key between 100 pictures', value: inAlbum!, unit: 'ms', limit: 1.5 * few! },
       { name: 'a turn of the wheel in 10,000 blocks', value: scrolling.text, unit: 'ms' },
       { name: 'a turn of the wheel between 100 pictures', value: scrolling.pictures, unit: 'ms', limit: 16 },

@@ -2,7 +2,7 @@ import { afterEach, expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { standardCommandShortcuts } from '~/editor/commands/standard_command_shortcuts.ts';
 import { caretAt } from '~/editor/core/selection.ts';
-import { showEditor } from '~/editor/services/testing/show_editor.tsx';
+import { nextFrame, showEditor } from '~/editor/services/testing/show_editor.tsx';
 import { blockWith } from '~/editor/services/testing/stored_blocks.ts';
 
 let editor: ReturnType<typeof showEditor>;
@@ -25,4 +25,32 @@ test('the caret finds its place on each line of code, empty ones too, and moves 
   expect(editor.state.selection).toEqual(caretAt([0], 5));
   await userEvent.keyboard('{End}{Enter}d{Home}{Tab}');
   expect(editor.state.getNodeAtPath([0])!.delta!.toPlainText()).toBe('ab\n\n  c\n  d\n');
+});
+
+test('in long code one gets to each place, however much the lines off the screen differ', async () => {
+  const words = (line: number) => 'word '.repeat(line % 9 === 0 ? 150 : 2);
+  const text = Array.from({ length: 150 }, (_, line) => `${line}: ${words(line)}`).join('\n');
+  editor = showEditor([blockWith('code', text, { language: 'python' })], {
+    commandShortcuts: standardCommandShortcuts,
+  });
+  const isInSight = () => {
+    const { top, bottom } = editor.scroll.visiblePart;
+    const caret = editor.geometry.caretRect(editor.state.selection!.start)!;
+    return caret.top >= top && caret.bottom <= bottom;
+  };
+  const staysInSight = async () => {
+    for (let frame = 0; frame < 5 && isInSight(); frame++) await nextFrame();
+    return isInSight();
+  };
+  for (const offset of [text.length, text.indexOf('\n80:') + 1, text.indexOf('\n99:') + 300, 0]) {
+    await editor.state.updateSelectionWithReason(caretAt([0], offset), { reason: 'uiEvent' });
+    await expect.poll(staysInSight).toBe(true);
+    const { left, top, height } = editor.geometry.caretRect({ path: [0], offset })!;
+    expect(editor.geometry.positionAt({ x: left, y: top + height / 2 })).toEqual({ path: [0], offset });
+    const way = offset === 0 ? ['{ArrowDown}', '{ArrowUp}'] : ['{ArrowUp}', '{ArrowDown}'];
+    await userEvent.keyboard(way[0]!.repeat(3));
+    expect(editor.state.selection!.start.offset).not.toBe(offset);
+    await userEvent.keyboard(way[1]!.repeat(3));
+    expect(editor.state.selection).toEqual(caretAt([0], offset));
+  }
 });

@@ -5,6 +5,8 @@ import { caretAt } from '~/editor/core/selection.ts';
 import type { BlockComponentBuilders } from '~/editor/services/blocks/block_component_builder.ts';
 import { EditorRichText } from '~/editor/services/blocks/editor_rich_text.tsx';
 import { useTextDirection } from '~/editor/services/blocks/text_block.tsx';
+import type { TextDirection } from '~/editor/services/blocks/text_direction.ts';
+import { useNode } from '~/editor/services/blocks/use_node.ts';
 import { useSections } from '~/editor/services/blocks/use_sections.ts';
 import { useEditorView } from '~/editor/services/editor_context.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
@@ -26,11 +28,18 @@ export default {
 } satisfies BlockComponentBuilders;
 
 function CodeBlock({ node }: { node: Node }) {
+  return <CodeCard node={node} language={languageOf(node)} direction={useTextDirection(node)} />;
+}
+
+interface CodeProps {
+  node: Node;
+  language: string | null;
+  direction: TextDirection;
+}
+
+/** All around the code. A letter leaves it as it is. */
+const CodeCard = memo(function CodeCard({ node, language, direction }: CodeProps) {
   const { state, editable } = useEditorView();
-  const direction = useTextDirection(node);
-  const language = languageOf(node);
-  const lines = useCodeLines(codeOf(node), language);
-  const sections = useSections(lines, sectionSize);
   const name = languageName(language ?? 'auto');
   return (
     <div className={css.place}>
@@ -45,28 +54,41 @@ function CodeBlock({ node }: { node: Node }) {
             <StyledText overflow="ellipsis">{name}</StyledText>
             <SvgIcon icon="16x/arrow_down" size={16} />
           </TapArea>
-          <EditorRichText
-            node={node}
-            direction={direction}
-            style={{ padding: '0 30px 36px' }}
-            drawnText={sections.map((section) => <Lines key={section.key} lines={section.items} />)}
-          />
+          <CodeText node={node} language={language} direction={direction} />
         </div>
       </MobileBlockActionButtons>
     </div>
   );
+});
+
+function CodeText({ node, language, direction }: CodeProps) {
+  useNode(node);
+  const lines = useCodeLines(codeOf(node), language);
+  const sections = useSections(lines, sectionSize);
+  return (
+    <EditorRichText
+      node={node}
+      direction={direction}
+      style={{ padding: '0 30px 36px' }}
+      drawnText={sections.map((section) => <Lines key={section.key} lines={section.items} />)}
+    />
+  );
 }
 
 /** So many lines are drawn together. A letter then concerns only its own few, and not each line of a long code. */
-const sectionSize = 20;
+const sectionSize = 10;
 
+/** Off the screen the browser passes over them. The height is a guess until they have been there. */
 const Lines = memo(({ lines }: { lines: readonly CodeLine[] }) => (
-  <div>
+  <div className={css.lines} style={{ containIntrinsicBlockSize: `auto ${guessedHeight(lines)}px` }}>
     {lines.map((line) => (
       <Line key={line.id} line={line} />
     ))}
   </div>
 ));
+
+const guessedHeight = (lines: readonly CodeLine[]): number =>
+  lines.reduce((height, { text }) => height + 24 * (1 + Math.floor(text.length / 40)), 0);
 
 /** With an element for each line, a letter costs the browser one line, however long the code is. */
 const Line = memo(({ line }: { line: CodeLine }) => (

@@ -38,17 +38,18 @@ export function divideIntoSections<Item>(
     lastAt -= previous[--last]!.items.length;
   }
   const changed = items.slice(firstAt, items.length - (before.length - lastAt));
-  return [...previous.slice(0, first), ...cut(changed, size, previous[first]?.key), ...previous.slice(last)];
+  const keys = previous.slice(first, last).map(({ key }) => key);
+  return [...previous.slice(0, first), ...cut(changed, size, keys), ...previous.slice(last)];
 }
 
-/** The first piece goes on as the section that was there. */
-function cut<Item>(items: readonly Item[], size: number, key = ++lastKey): Section<Item>[] {
+/** The pieces go on as the sections that were there. */
+function cut<Item>(items: readonly Item[], size: number, keys: readonly number[]): Section<Item>[] {
   const pieces: Section<Item>[] = [];
   for (let start = 0; start < items.length; ) {
     const left = items.length - start;
     const end = start + (left > 2 * size ? size : left);
     pieces.push({
-      key: start === 0 ? key : ++lastKey,
+      key: keys[pieces.length] ?? ++lastKey,
       items: items.slice(start, end),
       atOnce: pieces.length < 2,
     });

@@ -26,14 +26,16 @@ export class TextLayout {
   readonly #element: HTMLElement;
   readonly #direction: TextDirection;
   readonly #stretches: readonly Stretch[];
+  readonly #parts: readonly Part[];
   readonly #text: string;
   readonly #lineHeight: number;
 
   constructor(element: HTMLElement, direction: TextDirection) {
     this.#element = element;
     this.#direction = direction;
-    const { stretches, text } = drawnTextOf(element);
+    const { stretches, parts, text } = drawnTextOf(element);
     this.#stretches = stretches;
+    this.#parts = parts;
     this.#text = text;
     this.#lineHeight = Number.parseFloat(getComputedStyle(element).lineHeight) || 0;
   }
@@ -48,11 +50,15 @@ export class TextLayout {
     return this.#lineHigh(place ?? (lineBreak ? this.#edge(lineBreak, 'start') : this.#openEnd()));
   }
 
-  /** What the stretch covers: a box for each part of a line, one line high. */
+  /** What the stretch covers near the screen: a box for each part of a line, one line high. */
   boxes(start: number, end: number): DOMRect[] {
+    const near = this.#parts.filter((part) => part.start < end && start < part.end && isNearScreen(part));
     const boxes: DOMRect[] = [];
-    for (const piece of this.#piecesBetween(start, end)) {
-      for (const part of boxesIn(piece, start, end)) {
+    if (near.length === 0) return boxes;
+    const from = Math.max(start, near[0]!.start);
+    const to = Math.min(end, near.at(-1)!.end);
+    for (const piece of this.#piecesBetween(from, to)) {
+      for (const part of boxesIn(piece, from, to)) {
         const box = this.#lineHigh(part);
         const last = boxes.at(-1);
         if (box.width === 0) continue;
@@ -67,8 +73,9 @@ export class TextLayout {
   /** The line on which the caret stands at this offset. */
   lineAt(offset: number): Line {
     const { top, bottom } = this.caretBox(offset);
-    const start = this.#firstOffset((at) => middle(this.caretBox(at)) > top);
-    const next = this.#firstOffset((at) => middle(this.caretBox(at)) > bottom);
+    const part = this.#parts.findLast(({ start }) => start <= offset)!;
+    const start = this.#firstOffset(part, (at) => middle(this.caretBox(at)) > top);
+    const next = this.#firstOffset(part, (at) => middle(this.caretBox(at)) > bottom);
     const isLast = next > this.#text.length;
     // The caret at the next line's first letter is drawn there, so this line ends one letter earlier.
     const end = isLast ? this.#text.length : boundaryBefore(this.#text, next);
@@ -77,8 +84,10 @@ export class TextLayout {
 
   /** The place nearest to the point, in the line at its height. */
   offsetAt({ x, y }: Point): number {
-    const inLine = this.#firstOffset((at) => this.caretBox(at).bottom > y);
-    const line = this.lineAt(Math.min(inLine, this.#text.length));
+    const last = this.#parts.at(-1)!;
+    const part = this.#parts.find((one) => one !== last && boxOf(one).bottom > y) ?? last;
+    const inLine = this.#firstOffset(part, (at) => this.caretBox(at).bottom > y);
+    const line = this.lineAt(Math.min(inLine, part.end - 1));
     const text = this.#text.slice(line.start, line.end);
     let nearest = line.start;
     let distance = Number.POSITIVE_INFINITY;
@@ -89,10 +98,10 @@ export class TextLayout {
     return nearest;
   }
 
-  /** The smallest offset that passes the test, beyond the text when none does. All after it pass too. */
-  #firstOffset(passes: (offset: number) => boolean): number {
-    let low = 0;
-    let high = this.#text.length + 1;
+  /** The smallest offset in the part that passes the test, its end when none does. All after it pass too. */
+  #firstOffset({ start, end }: Part, passes: (offset: number) => boolean): number {
+    let low = start;
+    let high = end;
     while (low < high) {
       const at = (low + high) >> 1;
       if (passes(at)) high = at;
@@ -173,9 +182,21 @@ interface Stretch {
   readonly pieces: readonly Piece[];
 }
 
+/**
+ * Whole lines, in an element that the browser passes over while it is off the screen. What it then says of the
+ * letters in there doesn't fit the letters elsewhere, so nothing is looked for across parts.
+ */
+interface Part {
+  readonly start: number;
+  readonly end: number;
+  readonly element: Element;
+}
+
 interface DrawnText {
   readonly text: string;
   readonly stretches: readonly Stretch[];
+  /** A text that isn't drawn in such elements is one part. The end counts as a place, too. */
+  readonly parts: readonly Part[];
 }
 
 /**
@@ -213,15 +234,20 @@ function forget(records: readonly MutationRecord[]): void {
 }
 
 function readText(element: HTMLElement): DrawnText {
+  const isInParts = element.firstChild instanceof HTMLDivElement;
   const stretches: Stretch[] = [];
+  const parts: Part[] = [];
   let text = '';
   for (let child = element.firstChild; child; child = child.nextSibling) {
     const stretch = { ...(known.get(child) ?? readStretch(child)), start: text.length };
     known.set(child, stretch);
     stretches.push(stretch);
     text += stretch.text;
+    if (isInParts) parts.push({ start: stretch.start, end: text.length, element: child as Element });
   }
-  return { stretches, text };
+  const last = parts.pop() ?? { start: 0, element };
+  parts.push({ ...last, end: text.length + 1 });
+  return { stretches, parts, text };
 }
 
 function readStretch(child: Node): Stretch {
@@ -249,6 +275,13 @@ function boxesIn({ node, start, end }: Piece, from: number, to: number): DOMRect
   range.setStart(node, Math.max(from, start) - start);
   range.setEnd(node, Math.min(to, end) - start);
   return [...range.getClientRects()];
+}
+
+const boxOf = ({ element }: Part) => element.getBoundingClientRect();
+
+function isNearScreen(part: Part): boolean {
+  const { top, bottom } = boxOf(part);
+  return bottom > -window.innerHeight && top < 2 * window.innerHeight;
 }
 
 const middle = (box: DOMRect) => (box.top + box.bottom) / 2;

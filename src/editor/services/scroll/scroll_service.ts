@@ -150,8 +150,21 @@ export class ScrollService {
     if (!selection) return;
     this.#follow ??= setTimeout(() => {
       this.#follow = undefined;
+      const before = this.dy;
       this.revealSelection();
+      if (this.dy !== before) this.#lookAgain();
     }, waitBeforeFollowing);
+  }
+
+  /** What has come into sight is laid out in the next frames, and may be higher than it was guessed to be. */
+  #lookAgain(frames = 3): void {
+    if (!this.#view || frames === 0) return;
+    requestAnimationFrame(() =>
+      setTimeout(() => {
+        this.revealSelection();
+        this.#lookAgain(frames - 1);
+      }),
+    );
   }
 }
 
