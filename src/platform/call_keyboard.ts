@@ -44,6 +44,10 @@ export function callKeyboard(name: string): () => void {
       end();
     });
   });
+  // Escape closes what was to open, or says that there is nothing to write.
+  field.addEventListener('keydown', ({ key, isComposing }) => {
+    if (key === 'Escape' && !isComposing) end();
+  });
   const keepFocus = (event: MouseEvent) => event.preventDefault();
   window.addEventListener('mousedown', keepFocus, true);
   setTimeout(() => window.removeEventListener('mousedown', keepFocus, true), doubleTap);
