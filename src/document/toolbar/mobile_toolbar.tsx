@@ -26,6 +26,19 @@ function MobileToolbarPanel({ state }: { state: EditorState }) {
   useEffect(() => service.attach(), [service]);
   const { openItem, height } = useSyncExternalStore(service.place.subscribe, () => service.place.value);
   const Menu = openItem?.menu;
+  // Escape closes the menu before the text has the key: there it ends the writing.
+  useEffect(() => {
+    if (!openItem) return;
+    const pressed = (event: KeyboardEvent) => {
+      const isElsewhere = event.target instanceof Element && event.target.closest('[role="dialog"]');
+      if (event.key !== 'Escape' || event.isComposing || isElsewhere) return;
+      event.preventDefault();
+      event.stopPropagation();
+      service.closeItemMenu();
+    };
+    window.addEventListener('keydown', pressed, { capture: true });
+    return () => window.removeEventListener('keydown', pressed, { capture: true });
+  }, [openItem, service]);
   return (
     <div className={css.toolbar} data-text-tools>
       <div className={css.row} role="toolbar" aria-label={t('editor.toolbar')}>
