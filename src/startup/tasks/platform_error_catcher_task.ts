@@ -9,7 +9,9 @@ export class PlatformErrorCatcherTask implements LaunchTask {
   readonly #end = new AbortController();
 
   initialize(): void {
-    const note = () => logError('Uncaught platform error');
+    const note = (event: Event) => {
+      if (!isNoticeOfSizes(event)) logError('Uncaught platform error');
+    };
     addEventListener('error', note, { signal: this.#end.signal });
     addEventListener('unhandledrejection', note, { signal: this.#end.signal });
   }
@@ -18,3 +20,7 @@ export class PlatformErrorCatcherTask implements LaunchTask {
     this.#end.abort();
   }
 }
+
+/** Sizes that change while the browser tells of others are told a frame later. That is no error, but comes as one. */
+const isNoticeOfSizes = (event: Event) =>
+  event instanceof ErrorEvent && event.message.startsWith('ResizeObserver loop');
