@@ -136,6 +136,7 @@ const routes: Readonly<Record<PagePath, Route>> = {
     page: () =>
       import.meta.env.VITE_CLOUD_CORE && isDeepLinkHeld() ? signInReturn.draw() : <SplashScreen />,
     motion: 'fade',
+    isWide: true,
   },
   '/SignInScreen': { page: () => signIn.draw(), motion: 'own', load: () => signIn.load() },
   '/SignUpScreen': ofCloud({ page: () => signUp.draw() }),
