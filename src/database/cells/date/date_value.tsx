@@ -33,8 +33,8 @@ export function DateValue(props: CellValueProps) {
 
 /** Where lines run from right to left, a range does so, too, whatever letters its two ends have. */
 const DateRange = ({ start, end }: { start: string; end: string }) => (
-  <>
+  <span className={css.range}>
     <bdi className={css.end}>{start}</bdi> <span className={css.arrow}>→</span>{' '}
     <bdi className={css.end}>{end}</bdi>
-  </>
+  </span>
 );
