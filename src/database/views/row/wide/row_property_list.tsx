@@ -1,6 +1,4 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { send } from '~/bridge/dispatch.ts';
-import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { ReorderList } from '~/ui_kit/drag/reorder_list.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
@@ -9,6 +7,7 @@ import { t } from '~/ui_kit/translations/index.ts';
 import type { DatabaseController } from '../../../core/database_controller.ts';
 import { type FieldInfo, isVisible } from '../../../core/fields/field_info.ts';
 import { useDatabaseState } from '../../../core/use_database.ts';
+import { createTextField } from '../../fields/create_text_field.ts';
 import { openFieldEditor } from '../../fields/open_field_editor.ts';
 import type { PropertyListProps } from '../mobile_row_detail_property_list.tsx';
 import { useProperties } from '../use_properties.ts';
@@ -55,10 +54,7 @@ const idOf = ({ field }: FieldInfo) => field.id;
 function CreatePropertyButton({ database }: { database: DatabaseController }) {
   const button = useRef<HTMLButtonElement>(null);
   const [madeId, setMadeId] = useState<string>();
-  const create = async () => {
-    const created = await runCommand(send('CreateField', { viewId: database.viewId }));
-    if (created.kind === 'success') setMadeId(created.value.id);
-  };
+  const create = async () => setMadeId(await createTextField(database.viewId));
   // The view may hear of it later than the answer comes.
   const isThere = useDatabaseState(database, ({ fields }) => fields.some(({ field }) => field.id === madeId));
   useEffect(() => {
