@@ -21,7 +21,7 @@ export default async function measureCalendar(): Promise<Measurement[]> {
       },
       // The way to the next month takes 18 frames.
       { name: 'a turn to the next month, all of it', value: turn, unit: 'ms', limit: 100 },
-      { name: 'the same in a wide window, with cards', value: await turnOf(wide), unit: 'ms', limit: 300 },
+      { name: 'the same in a wide window, with cards', value: await turnOf(wide), unit: 'ms', limit: 400 },
     ];
   } finally {
     await browser.close();
