@@ -30,7 +30,7 @@ test('who gives way stays until the next page has something to show, and waits i
   const hide = showInTest(table);
   await expect.element(page.getByText('Sign in')).toBeVisible();
   await navigate('/home');
-  await expect.poll(() => stateOf('[data-phase="closing"]')?.playState).toBe('paused');
+  await expect.poll(() => stateOf('[data-motion][data-phase="closing"]')?.playState).toBe('paused');
 
   const first = document.querySelector('[data-waiting]');
   const began = stateOf('[data-waiting]')?.startTime;
@@ -38,7 +38,7 @@ test('who gives way stays until the next page has something to show, and waits i
   goOn();
   await expect.poll(() => document.querySelector('[data-waiting]')).not.toBe(first);
   expect(stateOf('[data-waiting]')?.startTime).toBe(began);
-  expect(stateOf('[data-phase="closing"]')?.playState).toBe('paused');
+  expect(stateOf('[data-motion][data-phase="closing"]')?.playState).toBe('paused');
 
   goOn();
   await expect.element(page.getByText('Home')).toBeVisible();
