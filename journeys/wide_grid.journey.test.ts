@@ -21,7 +21,10 @@ test('with a mouse, options and dates are chosen beside their cells, and tell so
   await button('Add a page inside').click();
   await button('Grid').click();
   await page.getByRole('grid').waitFor();
-  const { width } = (await page.getByRole('main').last().boundingBox())!;
+  const width = await page
+    .getByRole('main')
+    .last()
+    .evaluate((main) => main.clientWidth);
   expect(width).toBe(wideWindow.viewport.width);
 
   const status = page.getByRole('dialog', { name: 'Status' });
