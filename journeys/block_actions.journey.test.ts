@@ -61,6 +61,8 @@ test('a block is copied and deleted, and gets lines around it', async () => {
   expect(await page.locator('article hr').count()).toBe(0);
   expect((await text()).trim()).toBe('above\nbelow');
   await page.locator('article').getByText('above').tap();
+  // The keyboard lifts the toolbar.
+  await settled(page);
   await button('Undo').tap();
   await page.locator('article hr').waitFor();
 });

@@ -43,9 +43,11 @@ export async function opensWhole(page: Page, host: Host, folder: string): Promis
   await host.goOffline();
   // The first releases' worker goes on until the app has been closed for a moment. And with a debugger, as here,
   // Chromium can lose an opening at which one worker follows another; the next one succeeds.
+  let moment = 500;
   const open = async () => {
     await page.goto('about:blank');
-    await pass(page, 1000);
+    // On a busy machine it takes longer.
+    await pass(page, (moment *= 2));
     await reopen(page, host);
     return releaseOf(page);
   };

@@ -60,6 +60,8 @@ describe.each([
       const registration = await navigator.serviceWorker.ready;
       const program = document.querySelector<HTMLScriptElement>('script[type=module][src]')!.src;
       const former = registration.active;
+      // Left to itself, Chromium looks for it only once nobody has asked for anything for a while.
+      await registration.update();
       let rest = 30;
       while (registration.active === former && rest > 0) {
         await fetch(program);
