@@ -27,6 +27,8 @@ const countRows = async () => Number(await grid().getAttribute('aria-rowcount'))
 test('a table gets a second view of its rows, and shows them in a text', async () => {
   await button('Add a page inside', page.getByRole('treeitem')).tap();
   await button('Grid').tap();
+  // A card on the home screen has the same name.
+  await grid().waitFor();
   await button('Untitled').last().tap();
   await button('New view').tap();
   await page.keyboard.type('By room');

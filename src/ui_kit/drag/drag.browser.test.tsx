@@ -203,6 +203,7 @@ test('a card is carried to the edge of a long list, on and on, and lands where i
   const next = [...document.querySelectorAll('li')]
     .filter((item) => tops(item) > room().top)
     .sort((a, b) => tops(a) - tops(b))[0]!.ariaLabel!;
+  expect(scroller.scrollTop).toBeGreaterThan(2_900);
   await finger.up();
   await pass(600);
   expect(moved.mock.calls).toEqual([[1, Number(next.slice(4)) - 1]]);

@@ -121,7 +121,7 @@ function Items<Item>({
         element.current = list;
         setNodeRef(list);
       }}
-      className={classes(css.line, isHorizontal && css.horizontal, className)}
+      className={classes(css.line, isHorizontal && css.horizontal, move && css.inMotion, className)}
       style={{
         ...style,
         ...(isHorizontal
