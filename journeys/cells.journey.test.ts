@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, inject, test } from 'vitest';
 import { Finger } from './finger.ts';
 import type { Phone } from './phone.ts';
 import { phoneAtHome } from './phone_at_home.ts';
+import { settled } from './settled.ts';
 import { giveSoftKeyboard, keyboardHeight } from './soft_keyboard.ts';
 
 let phone: Phone;
@@ -46,6 +47,9 @@ test('options, tasks and links are made in a cell, and every view of the table s
   await page.keyboard.press('Enter');
   await write('Light');
   await button('Create Light').tap();
+  // The list then shows all options again.
+  await page.getByRole('checkbox', { name: 'Light', checked: true }).waitFor();
+  await settled(page);
   await button('Edit: Studio').tap();
   await page.getByRole('textbox', { name: 'Name' }).fill('Workshop');
   await page.getByRole('radio', { name: 'Green' }).tap();
