@@ -1,3 +1,4 @@
+import { logError } from '~/bridge/log.ts';
 import {
   copyLink,
   type LinkContent,
@@ -44,7 +45,9 @@ export const linkMenuCommand = new CommandShortcutEvent({
 
 /** Shows where a link leads, and what can be done with it. A wide window has room for that beside its words. */
 export async function showLink(state: EditorState, selection: Selection): Promise<void> {
-  const ask = isWide() ? (await import('./wide/link_menu.tsx')).openLinkMenu : openLinkSheet;
+  // What can't be loaded has its sheet, which is there already.
+  const wide = isWide() ? await import('./wide/link_menu.tsx').catch(logError) : undefined;
+  const ask = wide ? wide.openLinkMenu : openLinkSheet;
   const edited = await ask(state, selection, linkIn(state, selection));
   if (edited) updateLinkAtSelection(state, selection, edited);
 }

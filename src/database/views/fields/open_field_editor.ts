@@ -1,3 +1,4 @@
+import { logError } from '~/bridge/log.ts';
 import { isWide } from '~/ui_kit/wide/is_wide.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
 import { pushEditPropertyPage } from './field_pages.ts';
@@ -24,10 +25,9 @@ export async function openFieldEditor({
   page = isNew ? 'details' : 'actions',
   ...field
 }: OpenedField): Promise<string | undefined> {
-  if (isWide()) {
-    const { openFieldPopover } = await import('./wide/open_field_popover.tsx');
-    return openFieldPopover({ ...field, target, page, isNew });
-  }
+  // What can't be loaded has its sheet, which is there already.
+  const wide = isWide() ? await import('./wide/open_field_popover.tsx').catch(logError) : undefined;
+  if (wide) return wide.openFieldPopover({ ...field, target, page, isNew });
   if (page === 'actions') await openFieldActions(field);
   else pushEditPropertyPage({ viewId: field.database.viewId, fieldId: field.fieldId });
   return undefined;
