@@ -2,7 +2,10 @@ import { type Browser, type CDPSession, chromium, type Page } from 'playwright-c
 import { serveBuiltPages } from './built_pages.ts';
 import { type Measurement, median } from './measurement.ts';
 
-/** A page with a text in it and the caret in its fourth line. */
+/** Where lines 4 and 17 stand: in a page of all kinds of blocks, a paragraph and code. */
+const height = { ofText: 130, ofCode: 420 };
+
+/** A page with a text in it and the caret in one of its lines. */
 class TypedPage {
   readonly opening: number;
   readonly #page: Page;
@@ -14,7 +17,7 @@ class TypedPage {
     this.opening = opening;
   }
 
-  static async open(browser: Browser, address: string): Promise<TypedPage> {
+  static async open(browser: Browser, address: string, caretAt = height.ofText): Promise<TypedPage> {
     const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
     const devtools = await page.context().newCDPSession(page);
     // The thread's own time: what else the machine does at the moment isn't in it.
@@ -24,7 +27,7 @@ class TypedPage {
     const opening = Number(await page.getAttribute('body', 'data-opened'));
     // What a page does on the side is over by then.
     await page.waitForTimeout(3000);
-    await page.mouse.click(150, 130);
+    await page.mouse.click(150, caretAt);
     return new TypedPage(page, devtools, opening);
   }
 
@@ -66,18 +69,18 @@ export default async function measureTyping(): Promise<Measurement[]> {
   const pages = await serveBuiltPages('typing');
   const browser = await chromium.launch({ executablePath: process.env.CHROMIUM });
   try {
-    const open = (name: string, blocks: number, lines = 0, pictures = 0) =>
-      TypedPage.open(
-        browser,
-        `${pages.address}/${name}.html?blocks=${blocks}&code=${lines}&pictures=${pictures}`,
-      );
-    const short = await open('editor', 100);
-    const code = await open('editor', 200, 300);
-    const album = await open('editor', 100, 0, 100);
-    const long = await open('editor', 10_000);
-    const other = await open('codemirror', 10_000);
+    const open = (asked: string, caretAt?: number) =>
+      TypedPage.open(browser, `${pages.address}/${asked}`, caretAt);
+    const ofAllKinds = 'editor.html?blocks=4&code=300&kinds=200';
+    const short = await open('editor.html?blocks=100');
+    const mixed = await open(ofAllKinds);
+    const code = await open(ofAllKinds, height.ofCode);
+    const album = await open('editor.html?blocks=100&pictures=100');
+    const long = await open('editor.html?blocks=10000');
+    const other = await open('codemirror.html?blocks=10000');
     const times = {
       short: [] as number[],
+      mixed: [] as number[],
       code: [] as number[],
       album: [] as number[],
       long: [] as number[],
@@ -85,18 +88,25 @@ export default async function measureTyping(): Promise<Measurement[]> {
     };
     for (let round = 0; round < 5; round++) {
       times.short.push(await short.type());
+      times.mixed.push(await mixed.type());
       times.code.push(await code.type());
       times.album.push(await album.type());
       times.long.push(await long.type());
       times.other.push(await other.type());
     }
-    const [few, inCode, inAlbum, many, rival] = Object.values(times).map(median);
+    const [few, inMixed, inCode, inAlbum, many, rival] = Object.values(times).map(median);
     const scrolling = { text: await long.scroll(), pictures: await album.scroll() };
     await long.slowDown(4);
     const slowed = await long.type();
     return [
       { name: 'a key in 100 blocks', value: few!, unit: 'ms' },
-      { name: 'a key in 300 lines of code', value: inCode!, unit: 'ms', limit: 1.5 * few! },
+      {
+        name: 'a key in 200 blocks of all kinds and 300 lines of code',
+        value: inMixed!,
+        unit: 'ms',
+        limit: 1.25 * few!,
+      },
+      { name: 'a key in that code', value: inCode!, unit: 'ms', limit: 1.5 * few! },
       { name: 'a key between 100 pictures', value: inAlbum!, unit: 'ms', limit: 1.5 * few! },
       { name: 'a turn of the wheel in 10,000 blocks', value: scrolling.text, unit: 'ms' },
       { name: 'a turn of the wheel between 100 pictures', value: scrolling.pictures, unit: 'ms', limit: 16 },

@@ -8,8 +8,9 @@ import { EditorState } from '~/editor/core/editor_state.ts';
 import { EditorWidget } from '~/editor/services/view/editor_widget.tsx';
 import { applyTheme } from '~/ui_kit/theme/apply_theme.ts';
 import { defaultTheme } from '~/ui_kit/theme/built_in_themes.ts';
+import { blocksOfAllKinds } from './all_kinds.ts';
 import { storePictures } from './sample_pictures.ts';
-import { code, lines, table, timeOpening } from './sample_text.ts';
+import { asked, code, lines, table, timeOpening } from './sample_text.ts';
 
 applyTheme(defaultTheme, 'light');
 const pictures = await storePictures();
@@ -17,7 +18,8 @@ const blocks = lines.flatMap((insert, index) => [
   { type: 'paragraph', data: { delta: [{ insert }] } },
   ...pictures.slice(index, index + 1),
 ]);
-const stored = { document: { type: 'page', children: [...code, ...table, ...blocks] } };
+const children = [...table, ...blocks, ...code, ...blocksOfAllKinds(asked('kinds'))];
+const stored = { document: { type: 'page', children } };
 timeOpening(() =>
   createRoot(document.getElementById('root')!).render(
     <EditorWidget

@@ -11,7 +11,7 @@ const codeLines = Array.from(
   (_, index) => `  if (boxes[${index}].room === 'kitchen') count += ${index};`,
 );
 
-/** Above the text stands a block with so many lines of code. */
+/** Below the text stands a block with so many lines of code. */
 export const code = codeLines.length
   ? [
       {

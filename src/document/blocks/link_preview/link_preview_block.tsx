@@ -1,4 +1,4 @@
-import { type ReactNode, type RefObject, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { openUrl } from '~/editor/commands/link_commands.ts';
 import type { Node } from '~/editor/core/node.ts';
 import type { BlockComponentBuilders } from '~/editor/services/blocks/block_component_builder.ts';
@@ -22,7 +22,8 @@ export default {
 function LinkPreview({ node }: { node: Node }) {
   const url = linkOf(node);
   const place = useRef<HTMLDivElement>(null);
-  const data = useLinkPreview(url, place);
+  const isNear = useIsNear(place);
+  const data = useLinkPreview(url, isNear);
   return (
     <div ref={place} className={css.place}>
       <MobileBlockActionButtons node={node}>
@@ -33,7 +34,8 @@ function LinkPreview({ node }: { node: Node }) {
             label={data === undefined ? url : undefined}
             onTap={() => openUrl(url)}
           >
-            <LinkPreviewCard url={url} data={data} />
+            {/* A ring that turns costs something at each key, also where nobody sees it. */}
+            {isNear && <LinkPreviewCard url={url} data={data} />}
           </TapArea>
         </div>
       </MobileBlockActionButtons>
@@ -42,12 +44,8 @@ function LinkPreview({ node }: { node: Node }) {
 }
 
 /** Undefined while it is on its way, null where there is nothing to show. */
-function useLinkPreview(
-  url: string,
-  place: RefObject<HTMLElement | null>,
-): LinkPreviewData | null | undefined {
+function useLinkPreview(url: string, isNear: boolean): LinkPreviewData | null | undefined {
   const [found, setFound] = useState<{ url: string; data: LinkPreviewData | null }>();
-  const isNear = useIsNear(place);
   useEffect(() => {
     if (!isNear) return;
     let isOver = false;
