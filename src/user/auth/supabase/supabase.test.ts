@@ -115,6 +115,19 @@ test('a session that the core has no use for isn’t kept', async () => {
   expect(kept.get('session')).toBeUndefined();
 });
 
+test('a client that ends while it begins renews no session afterwards', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  try {
+    const short = new SupabaseClient({ url: server.address, anon_key: 'anyone' });
+    await short.dispose();
+    await short.auth.initialize();
+    await new Promise(setImmediate);
+    expect(vi.getTimerCount()).toBe(0);
+  } finally {
+    vi.useRealTimers();
+  }
+});
+
 test('a change in the cloud reaches the core once, also after a lost connection and a second sign-in', async () => {
   await service.signUp('Lee', 'lee@example.com', 'long enough');
   const lee = server.people.find('email', 'lee@example.com')!;
@@ -137,4 +150,10 @@ test('a change in the cloud reaches the core once, also after a lost connection 
   await write(lee.uid, 'second');
   await vi.waitFor(() => expect(pushed()).toEqual(['first', 'second']), patience);
   relay.dispose();
+
+  const ended = new SupabaseRealtimeRelay(client);
+  const starting = ended.start();
+  ended.dispose();
+  await starting;
+  expect(client.realtime.getChannels()).toHaveLength(1);
 });

@@ -26,6 +26,8 @@ export class SupabaseClient {
   }
 
   async dispose(): Promise<void> {
+    // One that is still reading its session begins to renew it afterwards, beside the next launch's client.
+    void this.auth.initialize().then(() => this.auth.dispose());
     await Promise.all([this.realtime.disconnect(), this.auth.dispose()]);
   }
 }

@@ -22,6 +22,7 @@ export class SupabaseRealtimeRelay {
   readonly #stop: () => void;
   #userId: bigint | undefined;
   #channel: RealtimeChannel | undefined;
+  #isEnded = false;
 
   constructor({ realtime }: Pick<SupabaseClient, 'realtime'>) {
     this.#realtime = realtime;
@@ -36,7 +37,8 @@ export class SupabaseRealtimeRelay {
   /** Follows the changes of whoever is signed in, once. Without an account in the cloud there are none. */
   readonly start = async (): Promise<void> => {
     const user = await services.get(authServiceKey).getUser();
-    if (user.kind === 'failure' || user.value.authenticator !== AuthTypePB.Supabase) return;
+    // Who signs in may restart the app: the next launch has a relay of its own.
+    if (this.#isEnded || user.kind === 'failure' || user.value.authenticator !== AuthTypePB.Supabase) return;
     const { id } = user.value;
     if (id === this.#userId) return;
     this.#userId = id;
@@ -45,6 +47,7 @@ export class SupabaseRealtimeRelay {
   };
 
   dispose(): void {
+    this.#isEnded = true;
     this.#stop();
     this.#userId = undefined;
   }
