@@ -6,6 +6,8 @@ export const setCurrentStack = (stack: PageStack | undefined): void => {
   current = stack;
 };
 
+export const hasStack = (): boolean => current !== undefined;
+
 /** The stack on screen. Whoever opens or closes something needs one. */
 export function currentStack(): PageStack {
   if (!current) throw new Error('Nothing can be opened before a StackHost is on screen');

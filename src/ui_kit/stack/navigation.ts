@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import type { Address } from './address.ts';
-import { currentStack } from './current_stack.ts';
+import { currentStack, hasStack } from './current_stack.ts';
 import type { PageMotion } from './route_table.ts';
 
 /** Opens a page on top of what is open. */
@@ -25,6 +25,9 @@ export async function pushForResult<T>(
 
 /** Leaves everything that is open for this page. False when something that was asked would not close. */
 export const navigate = (address: Address): Promise<boolean> => currentStack().go(address);
+
+/** Whether anything lies over the first page. */
+export const canPop = (): boolean => hasStack() && currentStack().path.length > 1;
 
 /** Closes the topmost thing. False when there is nothing to close or it would not close. */
 export const pop = async (value?: unknown): Promise<boolean> =>
