@@ -1,7 +1,7 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { showMessage } from '../message_bar/messages.ts';
-import { atRest, pointerInTest } from '../stack/pointer_in_test.ts';
+import { atRest, centreOf, pointerInTest } from '../stack/pointer_in_test.ts';
 import { showInTest } from '../stack/show_in_test.tsx';
 import { openSheet } from './open_sheet.tsx';
 
@@ -133,4 +133,28 @@ test('a message makes way for what opens over it, and the next one comes', async
   void openSheet(() => <p>Sheet</p>);
   await expect.element(page.getByText('Ideas restored')).not.toBeInTheDocument();
   await expect.element(page.getByText('Not saved')).toBeVisible();
+});
+
+test('a double tap opens a sheet: its second half neither closes it nor taps what comes up', async () => {
+  const slow = document.createElement('style');
+  slow.textContent = '* { animation-duration: 999s !important }';
+  document.head.append(slow);
+  onTestFinished(() => slow.remove());
+  hide = showInTest(
+    <button type="button" onClick={() => void openSheet(() => 'Choices')}>
+      Open
+    </button>,
+  );
+  await expect.element(page.getByText('Open')).toBeVisible();
+  const place = centreOf(page.getByText('Open').element());
+  const finger = pointerInTest('touch');
+  const taps = vi.fn();
+  await finger.tap(place);
+  await expect.poll(sheet).not.toBeNull();
+  window.addEventListener('click', taps, { capture: true, once: true });
+  await finger.tap(place);
+  await expect.poll(() => taps.mock.calls).toHaveLength(1);
+  expect(sheet().dataset.phase).toBe('opening');
+  await finger.tap({ x: place.x + 100, y: place.y + 100 });
+  await expect.poll(() => sheet()?.dataset.phase).toBe('closing');
 });

@@ -150,21 +150,36 @@ function LayerView({ stack, layer, phase, isOnTop, isCovered }: LayerViewProps) 
   );
 }
 
+/** Where a finger or a mouse was last put down, in any layer. */
+let lastPress = { clientX: Number.NaN, clientY: Number.NaN };
+/** Two taps less than this many pixels apart are meant for one place. */
+const samePlace = 12;
+
 /**
  * Where a finger opens something as it goes down, the end of that same touch would tap what has come up
- * under it. Only taps that also began here count; those that keys make have no pointer.
+ * under it. Only taps that also began here count; those that keys make have no pointer. While the layer is on
+ * its way in, another tap at the place that opened it is a double tap's second half, and meant for that place.
  */
 function useOwnTapsOnly(root: RefObject<HTMLElement | null>): void {
   useEffect(() => {
     const element = root.current!;
+    const opener = lastPress;
     let hasBegun = false;
-    const onPointerDown = () => {
-      hasBegun = true;
-    };
-    const onClick = (event: MouseEvent) => {
-      if (hasBegun || event.detail === 0) return;
+    const stop = (event: Event) => {
       event.stopPropagation();
       event.preventDefault();
+    };
+    const onPointerDown = (event: PointerEvent) => {
+      const { clientX, clientY } = event;
+      const isSecond =
+        element.dataset.phase === 'opening' &&
+        Math.hypot(clientX - opener.clientX, clientY - opener.clientY) < samePlace;
+      hasBegun = !isSecond;
+      lastPress = { clientX, clientY };
+      if (!hasBegun) stop(event);
+    };
+    const onClick = (event: MouseEvent) => {
+      if (!hasBegun && event.detail > 0) stop(event);
     };
     element.addEventListener('pointerdown', onPointerDown, true);
     element.addEventListener('click', onClick, true);
