@@ -31,7 +31,8 @@ export function SelectOptionsSection({ values, place, onChanged }: TypeSectionsP
   const add = () => {
     // A finger may leave the focus in the name that it has just typed.
     if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur();
-    setAdded((last) => (last?.name === '' ? last : newOption()));
+    // One without a name begins anew: the tap has taken the focus from it.
+    setAdded((last) => ({ ...newOption(), ...(last?.name === '' && { color: last.color }) }));
   };
 
   return (
