@@ -5,9 +5,9 @@ import { handleOpenWorkspaceError } from '../workspace_error/handle_open_workspa
 
 /**
  * Says on the screen that is open why nobody is signed in. Its own buttons are the way to try again: the sign-in
- * screen has them at its lower end.
+ * screen has them from its middle down.
  */
-export function sayWhyNotSignedIn(failure: NuvexError, place: MessageOptions['place'] = 'center'): void {
+export function sayWhyNotSignedIn(failure: NuvexError, place: MessageOptions['place'] = 'top'): void {
   // This person is known, but their workspace can't be read. That has a page with ways out.
   if (failure.code === ErrorCode.WorkspaceDataNotSync)
     return void handleOpenWorkspaceError(failure, () => {});

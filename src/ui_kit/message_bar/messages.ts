@@ -4,8 +4,8 @@ export interface MessageOptions {
   readonly lines?: number;
   /** The bar's own colour, any of CSS. */
   readonly color?: string;
-  /** The lower end of the screen, or its middle where something there would be hidden. */
-  readonly place?: 'bottom' | 'center';
+  /** The lower end of the screen, or another place where something there would be hidden. */
+  readonly place?: 'bottom' | 'center' | 'top';
   /** Offers a button that hides the message. */
   readonly showCancel?: boolean;
   /** Called when the message leaves the screen, by whatever road. */

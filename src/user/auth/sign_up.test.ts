@@ -41,6 +41,15 @@ test.each([
   expect(textOf(bloc.state)).not.toContain('topsecre');
 });
 
+test('whoever mends the first password instead of the repeated one is no longer told that they differ', () => {
+  type('ada@s.org', 'topsecre', 'topsecret');
+  signUp();
+  expect(bloc.state.repeatPasswordError).toBeDefined();
+  bloc.add({ type: 'passwordChanged', password: 'topsecret' });
+  signUp();
+  expect(bloc.state).toMatchObject({ isSubmitting: true, repeatPasswordError: undefined });
+});
+
 test('an account is made once, however often one taps', async () => {
   type('ada@s.org', 'topsecret', 'topsecret');
   signUp();

@@ -77,7 +77,12 @@ export class SignUpBloc extends Bloc<SignUpEvent, SignUpState> {
   ): Promise<void> {
     const { email = '', password = '', isSubmitting } = this.state;
     if (isSubmitting) return;
-    this.#change({ isSubmitting: true, emailError: undefined, passwordError: undefined });
+    this.#change({
+      isSubmitting: true,
+      emailError: undefined,
+      passwordError: undefined,
+      repeatPasswordError: undefined,
+    });
     const answer = await send(email, password);
     // Whoever has left the screen meanwhile is in all the same.
     if (answer.kind === 'success' && this.isClosed) return runApplication();

@@ -3,7 +3,10 @@ import { RealtimeClient } from '@supabase/realtime-js';
 import type { SupabaseServerConfig } from '../../cloud/cloud_settings.ts';
 import { sessionName, supabaseSessionStorage } from './session_storage.ts';
 
-/** A Supabase project: `auth` proves who somebody is and renews their session, `realtime` tells of changes. */
+/**
+ * A Supabase project: `auth` proves who somebody is and renews their session, `realtime` tells of changes. After a
+ * restart the library warns of several clients: it also counts those that have ended.
+ */
 export class SupabaseClient {
   readonly auth: GoTrueClient;
   readonly realtime: RealtimeClient;
