@@ -1,0 +1,31 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { send } from '~/bridge/dispatch.ts';
+import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
+import { ViewLayoutPB } from '~proto/folder_pb.ts';
+import type { DatabaseController } from '../../core/database_controller.ts';
+import { DatabaseInMemory } from '../../testing/database_in_memory.ts';
+import { MobileBoardContent } from './mobile_board_content.tsx';
+
+let database: DatabaseInMemory;
+let board: DatabaseController;
+let hide = () => {};
+beforeEach(async () => {
+  database = await DatabaseInMemory.start();
+  board = await database.addView(ViewLayoutPB.Board);
+  hide = showInTest(<MobileBoardContent database={board} />);
+});
+afterEach(() => hide());
+
+test('a long word in a card’s name cuts off none of the others', async () => {
+  const { rowId } = board.state.rows[0]!;
+  const fieldId = board.state.fields.find(({ field }) => field.isPrimary)!.field.id;
+  const name = `Read https://example.com/${'withoutablank'.repeat(8)} before we meet`;
+  await send('UpdateCell', { viewId: board.viewId, rowId, fieldId, cellChangeset: name });
+  const card = page.getByRole('button', { name });
+  await expect.element(card).toBeVisible();
+  const text = document.createRange();
+  text.selectNodeContents(card.element());
+  const { right } = card.element().getBoundingClientRect();
+  expect(Math.max(...[...text.getClientRects()].map((line) => line.right))).toBeLessThanOrEqual(right);
+});
