@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { send } from '~/bridge/dispatch.ts';
+import { currentMessage } from '~/ui_kit/message_bar/messages.ts';
 import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
@@ -28,4 +29,12 @@ test('a long word in a card’s name cuts off none of the others', async () => {
   text.selectNodeContents(card.element());
   const { right } = card.element().getBoundingClientRect();
   expect(Math.max(...[...text.getClientRects()].map((line) => line.right))).toBeLessThanOrEqual(right);
+});
+
+test('a second Enter asks for no second group of the same name', async () => {
+  await page.getByRole('button', { name: 'New group' }).click();
+  await userEvent.keyboard('Blocked{Enter}{Enter}');
+  await expect.element(page.getByRole('button', { name: 'New group' })).toBeVisible();
+  expect(database.core.requestsOf('CreateGroup')).toHaveLength(1);
+  expect(currentMessage()).toBeUndefined();
 });

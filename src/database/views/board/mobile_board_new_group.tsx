@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { send } from '~/bridge/dispatch.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
@@ -11,9 +11,14 @@ import css from './board.module.css';
 export function MobileBoardNewGroup({ viewId }: { viewId: string }) {
   const [isEditing, setEditing] = useState(false);
   const [name, setName] = useState('');
+  const isAdding = useRef(false);
   const add = async () => {
-    // What the core refuses stays in the field, to be mended.
+    // A second Enter or tap would ask for the same name again.
+    if (isAdding.current) return;
+    isAdding.current = true;
     const added = await runCommand(send('CreateGroup', { viewId, name: name.trim() }));
+    isAdding.current = false;
+    // What the core refuses stays in the field, to be mended.
     if (added.kind === 'failure') return;
     setName('');
     setEditing(false);
