@@ -56,6 +56,9 @@ export function MobileBoardGroupHeader({
         withHeader: true,
         withCloseButton: true,
         withDragHandle: true,
+        withDivider: false,
+        backgroundColor: 'var(--raised)',
+        padding: '12px 16px 0',
       },
     );
     if (action === 'rename') setRenaming(true);
