@@ -44,6 +44,7 @@ export function MobileBoardNewGroup({ viewId }: { viewId: string }) {
           autoFocus
           enterKeyHint="done"
           aria-label={t('board.column.newGroup')}
+          placeholder={t('board.column.newGroup')}
           value={name}
           onChange={({ target }) => setName(target.value)}
         />
