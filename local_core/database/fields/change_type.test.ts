@@ -65,6 +65,21 @@ it('keeps the choices between select types, and makes a text or task of each els
   expect(options.map(({ name }) => name)).toEqual(['To do', 'In progress', 'Done']);
 });
 
+it('keeps the options that no cell holds, whatever types lie between the two select types', async () => {
+  const fieldId = table.id('Status');
+  const cellIdentifier = { viewId, fieldId, rowId: table.id('A') };
+  const insertOptionIds = [table.id('Done')];
+  await table.core.send('UpdateSelectOptionCell', { cellIdentifier, insertOptionIds });
+  await change('Status', Type.Checkbox);
+  for (const type of [Type.MultiSelect, Type.SingleSelect] as const) {
+    await change('Status', type);
+    const { items } = await table.core.send('GetFields', { viewId });
+    const { options } = readTypeOption(items.find(({ id }) => id === fieldId)!, type)!;
+    expect(options.map(({ name }) => name)).toEqual(['To do', 'In progress', 'Done']);
+  }
+  expect(await table.shown('A', 'Status')).toBe('Done');
+});
+
 it('brings back what was not written since, with the type option', async () => {
   await table.addField('F', Type.DateTime);
   const fieldId = table.id('F');

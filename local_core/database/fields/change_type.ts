@@ -24,6 +24,7 @@ const mostOptions = 300;
  * what a cell has held as another type comes back with that type, unless it was written since.
  */
 export function changeType(store: Store, view: DatabaseView, field: Field, fieldType: FieldType): void {
+  if (isSelect(field.fieldType)) shareOptions(store, field);
   const former = store.value<Uint8Array>(
     'SELECT option FROM type_options WHERE field = ? AND type = ?',
     field.key,
@@ -46,6 +47,14 @@ export function changeType(store: Store, view: DatabaseView, field: Field, field
     const sql = 'INSERT INTO cells (field, row, content) VALUES (?, ?, ?)';
     if (converted) store.run(sql, field.key, row, converted);
   }
+}
+
+/** The two select types have the same options, also when the field has had other types between them. */
+function shareOptions(store: Store, field: Field): void {
+  const { SingleSelect, MultiSelect } = FieldType;
+  const { options, disableColor } = readTypeOption(field, SingleSelect, MultiSelect)!;
+  const other = field.fieldType === SingleSelect ? MultiSelect : SingleSelect;
+  saveTypeOption(store, field.key, other, writeTypeOption(other, { options, disableColor }));
 }
 
 function contentsOf(store: Store, view: DatabaseView, field: Field): Cell[] {
