@@ -1,3 +1,4 @@
+import { onDay } from '~/base/calendar_day.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import type { DateMention } from '~/notifications/date_mention.ts';
@@ -25,6 +26,8 @@ export function changeDateMention(
   const attributes = mentionAttributes({
     type: 'date',
     ...changed,
+    // Also the time that it doesn't show: its reminder may count from that.
+    date: before.includeTime || changed.includeTime ? changed.date : onDay(before.date, changed.date),
     // One that counted from a time needs another, and the other way round.
     reminderOption:
       changed.includeTime === before.includeTime

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import { momentOfDay } from '~/base/calendar_day.ts';
 import { services } from '~/base/services.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { answerOf } from '~/database/testing/database_in_memory.ts';
@@ -76,6 +77,14 @@ test('a reminder follows its date, goes with it and comes back by undo', async (
   await eventually('2087-04-02 11:30');
   redoCommand.handler(state);
   await eventually();
+});
+
+test('a reminder that counts from the unseen time of a mere day keeps it when the day changes', async () => {
+  const reminded = { includeTime: false, reminderId: undefined, reminderOption: 'atTimeOfEvent' } as const;
+  insertInLine(state, mentionAttributes({ type: 'date', date: new Date('2087-03-13T17:20'), ...reminded }));
+  await eventually('2087-03-11 09:00', '2087-03-13 17:20');
+  changeDateMention(state, line(), 1, () => ({ date: momentOfDay(new Date('2087-04-02T00:00')) }));
+  await eventually('2087-03-11 09:00', '2087-04-02 17:20');
 });
 
 test('each copy has a reminder of its own, whichever way it was made', async () => {
