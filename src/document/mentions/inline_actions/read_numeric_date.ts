@@ -1,6 +1,7 @@
-/** Reads a day written in numbers, in the order of the language: "3/12/2087" in English, "12.3.2087" in German. */
+/** Reads a day written in numbers, in the order of the language: "3/12/2087" in English, "2087. 3. 12." in Korean. */
 export function readNumericDate(text: string, format: Intl.DateTimeFormat): Date | undefined {
-  const numbers = /^\s*(\d{1,4})[^\d\s](\d{1,2})[^\d\s](\d{1,4})\s*$/.exec(text)?.slice(1).map(Number);
+  const written = /^\s*(\d{1,4})[^\d\s]{1,2}\s?(\d{1,2})[^\d\s]{1,2}\s?(\d{1,4})\.?\s*$/.exec(text);
+  const numbers = written?.slice(1).map(Number);
   if (!numbers) return undefined;
   const parts = format.formatToParts().map(({ type }) => type);
   const order = parts.filter((type) => type === 'year' || type === 'month' || type === 'day');
