@@ -26,6 +26,8 @@ describe('the caret', () => {
     ['ArrowRight', words, selectionIn([0], 5, 2), caretAt([0], 5)],
     ['Home', words, caretAt([0], 5), caretAt([0])],
     ['End', words, selectionIn([0], 2, 5), caretAt([0], 11)],
+    ['End', words, selectionIn([0], 11, 2), caretAt([0], 11)],
+    ['Home', list, selectionIn([0, 1], 0, 1), caretAt([0, 1])],
     ['Home', list, caretAt([1]), caretAt([0, 1], 2)],
     ['End', list, caretAt([0], 2), caretAt([0, 0])],
     ['Control+ArrowRight', words, caretAt([0], 5), caretAt([0], 11)],

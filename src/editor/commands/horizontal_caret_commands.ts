@@ -66,9 +66,10 @@ function run(
   }
   const { start, end } = normalized(selection);
   const from = towards === 'start' ? start : end;
-  // A selection shrinks to the end that the key points at, unless the key asks for the end of the line.
-  const to =
-    isCollapsed(selection) || step === 'line' ? stepAside(state, from, { side, towards, step }) : from;
+  const edge = edgeOf(state.getNodeAtPath(from.path)!, towards);
+  // A selection shrinks to the end that the key points at, unless the key asks for the end of the line, further on.
+  const goesOn = isCollapsed(selection) || (step === 'line' && from.offset !== edge.offset);
+  const to = goesOn ? stepAside(state, from, { side, towards, step }) : from;
   if (to) select(state, collapsedAt(to));
   return 'handled';
 }
