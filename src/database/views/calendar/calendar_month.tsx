@@ -1,4 +1,5 @@
 import { useMemo, useState } from 'react';
+import { classes } from '~/ui_kit/elements/classes.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { Waiting } from '~/ui_kit/elements/waiting.tsx';
@@ -20,8 +21,13 @@ const lastMonth = monthOf(new Date(9999, 11));
 
 const wideMonth = new WidePart(async () => (await import('./wide/wide_month.tsx')).WideMonth);
 
+interface CalendarMonthProps {
+  readonly database: DatabaseController;
+  readonly isEmbedded: boolean;
+}
+
 /** A month with a dot on each day that has events, or with the events themselves where there is room for them. */
-export function CalendarMonth({ database }: { database: DatabaseController }) {
+export function CalendarMonth({ database, isEmbedded }: CalendarMonthProps) {
   const { viewId } = database;
   const events = useDatabaseState(database, (state) => state.events);
   const setting = useDatabaseState(database, (state) => state.layoutSetting?.calendar);
@@ -50,7 +56,7 @@ export function CalendarMonth({ database }: { database: DatabaseController }) {
   };
 
   return (
-    <div className={css.calendar}>
+    <div className={classes(css.calendar, isEmbedded && WideMonth && css.embeddedCards)}>
       <header className={css.header}>
         <TapArea className={css.title} aria-haspopup="dialog" onTap={() => void jump()}>
           <StyledText as="h2" fontSize={16} fontWeight={500} overflow="ellipsis">
