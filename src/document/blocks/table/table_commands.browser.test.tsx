@@ -108,3 +108,24 @@ test.each(['ltr', 'rtl'] as const)('Tab leads to a column beyond the edge, %s', 
     expect(moved, 'the page itself stays').toEqual([]);
   }
 });
+
+test.each([
+  ['ltr', '{ArrowRight}', '{ArrowLeft}'],
+  ['rtl', '{ArrowLeft}', '{ArrowRight}'],
+] as const)('keys alone reach what changes a table, %s', async (direction, wider, narrower) => {
+  await open([table(['a', 'b'], ['c', 'd'])], caretAt([0, 2, 0]), direction);
+  await press('{Escape}');
+  const line = document.querySelector('[role="separator"]')!;
+  expect(line.getAttribute('aria-label')).toBe('c');
+  for (let step = 0; step < 9 && document.activeElement !== line; step++) await press('{Tab}');
+  expect(document.activeElement).toBe(line);
+  const width = () => Number(line.getAttribute('aria-valuenow'));
+  const before = width();
+  await press(wider);
+  await press(wider);
+  await expect.poll(width).toBe(before + 20);
+  await press(narrower);
+  await expect.poll(width).toBe(before + 10);
+  editor.state.undoManager.undo();
+  await expect.poll(width).toBe(before + 20);
+});

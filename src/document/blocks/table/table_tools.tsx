@@ -1,7 +1,15 @@
-import { type PointerEvent, type RefObject, useLayoutEffect, useRef, useState } from 'react';
+import {
+  type KeyboardEvent,
+  type PointerEvent,
+  type RefObject,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import { attributeOf } from '~/editor/core/attributes.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
+import { caretAt } from '~/editor/core/selection.ts';
 import { useEditorView } from '~/editor/services/editor_context.ts';
 import { followPointer } from '~/editor/services/selection/follow_pointer.ts';
 import { classes } from '~/ui_kit/elements/classes.ts';
@@ -11,11 +19,14 @@ import { keepMoves } from '~/ui_kit/pull/keep_moves.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { useEditorFact } from '../../toolbar/use_editor_fact.ts';
 import { type TableDirection, TableEdit } from './table_edit.ts';
-import { gridOf } from './table_grid.ts';
+import { gridOf, numberIn } from './table_grid.ts';
 import { openTableMenu } from './table_menu.tsx';
 import css from './table_tools.module.css';
 
-/** Fingers don't hover: what changes a table shows while the caret stands in it. */
+/**
+ * Fingers don't hover: what changes a table shows while the caret stands in it. Whoever then leaves the text with
+ * Escape finds it with the tab key.
+ */
 
 /** The cell of a table that somebody writes in; null while that is elsewhere, or several cells are selected. */
 function caretCellIn({ selection, document, blockTypes }: EditorState, table: Node): Node | null {
@@ -27,11 +38,28 @@ function caretCellIn({ selection, document, blockTypes }: EditorState, table: No
   return end && start === end && end.parent === table ? end : null;
 }
 
+/** The cell that people write in, or wrote in last if they are nowhere in the text now. */
+function useCellInUse(table: Node): { column: number; row: number; isLeft: boolean } | null {
+  const { state, editable } = useEditorView();
+  const isLeft = useEditorFact(state, ({ selection }) => selection === null);
+  const caretPlace = useEditorFact(state, (now) => {
+    const cell = caretCellIn(now, table);
+    return cell && ['colPosition', 'rowPosition'].map((key) => attributeOf(cell.attributes, key)).join(' ');
+  });
+  const [place, setPlace] = useState(caretPlace);
+  if (!isLeft && place !== caretPlace) setPlace(caretPlace);
+  if (place === null || !editable) return null;
+  const [column, row] = place.split(' ').map(Number);
+  const { rows } = gridOf(table);
+  // It may have gone since.
+  return { column: Math.min(column!, rows[0]!.length - 1), row: Math.min(row!, rows.length - 1), isLeft };
+}
+
 /** Adds a row or a column at the table's end. */
 export function AddButtons({ table }: { table: Node }) {
-  const { state, editable } = useEditorView();
-  const isShown = useEditorFact(state, (now) => caretCellIn(now, table) !== null);
-  if (!isShown || !editable) return null;
+  const { state } = useEditorView();
+  const inUse = useCellInUse(table);
+  if (!inUse) return null;
   const add = (direction: TableDirection) => {
     const { rows } = gridOf(table);
     TableEdit.add(state, table, { direction, index: direction === 'row' ? rows.length : rows[0]!.length });
@@ -42,6 +70,7 @@ export function AddButtons({ table }: { table: Node }) {
         <TapArea
           key={direction}
           data-text-tools
+          data-left={inUse.isLeft || undefined}
           className={classes(css.add, css[direction])}
           label={t(direction === 'row' ? 'editor.rowAddAfter' : 'editor.colAddAfter')}
           onTap={() => add(direction)}
@@ -63,14 +92,8 @@ interface TableHandlesProps {
 
 /** Open the menus of the caret's row and column, and make the column wider. */
 export function TableHandles(props: TableHandlesProps) {
-  const { state, editable } = useEditorView();
-  const place = useEditorFact(state, (now) => {
-    const cell = caretCellIn(now, props.table);
-    return cell && ['colPosition', 'rowPosition'].map((key) => attributeOf(cell.attributes, key)).join(' ');
-  });
-  if (place === null || !editable) return null;
-  const [column, row] = place.split(' ').map(Number);
-  return <Handles {...props} column={column!} row={row!} />;
+  const inUse = useCellInUse(props.table);
+  return inUse && <Handles {...props} {...inUse} />;
 }
 
 function Handles({
@@ -79,16 +102,19 @@ function Handles({
   onWidths,
   column,
   row,
-}: TableHandlesProps & { column: number; row: number }) {
+  isLeft,
+}: TableHandlesProps & { column: number; row: number; isLeft: boolean }) {
   const { state, drawnBlocks } = useEditorView();
   const layer = useRef<HTMLDivElement>(null);
   const [open, setOpen] = useState<{ direction: TableDirection; isColoring: boolean } | null>(null);
+  const [width, setWidth] = useState(0);
   const cell = gridOf(table).rows[row]?.[column];
 
   useLayoutEffect(() => {
     const place = () => {
       const box = cell && drawnBlocks.frameOf(cell)?.getBoundingClientRect();
       if (!box) return;
+      setWidth(Math.round(box.width));
       const own = layer.current!;
       const origin = own.getBoundingClientRect();
       const whole = body.current!.getBoundingClientRect();
@@ -116,6 +142,8 @@ function Handles({
   });
 
   const openMenu = async (direction: TableDirection) => {
+    // Then people go on in that cell.
+    if (!state.selection && cell) state.selection = caretAt([...cell.path, 0]);
     setOpen({ direction, isColoring: false });
     const index = direction === 'row' ? row : column;
     await openTableMenu(state, table, { direction, index }, (isColoring) =>
@@ -124,10 +152,10 @@ function Handles({
     setOpen(null);
   };
   return (
-    <div ref={layer} className={css.handles} data-text-tools>
+    <div ref={layer} className={css.handles} data-left={isLeft || undefined}>
       {open && !open.isColoring && <div className={classes(css.mark, css[open.direction])} />}
       {(['col', 'row'] as const).map((direction) => (
-        <div key={direction} className={classes(css.track, css[direction])}>
+        <div key={direction} className={classes(css.track, css[direction])} data-text-tools>
           <TapArea
             className={css.handle}
             data-open={open?.direction === direction || undefined}
@@ -139,26 +167,40 @@ function Handles({
           </TapArea>
         </div>
       ))}
-      <WidthHandle table={table} body={body} column={column} onWidths={onWidths} />
+      <WidthHandle table={table} body={body} column={column} width={width} onWidths={onWidths} />
     </div>
   );
 }
 
+interface WidthHandleProps extends TableHandlesProps {
+  column: number;
+  width: number;
+}
+
+/** With an arrow key. */
+const step = 10;
+/** As wide as the app ever is. */
+const widest = 480;
+
 /** The mark on the line behind a column. The new width is stored once, when the finger lets go. */
-function WidthHandle({ table, body, column, onWidths }: TableHandlesProps & { column: number }) {
+function WidthHandle({ table, body, column, width, onWidths }: WidthHandleProps) {
   const { state, layoutDirection } = useEditorView();
+  const { rows } = gridOf(table);
+  const least = numberIn(table.attributes, 'colMinimumWidth') ?? 40;
+  const widened = (widths: readonly number[], change: number) => {
+    const wider = layoutDirection === 'rtl' ? -change : change;
+    return widths.with(column, Math.max(least, Math.round(widths[column]! + wider)));
+  };
   const hold = (event: PointerEvent<HTMLElement>) => {
     const startX = event.clientX;
     const widths = drawnWidths(body.current!);
-    const least = Number(attributeOf(table.attributes, 'colMinimumWidth') ?? 40);
     let dragged: readonly number[] | null = null;
     followPointer(event.nativeEvent, event.currentTarget, {
       scrollAtEdge: () => false,
       moved: ({ x }) => {
-        const wider = layoutDirection === 'rtl' ? startX - x : x - startX;
         // A mere tap goes to the text beneath.
-        if (!dragged && Math.abs(wider) < 3) return;
-        dragged = widths.with(column, Math.max(least, Math.round(widths[column]! + wider)));
+        if (!dragged && Math.abs(x - startX) < 3) return;
+        dragged = widened(widths, x - startX);
         onWidths(dragged);
       },
       ended: () => {
@@ -167,12 +209,30 @@ function WidthHandle({ table, body, column, onWidths }: TableHandlesProps & { co
       },
     });
   };
+  const press = (event: KeyboardEvent) => {
+    const change = { ArrowRight: step, ArrowLeft: -step }[event.key];
+    if (!change) return;
+    event.preventDefault();
+    TableEdit.setColumnWidths(state, table, widened(drawnWidths(body.current!), change));
+  };
   return (
+    // biome-ignore lint/a11y/useSemanticElements: an <hr> takes no keys
     <div
       ref={keepMoves}
       className={css.width}
       data-handle="width"
-      data-last={column === gridOf(table).rows[0]!.length - 1 || undefined}
+      data-last={column === rows[0]!.length - 1 || undefined}
+      role="separator"
+      tabIndex={0}
+      aria-orientation="vertical"
+      // It is called as the column is.
+      aria-label={rows[0]![column]?.childAt(0)?.delta?.toPlainText() || t('editor.table')}
+      aria-valuenow={width}
+      aria-valuemin={least}
+      aria-valuemax={widest}
+      onKeyDown={press}
+      // The text keeps the focus, and the phone its keyboard.
+      onMouseDown={(event) => event.preventDefault()}
       onPointerDown={hold}
     >
       <span />
