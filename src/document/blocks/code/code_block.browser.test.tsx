@@ -54,3 +54,18 @@ test('in long code one gets to each place, however much the lines off the screen
     expect(editor.state.selection).toEqual(caretAt([0], offset));
   }
 });
+
+test.each([
+  ['ltr', 'const a = 1;'],
+  ['rtl', 'const a = 1;'],
+  ['ltr', 'شيفرة'],
+  ['rtl', 'شيفرة'],
+] as const)('in an app that runs %s, language and dots stand at the two ends of "%s"', (direction, text) => {
+  editor = showEditor([blockWith('code', text, {})], { layoutDirection: direction });
+  editor.place.dir = direction;
+  const [one, other] = [...editor.place.querySelectorAll('button')].map((button) => {
+    const { left, right } = button.getBoundingClientRect();
+    return { left, right };
+  });
+  expect(Math.max(one!.left, other!.left) - Math.min(one!.right, other!.right)).toBeGreaterThan(50);
+});

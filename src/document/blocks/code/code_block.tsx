@@ -43,7 +43,7 @@ const CodeCard = memo(function CodeCard({ node, language, direction }: CodeProps
   const name = languageName(language ?? 'auto');
   return (
     <div className={css.place}>
-      <MobileBlockActionButtons node={node}>
+      <MobileBlockActionButtons node={node} direction={direction}>
         <div className={css.card} dir={direction}>
           <TapArea
             className={css.language}
