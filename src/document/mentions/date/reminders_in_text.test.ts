@@ -87,6 +87,20 @@ test('a reminder that counts from the unseen time of a mere day keeps it when th
   await eventually('2087-03-11 09:00', '2087-04-02 17:20');
 });
 
+test('one that was deleted after it had come stays away', async () => {
+  changeDateMention(state, line(), 0, () => ({ date: new Date('2021-04-02T12:00') }));
+  await eventually('2021-04-01 09:00');
+  const [comeId] = named();
+  await services.get(remindersKey).remove(comeId!);
+  await leave();
+  await open(pageId);
+  insertInLine(state, mentionAttributes(dateOf(new Date('2087-03-12T12:00'))));
+  changeDateMention(state, line(), 0, () => ({ reminderOption: 'oneDayBefore' }));
+  const ids = async () => answerOf(await send('GetAllReminders')).items.map(({ id }) => id);
+  await expect.poll(ids).toEqual([named()[0]]);
+  expect(named()[1]).toBe(comeId);
+});
+
 test('each copy has a reminder of its own, whichever way it was made', async () => {
   state.selection = selectionIn([0], 0, 1);
   const copied = copiedContent(state)!;

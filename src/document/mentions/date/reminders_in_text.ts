@@ -52,6 +52,15 @@ const changesReminders = (operation: AppliedOperation): boolean => {
   );
 };
 
+/** The reminders of dates that an edit has changed or brought into the text. One that was only moved isn't among them. */
+function editedReminders(applied: readonly AppliedOperation[]): ReadonlySet<string | undefined> {
+  const old = applied.flatMap(before);
+  const edited = applied
+    .flatMap(after)
+    .filter(({ mention }) => !old.some((place) => equals(place.mention, mention)));
+  return new Set(edited.map(({ mention }) => mention.reminderId));
+}
+
 /**
  * Two dates can't share a reminder. So one that an edit has brought into the text gets its own, such as a copy; one
  * that was only moved keeps it.
@@ -73,23 +82,25 @@ const nameReminder = (edit: Transaction, { node, offset, mention }: RemindedPlac
 
 /** Has the reminders of an open document follow the dates in its text, also when an undo brings one back. */
 export function keepReminders(documentId: string, state: EditorState): void {
-  const follow = async () => {
+  const follow = async (applied: readonly AppliedOperation[]) => {
+    const edited = editedReminders(applied);
     const reminders = services.get(remindersKey);
     const kept = await reminders.keepForDocument(documentId, (known) =>
-      wantedReminders(documentId, state.document, known),
+      wantedReminders(documentId, state.document, known, edited),
     );
     if (kept.kind === 'failure') logError(kept.failure);
   };
   state.transactionStream.subscribe(({ time, applied }) => {
-    if (time === 'after' && applied.some(changesReminders)) void follow();
+    if (time === 'after' && applied.some(changesReminders)) void follow(applied);
   });
-  if (remindedIn([state.document.root]).length > 0) void follow();
+  if (remindedIn([state.document.root]).length > 0) void follow([]);
 }
 
 function wantedReminders(
   documentId: string,
   { root }: Document,
   known: readonly ReminderPB[],
+  edited: ReadonlySet<string | undefined>,
 ): readonly ReminderPB[] {
   const now = new Date();
   return remindedIn([root]).flatMap(({ node, mention }) => {
@@ -98,7 +109,11 @@ function wantedReminders(
     const date = { moment, includeTime };
     const meta = { include_time: String(includeTime), block_id: node.id };
     const reminder = known.find(({ id }) => id === reminderId);
-    if (!reminder) return withOption(makeReminder(reminderId, documentId, meta), date, option, now);
+    if (!reminder) {
+      const made = withOption(makeReminder(reminderId, documentId, meta), date, option, now);
+      // One that has come may have been deleted since.
+      return made.isAck && !edited.has(reminderId) ? [] : made;
+    }
     // Another program may have copied the text with all that is in it.
     if (reminder.objectId !== documentId) return [];
     const isSameOption = option === 'custom' || optionOf(reminder) === option;
