@@ -57,6 +57,8 @@ test('what people choose shows everywhere at once, and stays without a network',
   await option('Right to left').tap();
   await button('Text direction Right to left').waitFor();
   await button('Font family Poppins').tap();
+  await page.getByRole('textbox', { name: 'Search' }).fill('opensand');
+  await page.getByText('No results').waitFor();
   await page.getByRole('textbox', { name: 'Search' }).fill('open sans');
   await option('Open Sans').tap();
   await button('Font family Open Sans').waitFor();

@@ -18,13 +18,14 @@ export function FontPickerPage() {
   const ofApp = useStore(services.get(appearanceSettingsKey), ({ font }) => font);
   const current = ofWords ?? ofApp;
   const [searched, setSearched] = useState('');
+  const found = findFonts(searched);
   const choose = async (family: string) => {
     await page.close(family);
     if (ofWords === null && family !== ofApp) await chooseFont(family);
   };
   return (
-    <PickerPage title={t('titleBar.font')} onSearched={setSearched}>
-      {findFonts(searched).map((family) => (
+    <PickerPage title={t('titleBar.font')} onSearched={setSearched} isNothingFound={found.length === 0}>
+      {found.map((family) => (
         <FontTile
           key={family}
           family={family}

@@ -1,19 +1,23 @@
 import type { ReactNode } from 'react';
 import { NuvexAppBar } from '~/ui_kit/app_bar/nuvex_app_bar.tsx';
+import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { ChoiceGroup } from '~/ui_kit/option_tile/choice_group.tsx';
 import { MobileSearchField } from '~/ui_kit/pickers/mobile_search_field.tsx';
+import { t } from '~/ui_kit/translations/index.ts';
 import css from './picker_page.module.css';
 
 interface PickerPageProps {
   title: string;
   /** For a list in which people search. */
   onSearched?: (text: string) => void;
+  /** No choice has what they search for. */
+  isNothingFound?: boolean;
   /** The choices, as tiles. */
   children: ReactNode;
 }
 
 /** A page with a long list, of which one is chosen. */
-export const PickerPage = ({ title, onSearched, children }: PickerPageProps) => (
+export const PickerPage = ({ title, onSearched, isNothingFound, children }: PickerPageProps) => (
   <main className={css.page}>
     <NuvexAppBar titleText={title} />
     {onSearched && (
@@ -23,6 +27,13 @@ export const PickerPage = ({ title, onSearched, children }: PickerPageProps) => 
     )}
     <div className={css.choices}>
       <ChoiceGroup label={title}>{children}</ChoiceGroup>
+      <div role="status">
+        {isNothingFound && (
+          <StyledText className={css.nothing} color="var(--text-2)">
+            {t('inlineActions.noResults')}
+          </StyledText>
+        )}
+      </div>
     </div>
   </main>
 );
