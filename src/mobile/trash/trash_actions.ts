@@ -7,9 +7,19 @@ import type { TrashPB } from '~proto/folder_pb.ts';
 
 // What people do in the trash: what they are asked before it, and told after it.
 
+const longestInSentence = 40;
+
+/** A page's name as part of a sentence, whose end must not be cut off for it. */
+function nameInSentence(item: TrashPB): string {
+  const letters = [...viewName(item)];
+  return letters.length > longestInSentence
+    ? `${letters.slice(0, longestInSentence).join('').trimEnd()}…`
+    : letters.join('');
+}
+
 export async function restore(item: TrashPB): Promise<void> {
   const restored = await restorePage(item.id);
-  if (restored.kind === 'success') showMessage(t('trash.mobile.isRestored', { name: viewName(item) }));
+  if (restored.kind === 'success') showMessage(t('trash.mobile.isRestored', { name: nameInSentence(item) }));
 }
 
 export async function askAndRestore(item: TrashPB): Promise<void> {
@@ -23,14 +33,14 @@ export async function askAndRestore(item: TrashPB): Promise<void> {
 
 export async function askAndDelete(item: TrashPB): Promise<void> {
   const isSure = await showMobileConfirmDialog({
-    title: t('trash.confirmDelete.title', { name: viewName(item) }),
+    title: t('trash.confirmDelete.title', { name: nameInSentence(item) }),
     caption: t('trash.confirmDelete.caption'),
     confirmLabel: t('trash.delete'),
     confirmColor: 'var(--danger)',
   });
   if (!isSure) return;
   const deleted = await deletePageForGood(item.id);
-  if (deleted.kind === 'success') showMessage(t('trash.mobile.isDeleted', { name: viewName(item) }));
+  if (deleted.kind === 'success') showMessage(t('trash.mobile.isDeleted', { name: nameInSentence(item) }));
 }
 
 export async function askAndRestoreAll(title: string): Promise<void> {
