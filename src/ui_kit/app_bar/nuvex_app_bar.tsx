@@ -34,7 +34,7 @@ export function NuvexAppBar({
   const Leading = leadingButtons[leadingType];
   return (
     <header className={css.bar} data-divider={showDivider || undefined}>
-      <div className={css.start} data-type={leadingType}>
+      <div className={css.start} data-type={leadingType} data-leads-back>
         <Leading onTap={onTapLeading} />
       </div>
       <div className={css.title}>

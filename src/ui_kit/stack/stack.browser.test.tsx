@@ -1,9 +1,11 @@
 import { useState } from 'react';
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { NuvexAppBar } from '../app_bar/nuvex_app_bar.tsx';
 import { openSheet } from '../sheet/open_sheet.tsx';
 import { currentStack } from './current_stack.ts';
 import { navigate, pop, push, pushForResult, resume } from './navigation.ts';
+import { atRest, centreOf, pointerInTest } from './pointer_in_test.ts';
 import type { RouteTable } from './route_table.ts';
 import { showInTest } from './show_in_test.tsx';
 import { useCloseGuard, useClosingWork, usePage } from './use_page.ts';
@@ -326,4 +328,34 @@ test('after any sequence of steps the history, the address and the screen agree'
     layer.getAttribute('data-layer'),
   );
   await expect.poll(() => stack.path.every(({ id }) => drawn.includes(id))).toBe(true);
+});
+
+test('quick taps on "Back" lead through the pages, and the last one taps nothing on the first page', async () => {
+  const slow = document.createElement('style');
+  slow.textContent = '[data-phase="closing"] { animation-duration: 999s !important }';
+  document.head.append(slow);
+  onTestFinished(() => slow.remove());
+  const tapped = vi.fn();
+  hide();
+  hide = showInTest(
+    <button type="button" style={{ position: 'absolute', inset: 0 }} onClick={tapped}>
+      Beneath
+    </button>,
+  );
+  await expect.element(page.getByText('Beneath')).toBeVisible();
+  for (const name of ['First', 'Second']) {
+    void pushForResult(() => <NuvexAppBar titleText={name} />);
+    await expect.element(heading(name)).toBeVisible();
+    await atRest(document.body);
+  }
+  const place = centreOf(page.getByRole('button', { name: 'Back' }).element());
+  const finger = pointerInTest('touch');
+  for (const left of [2, 1]) {
+    await finger.tap(place);
+    await expect.poll(() => currentStack().path).toHaveLength(left);
+  }
+  await finger.tap(place);
+  await finger.tap({ x: place.x + 100, y: place.y + 100 });
+  await expect.poll(() => tapped.mock.calls).toHaveLength(1);
+  expect(tapped.mock.calls[0]![0].clientX).toBeGreaterThan(place.x + 50);
 });

@@ -151,14 +151,14 @@ function LayerView({ stack, layer, phase, isOnTop, isCovered }: LayerViewProps) 
 }
 
 /** Where a finger or a mouse was last put down, in any layer. */
-let lastPress = { clientX: Number.NaN, clientY: Number.NaN };
+let lastPress: Pick<PointerEvent, 'clientX' | 'clientY' | 'target'> | undefined;
 /** Two taps less than this many pixels apart are meant for one place. */
 const samePlace = 12;
 
 /**
  * Where a finger opens something as it goes down, the end of that same touch would tap what has come up
- * under it. Only taps that also began here count; those that keys make have no pointer. While the layer is on
- * its way in, another tap at the place that opened it is a double tap's second half, and meant for that place.
+ * under it. Only taps that also began here count; those that keys make have no pointer. A double tap's second half
+ * doesn't count either: it was meant for what has opened this layer, or for the "Back" of one that is leaving.
  */
 function useOwnTapsOnly(root: RefObject<HTMLElement | null>): void {
   useEffect(() => {
@@ -170,13 +170,13 @@ function useOwnTapsOnly(root: RefObject<HTMLElement | null>): void {
       event.preventDefault();
     };
     const onPointerDown = (event: PointerEvent) => {
-      const { clientX, clientY } = event;
+      const first = element.dataset.phase === 'opening' ? opener : pressThatLeaves(event.target);
       const isSecond =
-        element.dataset.phase === 'opening' &&
-        Math.hypot(clientX - opener.clientX, clientY - opener.clientY) < samePlace;
+        first !== undefined &&
+        Math.hypot(event.clientX - first.clientX, event.clientY - first.clientY) < samePlace;
       hasBegun = !isSecond;
-      lastPress = { clientX, clientY };
-      if (!hasBegun) stop(event);
+      if (isSecond) stop(event);
+      else lastPress = event;
     };
     const onClick = (event: MouseEvent) => {
       if (!hasBegun && event.detail > 0) stop(event);
@@ -188,6 +188,16 @@ function useOwnTapsOnly(root: RefObject<HTMLElement | null>): void {
       element.removeEventListener('click', onClick, true);
     };
   }, [root]);
+}
+
+/** "Back", or what stands in its place. */
+const backButton = '[data-leads-back]';
+
+/** The press on "Back" by which a page is just leaving. A further "Back" beneath it counts: people go back quickly. */
+function pressThatLeaves(target: EventTarget | null): typeof lastPress {
+  const pressed = lastPress?.target as Element | null | undefined;
+  const isLeaving = pressed?.closest(backButton)?.closest('[data-phase="closing"][data-layer]');
+  return isLeaving && !(target as Element).closest(backButton) ? lastPress : undefined;
 }
 
 function PageFrame({ layer }: { layer: Layer }) {
