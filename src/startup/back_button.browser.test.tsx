@@ -49,6 +49,21 @@ test('a phone’s "back" closes what was opened last, one thing at a time, and t
   expect(currentStack().path).toHaveLength(1);
 });
 
+test('at the entrance "back" closes a question, but no page: it would leave nothing but the logo', async () => {
+  phone.minimizeApp.mockClear();
+  const logo = { page: () => <h1>Logo</h1> };
+  hide = showInTest({ routes: { '/': logo }, entrance: '/', missing: logo.page });
+  await expect.element(page.getByText('Logo')).toBeVisible();
+  void pushForResult(() => <h1>Try again</h1>);
+  const question = showMobileConfirmDialog({ caption: 'Sure?', confirmLabel: 'Yes' });
+  phone.pressBack();
+  expect(await question).toBeFalsy();
+  expect(phone.minimizeApp).not.toHaveBeenCalled();
+  phone.pressBack();
+  expect(phone.minimizeApp).toHaveBeenCalledOnce();
+  expect(currentStack().path).toHaveLength(2);
+});
+
 test('where only a problem is shown, "back" leaves the app', () => {
   phone.minimizeApp.mockClear();
   phone.pressBack();

@@ -26,8 +26,8 @@ export async function pushForResult<T>(
 /** Leaves everything that is open for this page. False when something that was asked would not close. */
 export const navigate = (address: Address): Promise<boolean> => currentStack().go(address);
 
-/** Whether anything lies over the first page. */
-export const canPop = (): boolean => hasStack() && currentStack().path.length > 1;
+/** Whether "back" has something to close: else it leads out of the app. */
+export const canPop = (): boolean => hasStack() && currentStack().canGoBack;
 
 /** Closes the topmost thing. False when there is nothing to close or it would not close. */
 export const pop = async (value?: unknown): Promise<boolean> =>

@@ -71,6 +71,11 @@ export class PageStack extends Store<StackState> {
     return this.path.at(-1);
   }
 
+  /** Whether a phone's "back" has something to close. The pages at the entrance wait for an answer, and have no way back. */
+  get canGoBack(): boolean {
+    return this.path.length > 1 && !(this.#isAtEntrance && this.top!.isPage);
+  }
+
   dispose(): void {
     this.#history.close();
   }
