@@ -45,6 +45,7 @@ export async function enterWorkspace(user: UserProfilePB, tryAgain: () => void):
   await pushForResult<string>('/WorkspaceStartScreen');
   const chosen = await send('GetCurrentWorkspaceSetting');
   if (chosen.kind === 'success') await openPages(user);
+  else await handleOpenWorkspaceError(chosen.failure, tryAgain);
 }
 
 /** Opens what a reload interrupted, or the page that the address names, or else the home. */

@@ -105,9 +105,12 @@ test('somebody without a workspace gets one', async () => {
   core.refuse('ReadCurrentWorkspace', ErrorCode.RecordNotFound);
   open('/');
   await expect.element(page.getByText('Choose your workspace')).toBeVisible();
-  core.allow('GetCurrentWorkspaceSetting');
+  core.refuse('GetCurrentWorkspaceSetting', ErrorCode.RocksdbIOError);
   core.allow('ReadCurrentWorkspace');
   await userEvent.click(page.getByText('Get started'));
+  await expect.element(page.getByText('Try again')).toBeVisible();
+  core.allow('GetCurrentWorkspaceSetting');
+  await userEvent.click(page.getByText('Try again'));
   await expect.element(home).toBeVisible();
 });
 
