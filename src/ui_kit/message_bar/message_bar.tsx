@@ -36,15 +36,17 @@ export function Bar({ message }: { message: Message }) {
   useEffect(() => {
     const element = bar.current!;
     keepMoves(element);
+    // Off the screen by the nearer edge.
+    const way = message.place === 'top' ? -1 : 1;
     let start: number | undefined;
     const onDown = (event: PointerEvent) => {
       start = event.clientY;
     };
     const onMove = (event: PointerEvent) => {
       if (start === undefined) return;
-      const down = Math.max(0, event.clientY - start);
-      element.style.translate = `0 ${down}px`;
-      if (down > swipe) dismissMessage(message);
+      const moved = Math.max(0, way * (event.clientY - start));
+      element.style.translate = `0 ${way * moved}px`;
+      if (moved > swipe) dismissMessage(message);
     };
     const onEnd = () => {
       start = undefined;
