@@ -75,6 +75,7 @@ describe('a finger', () => {
   });
 
   test('drags an end over other blocks, and past the other end', async () => {
+    const complain = vi.spyOn(console, 'error');
     await finger.tap(at([1], 9), [0, 100]);
     await nextFrame();
     const grip = await handle('right');
@@ -89,6 +90,9 @@ describe('a finger', () => {
     expect(editor.state.selection).toEqual({ start: position([0], 2), end: position([1], 8) });
     await finger.up();
     expect(editor.state.selection).toEqual({ start: position([0], 2), end: position([1], 8) });
+    // React says it when something is measured while it draws.
+    expect(complain).not.toHaveBeenCalled();
+    complain.mockRestore();
   });
 
   test('drags the caret: the keyboard hears of it only in the end', async () => {

@@ -23,7 +23,7 @@ const dragModes = {
 
 /** What a finger takes hold of to move the caret or one end of the selection. */
 export function SelectionHandle({ type, caret, isHidden = false }: SelectionHandleProps) {
-  const { state, geometry, selection, scroll, style } = useEditorView();
+  const { state, drawnBlocks, selection, scroll, style } = useEditorView();
   const { dragHandleColor: background, dragHandleWidth, dragHandleBallSize: ball } = style;
 
   const place = state.selection && normalized(state.selection)[type === 'left' ? 'start' : 'end'];
@@ -54,7 +54,7 @@ export function SelectionHandle({ type, caret, isHidden = false }: SelectionHand
       ref={keepMoves}
       className={`${css.handle} ${css[type]} ${isHidden ? css.hidden : ''}`}
       style={{ left: caret.left, top: caret.top }}
-      dir={node ? geometry.textDirection(node) : undefined}
+      dir={node ? drawnBlocks.contentOf(node)?.direction : undefined}
       data-handle={type}
       onPointerDown={hold}
     >
