@@ -5,7 +5,8 @@ import { send } from '~/bridge/dispatch.ts';
 import { DatabaseInMemory } from '~/database/testing/database_in_memory.ts';
 import { GridPage } from '~/database/views/grid/grid_page.tsx';
 import { DatabaseTabBarView } from '~/database/views/tabs/database_tab_bar_view.tsx';
-import { showEditor } from '~/editor/services/testing/show_editor.tsx';
+import { caretAt } from '~/editor/core/selection.ts';
+import { mouse, showEditor } from '~/editor/services/testing/show_editor.tsx';
 import { block } from '~/editor/services/testing/stored_blocks.ts';
 import { PageTypeRegistry, pageTypesKey } from '~/workspace/pages/page_types.tsx';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
@@ -48,4 +49,16 @@ test('the text goes on right below a long table, which scrolls inside', async ()
   const scroller = table.element().parentElement!.parentElement!;
   expect(scroller.scrollHeight).toBeGreaterThan(1600);
   expect(scroller.clientHeight).toBeLessThan(400);
+});
+
+test('who presses a cell is in it, and no longer in the text', async () => {
+  await showTable();
+  await editor.state.updateSelectionWithReason(caretAt([1]), { reason: 'uiEvent' });
+  const cell = page.getByRole('gridcell').nth(1);
+  await expect.element(cell).toBeVisible();
+  const { left, top } = cell.element().getBoundingClientRect();
+  await mouse.send('mousePressed', { x: left + 5, y: top + 5 });
+  await expect.element(cell).toHaveFocus();
+  await mouse.send('mouseReleased', { x: 0, y: 0 });
+  expect(editor.state.selection).toBeNull();
 });

@@ -41,6 +41,7 @@ function DatabaseView({ node }: { node: Node }) {
         <section
           className={css.table}
           data-marked={isOpen || undefined}
+          data-own-focus
           aria-label={viewName(view)}
           style={{ maxBlockSize: pageKindOf(view).block!.height }}
           onFocus={leaveText}

@@ -14,7 +14,7 @@ export interface Gestures {
 }
 
 /** Where people type, or choose, on their own. */
-export const takesFocus = 'input, textarea, select, [contenteditable]';
+export const takesFocus = 'input, textarea, select, [contenteditable], [data-own-focus]';
 
 /** What answers taps itself: controls, what stands above and below the text, and whatever says so. */
 const takesOwnTaps = `${takesFocus}, button, a, [data-outside-text], [data-own-taps]`;
