@@ -35,12 +35,13 @@ export class FieldFocus implements KeyboardService {
     return this.#keepers.size > 0;
   }
 
-  /** Whether it is in a sheet or dialog over the text: when that closes, the writing goes on. */
+  /** Whether it is in what has opened over the text: when that closes, the writing goes on. */
   get isLent(): boolean {
     return this.isLentTo(document.activeElement);
   }
 
   isLentTo(target: EventTarget | null): boolean {
+    if (this.#field.closest('[inert]')) return true;
     const dialog = target instanceof Element && target.closest('[role="dialog"]');
     return dialog !== false && dialog !== null && !dialog.contains(this.#field);
   }

@@ -7,7 +7,7 @@ export interface KeyboardService {
   focus(): void;
   /** Lets go of the focus and hides the soft keyboard. The selection stays. */
   closeKeyboard(): void;
-  /** Whether a sheet or dialog over the text has the focus. It comes back when that closes. */
+  /** Whether a page, sheet or dialog over the text has the focus. It comes back when that closes. */
   readonly isLent: boolean;
   /**
    * Keeps the selection while the focus is elsewhere, in a menu or sheet of the editor's own. Answers

@@ -146,6 +146,12 @@ test('the focus comes with a gesture, goes with the selection, and waits while a
   keyboard().closeKeyboard();
   expect([hasFocus(), editor.state.selection]).toEqual([false, caretAt([0], 1)]);
   keyboard().focus();
+  const host = editor.field.closest<HTMLElement>('body > *')!;
+  host.inert = true;
+  search.focus();
+  expect(editor.state.selection, 'beneath a further page').toEqual(caretAt([0], 1));
+  host.inert = false;
+  keyboard().focus();
   search.focus();
   expect(editor.state.selection).toBeNull();
 });
