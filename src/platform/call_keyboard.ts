@@ -44,9 +44,11 @@ export function callKeyboard(name: string): () => void {
       end();
     });
   });
-  // Escape closes what was to open, or says that there is nothing to write.
-  field.addEventListener('keydown', ({ key, isComposing }) => {
-    if (key === 'Escape' && !isComposing) end();
+  field.addEventListener('keydown', (event) => {
+    // Escape closes what was to open, or says that there is nothing to write.
+    if (event.key === 'Escape' && !event.isComposing) end();
+    // It would lead away from the text, and what was typed would be lost.
+    if (event.key === 'Tab') event.preventDefault();
   });
   const keepFocus = (event: MouseEvent) => event.preventDefault();
   window.addEventListener('mousedown', keepFocus, true);
