@@ -3,10 +3,11 @@ import type { NodeJson } from '~/editor/core/node.ts';
 import { caretAt, type Selection, selectionIn } from '~/editor/core/selection.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
 import { checkEdit } from '../services/testing/check_edit.ts';
-import { bullet, divider } from '../services/testing/stored_blocks.ts';
+import { block, bullet, divider } from '../services/testing/stored_blocks.ts';
 import { press } from './testing/press_key.ts';
 
 const list = [bullet('ab', bullet('cd'), bullet('ef')), paragraph('gh')];
+const code = [block('code', 'ab\ncde\nf')];
 const words = [paragraph('hello world')];
 const from = (path: number[], offset: number, endPath: number[], endOffset: number): Selection => ({
   start: { path, offset },
@@ -36,6 +37,8 @@ describe('the caret', () => {
     ['Shift+ArrowLeft', words, selectionIn([0], 1, 2), caretAt([0], 1)],
     ['Shift+ArrowRight', list, caretAt([0, 1], 2), from([0, 1], 2, [1], 0)],
     ['Shift+End', list, from([0], 1, [1], 1), from([0], 1, [1], 2)],
+    ['Shift+Home', code, caretAt([0], 5), selectionIn([0], 5, 3)],
+    ['Shift+End', code, caretAt([0], 3), selectionIn([0], 3, 6)],
     ['Control+Shift+ArrowRight', words, caretAt([0], 2), selectionIn([0], 2, 5)],
     ['Control+ArrowUp', [divider, ...list], caretAt([2], 1), caretAt([0])],
     ['Control+ArrowDown', [paragraph('a', paragraph('hello'))], caretAt([0]), caretAt([0, 0], 5)],

@@ -35,10 +35,7 @@ export function stepFrom(
   const isAtEdge = towards === 'start' ? offset <= edge.offset : offset >= edge.offset;
   if (isAtEdge) return besideBlock(state, node, towards);
   if (!node.delta) return edge;
-  if (step === 'line') {
-    if (!isMultiline(state, node)) return edge;
-    return { path, offset: lineEdge(node.delta.toPlainText(), offset, towards) };
-  }
+  if (step === 'line') return edgeOfLine(state, { path, offset }, towards);
   if (step === 'word') return { path, offset: wordFrom(node, offset, towards) };
   if (step === 'words') return { path, offset: wordsFrom(node, offset, towards) };
   const { delta } = node;
@@ -46,6 +43,13 @@ export function stepFrom(
     path,
     offset: towards === 'start' ? delta.prevRunePosition(offset) : delta.nextRunePosition(offset),
   };
+}
+
+/** Where the line around the place begins or ends. There is a block at the place. */
+export function edgeOfLine(state: EditorState, { path, offset }: Position, towards: Towards): Position {
+  const node = state.getNodeAtPath(path)!;
+  if (!node.delta || !isMultiline(state, node)) return towards === 'start' ? startOf(node) : endOf(node);
+  return { path, offset: lineEdge(node.delta.toPlainText(), offset, towards) };
 }
 
 /** The end of the block before, or the start of the one behind. */

@@ -78,6 +78,14 @@ describe('Backspace and Delete', () => {
       caretAt([0]),
     ],
     [
+      'in code all before the caret in its line',
+      'Control+Alt+Backspace',
+      [block('code', 'ab\ncde')],
+      caretAt([0], 5),
+      [block('code', 'ab\ne')],
+      caretAt([0], 3),
+    ],
+    [
       'Delete at the end: the next text comes, and its children beneath this one',
       'Delete',
       [paragraph('a', divider), paragraph('b', paragraph('c'))],

@@ -7,6 +7,7 @@ import { caretAt, normalized } from '~/editor/core/selection.ts';
 import { cellOf, isFoldedAway, showsChildren } from '../services/blocks/block_rules.ts';
 import { deleteSelection, deleteTextlessBlock } from '../services/input/delete_selection.ts';
 import { CommandShortcutEvent, type KeyEventResult } from '../services/keyboard/command_shortcut_event.ts';
+import { edgeOfLine } from './caret_steps.ts';
 import { nodesAfter, nodesBefore } from './reading_order.ts';
 import { turnBlocks } from './turn_block.ts';
 import { type Towards, wordsFrom } from './word_steps.ts';
@@ -111,7 +112,10 @@ export const deleteLeftLineCommand = new CommandShortcutEvent({
   description: 'Delete to beginning of line',
   handler: (state) => {
     const caret = caretIn(state);
-    return caret?.node.delta ? deleteStretch(state, caret.node, 0, caret.offset) : 'ignored';
+    if (!caret?.node.delta) return 'ignored';
+    const { node, offset } = caret;
+    const start = edgeOfLine(state, { path: node.path, offset }, 'start');
+    return deleteStretch(state, node, start.offset, offset);
   },
 });
 

@@ -4,7 +4,7 @@ import { collapsedAt, isCollapsed, normalized, type Position } from '~/editor/co
 import { EditorServiceKeys } from '../services/editor_service_keys.ts';
 import { endOf, startOf } from '../services/geometry/block_edges.ts';
 import { CommandShortcutEvent, type KeyEventResult } from '../services/keyboard/command_shortcut_event.ts';
-import { type Step, select, stepFrom, stepOnScreen } from './caret_steps.ts';
+import { edgeOfLine, type Step, select, stepFrom, stepOnScreen } from './caret_steps.ts';
 import type { Towards } from './word_steps.ts';
 
 /** With Shift a key stretches the selection instead of moving the caret. */
@@ -59,7 +59,9 @@ function run(
 
   if (stretches) {
     const end =
-      step === 'line' ? edgeOf(node, towards) : stepAside(state, selection.end, { side, towards, step });
+      step === 'line'
+        ? edgeOfLine(state, selection.end, towards)
+        : stepAside(state, selection.end, { side, towards, step });
     if (!end) return 'ignored';
     select(state, { start: selection.start, end });
     return 'handled';
