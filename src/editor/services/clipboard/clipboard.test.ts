@@ -321,6 +321,39 @@ test.each<[string, NodeJson[], Selection, ClipboardContent, NodeJson[], Selectio
     ],
     selectionIn([0], 0, 1),
   ],
+  [
+    'in code it takes their place',
+    [block('code', 'ab')],
+    selectionIn([0], 0, 1),
+    { text: 'https://x.de' },
+    [block('code', 'https://x.deb')],
+    caretAt([0], 12),
+  ],
+  [
+    'in a cell it is a link, too',
+    [table([''])],
+    caretAt([0, 0, 0]),
+    { text: 'see\nhttps://x.de' },
+    [
+      {
+        ...table(['']),
+        children: [
+          {
+            ...table(['']).children![0]!,
+            children: [
+              blockWith('paragraph', '', {
+                delta: [
+                  { insert: 'see\n' },
+                  { insert: 'https://x.de', attributes: { href: 'https://x.de' } },
+                ],
+              }),
+            ],
+          },
+        ],
+      },
+    ],
+    caretAt([0, 0, 0], 16),
+  ],
 ])('pastes in one step: %s', async (_, before, selection, content, blocks, caret) => {
   expect(await paste(before, selection, content)).toEqual({ blocks, caret });
 });

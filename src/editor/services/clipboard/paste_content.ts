@@ -86,22 +86,30 @@ async function readHtml(state: EditorState, html: string): Promise<readonly Node
 /** What can stand at the caret: in a table's cell the words as one block, and in code no block at all. */
 function fittingBlocks(state: EditorState, blocks: readonly Node[]): readonly Node[] {
   if (!isInLines(state)) return blocks;
-  const node = state.getNodeAtPath(normalized(state.selection!).start.path)!;
   const isText = blocks.length > 0 && blocks.every(({ delta, children }) => delta && children.length === 0);
-  return isText && !isMultiline(state, node) ? [paragraphNode({ delta: asOneBlock(blocks).delta! })] : [];
+  return isText && !isInCode(state) ? [paragraphNode({ delta: asOneBlock(blocks).delta! })] : [];
 }
 
 /** Code and the cells of a table hold lines, not blocks. */
 function isInLines(state: EditorState): boolean {
-  const node = state.selection && state.getNodeAtPath(normalized(state.selection).start.path);
+  const node = firstNode(state);
   return node !== null && keepsLineBreaks(state, node);
 }
+
+/** Code holds letters alone: no look of theirs would show, nor any link. */
+function isInCode(state: EditorState): boolean {
+  const node = firstNode(state);
+  return node !== null && isMultiline(state, node);
+}
+
+const firstNode = (state: EditorState): Node | null =>
+  state.selection && state.getNodeAtPath(normalized(state.selection).start.path);
 
 /** Selected words become a link when an address is pasted on them. */
 function linkSelection(state: EditorState, text: string): boolean {
   const { selection } = state;
   const href = onlyAddressIn(text);
-  if (!href || !selection || isCollapsed(selection)) return false;
+  if (!href || !selection || isCollapsed(selection) || isInCode(state)) return false;
   const { start, end } = normalized(selection);
   const node = state.getNodeAtPath(start.path);
   if (!node?.delta || !pathEquals(start.path, end.path)) return false;
@@ -132,7 +140,8 @@ function pasteText(state: EditorState, text: string): void {
     replaceSelection(state, (trial) => insertBlocks(trial, [table]));
     return;
   }
-  const lines = isInLines(state) ? [] : text.split('\n').map(linkedText);
+  const texts = isInLines(state) ? [text] : text.split('\n');
+  const lines = isInCode(state) ? [] : texts.map(linkedText);
   if (lines.some((line) => line.operations.some(attributesOf))) {
     replaceSelection(state, (trial) =>
       insertBlocks(
