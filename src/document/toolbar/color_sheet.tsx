@@ -1,4 +1,8 @@
-import { formatDelta, getDeltaAttributeValueInSelection } from '~/editor/commands/text_formats.ts';
+import {
+  canHaveLooks,
+  formatDelta,
+  getDeltaAttributeValueInSelection,
+} from '~/editor/commands/text_formats.ts';
 import { parseColorString } from '~/editor/core/color_string.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import { isCollapsed } from '~/editor/core/selection.ts';
@@ -43,7 +47,8 @@ const backgroundColors: readonly NamedColor[] = [
 ];
 
 /** Only words can have a colour: a caret has none to give. */
-export const canHaveColor = ({ selection }: EditorState): boolean => !!selection && !isCollapsed(selection);
+export const canHaveColor = (state: EditorState): boolean =>
+  !!state.selection && !isCollapsed(state.selection) && canHaveLooks(state);
 
 /** Lets people try out colours on the selected words, which they see all the while. */
 export function showColorPickerSheet(state: EditorState): void {

@@ -7,6 +7,7 @@ import {
   openUrl,
   updateLinkAtSelection,
 } from '~/editor/commands/link_commands.ts';
+import { canHaveLooks } from '~/editor/commands/text_formats.ts';
 import { caretIn } from '~/editor/core/caret.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import { pathEquals } from '~/editor/core/path.ts';
@@ -19,9 +20,10 @@ import { isWide } from '~/ui_kit/wide/is_wide.ts';
 import { openTextSheet } from './open_text_sheet.tsx';
 
 /** A link has one text, in one block. */
-export function canHaveLink({ selection, document }: EditorState): boolean {
+export function canHaveLink(state: EditorState): boolean {
+  const { selection, document } = state;
   const isInOneBlock = selection && pathEquals(selection.start.path, selection.end.path);
-  return !!isInOneBlock && !!document.nodeAtPath(selection.start.path)?.delta;
+  return !!isInOneBlock && !!document.nodeAtPath(selection.start.path)?.delta && canHaveLooks(state);
 }
 
 /** Lets people make a link of what is selected, or change the one in which the caret stands. */

@@ -5,7 +5,7 @@ import {
   outdentCommand,
   outdentedPath,
 } from '~/editor/commands/nesting_commands.ts';
-import { isStyleOn, type TextStyle, toggleAttribute } from '~/editor/commands/text_formats.ts';
+import { canHaveLooks, isStyleOn, type TextStyle, toggleAttribute } from '~/editor/commands/text_formats.ts';
 import { updateNodesInSelection } from '~/editor/commands/update_nodes.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import { selectionExtraInfo } from '~/editor/services/selection/selection_extra_info.ts';
@@ -47,6 +47,7 @@ const style = (name: TextStyle, label: () => string, icon: IconName): Choice => 
   label,
   icon,
   isSelected: (state) => isStyleOn(state, name),
+  isEnabled: canHaveLooks,
   onTap: ({ editorState }) => toggleAttribute(editorState, name, { selectionExtraInfo: extraInfo }),
 });
 

@@ -1,4 +1,4 @@
-import { isStyleOn, type TextStyle, toggleAttribute } from '~/editor/commands/text_formats.ts';
+import { canHaveLooks, isStyleOn, type TextStyle, toggleAttribute } from '~/editor/commands/text_formats.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import { redoCommand, undoCommand } from '~/editor/core/undo_commands.ts';
 import { selectionExtraInfo } from '~/editor/services/selection/selection_extra_info.ts';
@@ -18,6 +18,7 @@ const styleItem = (style: TextStyle, icon: IconName, label: () => string): Mobil
   label,
   onTap: (state) => toggleAttribute(state, style, { selectionExtraInfo: withoutFloatingToolbar }),
   isSelected: (state) => isStyleOn(state, style),
+  isEnabled: canHaveLooks,
 });
 
 /** The buttons on the phone's keyboard, in their order. */

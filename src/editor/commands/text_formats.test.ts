@@ -5,9 +5,9 @@ import type { NodeJson } from '~/editor/core/node.ts';
 import { caretAt, selectionIn } from '~/editor/core/selection.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
 import { checkEdit, editorWith } from '../services/testing/check_edit.ts';
-import { divider } from '../services/testing/stored_blocks.ts';
+import { block, divider } from '../services/testing/stored_blocks.ts';
 import { press } from './testing/press_key.ts';
-import { formatDelta, getDeltaAttributeValueInSelection, isStyleOn } from './text_formats.ts';
+import { canHaveLooks, formatDelta, getDeltaAttributeValueInSelection, isStyleOn } from './text_formats.ts';
 
 const rich = (...runs: [string, Attributes?][]): NodeJson => ({
   type: 'paragraph',
@@ -52,6 +52,22 @@ test.each([
   expect(state.toggledStyles.value).toEqual({ bold: on });
   press('Control+b')(state);
   expect(state.toggledStyles.value).toEqual({ bold: !on });
+});
+
+test('code has no looks, neither the selected one nor what is typed next', () => {
+  const code = block('code', 'ab');
+  for (const selection of [selectionIn([0], 0, 1), caretAt([0], 1)]) {
+    const state = editorWith([code], selection);
+    press('Control+b')(state);
+    expect([canHaveLooks(state), state.toggledStyles.value]).toEqual([false, {}]);
+    expect(state.document.toJson().document.children).toEqual([code]);
+  }
+  checkEdit({
+    before: [paragraph('a'), code],
+    selection: { start: { path: [0], offset: 0 }, end: { path: [1], offset: 2 } },
+    edit: press('Control+b'),
+    after: [rich(['a', bold]), code],
+  });
 });
 
 test('the first value in the selection counts', () => {

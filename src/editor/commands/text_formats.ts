@@ -5,6 +5,7 @@ import type { Node } from '~/editor/core/node.ts';
 import { pathEquals } from '~/editor/core/path.ts';
 import { isCollapsed, normalized, type Selection } from '~/editor/core/selection.ts';
 import { isInsert } from '~/editor/core/text_operation.ts';
+import { isMultiline } from '../services/blocks/block_rules.ts';
 
 /** What the text attributes are called that are merely on or off. */
 export type TextStyle = 'bold' | 'italic' | 'underline' | 'strikethrough' | 'code';
@@ -17,13 +18,21 @@ type SelectedText = {
   readonly text: Delta;
 };
 
-/** The selected texts in reading order. Blocks of which no letter is selected are left out. */
+/** Whether the selected words can look like anything of their own. Code shows mere letters. */
+export function canHaveLooks(state: EditorState): boolean {
+  const { selection } = state;
+  if (!selection || !pathEquals(selection.start.path, selection.end.path)) return selection !== null;
+  const node = state.getNodeAtPath(selection.start.path);
+  return node !== null && !isMultiline(state, node);
+}
+
+/** The selected texts in reading order, without code. Blocks of which no letter is selected are left out. */
 export function selectedTexts(state: EditorState, selection = state.selection): SelectedText[] {
   if (!selection) return [];
   const { start, end } = normalized(selection);
   return state.getNodesInSelection({ start, end }).flatMap((node, index, nodes) => {
     const { delta } = node;
-    if (!delta) return [];
+    if (!delta || isMultiline(state, node)) return [];
     const from = index === 0 ? start.offset : 0;
     const to = index === nodes.length - 1 ? end.offset : delta.length;
     return from < to ? [{ node, start: from, end: to, text: delta.slice(from, to) }] : [];
@@ -66,7 +75,7 @@ type FormatOptions = {
  */
 export function toggleAttribute(state: EditorState, style: TextStyle, options: FormatOptions = {}): void {
   const { selection } = state;
-  if (!selection) return;
+  if (!selection || !canHaveLooks(state)) return;
   const attributes = { [style]: !isStyleOn(state, style) };
   if (isCollapsed(selection)) state.toggledStyles.value = { ...state.toggledStyles.value, ...attributes };
   else formatDelta(state, attributes, options);
