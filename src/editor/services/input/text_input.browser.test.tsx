@@ -1,7 +1,9 @@
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { blockTypes } from '~/document/blocks/block_types.ts';
+import { createTransaction } from '~/editor/core/editor_state.ts';
 import type { NodeJson } from '~/editor/core/node.ts';
+import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { caretAt, selectionIn } from '~/editor/core/selection.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
 import { convertBlockTo } from '../../commands/convert_block.ts';
@@ -186,6 +188,17 @@ test('the tab key never leads out of the text, and Escape does', async () => {
   expect(hasFocus()).toBe(true);
   await userEvent.keyboard('{Escape}');
   expect([hasFocus(), editor.state.selection]).toEqual([false, null]);
+});
+
+test('who comes back by a key goes on at the same letter, wherever it stands now', async () => {
+  editor = new EditorOnScreen([paragraph('a'), paragraph('bcd')]);
+  await editor.select(caretAt([1], 2));
+  await userEvent.keyboard('{Escape}');
+  const transaction = createTransaction(editor.state);
+  transaction.insertNode([0], paragraphNode());
+  editor.state.apply(transaction, { updateSelection: false });
+  editor.field.focus();
+  expect(editor.state.selection).toEqual(caretAt([2], 2));
 });
 
 test('a tap gives the focus anew when no soft keyboard is up', async () => {

@@ -5,8 +5,9 @@ import type { Node } from '~/editor/core/node.ts';
 import { pathEquals } from '~/editor/core/path.ts';
 import { caretAt, type Selection, selectionIn } from '~/editor/core/selection.ts';
 import { redoCommand, undoCommand } from '~/editor/core/undo_commands.ts';
-import { firstSelectable, isMultiline } from '../blocks/block_rules.ts';
+import { firstSelectable, isFoldedAway, isMultiline } from '../blocks/block_rules.ts';
 import { answerClipboardEvent } from '../clipboard/clipboard_events.ts';
+import { endOf } from '../geometry/block_edges.ts';
 import type { CommandDispatcher } from '../keyboard/command_dispatcher.ts';
 import { keyPressOf } from '../keyboard/key_press.ts';
 import { selectionExtraInfo } from '../selection/selection_extra_info.ts';
@@ -41,6 +42,8 @@ export class TextInputService {
   #known: FieldValue;
   /** The block that the field stands for. */
   #block: Node | null = null;
+  /** Where the caret was when the text was left. */
+  #lastPlace: { readonly block: Node; readonly offset: number } | null = null;
   #isTyping = false;
   #isComposing = false;
   /** Where a word is still being composed although the selection has gone elsewhere. */
@@ -179,6 +182,9 @@ export class TextInputService {
     const { selection, selectionUpdateReason, selectionExtraInfo: extraInfo } = this.#state;
     const isByUser = selectionUpdateReason === 'uiEvent';
     if (this.#isComposing) this.#leaveWord(isByUser);
+    if (!selection && this.#block) {
+      this.#lastPlace = { block: this.#block, offset: selectionOf(this.#known).end };
+    }
     this.#write();
     if (!selection) this.focus.closeKeyboard();
     else if (isByUser && !extraInfo?.[doNotAttachTextService]) this.focus.take();
@@ -250,12 +256,20 @@ export class TextInputService {
   };
 
   readonly #entered = () => {
-    // The tab key and screen readers have no place to point at.
-    const first = this.focus.isMoving || this.#state.selection ? null : firstSelectable(this.#state);
-    if (first) void this.#state.updateSelectionWithReason(caretAt(first.path), { reason: 'uiEvent' });
+    if (!this.focus.isMoving && !this.#state.selection) this.#comeBack();
     this.#known = this.#text.read();
     this.#endWord();
   };
+
+  /** The tab key and screen readers have no place to point at: one goes on where one was, or begins. */
+  #comeBack(): void {
+    const last = this.#lastPlace;
+    const isThere = last?.block.root === this.#state.document.root && !isFoldedAway(this.#state, last.block);
+    const block = isThere ? last.block : firstSelectable(this.#state);
+    if (!block) return;
+    const offset = isThere ? Math.min(last.offset, endOf(block).offset) : 0;
+    void this.#state.updateSelectionWithReason(caretAt(block.path, offset), { reason: 'uiEvent' });
+  }
 
   readonly #left = ({ relatedTarget }: FocusEvent) => {
     if (this.focus.isMoving || this.focus.isKept || this.focus.isLentTo(relatedTarget)) return;
