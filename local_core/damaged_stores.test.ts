@@ -3,12 +3,15 @@ import { CoreStart } from '~/bridge/protocol/native_core.ts';
 import { BlockActionTypePB } from '~proto/document_pb.ts';
 import { ViewLayoutPB, type ViewPB } from '~proto/folder_pb.ts';
 import type { Store } from './store/store.ts';
+import { pageSize } from './store/store_file.ts';
 import { Device } from './testing/device.ts';
 import { TestCore } from './testing/test_core.ts';
 
 /** Each seed spoils a store in another way. All of 200 take some minutes: `DAMAGED_STORES=200 npm test -- damaged_stores`. */
 const count = Number(process.env.DAMAGED_STORES ?? 30);
 const folder = JSON.stringify({ custom_app_path: '/data' });
+/** So many bytes stand before the store in its file. */
+const filePoolHead = 4096;
 
 type Files = ReadonlyMap<string, Uint8Array>;
 const copyOf = (files: Files) => new Map([...files].map(([name, bytes]) => [name, bytes.slice()]));
@@ -98,8 +101,10 @@ function readableWords(store: Store): string[] {
   return found;
 }
 
-async function expectWholePages(core: TestCore): Promise<void> {
+/** `lost` is a part of the store that is gone, with all that stood on it. */
+async function expectWholePages(core: TestCore, lost?: Uint8Array): Promise<void> {
   for (const [id, { name, words }] of pages) {
+    if (lost && Buffer.from(lost).includes(id)) continue;
     expect((await core.send('GetView', { value: id })).name).toBe(name);
     if (!words) continue;
     const { blocks } = await core.send('OpenDocument', { documentId: id });
@@ -150,6 +155,28 @@ it.each(Array.from({ length: count }, (_, seed) => seed))(
     await core.core.stop();
   },
 );
+
+it('loses only what stands on a lost page, and nothing to which it leads', async () => {
+  const [name, store] = [...closed].find(([, bytes]) => Buffer.from(bytes).includes('SQLite format 3'))!;
+  const pageAt = (number: number) => filePoolHead + number * pageSize;
+  // The first page, which lists the tables, and the branches of their trees.
+  const leading = [0];
+  for (let number = 1; pageAt(number) < store.length; number++) {
+    if ([2, 5].includes(store[pageAt(number)]!)) leading.push(number);
+  }
+  expect(leading.length).toBeGreaterThan(1);
+  for (const number of leading) {
+    const device = new Device();
+    for (const [file, bytes] of copyOf(closed)) device.files.set(file, bytes);
+    const place = [pageAt(number), pageAt(number + 1)] as const;
+    device.files.get(name)!.fill(0, ...place);
+    const core = new TestCore(device);
+    await core.init('/data');
+    expect(await core.core.carryOver(folder)).toBe(CoreStart.Ready);
+    await expectWholePages(core, store.subarray(...place));
+    await core.core.stop();
+  }
+});
 
 it('carries over what is left of words whose length is damaged', async () => {
   const device = new Device();

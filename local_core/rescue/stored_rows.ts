@@ -1,5 +1,5 @@
 import type { StoreValue } from '../store/statement.ts';
-import { pageSize } from '../store/store_file.ts';
+import { pageSize, sumSize } from '../store/store_file.ts';
 import type { StoredPages } from './stored_pages.ts';
 
 /** Kinds of pages. In a table by row number only the leaves hold rows, in one by key the branches do, too. */
@@ -24,20 +24,23 @@ export class StoredRows {
 
   constructor(pages: StoredPages) {
     this.#pages = pages;
-    const reserved = pages.read(1)[20]!;
-    this.#usable = pageSize - (reserved <= 32 ? reserved : 0);
+    const head = pages.read(1);
+    // The size of the pages stands in front of it. Where even that is damaged, this is most likely a store with sums.
+    const hasSums = head[16] !== pageSize >> 8 || head[20] !== 0;
+    this.#usable = pageSize - (hasSums ? sumSize : 0);
   }
 
   /** All rows that can be read of the table that begins with the page `root`. */
   *of(root: number): Generator<StoredRow> {
     if (root < 1 || this.#seen.has(root)) return;
-    this.#seen.add(root);
     const page = this.#pages.read(root);
     const view = new DataView(page.buffer);
     const start = root === 1 ? 100 : 0;
     const kind = page[start]!;
     const isBranch = kind === keyBranch || kind === numberBranch;
+    // Others go on with a long row, which may still come.
     if (!isBranch && kind !== keyLeaf && kind !== numberLeaf) return;
+    this.#seen.add(root);
 
     const cells = start + (isBranch ? 12 : 8);
     const count = Math.min(view.getUint16(start + 3), (this.#usable - cells) >> 1);
