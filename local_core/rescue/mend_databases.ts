@@ -21,7 +21,9 @@ export function mendDatabases(context: Context): void {
   for (const key of lost) store.run('INSERT INTO databases (key, id) VALUES (?, ?)', key, newId());
   remakeFields(store);
   remakeRows(context);
+  dropBrokenCells(store);
   dropLooseEnds(store);
+  dropStrangers(store);
   remakeViews(context);
   const databases = store.column<number>('SELECT key FROM databases');
   for (const database of databases) mendPrimaryField(store, database);
@@ -31,18 +33,30 @@ export function mendDatabases(context: Context): void {
   store.run('UPDATE databases SET row_count = (SELECT count(*) FROM rows WHERE database = databases.key)');
 }
 
-/** A field whose cells are left shows them as text. */
+/** Lost fields get back the key by which their cells and views name them. */
 function remakeFields(store: Store): void {
   const lost = store.rows<{ field: number; database: number }>(
-    `SELECT DISTINCT field, database FROM cells JOIN rows ON key = row
-     WHERE field NOT IN (SELECT key FROM fields) GROUP BY field`,
+    `SELECT field, database FROM (
+       SELECT field, database FROM view_fields JOIN database_views ON key = view
+       UNION ALL SELECT field, database FROM cells JOIN rows ON key = row
+     ) WHERE field NOT IN (SELECT key FROM fields) GROUP BY field`,
   );
   for (const { field, database } of lost) {
-    const { key } = addField(store, database, { fieldType: FieldType.RichText });
-    store.run('UPDATE cells SET field = ? WHERE field = ?', key, field);
+    // Without its only option nobody knows what it was: then its cells are shown as text.
+    const types = store.column<FieldType>('SELECT type FROM type_options WHERE field = ?', field);
+    const type = types.length === 1 ? types[0]! : FieldType.RichText;
+    store.run(
+      'INSERT INTO fields (key, id, database, name, type, is_primary) VALUES (?, ?, ?, ?, ?, 0)',
+      field,
+      newId(),
+      database,
+      fieldKinds[type].newName(speaker(store)),
+      type,
+    );
   }
 }
 
+/** Lost rows, too, as far as they have cells. */
 function remakeRows(context: Context): void {
   const { store } = context;
   const lost = store.rows<{ row: number; database: number }>(
@@ -50,11 +64,17 @@ function remakeRows(context: Context): void {
      WHERE row NOT IN (SELECT key FROM rows) GROUP BY row`,
   );
   for (const { row, database } of lost) {
-    const { key } = makeRow(context, database);
-    for (const table of ['cells', 'former_cells', 'row_order']) {
-      store.run(`UPDATE ${table} SET row = ? WHERE row = ?`, key, row);
-    }
+    store.run('UPDATE rows SET key = ? WHERE key = ?', row, makeRow(context, database).key);
   }
+}
+
+/** Fields of most types keep JSON: a cell with anything else would fail its whole table. */
+function dropBrokenCells(store: Store): void {
+  const plain = [FieldType.RichText, FieldType.Number, FieldType.URL];
+  const isBroken = `type NOT IN (${plain}) AND NOT json_valid(content)`;
+  store.run(`DELETE FROM former_cells WHERE ${isBroken}`);
+  const broken = `SELECT field, row FROM cells JOIN fields ON key = field WHERE ${isBroken}`;
+  store.run(`DELETE FROM cells WHERE (field, row) IN (${broken})`);
 }
 
 /** What only says something about a thing that is lost goes, too. */
@@ -70,6 +90,19 @@ function dropLooseEnds(store: Store): void {
       onDelete === 'SET NULL'
         ? `UPDATE ${name} SET ${column} = NULL ${where}`
         : `DELETE FROM ${name} ${where}`,
+    );
+  }
+}
+
+/** A view shows only the rows and fields of its own table. */
+function dropStrangers(store: Store): void {
+  for (const [table, column, parent] of [
+    ['row_order', 'row', 'rows'],
+    ['view_fields', 'field', 'fields'],
+  ]) {
+    store.run(
+      `DELETE FROM ${table} WHERE (SELECT database FROM ${parent} WHERE key = ${column})
+         <> (SELECT database FROM database_views WHERE key = view)`,
     );
   }
 }

@@ -12,12 +12,14 @@ import { openSession } from '../users/session.ts';
 /** Gives each document and table a page that can be reached by the person who wrote it. */
 export function mendFolder(context: Context): void {
   const { store } = context;
-  const isEmpty = store.value('SELECT id FROM views UNION ALL SELECT id FROM documents') === undefined;
+  const pages =
+    'SELECT id FROM views UNION ALL SELECT id FROM documents UNION ALL SELECT id FROM database_views';
+  const isEmpty = store.value(pages) === undefined;
   if (isEmpty && store.value('SELECT id FROM users') === undefined) return;
   const home = mendWorkspace(context);
   makeLostPages(context, home);
   mendTrash(store);
-  mendTree(store, home);
+  mendTree(store);
 }
 
 /** The workspace of the person who used the app last. Whatever is lost of both is made anew. */
@@ -36,8 +38,9 @@ function mendWorkspace({ store, now }: Context): string {
     store.run(insert, user.id, workspaceId);
   }
   if (!store.value('SELECT only FROM session JOIN users ON id = user_id')) openSession(store, user.id);
-  const insert = "INSERT OR IGNORE INTO workspaces (id, name, create_time) VALUES (?, '', ?)";
-  store.run(insert, user.workspaceId, now);
+  const insert =
+    "INSERT OR IGNORE INTO workspaces (id, name, create_time) SELECT workspace_id, '', ? FROM users";
+  store.run(insert, now);
   store.run(
     'UPDATE views SET workspace_id = ? WHERE workspace_id NOT IN (SELECT id FROM workspaces)',
     user.workspaceId,
@@ -47,15 +50,11 @@ function mendWorkspace({ store, now }: Context): string {
 
 function makeLostPages(context: Context, workspaceId: string): void {
   const { store } = context;
-  const make = (id: string, layout: ViewLayoutPB, parentId: string | null = workspaceId) => {
-    const place = parentId === null ? 0 : lastPlace(store, parentId);
-    insertView(context, { id, workspaceId, parentId, name: '', layout, place });
-  };
+  // They get their place with the others that have no parent.
+  const make = (id: string, layout: ViewLayoutPB) =>
+    insertView(context, { id, workspaceId, parentId: null, name: '', layout });
   const isLost = 'id NOT IN (SELECT id FROM views)';
-  const documents = store.column(`SELECT id FROM documents WHERE ${isLost}`);
-  // A row's own page stands in no tree.
-  const ofRows = documents.length > 0 ? pagesOfRows(store) : new Set();
-  for (const id of documents) make(id, ViewLayoutPB.Document, ofRows.has(id) ? null : workspaceId);
+  for (const id of store.column(`SELECT id FROM documents WHERE ${isLost}`)) make(id, ViewLayoutPB.Document);
   const views = `SELECT id, layout FROM database_views WHERE ${isLost}`;
   for (const { id, layout } of store.rows<{ id: string; layout: number }>(views)) {
     make(id, databaseViewLayoutOf(layout));
@@ -71,17 +70,19 @@ function mendTrash(store: Store): void {
   store.run('UPDATE views SET trash_item = NULL WHERE trash_item NOT IN (SELECT number FROM trash_items)');
 }
 
-/** Pages whose parent is lost go to the end of the top level. */
-function mendTree(store: Store, workspaceId: string): void {
-  const isLost = `parent_id IS NOT NULL AND parent_id NOT IN (SELECT id FROM views)
-    AND parent_id NOT IN (SELECT id FROM workspaces)`;
-  for (const id of store.column(`SELECT id FROM views WHERE ${isLost} ORDER BY parent_id, place`)) {
+/** Pages whose parent or row is lost go to the end of the top level. */
+function mendTree(store: Store): void {
+  const ofRows = pagesOfRows(store);
+  const alone = store.rows<{ id: string; workspaceId: string }>(
+    `SELECT id, workspace_id AS workspaceId FROM views
+     WHERE parent_id IS NULL
+       OR parent_id NOT IN (SELECT id FROM views) AND parent_id NOT IN (SELECT id FROM workspaces)
+     ORDER BY parent_id, place`,
+  );
+  for (const { id, workspaceId } of alone) {
+    // A row's own page stands in no tree.
+    if (ofRows.has(id)) continue;
     const place = lastPlace(store, workspaceId);
-    store.run(
-      'UPDATE views SET parent_id = ?1, workspace_id = ?1, place = ?2 WHERE id = ?3',
-      workspaceId,
-      place,
-      id,
-    );
+    store.run('UPDATE views SET parent_id = ?, place = ? WHERE id = ?', workspaceId, place, id);
   }
 }

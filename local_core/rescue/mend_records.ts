@@ -1,8 +1,10 @@
 import { type DescMessage, fromBinary } from '@bufbuild/protobuf';
 import { readTypeOption, type TypeWithOption } from '~/bridge/protocol/type_options.ts';
 import { BoardLayoutSettingPBSchema, CalendarLayoutSettingPBSchema } from '~proto/database_pb.ts';
+import { FieldType } from '~proto/field_pb.ts';
 import { ReminderPBSchema } from '~proto/reminder_pb.ts';
 import { AppearanceSettingsPBSchema } from '~proto/settings_pb.ts';
+import { fieldKinds } from '../database/fields/field_kinds.ts';
 import { decodeMeta, encodeMeta } from '../database/rows/row.ts';
 import { newId } from '../engine/ids.ts';
 import type { Store } from '../store/store.ts';
@@ -26,8 +28,16 @@ export function mendRecords(store: Store): void {
     drop('database_views', column, isMessage(schema), `UPDATE database_views SET ${column} = NULL`);
   }
   store.run('DELETE FROM former_arrangements WHERE NOT json_valid(groups)');
+  mendTypes(store);
   mendOptions(store);
   mendMetas(store);
+}
+
+/** A field of a type that nobody knows becomes one of texts. */
+function mendTypes(store: Store): void {
+  const types = Object.keys(fieldKinds).join();
+  store.run(`UPDATE fields SET type = ? WHERE type NOT IN (${types})`, FieldType.RichText);
+  store.run(`DELETE FROM type_options WHERE type NOT IN (${types})`);
 }
 
 function mendOptions(store: Store): void {

@@ -1,0 +1,45 @@
+import { expect, it } from 'vitest';
+import { CoreStart } from '~/bridge/protocol/native_core.ts';
+import { FieldType } from '~proto/field_pb.ts';
+import { ViewLayoutPB } from '~proto/folder_pb.ts';
+import { TestTable } from '../database/testing/test_table.ts';
+
+/** A table with notes, a chosen option and a row's page, carried over after the damage that the SQL does. */
+async function carriedOverAfter(damage: string): Promise<TestTable> {
+  const table = await TestTable.open();
+  const { core } = table;
+  await table.addView('board', ViewLayoutPB.Board);
+  await table.addField('Notes', FieldType.RichText);
+  await table.type('A', 'Notes', 'first');
+  await table.type('C', 'Notes', 'last');
+  const ids = { viewId: 'grid', rowId: table.id('B') };
+  const cellIdentifier = { ...ids, fieldId: table.id('Status') };
+  const { options } = await core.send('GetSelectOptionCellData', cellIdentifier);
+  await core.send('UpdateSelectOptionCell', { cellIdentifier, insertOptionIds: [options[2]!.id] });
+  const { documentId } = await core.send('GetRowMeta', ids);
+  await core.send('CreateOrphanView', { viewId: documentId, name: 'Page of B' });
+
+  core.core.store!.script(`PRAGMA foreign_keys = off; ${damage}`);
+  const folder = JSON.stringify({ custom_app_path: '/data' });
+  expect(await core.core.carryOver(folder)).toBe(CoreStart.Ready);
+  return table;
+}
+
+it('gives lost fields back in their places, with their options and cells', async () => {
+  const table = await carriedOverAfter("DELETE FROM fields WHERE name IN ('Status', 'Notes')");
+  expect(await table.fields()).toBe('Name Select Date Text');
+  expect([await table.shown('B', 'Select'), await table.shown('C', 'Text')]).toEqual(['Done', 'last']);
+});
+
+it('gives lost rows back in their places, with their cells, and their pages to the top level', async () => {
+  const table = await carriedOverAfter('DELETE FROM rows WHERE key <> (SELECT min(key) FROM rows) + 2');
+  expect(await table.rows()).toBe('A B C');
+  expect([await table.shown('A', 'Notes'), await table.shown('C', 'Notes')]).toEqual(['first', 'last']);
+  const { views } = await table.core.send('ReadCurrentWorkspace');
+  expect(views.map(({ name }) => name)).toContain('Page of B');
+});
+
+it('opens a board whose choices are unreadable', async () => {
+  const table = await carriedOverAfter(`UPDATE cells SET content = '["' WHERE content LIKE '[%'`);
+  expect(await table.groups('board')).toEqual(['Ungrouped A B C', 'To do', 'In progress', 'Done']);
+});
