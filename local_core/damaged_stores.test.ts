@@ -10,8 +10,6 @@ import { TestCore } from './testing/test_core.ts';
 /** Each seed spoils a store in another way. All of 200 take some minutes: `DAMAGED_STORES=200 npm test -- damaged_stores`. */
 const count = Number(process.env.DAMAGED_STORES ?? 30);
 const folder = JSON.stringify({ custom_app_path: '/data' });
-/** So many bytes stand before the store in its file. */
-const filePoolHead = 4096;
 
 type Files = ReadonlyMap<string, Uint8Array>;
 const copyOf = (files: Files) => new Map([...files].map(([name, bytes]) => [name, bytes.slice()]));
@@ -93,7 +91,10 @@ function spoil(files: Map<string, Uint8Array>, seed: number): void {
 /** All words that SQLite reads, until it meets the damage. */
 function readableWords(store: Store): string[] {
   const found: string[] = [];
-  for (const sql of ['SELECT id || name FROM views', 'SELECT document_id || data FROM blocks']) {
+  for (const sql of [
+    'SELECT id || name FROM views',
+    'SELECT document_id || data FROM blocks WHERE json_valid(data)',
+  ]) {
     try {
       for (const words of store.column<string | null>(sql)) if (words) found.push(words);
     } catch {}
@@ -156,24 +157,55 @@ it.each(Array.from({ length: count }, (_, seed) => seed))(
   },
 );
 
+type Place = readonly [start: number, end: number];
+
+const storeIn = (files: Files) =>
+  [...files].find(([, bytes]) => Buffer.from(bytes).includes('SQLite format 3'))!;
+
+/** Where the pages of a store stand in its file, behind the head that the pool gives each. */
+function pagesOf(store: Uint8Array): Place[] {
+  const places: Place[] = [];
+  for (let start = 4096; start < store.length; start += pageSize) places.push([start, start + pageSize]);
+  return places;
+}
+
+async function carriedOverWithout(name: string, place: Place): Promise<TestCore> {
+  const device = new Device();
+  for (const [file, bytes] of copyOf(closed)) device.files.set(file, bytes);
+  device.files.get(name)!.fill(0, ...place);
+  const core = new TestCore(device);
+  await core.init('/data');
+  expect(await core.core.carryOver(folder)).toBe(CoreStart.Ready);
+  return core;
+}
+
 it('loses only what stands on a lost page, and nothing to which it leads', async () => {
-  const [name, store] = [...closed].find(([, bytes]) => Buffer.from(bytes).includes('SQLite format 3'))!;
-  const pageAt = (number: number) => filePoolHead + number * pageSize;
+  const [name, store] = storeIn(closed);
   // The first page, which lists the tables, and the branches of their trees.
-  const leading = [0];
-  for (let number = 1; pageAt(number) < store.length; number++) {
-    if ([2, 5].includes(store[pageAt(number)]!)) leading.push(number);
-  }
+  const leading = pagesOf(store).filter(([start], index) => index === 0 || [2, 5].includes(store[start]!));
   expect(leading.length).toBeGreaterThan(1);
-  for (const number of leading) {
-    const device = new Device();
-    for (const [file, bytes] of copyOf(closed)) device.files.set(file, bytes);
-    const place = [pageAt(number), pageAt(number + 1)] as const;
-    device.files.get(name)!.fill(0, ...place);
-    const core = new TestCore(device);
-    await core.init('/data');
-    expect(await core.core.carryOver(folder)).toBe(CoreStart.Ready);
+  for (const place of leading) {
+    const core = await carriedOverWithout(name, place);
     await expectWholePages(core, store.subarray(...place));
+    await core.core.stop();
+  }
+});
+
+it('carries over a long text up to a lost page', async () => {
+  const [id, { words }] = [...pages].findLast(([, page]) => page.words)!;
+  const [name, store] = storeIn(closed);
+  // Its text begins beside others, and goes on alone on some more pages.
+  const further = pagesOf(store).filter(
+    ([start, end]) =>
+      store[start] === 0 && Buffer.from(store.subarray(start, end)).includes(words!.slice(0, 50)),
+  );
+  expect(further.length).toBeGreaterThan(1);
+  for (const place of further) {
+    const core = await carriedOverWithout(name, place);
+    const { blocks } = await core.send('OpenDocument', { documentId: id });
+    const left: string = JSON.parse(blocks.text!.data).delta[0].insert;
+    expect(left.length).toBeGreaterThan(1000);
+    expect(words!.startsWith(left)).toBe(true);
     await core.core.stop();
   }
 });
@@ -192,6 +224,7 @@ it('carries over what is left of words whose length is damaged', async () => {
   const core = new TestCore(device);
   await core.init('/data');
   expect(await core.core.carryOver(folder)).toBe(CoreStart.Ready);
-  expect(readableWords(core.core.store!)).toContain(id + data.slice(0, -64));
+  const left = JSON.stringify({ delta: [{ insert: words!.slice(0, 4 - 64) }] });
+  expect(readableWords(core.core.store!)).toContain(id + left);
   await core.core.stop();
 });

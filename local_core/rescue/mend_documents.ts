@@ -28,6 +28,7 @@ export function mendDocuments(context: Context): void {
     );
   }
   hangUpBlocks(store);
+  mendWords(store);
 
   const missing = `SELECT id FROM views WHERE layout = ? AND id NOT IN (SELECT id FROM documents)`;
   for (const id of store.column(missing, ViewLayoutPB.Document)) createDocument(context, id);
@@ -51,4 +52,26 @@ function hangUpBlocks(store: Store): void {
     const sql = 'UPDATE blocks SET parent_id = ?, place = ? WHERE document_id = ? AND id = ?';
     store.run(sql, pageId, place, documentId, id);
   }
+}
+
+/** A block whose data is broken keeps its words, without their looks. */
+function mendWords(store: Store): void {
+  const broken = store.rows<{ documentId: string; id: string; data: string }>(
+    'SELECT document_id AS documentId, id, data FROM blocks WHERE NOT json_valid(data)',
+  );
+  for (const { documentId, id, data } of broken) {
+    const insert = wordsIn(data);
+    if (!insert) continue;
+    const mended = JSON.stringify({ delta: [{ insert }] });
+    store.run('UPDATE blocks SET data = ? WHERE document_id = ? AND id = ?', mended, documentId, id);
+  }
+}
+
+/** What a text says whose JSON ends early, or has a damaged place. */
+function wordsIn(json: string): string {
+  // Lost parts of the store are read as zeros, and no JSON has such signs.
+  const [, ...texts] = json.replace(/\p{Cc}+/gu, '').split('"insert":"');
+  const escapedOrEnd = /\\(?:u[\da-fA-F]{4}|["\\/bfnrt])|".*/gs;
+  const read = (found: string) => (found.startsWith('"') ? '' : JSON.parse(`"${found}"`));
+  return texts.map((text) => text.replace(escapedOrEnd, read)).join('');
 }

@@ -69,7 +69,10 @@ export class StoredRows {
     return values && { number, values };
   }
 
-  /** What doesn't fit into the page goes on in others, each of which names the next. */
+  /**
+   * What doesn't fit into the page goes on in others, each of which names the next. Where one of them is lost, the
+   * record ends there.
+   */
   #record(page: Uint8Array, at: number, size: number, hasNumber: boolean): Uint8Array | undefined {
     const usable = this.#usable;
     const most = hasNumber ? usable - 35 : Math.floor(((usable - 12) * 64) / 255) - 23;
@@ -80,19 +83,23 @@ export class StoredRows {
     if (here === size) return page.subarray(at, at + size);
 
     const parts = [page.subarray(at, at + here)];
-    let next = new DataView(page.buffer).getUint32(at + here);
-    for (let left = size - here; left > 0; left -= usable - 4) {
-      if (next < 1 || this.#seen.has(next)) return undefined;
-      this.#seen.add(next);
+    let filled = here;
+    for (let next = new DataView(page.buffer).getUint32(at + here); filled < size; ) {
+      if (next < 1 || this.#seen.has(next)) break;
       const more = this.#pages.read(next);
-      parts.push(more.subarray(4, 4 + Math.min(left, usable - 4)));
+      // Only pages of other rows begin with anything else.
+      if (more[0] !== 0) break;
+      this.#seen.add(next);
+      const part = more.subarray(4, 4 + Math.min(size - filled, usable - 4));
+      parts.push(part);
+      filled += part.length;
       next = new DataView(more.buffer).getUint32(0);
     }
-    const record = new Uint8Array(size);
-    let filled = 0;
+    const record = new Uint8Array(filled);
+    let written = 0;
     for (const part of parts) {
-      record.set(part, filled);
-      filled += part.length;
+      record.set(part, written);
+      written += part.length;
     }
     return record;
   }
@@ -100,7 +107,7 @@ export class StoredRows {
 
 const decoder = new TextDecoder();
 
-/** Undefined when it isn't a record. One that ends early has a damaged length, and still its words. */
+/** Undefined when it isn't a record. Texts and bytes may be cut off: what is left of them is still worth having. */
 function valuesIn(record: Uint8Array): StoreValue[] | undefined {
   const head = new Reader(record, 0);
   const headSize = head.varint();
@@ -110,7 +117,9 @@ function valuesIn(record: Uint8Array): StoreValue[] | undefined {
   while (head.at < headSize) {
     const kind = head.varint();
     const size = kind >= 12 ? (kind - 12) >> 1 : [0, 1, 2, 3, 4, 6, 8, 8, 0, 0][kind];
-    if (size === undefined || at + size > record.length) return undefined;
+    if (size === undefined) return undefined;
+    const isCut = size > 0 && at + size > record.length;
+    if (isCut && kind < 12) return undefined;
     values.push(storedValue(kind, record.subarray(at, at + size)));
     at += size;
   }
