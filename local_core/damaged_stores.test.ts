@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { afterAll, beforeAll, expect, it, onTestFinished, vi } from 'vitest';
 import { CoreStart } from '~/bridge/protocol/native_core.ts';
 import { BlockActionTypePB } from '~proto/document_pb.ts';
 import { ViewLayoutPB, type ViewPB } from '~proto/folder_pb.ts';
@@ -129,6 +129,7 @@ it.each(Array.from({ length: count }, (_, seed) => seed))(
     spoil(files, seed);
     for (const [name, bytes] of files) device.files.set(name, bytes);
     const core = new TestCore(device);
+    onTestFinished(() => core.core.stop());
     const code = await core.init('/data');
     let readable: string[] = [];
     if (code === CoreStart.Ready) {
@@ -153,7 +154,6 @@ it.each(Array.from({ length: count }, (_, seed) => seed))(
     const taken = device.used;
     await core.core.removeDamagedFiles(folder);
     expect(device.used).toBeLessThan(taken - 100_000);
-    await core.core.stop();
   },
 );
 
@@ -174,6 +174,7 @@ async function carriedOverWithout(name: string, place: Place): Promise<TestCore>
   for (const [file, bytes] of copyOf(closed)) device.files.set(file, bytes);
   device.files.get(name)!.fill(0, ...place);
   const core = new TestCore(device);
+  onTestFinished(() => core.core.stop());
   await core.init('/data');
   expect(await core.core.carryOver(folder)).toBe(CoreStart.Ready);
   return core;
@@ -187,7 +188,6 @@ it('loses only what stands on a lost page, and nothing to which it leads', async
   for (const place of leading) {
     const core = await carriedOverWithout(name, place);
     await expectWholePages(core, store.subarray(...place));
-    await core.core.stop();
   }
 });
 
@@ -206,7 +206,6 @@ it('carries over a long text up to a lost page', async () => {
     const left: string = JSON.parse(blocks.text!.data).delta[0].insert;
     expect(left.length).toBeGreaterThan(1000);
     expect(words!.startsWith(left)).toBe(true);
-    await core.core.stop();
   }
 });
 
