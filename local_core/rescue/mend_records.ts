@@ -7,6 +7,7 @@ import { AppearanceSettingsPBSchema } from '~proto/settings_pb.ts';
 import { fieldKinds } from '../database/fields/field_kinds.ts';
 import { decodeMeta, encodeMeta } from '../database/rows/row.ts';
 import { newId } from '../engine/ids.ts';
+import { readAppearance } from '../settings/app_language.ts';
 import type { Store } from '../store/store.ts';
 
 /** Lets go of stored messages that are no longer any: whoever reads one relies on it. */
@@ -19,7 +20,11 @@ export function mendRecords(store: Store): void {
     for (const record of records)
       if (!isReadable(() => read(record))) store.run(`${sql} WHERE ${column} = ?`, record);
   };
-  drop('settings', 'record', isMessage(AppearanceSettingsPBSchema), 'DELETE FROM settings');
+  // Other settings are sealed, and not for anybody to read here.
+  const appearance = readAppearance(store);
+  if (appearance && !isReadable(() => fromBinary(AppearanceSettingsPBSchema, appearance))) {
+    store.run("DELETE FROM settings WHERE name = 'appearance'");
+  }
   drop('reminders', 'record', isMessage(ReminderPBSchema), 'DELETE FROM reminders');
   for (const [column, schema] of [
     ['board_setting', BoardLayoutSettingPBSchema],

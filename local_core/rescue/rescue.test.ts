@@ -43,3 +43,9 @@ it('opens a board whose choices are unreadable', async () => {
   const table = await carriedOverAfter(`UPDATE cells SET content = '["' WHERE content LIKE '[%'`);
   expect(await table.groups('board')).toEqual(['Ungrouped A B C', 'To do', 'In progress', 'Done']);
 });
+
+it('keeps the settings of other features, and drops an appearance that is none', async () => {
+  const damage = "INSERT INTO settings VALUES ('sealed', x'ff'); UPDATE settings SET record = x'ff'";
+  const { core } = await carriedOverAfter(damage);
+  expect(core.core.store!.column('SELECT name FROM settings')).toEqual(['sealed']);
+});
