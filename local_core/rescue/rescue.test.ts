@@ -49,3 +49,11 @@ it('keeps the settings of other features, and drops an appearance that is none',
   const { core } = await carriedOverAfter(damage);
   expect(core.core.store!.column('SELECT name FROM settings')).toEqual(['sealed']);
 });
+
+it('adds rows to a table in which one stood at no place', async () => {
+  const table = await carriedOverAfter(
+    'UPDATE row_order SET place = 9e999 WHERE row = (SELECT max(row) FROM row_order)',
+  );
+  await table.core.send('CreateRow', { viewId: 'grid' });
+  expect((await table.core.send('GetDatabase', { value: 'grid' })).rows).toHaveLength(4);
+});

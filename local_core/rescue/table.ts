@@ -38,7 +38,12 @@ export class Table {
   }
 
   add({ number, values }: StoredRow): void {
-    this.#store.run(this.#insert, ...values.map((value, i) => (i === this.#numbered ? number : value)));
+    const sound = values.map((value, i) => {
+      if (i === this.#numbered) return number;
+      // Behind a place without measure there would be no other.
+      return this.#columns[i]!.type === 'REAL' && !(Math.abs(value as number) < 2 ** 50) ? 0 : value;
+    });
+    this.#store.run(this.#insert, ...sound);
   }
 }
 
