@@ -14,7 +14,14 @@ let hide = () => {};
 beforeEach(async () => {
   database = await DatabaseInMemory.start();
   board = await database.addView(ViewLayoutPB.Board);
-  hide = showInTest(<MobileBoardContent database={board} />);
+  history.replaceState(null, '', '/');
+  const page = () => (
+    <div style={{ blockSize: 500 }}>
+      <MobileBoardContent database={board} />
+    </div>
+  );
+  const row = { page: () => <h1>Its page</h1> };
+  hide = showInTest({ routes: { '/': { page }, '/MobileRowDetailPage': row }, missing: page });
 });
 afterEach(() => hide());
 
@@ -37,4 +44,24 @@ test('a second Enter asks for no second group of the same name', async () => {
   await expect.element(page.getByRole('button', { name: 'New group' })).toBeVisible();
   expect(database.core.requestsOf('CreateGroup')).toHaveLength(1);
   expect(currentMessage()).toBeUndefined();
+});
+
+test('a column shows the card that was added to its end, then the one at its start', async () => {
+  for (let count = 0; count < 12; count++) await send('CreateRow', { viewId: board.viewId });
+  const column = page.getByRole('region', { name: 'Ungrouped' });
+  const add = column.getByRole('button', { name: 'New card' });
+  await expect.element(column).toBeVisible();
+  const scroller = column.element().querySelector('ul')!.parentElement!;
+  const hiddenBelow = () => scroller.scrollHeight - scroller.clientHeight - scroller.scrollTop;
+  await expect.poll(hiddenBelow).toBeGreaterThan(100);
+  for (const [button, hidden] of [
+    [add.last(), hiddenBelow],
+    [add.first(), () => scroller.scrollTop],
+  ] as const) {
+    await button.click();
+    await expect.element(page.getByText('Its page')).toBeVisible();
+    history.back();
+    await expect.poll(hidden).toBeLessThan(2);
+    await expect.element(page.getByText('Its page')).not.toBeInTheDocument();
+  }
 });

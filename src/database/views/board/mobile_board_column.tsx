@@ -1,4 +1,4 @@
-import { memo, useCallback } from 'react';
+import { memo, useCallback, useRef } from 'react';
 import { ReorderList } from '~/ui_kit/drag/reorder_list.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
@@ -41,15 +41,21 @@ export const MobileBoardColumn = memo(function MobileBoardColumn({
     [database, fields],
   );
   const nameOf = (row: RowInfo) => rowName(database, row);
-  const addCard = (place: 'first' | 'last') => {
+  const scroller = useRef<HTMLElement>(null);
+  const addCard = async (place: 'first' | 'last') => {
     const beside = place === 'first' ? rows[0] : rows.at(-1);
     const { Before, After, Start, End } = OrderObjectPositionTypePB;
     const position = place === 'first' ? (beside ? Before : Start) : beside ? After : End;
-    void openNewRow({
+    await openNewRow({
       viewId: database.viewId,
       groupId,
       rowPosition: { position, objectId: beside?.rowId },
     });
+    // Whoever comes back from its page sees the new card.
+    const { current: cards } = scroller;
+    if (!cards) return;
+    cards.scrollTo({ top: place === 'first' ? 0 : cards.scrollHeight });
+    scrolled.set(groupId, cards.scrollTop);
   };
 
   return (
@@ -58,11 +64,14 @@ export const MobileBoardColumn = memo(function MobileBoardColumn({
         database={database}
         column={column}
         groupingField={groupingField}
-        onAdd={() => addCard('first')}
+        onAdd={() => void addCard('first')}
       />
       <div
         className={css.cards}
-        ref={(scroller) => scroller?.scrollTo({ top: scrolled.get(groupId) ?? 0 })}
+        ref={(element) => {
+          scroller.current = element;
+          element?.scrollTo({ top: scrolled.get(groupId) ?? 0 });
+        }}
         onScroll={({ currentTarget }) => scrolled.set(groupId, currentTarget.scrollTop)}
       >
         <ReorderList
@@ -78,7 +87,7 @@ export const MobileBoardColumn = memo(function MobileBoardColumn({
           {drawCard}
         </ReorderList>
       </div>
-      <TapArea className={css.newCard} takesDoubleTapAsOne onTap={() => addCard('last')}>
+      <TapArea className={css.newCard} takesDoubleTapAsOne onTap={() => void addCard('last')}>
         <SvgIcon icon="24x/add" size={18} />
         {t('board.column.createNewCard')}
       </TapArea>
