@@ -18,7 +18,7 @@ import type { ReminderPB } from '~proto/reminder_pb.ts';
 import { BlockPreview } from './block_preview.tsx';
 import css from './notifications.module.css';
 import { openReminder } from './open_reminder.ts';
-import { useReminded } from './use_reminded.ts';
+import { placeOf, useReminded } from './use_reminded.ts';
 
 interface NotificationsViewProps {
   reminders: readonly ReminderPB[];
@@ -35,10 +35,10 @@ export const NotificationsView = ({ reminders, isReadOnly }: NotificationsViewPr
 );
 
 function NotificationItem({ reminder, isReadOnly }: { reminder: ReminderPB; isReadOnly: boolean }) {
-  const { id, objectId, title, message, isRead, meta } = reminder;
+  const { id, title, message, isRead, meta } = reminder;
   const item = useRef<HTMLLIElement>(null);
   const reminded = useReminded(reminder, useIsNear(item));
-  const view = useView(objectId);
+  const view = useView(placeOf(reminder));
   const formats = useStore(services.get(appearanceSettingsKey));
   const time = formatDateWithTime(timeOfReminder(reminder), meta.include_time === 'true', formats);
   const place = view ? `${time} - ${viewName(view)}` : time;

@@ -20,10 +20,13 @@ export async function openReminder(id: string): Promise<void> {
     return;
   }
   void reminders.update({ id, isRead: timeOfReminder(reminder) < new Date() });
-  const loaded = await runCommand(services.get(viewCacheKey).load(reminder.objectId));
+  const { row_id: rowId, block_id: blockId, view_id: tableId } = reminder.meta;
+  const views = services.get(viewCacheKey);
+  // Without their table, a row's notes are a page by themselves.
+  const ofNotes = tableId ? await views.load(tableId) : undefined;
+  const loaded = ofNotes?.kind === 'success' ? ofNotes : await runCommand(views.load(reminder.objectId));
   if (loaded.kind === 'failure') return;
   const view = loaded.value;
-  const { row_id: rowId, block_id: blockId } = reminder.meta;
   if (!showsTable(view)) {
     await pushViewPage(view, blockId ? { blockId } : {});
     return;

@@ -17,16 +17,21 @@ interface Reminded {
   readonly block?: Node;
 }
 
+/** The page that people know the reminder's place by: for a row's notes, the table. */
+export const placeOf = ({ objectId, meta }: ReminderPB): string => meta.view_id ?? objectId;
+
 /** Undefined until it has been read, and when it can't be: the reminder's own message then stands there. */
-export function useReminded({ objectId, meta }: ReminderPB, isNear: boolean): Reminded | undefined {
+export function useReminded(reminder: ReminderPB, isNear: boolean): Reminded | undefined {
+  const { objectId, meta } = reminder;
   const { block_id: blockId, row_id: rowId } = meta;
+  const placeId = placeOf(reminder);
   const load = useCallback(async () => {
     if (!isNear) return undefined;
     // For its name: nobody may have seen the page yet.
-    void services.get(viewCacheKey).load(objectId);
+    void services.get(viewCacheKey).load(placeId);
     if (blockId) return readBlock(objectId, blockId);
     return rowId ? readRowName(objectId, rowId) : undefined;
-  }, [isNear, objectId, blockId, rowId]);
+  }, [isNear, objectId, placeId, blockId, rowId]);
   return useLoading(load)[0];
 }
 

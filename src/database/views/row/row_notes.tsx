@@ -7,6 +7,7 @@ import { LoadFailure } from '~/ui_kit/state_container/load_failure.tsx';
 import { PageContent } from '~/workspace/pages/page_types.tsx';
 import type { DatabaseController } from '../../core/database_controller.ts';
 import type { RowInfo } from '../../core/rows/row_info.ts';
+import { useRowInReminders } from './use_row_in_reminders.ts';
 
 interface RowNotesProps {
   readonly database: DatabaseController;
@@ -30,6 +31,7 @@ export function RowNotes({ database, row, toolbarPlace }: RowNotesProps) {
       if (answer.kind === 'failure') logError(answer.failure);
     });
   }, [viewId, rowId, isEmpty, isDocumentEmpty]);
+  useRowInReminders(documentId, { viewId, rowId });
 
   if (!notes) return <Waiting />;
   if (notes.kind === 'failure') return <LoadFailure failure={notes.failure} onRetry={loadAgain} />;

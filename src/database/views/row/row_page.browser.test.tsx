@@ -2,6 +2,8 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { services } from '~/base/services.ts';
 import { send } from '~/bridge/dispatch.ts';
+import { makeReminder } from '~/notifications/reminder.ts';
+import { remindersKey } from '~/notifications/reminders.ts';
 import { appInfoKey, readAppInfo } from '~/platform/app_info.ts';
 import { atRest, centreOf, pointerInTest } from '~/ui_kit/stack/pointer_in_test.ts';
 import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
@@ -155,6 +157,15 @@ test('the first letter in the notes says that a row has some, and the last one t
   await expect.poll(isEmpty).toBe(false);
   await userEvent.keyboard('{Backspace}');
   await expect.poll(isEmpty).toBe(true);
+});
+
+test('a reminder in the notes is told whose notes they are', async () => {
+  const { documentId } = answerOf(await send('GetRowMeta', { viewId, rowId: rowIds[0]! }));
+  await open(rowIds[0]!);
+  const call = makeReminder('call', documentId, { block_id: 'b' });
+  await services.get(remindersKey).keepForDocument(documentId, () => [call]);
+  const meta = async () => answerOf(await send('GetAllReminders')).items[0]?.meta;
+  await expect.poll(meta).toEqual({ block_id: 'b', view_id: viewId, row_id: rowIds[0]! });
 });
 
 test('in a wide window the properties are put in order by their handles, with the mouse or with keys', async () => {
