@@ -1,6 +1,8 @@
 import { onDay } from '~/base/calendar_day.ts';
-import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
+import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
+import { caretAt } from '~/editor/core/selection.ts';
+import { Transaction } from '~/editor/core/transaction.ts';
 import type { DateMention } from '~/notifications/date_mention.ts';
 import { fittingReminderOption } from '~/notifications/reminder_option.ts';
 import { mentionAttributes } from '../mention.ts';
@@ -22,7 +24,9 @@ export function changeDateMention(
   const before = dateMentionAt(node, offset);
   if (!before) return;
   const changed = { ...before, ...change(before) };
-  const transaction = createTransaction(state);
+  // The date is selected only while its sheet is open. After an undo or redo the next letter would replace it.
+  const behind = caretAt(node.path, offset + 1);
+  const transaction = new Transaction(state.document, behind);
   const attributes = mentionAttributes({
     type: 'date',
     ...changed,
@@ -36,4 +40,5 @@ export function changeDateMention(
   });
   transaction.formatText(node, offset, 1, attributes);
   state.apply(transaction, { updateSelection: false });
+  state.undoManager.record([], null, behind);
 }

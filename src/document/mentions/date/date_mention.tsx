@@ -1,4 +1,4 @@
-import type { CSSProperties } from 'react';
+import { type CSSProperties, useRef } from 'react';
 import { useStore } from '~/base/react.ts';
 import { services } from '~/base/services.ts';
 import type { Node } from '~/editor/core/node.ts';
@@ -24,6 +24,8 @@ export function DateMention({ mention, node, offset, style }: DateMentionProps) 
   const { state, editable } = useEditorView();
   const formats = useStore(services.get(appearanceSettingsKey));
   const { date, includeTime, reminderId } = mention;
+  /** The sheet comes a moment after the first tap, and the second one opened another. */
+  const isOpen = useRef(false);
   const content = (
     <>
       <span className={css.icon}>
@@ -46,8 +48,14 @@ export function DateMention({ mention, node, offset, style }: DateMentionProps) 
     );
   }
   const open = async () => {
-    const { openDateSheet } = await import('./date_sheet.tsx');
-    void openDateSheet(state, node, offset);
+    if (isOpen.current) return;
+    isOpen.current = true;
+    try {
+      const { openDateSheet } = await import('./date_sheet.tsx');
+      await openDateSheet(state, node, offset);
+    } finally {
+      isOpen.current = false;
+    }
   };
   return (
     <button
