@@ -37,11 +37,11 @@ export function callKeyboard(name: string): () => void {
     // The whole window was left, and the focus comes back with it.
     if (document.activeElement === field) return;
     // Not before the next field is ready for it.
-    queueMicrotask(() => {
-      const isText = relatedTarget instanceof Element && relatedTarget.matches('input, textarea');
-      // One by one, as they were typed: so signs at a line's start become what they would have become there.
-      if (isText) for (const letter of field.value) document.execCommand('insertText', false, letter);
+    queueMicrotask(async () => {
       end();
+      if (!(relatedTarget instanceof Element && relatedTarget.matches('input, textarea'))) return;
+      // One by one, as they were typed: so signs at a line's start become what they would have become there.
+      for (const letter of field.value) await type(letter);
     });
   });
   field.addEventListener('keydown', (event) => {
@@ -56,6 +56,17 @@ export function callKeyboard(name: string): () => void {
   document.body.append(field);
   field.focus({ preventScroll: true });
   return end;
+}
+
+/** Types into the text that has the focus. In one of a single line a line's end is the Enter key. */
+async function type(letter: string): Promise<void> {
+  const { activeElement } = document;
+  if (letter !== '\n' || !(activeElement instanceof HTMLInputElement)) {
+    document.execCommand('insertText', false, letter);
+    return;
+  }
+  const enter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true });
+  if (activeElement.dispatchEvent(enter)) activeElement.form?.requestSubmit();
 }
 
 /** Whether the focus waits for a text: nothing else may take it, or the keyboard would go. */

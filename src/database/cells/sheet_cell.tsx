@@ -17,6 +17,8 @@ export function SheetCell({ field, style, ref, onOpen, holding, children }: Shee
   const place = useRef<HTMLDivElement>(null);
   const [isOpen, setOpen] = useState(false);
   const open = async () => {
+    // The second of two quick clicks, while the editor is being loaded.
+    if (isOpen) return;
     setOpen(true);
     await onOpen(place.current!);
     setOpen(false);

@@ -1,5 +1,5 @@
 import { useRef } from 'react';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { send } from '~/bridge/dispatch.ts';
 import { readTypeOption } from '~/bridge/protocol/type_options.ts';
@@ -11,8 +11,10 @@ import type { DatabaseController } from '../core/database_controller.ts';
 import { useDatabaseState } from '../core/use_database.ts';
 import { answerOf, DatabaseInMemory } from '../testing/database_in_memory.ts';
 import type { CellHandle } from './cell_kind.ts';
+import { checklistEditor } from './checklist/checklist_cell.tsx';
 import { RowDetailChecklistCell } from './checklist/wide/row_detail_checklist_cell.tsx';
 import { EditableCell } from './editable_cell.tsx';
+import { selectOptionEditor } from './select_option/select_option_cell.tsx';
 
 let grid: DatabaseController;
 let hide = () => {};
@@ -85,6 +87,32 @@ test('options are found, made, chosen, renamed, recoloured and deleted with keys
   await userEvent.fill(search, 'Kitchen, paint, Of');
   await expect.element(search).toHaveValue('Kitchen, Of');
   await expect.poll(() => chosen().sort()).toEqual(['Paint', 'Studio']);
+});
+
+test('what is typed before an editor is loaded is written in it', async () => {
+  answerOf(await send('CreateField', { viewId: grid.viewId, fieldType: FieldType.Checklist }));
+  await expect.poll(() => fieldOf(FieldType.Checklist)).toBeDefined();
+  const cases = [
+    [FieldType.SingleSelect, selectOptionEditor, () => contentOf(FieldType.SingleSelect)?.selectOptions],
+    [FieldType.Checklist, checklistEditor, () => contentOf(FieldType.Checklist)?.options],
+  ] as const;
+  for (const [type, cellEditor, written] of cases) {
+    const { loadWide } = cellEditor;
+    const { promise: isLoaded, resolve: load } = Promise.withResolvers<void>();
+    const slowly = vi.spyOn(cellEditor, 'loadWide').mockImplementation(() => isLoaded.then(loadWide));
+    hide = showInTest(<Cell type={type} />);
+    await page.getByText('Open').dblClick();
+    await userEvent.keyboard('Sand{Enter}Pai');
+    await expect.element(editor(type)).not.toBeInTheDocument();
+    load();
+    await expect.element(editor(type)).toBeVisible();
+    await userEvent.keyboard('nt{Enter}{Escape}');
+    await expect.poll(() => written()?.map(({ name }) => name)).toContain('Paint');
+    expect(written()).toHaveLength(type === FieldType.Checklist ? 2 : 1);
+    await expect.element(page.getByRole('button', { name: 'Open' })).toHaveFocus();
+    slowly.mockRestore();
+    hide();
+  }
 });
 
 test('a click beside an option’s panel closes it and counts, in the list as on the page', async () => {

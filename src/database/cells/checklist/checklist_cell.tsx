@@ -7,6 +7,7 @@ import { openChecklistSheet } from './mobile_checklist_cell_editor.tsx';
 export const checklistEditor: CellEditor = {
   openSheet: openChecklistSheet,
   loadWide: async () => (await import('./wide/checklist_cell_editor.tsx')).checklistCellEditor,
+  beginsWithText: true,
 };
 
 export const EditableChecklistCell = (props: EditableCellProps) => (

@@ -12,6 +12,7 @@ import { SelectOptionValue } from './select_option_value.tsx';
 export const selectOptionEditor: CellEditor = {
   openSheet: openSelectOptionSheet,
   loadWide: async () => (await import('./wide/select_option_cell_editor.tsx')).selectOptionCellEditor,
+  beginsWithText: true,
 };
 
 export const EditableSelectOptionCell = (props: EditableCellProps) => (
