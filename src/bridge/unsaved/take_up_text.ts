@@ -1,6 +1,6 @@
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { type TextKind, textKinds } from './stored_texts.ts';
-import type { UnsavedText } from './unsaved_text.ts';
+import { textToStore, type UnsavedText } from './unsaved_text.ts';
 
 /** Stores what an earlier page had typed and couldn't store any more. False when that may work later. */
 export async function takeUpText({ place, from, text }: UnsavedText): Promise<boolean> {
@@ -13,16 +13,6 @@ export async function takeUpText({ place, from, text }: UnsavedText): Promise<bo
   if (wanted === stored.value.text) return true;
   const saved = await kind.save(place, wanted);
   return saved.kind === 'success' || !mayWorkLater(saved.failure.code);
-}
-
-/**
- * What a text becomes that was typed on one of the texts in `from`, while now another may be stored. If somebody has
- * written there meanwhile, both texts stay; where two make no sense, as with numbers, the stored one does.
- */
-export function textToStore(typed: string, from: readonly string[], stored: string, isWords = true): string {
-  if (from.some((text) => text.trim() === stored.trim())) return typed;
-  if (!isWords || stored.includes(typed)) return stored;
-  return typed.includes(stored) ? typed : `${stored} ${typed}`;
 }
 
 /** Nobody is signed in, or the store has failed. Everything else would be refused for ever. */

@@ -9,9 +9,9 @@ import { send } from '../dispatch.ts';
 import { readTypeOption } from '../protocol/type_options.ts';
 import { storageInMemory } from '../testing/storage_in_memory.ts';
 import { type TextKind, type TextPlace, textKinds } from './stored_texts.ts';
-import { takeUpText, textToStore } from './take_up_text.ts';
+import { takeUpText } from './take_up_text.ts';
 import { leaveUnsaved, putUnsavedAside, takeUnsavedBack, takeUpUnsaved, writeAs } from './unsaved.ts';
-import { holdText, holdWhile } from './unsaved_text.ts';
+import { holdText, holdWhile, textToStore } from './unsaved_text.ts';
 
 const storage = storageInMemory();
 let table: DatabaseInMemory;

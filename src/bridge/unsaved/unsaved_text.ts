@@ -26,3 +26,13 @@ export async function holdWhile<Answer>(
   const release = holdText(place, () => ({ from: [from], text }));
   return sent.finally(release);
 }
+
+/**
+ * What a text becomes that was typed on one of the texts in `from`, while now another may be stored. If somebody has
+ * written there meanwhile, both texts stay; where two make no sense, as with numbers, the stored one does.
+ */
+export function textToStore(typed: string, from: readonly string[], stored: string, isWords = true): string {
+  if (from.some((text) => text.trim() === stored.trim())) return typed;
+  if (!isWords || stored.includes(typed)) return stored;
+  return typed.includes(stored) ? typed : `${stored} ${typed}`;
+}

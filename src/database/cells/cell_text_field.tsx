@@ -9,11 +9,12 @@ import {
 } from 'react';
 import { flushSync } from 'react-dom';
 import type { CoreResult } from '~/bridge/dispatch.ts';
+import { refusedText } from '~/ui_kit/draft_text_field/draft.ts';
 import { DraftTextField } from '~/ui_kit/draft_text_field/draft_text_field.tsx';
 import { classes } from '~/ui_kit/elements/classes.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { CellFrame, emptyText, isInRowDetail } from './cell_frame.tsx';
-import type { EditableCellProps } from './cell_kind.ts';
+import type { CellProps, EditableCellProps } from './cell_kind.ts';
 import css from './cell_text_field.module.css';
 
 interface CellTextFieldProps extends EditableCellProps {
@@ -38,6 +39,8 @@ export function CellTextField(props: CellTextFieldProps) {
   const { database, field, row, style, ref, text, look, mark } = props;
   const [isEditing, setEditing] = useState(false);
   const input = useRef<Input>(null);
+  // What was refused, and scrolled away since, is there again.
+  if (!isEditing && isRefusedBefore(props)) setEditing(true);
   useImperativeHandle(ref, () => ({
     async requestFocus() {
       if (text === undefined) {
@@ -67,6 +70,12 @@ export function CellTextField(props: CellTextFieldProps) {
   );
 }
 
+const placeOf = ({ database, field, row }: CellProps) =>
+  ({ kind: 'cell', viewId: database.viewId, rowId: row.rowId, fieldId: field.field.id }) as const;
+
+const isRefusedBefore = ({ text, savesInPauses, ...cell }: CellTextFieldProps) =>
+  text !== undefined && refusedText(placeOf(cell), text, savesInPauses) !== undefined;
+
 interface FieldProps extends CellTextFieldProps {
   readonly text: string;
   readonly className: string;
@@ -81,7 +90,7 @@ function Field(props: FieldProps) {
   // A field of one line would drop the line breaks that were written elsewhere.
   const [hasLineBreaks] = useState(text.includes('\n'));
   const saving = useRef<Promise<CoreResult<void>>>(undefined);
-  const [isRefused, setRefused] = useState(false);
+  const [isRefused, setRefused] = useState(() => isRefusedBefore(props));
   const isSubmitted = useRef(false);
   // What is stored may change between the last letter and its saving.
   const stored = useRef(text);
@@ -89,7 +98,7 @@ function Field(props: FieldProps) {
 
   const save = (typed: string) => {
     const changed = typed.trim();
-    if (changed === stored.current && !saving.current) return;
+    if (changed === stored.current && !saving.current) return setRefused(false);
     const saved = database.cells.save({ rowId: row.rowId, fieldId: field.field.id }, changed);
     saving.current = saved;
     return saved.then((result) => {
@@ -105,7 +114,7 @@ function Field(props: FieldProps) {
     className,
     inputMode,
     text,
-    place: { kind: 'cell', viewId: database.viewId, rowId: row.rowId, fieldId: field.field.id } as const,
+    place: placeOf(props),
     onSave: save,
     savesInPauses,
     'aria-invalid': isRefused || undefined,

@@ -1,5 +1,5 @@
 import type { TextPlace } from '~/bridge/unsaved/stored_texts.ts';
-import { holdText } from '~/bridge/unsaved/unsaved_text.ts';
+import { holdText, textToStore, type UnsavedText } from '~/bridge/unsaved/unsaved_text.ts';
 
 /** What a save comes to. A failure keeps the words in the field, to be saved again. */
 // biome-ignore lint/suspicious/noConfusingVoidType: most saves return nothing
@@ -9,6 +9,17 @@ export type SaveDraft = (text: string) => Saved | Promise<Saved>;
 const pause = 300;
 /** The stored text may come back later than the answer to its save. The field waits this long for it. */
 const longestWait = 1000;
+
+/** What the store has refused from fields that are gone, by its place. The next field there takes it and goes on. */
+const refused = new Map<string, Pick<UnsavedText, 'from' | 'text'>>();
+const keyOf = (place: TextPlace) => JSON.stringify(place);
+
+/** What a field that opens there goes on with, if anything. `isWords` is false for what makes no sense half typed. */
+export function refusedText(place: TextPlace, stored: string, isWords = true): string | undefined {
+  const left = refused.size > 0 ? refused.get(keyOf(place)) : undefined;
+  const text = left && textToStore(left.text, left.from, stored, isWords);
+  return text === stored ? undefined : text;
+}
 
 /** What a person types into a field whose text is stored elsewhere, until the store has it. */
 export class Draft {
@@ -23,6 +34,8 @@ export class Draft {
   #isFocused = false;
   #isComposing = false;
   #isClosed = false;
+  #isRefused = false;
+  #hasLeft = false;
 
   /**
    * `show` gets the text to show in place of the stored one; undefined when that can be shown again. What isn't
@@ -39,6 +52,18 @@ export class Draft {
     this.#hold();
     this.show(text);
     this.#schedule();
+  };
+
+  /** Goes on with what was refused from an earlier field. It is saved again when this one is left. */
+  readonly resume = (stored: string, save: SaveDraft): void => {
+    const text = this.place ? refusedText(this.place, stored, this.savesInPauses) : undefined;
+    if (text === undefined) return;
+    refused.delete(keyOf(this.place!));
+    this.#stored = stored;
+    this.#isRefused = true;
+    this.#unsaved = { text, save };
+    this.#hold();
+    this.show(text);
   };
 
   /** From here on the stored text is held back: one that arrives would move the caret. */
@@ -80,8 +105,14 @@ export class Draft {
       isSaved = (await draft.save(draft.text))?.kind !== 'failure';
     } finally {
       this.#running--;
-      if (!isSaved) this.#unsaved ??= draft;
-      else if (!this.#unsaved && this.#running === 0) this.#letGo();
+      this.#isRefused = !isSaved;
+      if (isSaved) {
+        if (this.place) refused.delete(keyOf(this.place));
+        if (!this.#unsaved && this.#running === 0) this.#letGo();
+      } else {
+        this.#unsaved ??= draft;
+        if (this.#isClosed) this.#leaveBehind();
+      }
       setTimeout(() => this.#settle(), longestWait);
     }
   };
@@ -89,6 +120,7 @@ export class Draft {
   /** Follows the field's life; a field that is taken away saves first. */
   readonly attend = (): (() => void) => {
     this.#isClosed = false;
+    this.#hasLeft = false;
     const onHidden = () => {
       if (document.visibilityState === 'hidden') void this.flush();
     };
@@ -98,9 +130,18 @@ export class Draft {
       this.#isClosed = true;
       window.removeEventListener('pagehide', this.flush);
       document.removeEventListener('visibilitychange', onHidden);
+      // At once, as the next field may be there before the answer.
+      if (this.#isRefused) this.#leaveBehind();
       void this.flush();
     };
   };
+
+  /** Once: the next field may have taken it by the time that it is refused again. */
+  #leaveBehind(): void {
+    if (!this.place || !this.#unsaved || this.#hasLeft) return;
+    this.#hasLeft = true;
+    refused.set(keyOf(this.place), { from: this.#sent, text: this.#unsaved.text });
+  }
 
   #hold(): void {
     if (!this.place || this.#release) return;

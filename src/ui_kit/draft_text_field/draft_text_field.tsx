@@ -3,7 +3,9 @@ import {
   type KeyboardEvent,
   type Ref,
   type TextareaHTMLAttributes,
+  useEffectEvent,
   useImperativeHandle,
+  useLayoutEffect,
   useRef,
 } from 'react';
 import type { TextPlace } from '~/bridge/unsaved/stored_texts.ts';
@@ -63,6 +65,8 @@ export function DraftTextField({
   const { text: shownText, draft } = useDraft(text, place, savesInPauses);
   const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null);
   useImperativeHandle(ref as Ref<HTMLElement>, () => field.current!);
+  const resume = useEffectEvent(() => draft.resume(text, onSave));
+  useLayoutEffect(() => resume(), []);
   useGoingOn(field, place, (typed) => {
     draft.arrive(text);
     if (typed !== text) draft.change(typed, onSave);

@@ -4,6 +4,7 @@ import { send } from '~/bridge/dispatch.ts';
 import { centreOf, pointerInTest } from '~/ui_kit/stack/pointer_in_test.ts';
 import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
 import type { View } from '~/workspace/views/view_cache.ts';
+import { ErrorCode } from '~proto/envelope_pb.ts';
 import { answerOf, DatabaseInMemory } from '../../testing/database_in_memory.ts';
 import { GridPage } from './grid_page.tsx';
 
@@ -84,6 +85,31 @@ test('what is being written stays, however far the table is scrolled', async () 
   await expect.element(cell('Row 160')).toBeVisible();
   await userEvent.keyboard('?');
   await expect.element(page.getByRole('textbox')).toHaveValue('!?');
+});
+
+test('a text that the core refuses is there again when its cell is, and stored when that can be', async () => {
+  await writeBesideName(200);
+  const text = page.getByRole('textbox', { name: 'Text' });
+  database.core.refuse('UpdateCell', ErrorCode.Internal);
+  await userEvent.keyboard('Words');
+  await expect.element(text).toHaveAttribute('aria-invalid', 'true');
+  (page.getByRole('columnheader').first().element() as HTMLElement).focus();
+  const look = async (top: number, row: string) => {
+    scroller().scrollTop = top;
+    await expect.element(cell(row)).toBeVisible();
+  };
+  for (const _ of ['once', 'and again']) {
+    await look(8000, 'Row 160');
+    await expect.element(text).not.toBeInTheDocument();
+    await look(0, 'Row 1');
+    await expect.element(text).toHaveValue('Words');
+    await expect.element(text).toHaveAttribute('aria-invalid', 'true');
+  }
+  database.core.allow('UpdateCell');
+  await text.click();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(cell('Words')).toBeVisible();
+  await expect.element(text).not.toBeInTheDocument();
 });
 
 test('sideways the table rests with a column at its edge, also when it is scrolled down', async () => {
