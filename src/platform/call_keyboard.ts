@@ -2,6 +2,7 @@
 interface StandIn {
   readonly field: HTMLTextAreaElement;
   readonly focusBefore: Element | null;
+  readonly end: () => void;
 }
 
 let standIn: StandIn | undefined;
@@ -18,21 +19,21 @@ const doubleTap = 400;
 export function callKeyboard(name: string): () => void {
   // Under Node there is no screen.
   if (!globalThis.document) return () => {};
-  standIn?.field.remove();
+  // It waits for the same text, such as one that has opened and still has to be read.
+  if (standIn) return standIn.end;
   const field = document.createElement('textarea');
   field.ariaLabel = name;
   // Smaller letters would let a phone zoom in.
   field.style.cssText =
     'position: fixed; inset: 0 auto auto 0; inline-size: 1px; block-size: 24px; padding: 0; border: 0; font-size: 16px; opacity: 0; pointer-events: none';
   const focusBefore = document.activeElement;
-  const called: StandIn = { field, focusBefore };
-  standIn = called;
   const end = () => {
-    if (standIn === called) standIn = undefined;
+    if (standIn?.field === field) standIn = undefined;
     const isWaiting = document.activeElement === field;
     field.remove();
     if (isWaiting && focusBefore instanceof HTMLElement) focusBefore.focus({ preventScroll: true });
   };
+  standIn = { field, focusBefore, end };
   field.addEventListener('blur', ({ relatedTarget }) => {
     // The whole window was left, and the focus comes back with it.
     if (document.activeElement === field) return;

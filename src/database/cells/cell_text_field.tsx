@@ -9,6 +9,7 @@ import {
 } from 'react';
 import { flushSync } from 'react-dom';
 import type { CoreResult } from '~/bridge/dispatch.ts';
+import { callKeyboard, isKeyboardCalled } from '~/platform/call_keyboard.ts';
 import { refusedText } from '~/ui_kit/draft_text_field/draft.ts';
 import { DraftTextField } from '~/ui_kit/draft_text_field/draft_text_field.tsx';
 import { classes } from '~/ui_kit/elements/classes.ts';
@@ -44,10 +45,12 @@ export function CellTextField(props: CellTextFieldProps) {
   useImperativeHandle(ref, () => ({
     async requestFocus() {
       if (text === undefined) {
-        // Whoever wrote now would write over a text that hasn't come yet.
-        const { activeElement } = document;
+        // Whoever wrote now would write over a text that hasn't come yet. What they write goes behind it.
+        const endCall = callKeyboard(field.field.name);
         const isRead = await database.cells.read({ rowId: row.rowId, fieldId: field.field.id });
-        if (!isRead || document.activeElement !== activeElement) return;
+        if (!isRead) endCall();
+        // They may also have gone on elsewhere.
+        if (!isKeyboardCalled()) return;
       }
       flushSync(() => setEditing(true));
       if (!input.current || hasFocus(input)) return;

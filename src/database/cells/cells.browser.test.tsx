@@ -124,9 +124,18 @@ test('nobody writes over a text that could not be read', async () => {
   await expect.element(page.getByRole('status')).toHaveTextContent('No GetCell.');
   await userEvent.keyboard('!');
   database.core.allow('GetCell');
-  await edit('Name');
+  // What they write while it is being read comes behind it.
+  const { cells } = database.grid;
+  const read = cells.read.bind(cells);
+  const { promise: letGoOn, resolve: goOn } = Promise.withResolvers<void>();
+  const slowly = vi.spyOn(cells, 'read').mockImplementation((context) => letGoOn.then(() => read(context)));
+  await cell('Name').click();
   await userEvent.keyboard('?');
-  await expect.poll(() => stored('Name')).toBe('Stored?');
+  goOn();
+  await expect.element(cell('Name').getByRole('textbox')).toHaveValue('Stored?');
+  await userEvent.keyboard('?');
+  await expect.poll(() => stored('Name')).toBe('Stored??');
+  slowly.mockRestore();
 });
 
 test('line breaks that were written elsewhere outlast a change in a grid', async () => {
