@@ -15,9 +15,11 @@ export function useOptionChoice(cell: CellProps) {
   const isChosen = ({ id }: SelectOptionPB) => chosen.some((option) => option.id === id);
   const { found, newName } = filterOptions(options, search);
 
-  const create = (name: string) => {
+  const create = async (name: string) => {
     setSearch('');
-    void createOption(cell, name);
+    const created = await createOption(cell, name);
+    // What was refused is there again, unless somebody has gone on writing.
+    if (created.kind === 'failure') setSearch((typed) => typed || name);
   };
   return {
     search,
@@ -27,11 +29,11 @@ export function useOptionChoice(cell: CellProps) {
     isChosen,
     found,
     newName,
-    create,
+    create: (name: string) => void create(name),
     toggle: (option: SelectOptionPB) => void setChosen(cell, option, !isChosen(option)),
     /** Chooses what is called as the search, and makes it if there is none. */
     submit: () => {
-      if (newName) return create(newName);
+      if (newName) return void create(newName);
       setSearch('');
       const named = findNamed(options, search).find((option) => !isChosen(option));
       if (named) void setChosen(cell, named, true);
