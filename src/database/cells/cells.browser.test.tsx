@@ -15,6 +15,7 @@ import { useDatabaseState } from '../core/use_database.ts';
 import { answerOf, DatabaseInMemory } from '../testing/database_in_memory.ts';
 import type { CellHandle, EditableCellStyle } from './cell_kind.ts';
 import { EditableCell } from './editable_cell.tsx';
+import { MobileRowDetailProperty } from './mobile_row_detail_property.tsx';
 
 let database: DatabaseInMemory;
 let hide = () => {};
@@ -249,4 +250,18 @@ test('every type of field shows its value', async () => {
   await expect.element(cell('Created')).toHaveTextContent(/20\d\d/);
   await expect.element(cell('Date')).toHaveTextContent('Sep 16, 2026');
   await expect.element(cell('Status')).toHaveTextContent('In progress');
+});
+
+test('an option with a long name is cut at the end of its property', async () => {
+  const { grid } = database;
+  const status = { viewId: grid.viewId, rowId: firstRow(), fieldId: fieldId('Status') };
+  const option = answerOf(await send('CreateSelectOption', { ...status, optionName: 'Long '.repeat(50) }));
+  await send('InsertOrUpdateSelectOption', { ...status, items: [option] });
+  const { fields, rows } = grid.state;
+  const field = fields.find(({ field }) => field.id === status.fieldId)!;
+  hide = showInTest(<MobileRowDetailProperty database={grid} row={rows[0]!} field={field} />);
+  const property = page.getByRole('group', { name: 'Status' });
+  await expect.element(property).toHaveTextContent('Long');
+  const { scrollWidth, clientWidth } = property.element();
+  expect(scrollWidth).toBe(clientWidth);
 });
