@@ -65,6 +65,12 @@ export const textKinds = {
       send('UpdateChecklistCell', { ...cell, updateOptions: [{ id: taskId, name }] }),
   }),
 
+  /** That of a task which is being added to a cell. */
+  newTask: kind<{ viewId: string; rowId: string; fieldId: string }>({
+    read: async () => makeSuccess({ text: '' }),
+    save: (cell, name) => send('UpdateChecklistCell', { ...cell, insertOptions: [name] }),
+  }),
+
   groupName: kind<{ viewId: string; groupId: string }>({
     read: async ({ viewId, groupId }) =>
       map(await send('GetGroups', { value: viewId }), ({ items }) => {

@@ -88,6 +88,15 @@ test('an option that was being made is there and chosen after the next start, on
   expect(options.filter(({ name }) => name === 'Later')).toEqual(selectOptions);
 });
 
+test('a task that was being written is in its list after the next start', async () => {
+  const { kind, taskId, ...cell } = places.find((place) => place.kind === 'taskName')!;
+  holdText({ kind: 'newTask', ...cell }, () => ({ from: [''], text: 'Compare ' }));
+  leaveUnsaved();
+  await takeUp();
+  const { options } = fromBinary(ChecklistCellDataPBSchema, answerOf(await send('GetCell', cell)).data);
+  expect(options.at(-1)!.name).toBe('Compare');
+});
+
 test('only what isn’t stored is left, and a page that comes back has it again', async () => {
   const [place] = places as [TextPlace];
   const release = holdText(place, () => ({ from: [], text: 'a' }));

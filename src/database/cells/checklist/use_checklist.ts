@@ -1,6 +1,7 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
 import type { TextPlace } from '~/bridge/unsaved/stored_texts.ts';
+import { holdWhile } from '~/bridge/unsaved/unsaved_text.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import type { SaveDraft } from '~/ui_kit/draft_text_field/draft.ts';
 import type { ChecklistCellDataChangesetPBSchema } from '~proto/cell_pb.ts';
@@ -24,6 +25,8 @@ export interface Task {
 export function useChecklist(cell: CellProps): {
   readonly tasks: readonly Task[];
   readonly add: (name: string) => Promise<CoreResult<void>>;
+  /** Where the name of a new one is to be stored. */
+  readonly newPlace: TextPlace;
 } {
   const { options = [], selectedOptions = [] } = useCellData(cell, FieldType.Checklist) ?? {};
   const done = new Set(selectedOptions.map(({ id }) => id));
@@ -31,7 +34,9 @@ export function useChecklist(cell: CellProps): {
   const change = (
     part: MessageInitShape<typeof ChecklistCellDataChangesetPBSchema>,
   ): Promise<CoreResult<void>> => runCommand(send('UpdateChecklistCell', { ...ids, ...part }));
+  const newPlace = { kind: 'newTask', ...ids } as const;
   return {
+    newPlace,
     tasks: options.map((task) => ({
       task,
       place: { kind: 'taskName', ...ids, taskId: task.id },
@@ -40,6 +45,6 @@ export function useChecklist(cell: CellProps): {
       onRenamed: (name) => change({ updateOptions: [{ ...task, name: name.trim() }] }),
       onDelete: () => void change({ deleteOptionIds: [task.id] }),
     })),
-    add: (name) => change({ insertOptions: [name] }),
+    add: (name) => holdWhile(change({ insertOptions: [name] }), newPlace, '', name),
   };
 }

@@ -1,4 +1,5 @@
-import { type FormEvent, useEffect, useRef, useState } from 'react';
+import { type FormEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { holdText } from '~/bridge/unsaved/unsaved_text.ts';
 import { useClosingWork } from '~/ui_kit/stack/use_page.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { WideCellEditor } from '../../cell_editor.ts';
@@ -10,7 +11,7 @@ import { ChecklistTaskRow } from './checklist_task_row.tsx';
 
 /** A cell's tasks, with a field for the next one. */
 function ChecklistCellEditor(cell: CellProps) {
-  const { tasks, add } = useChecklist(cell);
+  const { tasks, add, newPlace } = useChecklist(cell);
   const [name, setName] = useState('');
   const field = useRef<HTMLInputElement>(null);
   const hasTasks = tasks.length > 0;
@@ -22,6 +23,10 @@ function ChecklistCellEditor(cell: CellProps) {
   useClosingWork(async () => {
     if (name.trim()) await add(name.trim());
   });
+
+  // Nor does it end with the page.
+  const hold = useEffectEvent(() => holdText(newPlace, () => ({ from: [''], text: name })));
+  useEffect(() => (name ? hold() : undefined), [name]);
 
   const submit = async (event: FormEvent) => {
     event.preventDefault();
