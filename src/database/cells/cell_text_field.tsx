@@ -3,6 +3,8 @@ import {
   type KeyboardEvent,
   type ReactNode,
   type RefObject,
+  useEffect,
+  useEffectEvent,
   useImperativeHandle,
   useRef,
   useState,
@@ -98,6 +100,18 @@ function Field(props: FieldProps) {
   // What is stored may change between the last letter and its saving.
   const stored = useRef(text);
   stored.current = text;
+
+  const leaveMended = useEffectEvent(() => {
+    if (!isRefused || hasFocus(input)) return;
+    setRefused(false);
+    onLeft();
+  });
+  const known = useRef(text);
+  useEffect(() => {
+    if (known.current === text) return;
+    known.current = text;
+    leaveMended();
+  }, [text]);
 
   const save = (typed: string) => {
     const changed = typed.trim();

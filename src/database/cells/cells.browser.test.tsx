@@ -184,6 +184,13 @@ test('a number shows as its field writes it, and stays in its field when it is r
   await userEvent.fill(field, '12');
   await leave();
   await expect.element(cell('Cost')).toHaveTextContent('€12');
+  // Somebody mends it elsewhere, as on the row's page.
+  await edit('Cost');
+  await userEvent.keyboard(' or so{Enter}');
+  await expect.element(field).toHaveAttribute('aria-invalid', 'true');
+  await leave();
+  await write('Cost', '13');
+  await expect.element(cell('Cost')).toHaveTextContent('€13');
 });
 
 test('a tap anywhere on its place ticks a checkbox', async () => {

@@ -88,7 +88,9 @@ export class Draft {
 
   /** The stored text has changed. */
   readonly arrive = (stored: string): void => {
+    const hasChanged = stored !== this.#stored;
     this.#stored = stored;
+    if (hasChanged && this.#isRefused && !this.#isFocused) this.#rethink();
     this.#settle();
   };
 
@@ -135,6 +137,22 @@ export class Draft {
       void this.flush();
     };
   };
+
+  /** What was refused here has been written anew elsewhere. */
+  #rethink(): void {
+    const draft = this.#unsaved;
+    if (!draft) return;
+    const text = textToStore(draft.text, this.#sent, this.#stored, this.savesInPauses);
+    if (text === draft.text) return;
+    if (text === this.#stored) {
+      this.#unsaved = undefined;
+      this.#isRefused = false;
+      this.#letGo();
+    } else {
+      this.change(text, draft.save);
+      void this.flush();
+    }
+  }
 
   /** Once: the next field may have taken it by the time that it is refused again. */
   #leaveBehind(): void {
