@@ -169,6 +169,22 @@ test('in a document the table is as high as its rows, and draws those that the d
   expect(drawnRows()).toBeLessThan(40);
 });
 
+test('in a document whose text keeps the focus, a cell has it when its editor closes', async () => {
+  await addRows(1);
+  hide = showInTest(
+    // biome-ignore lint/a11y/noStaticElementInteractions: as a document does
+    <div onMouseDown={(event) => event.preventDefault()}>
+      <GridPage view={view()} isEmbedded />
+    </div>,
+  );
+  await expect.element(cell('Row 1')).toBeVisible();
+  const status = cell('Row 1').element().nextElementSibling!;
+  await userEvent.click(status);
+  await expect.element(page.getByRole('dialog', { name: 'Select' })).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await expect.poll(() => document.activeElement).toBe(status);
+});
+
 test('rows of a sorted table keep their places', async () => {
   await addRows(3);
   database.core.answer('GetAllSorts', { items: [{ id: 's', fieldId: nameId }] } as object);

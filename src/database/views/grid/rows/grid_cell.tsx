@@ -57,7 +57,10 @@ export const GridCell = memo(function GridCell({
         const { activeElement } = document;
         const isEdited = activeElement !== currentTarget && currentTarget.contains(activeElement);
         // What opens from a cell lies elsewhere on the page, and keeps its taps.
-        if (!isEdited && currentTarget.contains(target as Node)) use();
+        if (isEdited || !currentTarget.contains(target as Node)) return;
+        // A document around the table keeps the focus in its text. It has to come back here.
+        currentTarget.focus({ preventScroll: true });
+        use();
       }}
       onCopy={(event) => {
         const text = database.cells.get({ rowId: row.rowId, fieldId: field.field.id })?.value;
