@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { classes } from '../elements/classes.ts';
 import { useIsNear } from '../elements/use_is_near.ts';
+import { useWhenOnlineAgain } from '../elements/use_when_online_again.ts';
 import css from './picture.module.css';
 import { usePicture } from './use_picture.ts';
 
@@ -32,12 +33,17 @@ export function Picture({
 }: PictureProps) {
   const place = useRef<HTMLSpanElement>(null);
   const isNear = useIsNear(place);
-  const shown = usePicture(isNear ? source : undefined);
+  const [attempt, setAttempt] = useState(1);
+  const shown = usePicture(isNear ? source : undefined, attempt);
   const [failed, setFailed] = useState<string>();
   const [loaded, setLoaded] = useState<string>();
   const isMissing = shown === null || (shown !== undefined && failed === shown);
   const isComing = !isMissing && (shown === undefined || loaded !== shown);
   const isSlow = useIsLong(isComing && isNear);
+  useWhenOnlineAgain(isMissing, () => {
+    setFailed(undefined);
+    setAttempt(attempt + 1);
+  });
   const show = (image: HTMLImageElement, address: string) => {
     onShown?.();
     if (!isSlow) return setLoaded(address);

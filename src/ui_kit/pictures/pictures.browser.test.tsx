@@ -64,3 +64,19 @@ test.each([
   await expect.poll(() => document.body.textContent).toContain('nothing here');
   expect(document.querySelector('img')).toBeNull();
 });
+
+test('what the network kept back is asked for again when the device is back in it', async () => {
+  const source = `${location.origin}/icons/${crypto.randomUUID()}.png`;
+  const asked: string[] = [];
+  const watch = new MutationObserver(() => {
+    const image = document.querySelector('img');
+    if (image) asked.push(image.src);
+  });
+  watch.observe(document.body, { childList: true, subtree: true });
+  close = showInTest(<Picture source={source} missing="nothing here" />);
+  await expect.poll(() => document.body.textContent).toContain('nothing here');
+  asked.length = 0;
+  window.dispatchEvent(new Event('online'));
+  await expect.poll(() => asked).toContain(source);
+  watch.disconnect();
+});

@@ -26,6 +26,8 @@ function acquire(source: string): OpenPicture {
   };
   picture.users++;
   open.set(source, picture);
+  // What isn't there now may be there the next time.
+  void picture.shown.then((shown) => shown === null && open.get(source) === picture && open.delete(source));
   return picture;
 }
 
@@ -40,18 +42,21 @@ function release(source: string, picture: OpenPicture): void {
   }, 1000);
 }
 
-/** What shows the picture that a document names so; undefined until it has come. Without a name it waits. */
-export function usePicture(source: string | undefined): Shown | undefined {
-  const [found, setFound] = useState<{ source: string; shown: Shown }>();
+/**
+ * What shows the picture that a document names so; undefined until it has come. Without a name it waits. Each further
+ * attempt looks for it anew.
+ */
+export function usePicture(source: string | undefined, attempt: number): Shown | undefined {
+  const [found, setFound] = useState<{ source: string; attempt: number; shown: Shown }>();
   useEffect(() => {
     if (source === undefined) return;
     const picture = acquire(source);
     let isOver = false;
-    void picture.shown.then((shown) => !isOver && setFound({ source, shown }));
+    void picture.shown.then((shown) => !isOver && setFound({ source, attempt, shown }));
     return () => {
       isOver = true;
       release(source, picture);
     };
-  }, [source]);
-  return found && found.source === source ? found.shown : undefined;
+  }, [source, attempt]);
+  return found && found.source === source && found.attempt === attempt ? found.shown : undefined;
 }

@@ -7,6 +7,7 @@ import { ProgressRing } from '~/ui_kit/elements/progress_ring.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { useIsNear } from '~/ui_kit/elements/use_is_near.ts';
+import { useWhenOnlineAgain } from '~/ui_kit/elements/use_when_online_again.ts';
 import { Picture } from '~/ui_kit/pictures/picture.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { MobileBlockActionButtons } from '../../block_actions/mobile_block_action_buttons.tsx';
@@ -45,16 +46,18 @@ function LinkPreview({ node }: { node: Node }) {
 
 /** Undefined while it is on its way, null where there is nothing to show. */
 function useLinkPreview(url: string, isNear: boolean): LinkPreviewData | null | undefined {
-  const [found, setFound] = useState<{ url: string; data: LinkPreviewData | null }>();
+  const [found, setFound] = useState<{ url: string; attempt: number; data: LinkPreviewData | null }>();
+  const [attempt, setAttempt] = useState(1);
+  useWhenOnlineAgain(found?.data === null, () => setAttempt(attempt + 1));
   useEffect(() => {
     if (!isNear) return;
     let isOver = false;
-    void loadLinkPreview(url).then((data) => !isOver && setFound({ url, data }));
+    void loadLinkPreview(url).then((data) => !isOver && setFound({ url, attempt, data }));
     return () => {
       isOver = true;
     };
-  }, [url, isNear]);
-  return found?.url === url ? found.data : undefined;
+  }, [url, isNear, attempt]);
+  return found?.url === url && found.attempt === attempt ? found.data : undefined;
 }
 
 function LinkPreviewCard({
