@@ -191,6 +191,16 @@ it('loses only what stands on a lost page, and nothing to which it leads', async
   }
 });
 
+it('finds the rows of a page that no longer says where they are', async () => {
+  const [id] = [...pages].find(([, page]) => page.words)!;
+  const [name, store] = storeIn(closed);
+  const naming = pagesOf(store).filter(([start, end]) =>
+    Buffer.from(store.subarray(start, end)).includes(id),
+  );
+  expect(naming.length).toBeGreaterThan(2);
+  for (const [start] of naming) await expectWholePages(await carriedOverWithout(name, [start, start + 8]));
+});
+
 it('carries over a long text up to a lost page', async () => {
   const [id, { words }] = [...pages].findLast(([, page]) => page.words)!;
   const [name, store] = storeIn(closed);

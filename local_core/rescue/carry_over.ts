@@ -80,8 +80,10 @@ function copyRows(store: Store, rows: StoredRows, roots: ReadonlyMap<string, num
   }
   // What is left then belongs to tables whose own ways are damaged.
   for (const root of roots.values()) for (const _ of rows.of(root));
-  for (const row of rows.unreached()) {
-    const fitting = tables.filter((table) => table.fits(row));
-    if (fitting.length === 1) fitting[0]!.add(row);
+  for (const found of [rows.unreached(), rows.strewn()]) {
+    for (const row of found) {
+      const fitting = tables.filter((table) => table.fits(row));
+      if (fitting.length === 1) fitting[0]!.add(row);
+    }
   }
 }

@@ -60,12 +60,28 @@ export class StoredRows {
     for (let page = 2; this.#pages.has(page); page++) yield* this.of(page);
   }
 
-  #row(page: Uint8Array, at: number, hasNumber: boolean): StoredRow | undefined {
+  /** Rows of pages that no longer say where their rows begin: what reads as a whole one is one. */
+  *strewn(): Generator<StoredRow> {
+    for (let number = 2; this.#pages.has(number); number++) {
+      if (this.#seen.has(number)) continue;
+      const page = this.#pages.read(number);
+      for (let at = 8; at < this.#usable; at++) {
+        // Most of it was never used.
+        if (page[at] === 0) continue;
+        for (const hasNumber of [false, true]) {
+          const row = this.#row(page, at, hasNumber, true);
+          if (row) yield row;
+        }
+      }
+    }
+  }
+
+  #row(page: Uint8Array, at: number, hasNumber: boolean, isWhole = false): StoredRow | undefined {
     const reader = new Reader(page, at);
     const size = reader.varint();
     const number = hasNumber ? reader.varint() : undefined;
     const record = this.#record(page, reader.at, size, hasNumber);
-    const values = record && valuesIn(record);
+    const values = record && valuesIn(record, isWhole);
     return values && { number, values };
   }
 
@@ -108,7 +124,7 @@ export class StoredRows {
 const decoder = new TextDecoder();
 
 /** Undefined when it isn't a record. Texts and bytes may be cut off: what is left of them is still worth having. */
-function valuesIn(record: Uint8Array): StoreValue[] | undefined {
+function valuesIn(record: Uint8Array, isWhole: boolean): StoreValue[] | undefined {
   const head = new Reader(record, 0);
   const headSize = head.varint();
   if (headSize > record.length) return undefined;
@@ -123,7 +139,7 @@ function valuesIn(record: Uint8Array): StoreValue[] | undefined {
     values.push(storedValue(kind, record.subarray(at, at + size)));
     at += size;
   }
-  return values;
+  return isWhole && at !== record.length ? undefined : values;
 }
 
 function storedValue(kind: number, bytes: Uint8Array): StoreValue {
