@@ -74,7 +74,7 @@ test('what is copied from a web page keeps its form', async () => {
   const sentence = await beginSentence();
   await press('Control+v');
   await expect.poll(content).toContain('Assam');
-  const blocks = (await content()).replace(/\n *- button .*/g, '');
+  const blocks = (await content()).replace(/\n *- (button|separator) .*/g, '');
   expect(blocks).toBe(`- article "Untitled":
   - text: Wait,
   - heading "Tea" [level=2]
