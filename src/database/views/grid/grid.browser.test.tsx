@@ -5,6 +5,7 @@ import { centreOf, pointerInTest } from '~/ui_kit/stack/pointer_in_test.ts';
 import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
 import type { View } from '~/workspace/views/view_cache.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
+import { FieldType } from '~proto/field_pb.ts';
 import { answerOf, DatabaseInMemory } from '../../testing/database_in_memory.ts';
 import { GridPage } from './grid_page.tsx';
 
@@ -167,6 +168,22 @@ test('in a document the table is as high as its rows, and draws those that the d
   article.scrollTop = 1000 + 100 * 52;
   await expect.element(cell('Row 100')).toBeVisible();
   expect(drawnRows()).toBeLessThan(40);
+});
+
+test('a link is copied from its cell as any text', async () => {
+  const link = answerOf(await send('CreateField', { viewId, fieldType: FieldType.URL, fieldName: 'Link' }));
+  await database.grid.moveField(link.id, database.grid.state.fields[1]!.field.id);
+  const data = { cellDataByFieldId: { [nameId]: 'Row', [link.id]: 'example.com' } };
+  await send('CreateRow', { viewId, data });
+  hide = showInTest(<GridPage view={view()} />);
+  for (const text of ['Row', 'example.com']) {
+    await expect.element(cell(text)).toBeVisible();
+    const clipboardData = new DataTransfer();
+    cell(text)
+      .element()
+      .dispatchEvent(new ClipboardEvent('copy', { bubbles: true, clipboardData }));
+    expect(clipboardData.getData('text/plain')).toBe(text);
+  }
 });
 
 test('in a document whose text keeps the focus, a cell has it when its editor closes', async () => {

@@ -1,7 +1,9 @@
 import { memo, type Ref, useRef } from 'react';
+import { FieldType } from '~proto/field_pb.ts';
 import type { CellHandle, EditableCellStyle } from '../../../cells/cell_kind.ts';
 import { cellKinds } from '../../../cells/cell_kinds.ts';
 import { EditableCell } from '../../../cells/editable_cell.tsx';
+import { cellValue } from '../../../core/cells/cell_data.ts';
 import type { DatabaseController } from '../../../core/database_controller.ts';
 import type { FieldInfo } from '../../../core/fields/field_info.ts';
 import type { RowInfo } from '../../../core/rows/row_info.ts';
@@ -63,7 +65,8 @@ export const GridCell = memo(function GridCell({
         use();
       }}
       onCopy={(event) => {
-        const text = database.cells.get({ rowId: row.rowId, fieldId: field.field.id })?.value;
+        const held = database.cells.get({ rowId: row.rowId, fieldId: field.field.id });
+        const text = cellValue(held, [FieldType.URL])?.content ?? held?.value;
         if (event.target !== event.currentTarget || typeof text !== 'string' || !text) return;
         event.preventDefault();
         event.clipboardData.setData('text/plain', text);
