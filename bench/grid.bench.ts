@@ -22,7 +22,8 @@ export default async function measureGrid(): Promise<Measurement[]> {
       await grid.page.close();
     }
     const [written, field] = [await open('grid'), await open('field')];
-    await written.page.mouse.click(100, 300);
+    // Beside the name, which would open the row.
+    await written.page.mouse.click(300, 300);
     const letter = await written.type();
     await field.page.click('input');
     const emptyLetter = await field.type();
