@@ -34,6 +34,8 @@ afterAll(async () => {
 
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 const add = async (tile: string) => {
+  // The keyboard lifts the toolbar.
+  await settled(page);
   await button('Add').tap();
   await page.getByRole('dialog', { name: 'Add' }).getByRole('button', { name: tile, exact: true }).tap();
 };
@@ -96,6 +98,9 @@ test('an AI writes, mends words and makes a picture, with a key that stays a sec
   await page.getByRole('tab', { name: 'Make an image with OpenAI' }).tap();
   await page.getByRole('textbox', { name: 'Describe' }).fill('A van');
   await button('Search').tap();
+  await button('A van (1)').waitFor();
+  // The keyboard goes, and the sheet comes down.
+  await settled(page);
   await button('A van (1)').tap();
   const shown = page.getByRole('article').getByRole('img', { name: 'Image' });
   await shown.waitFor();

@@ -35,7 +35,8 @@ test('the toolbar comes a moment after a selection, beside it, and goes with it'
   await pass(1);
   await expect.poll(isShown).toBe(true);
   const top = document.querySelector('menu')!.getBoundingClientRect().top;
-  expect(top + 40).toBeCloseTo(editor.geometry.caretRect(position([3], 0))!.top, 0);
+  // Browsers place letters on whole pixels, and lines on halves.
+  expect(Math.abs(top + 40 - editor.geometry.caretRect(position([3], 0))!.top)).toBeLessThan(1);
   await select(caretAt([3], 0));
   await expect.poll(isShown).toBe(false);
 });
