@@ -179,7 +179,7 @@ interface WidthHandleProps extends TableHandlesProps {
 
 /** With an arrow key. */
 const step = 10;
-/** As wide as the app ever is. */
+/** As wide as the app is on a phone. Where there is more room, a column may be wider. */
 const widest = 480;
 
 /** The mark on the line behind a column. The new width is stored once, when the finger lets go. */
@@ -229,7 +229,7 @@ function WidthHandle({ table, body, column, width, onWidths }: WidthHandleProps)
       aria-label={rows[0]![column]?.childAt(0)?.delta?.toPlainText() || t('editor.table')}
       aria-valuenow={width}
       aria-valuemin={least}
-      aria-valuemax={widest}
+      aria-valuemax={Math.max(width, widest)}
       onKeyDown={press}
       // The text keeps the focus, and the phone its keyboard.
       onMouseDown={(event) => event.preventDefault()}
