@@ -137,11 +137,13 @@ test('an account opens its own pages, which no stranger’s link replaces, until
   await button('Back').tap();
   await treeItem('Untitled').waitFor();
 
+  await settled(page);
   await page.goto(await linkOf(noor));
   const question = page.getByRole('dialog', { name: 'Sign in with this link?' });
   await question.getByRole('button', { name: 'Cancel' }).tap();
   await isAtHomeAs(ada);
   await treeItem('Untitled').waitFor();
+  await settled(page);
   await page.reload();
   await isAtHomeAs(ada);
 
@@ -237,6 +239,7 @@ test('whose server it is counts once a restart is confirmed, and only a safe add
   await field('Server address').fill(server.address);
   await button('Restart').tap();
   await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).tap();
+  await settled(page);
   await page.reload();
   await button('Server Velquist Cloud').waitFor();
 

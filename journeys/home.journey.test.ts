@@ -4,7 +4,7 @@ import { Finger } from './finger.ts';
 import type { Phone } from './phone.ts';
 import { phoneAtHome } from './phone_at_home.ts';
 import { makeCoreRefusable, refuse } from './refusing_core.ts';
-import { pass } from './settled.ts';
+import { pass, settled } from './settled.ts';
 
 const address = inject('address');
 let phone: Phone;
@@ -157,6 +157,7 @@ test('a person’s own picture is chosen, and stays', async () => {
   await button('Your icon').tap();
   await page.getByRole('button', { name: 'frog', exact: true }).tap();
   await expect.poll(() => button('Your icon').textContent()).toBe('🐸');
+  await settled(page);
   await page.reload();
   await expect.poll(() => button('Your icon').textContent()).toBe('🐸');
 });
@@ -225,6 +226,7 @@ test('the link to a trashed page offers to bring it back', async () => {
   await button('More').tap();
   await button('Delete').tap();
   await row('Getting started').waitFor({ state: 'detached' });
+  await settled(page);
   await page.goto(link);
   await button('Restore page').tap();
   await button('More').waitFor();

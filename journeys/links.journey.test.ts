@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, inject, test } from 'vitest';
 import { type Phone, wideWindow } from './phone.ts';
 import { phoneAtHome } from './phone_at_home.ts';
+import { settled } from './settled.ts';
 
 let phone: Phone;
 beforeEach(async () => {
@@ -36,6 +37,7 @@ test('a link’s address stands beside it, to be changed and taken away, also af
   await page.getByText('the shop at the harbor now keeps six').waitFor();
 
   // Whoever only reads is shown it, too. A double click leads there.
+  await settled(page);
   await page.reload();
   const opened = phone.context.waitForEvent('page');
   await page.getByRole('link', { name: 'the shop at the harbor' }).dblclick();
@@ -70,6 +72,7 @@ test('a link’s address stands beside it, to be changed and taken away, also af
   }
   await keyboard.press('Enter');
   await menu.waitFor({ state: 'detached' });
+  await settled(page);
   await page.reload();
   await page.getByText('Lamps: the shop at the harbor now keeps six').waitFor();
   expect(await page.getByRole('link').count()).toBe(0);

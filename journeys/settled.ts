@@ -4,10 +4,12 @@ declare global {
   interface Window {
     /** The requests that the core hasn't answered yet, by their port. */
     unanswered: Set<number>;
+    /** What closes goes back in the browser's history. */
+    isGoingBack: boolean;
   }
 }
 
-/** Keeps count of the requests to the core. Called before the app is opened. */
+/** Keeps count of the requests to the core, and of the steps back. Called before the app is opened. */
 export const countRequests = (context: BrowserContext): Promise<unknown> =>
   context.addInitScript(() => {
     const { postMessage } = Worker.prototype;
@@ -27,14 +29,25 @@ export const countRequests = (context: BrowserContext): Promise<unknown> =>
       if (message.type === 'asyncEvent') window.unanswered.add(message.port);
       postMessage.call(this, message, options);
     } as typeof postMessage;
+    const { go } = history;
+    history.go = (steps) => {
+      window.isGoingBack = true;
+      go.call(history, steps);
+    };
+    window.addEventListener('popstate', () => {
+      window.isGoingBack = false;
+    });
   });
 
 /** Lets time go by on the page's own clock: what was due before has then happened, however busy the machine is. */
 export const pass = (page: Page, time: number): Promise<void> =>
   page.evaluate((time) => new Promise((resolve) => setTimeout(resolve, time)), time);
 
-/** Waits until the page has done what it puts off for a moment, and the core all that it was asked. */
+/**
+ * Waits until the page has done what it puts off for a moment, and the core all that it was asked. Also before an
+ * address is opened right after something has closed: a step back calls that off.
+ */
 export async function settled(page: Page): Promise<void> {
   await pass(page, 350);
-  await page.waitForFunction(() => window.unanswered.size === 0);
+  await page.waitForFunction(() => window.unanswered.size === 0 && !window.isGoingBack);
 }

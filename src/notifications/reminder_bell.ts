@@ -51,18 +51,21 @@ export class ReminderBell {
     this.#isAboutToLook = true;
     void this.#inTurn(async () => {
       this.#isAboutToLook = false;
-      await this.look(new Date()).catch(logError);
-      this.#lookLater();
+      const now = new Date();
+      await this.look(now).catch(logError);
+      this.#lookLater(now);
     });
   };
 
-  /** A minute at most: timers that are set for longer ring at once when it is more than 24 days. */
-  #lookLater(): void {
+  /**
+   * What has fallen due since the last look is next, too: the device may have slept in the middle of that.
+   * A minute at most: timers that are set for longer ring at once when it is more than 24 days.
+   */
+  #lookLater(lastLook: Date): void {
     clearTimeout(this.#timer);
     if (this.#stops.length === 0) return;
-    const now = new Date();
-    const [next] = comingReminders(services.get(remindersKey).state, now);
-    const pause = next ? Number(next.scheduledAt) * 1000 - now.getTime() + 1 : minute;
+    const [next] = comingReminders(services.get(remindersKey).state, lastLook);
+    const pause = next ? Number(next.scheduledAt) * 1000 - Date.now() + 1 : minute;
     this.#timer = setTimeout(this.#lookSoon, Math.min(pause, minute));
   }
 
