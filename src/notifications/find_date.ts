@@ -11,7 +11,7 @@ import type { RemindedDate } from './reminder_option.ts';
 
 /** What has become of a reminder's date. */
 export type FoundDate =
-  /** `viewId` is that of a page that shows it. */
+  /** `viewId` is that of a page that shows it; for a row's notes, of one that shows the row. */
   | { readonly type: 'date'; readonly date: RemindedDate; readonly viewId: string }
   /** In the trash, or in a field of another type: it may come back. */
   | { readonly type: 'hidden' }
@@ -26,7 +26,7 @@ const isMissing = (result: CoreResult<unknown>) =>
 /** Looks for the date that a reminder belongs to. Many reminders may share what `findTable` has found. */
 export async function findDate(reminder: ReminderPB, findTable: typeof findView): Promise<FoundDate> {
   const { id, objectId, meta } = reminder;
-  if (meta.block_id) return findDateInText(reminder);
+  if (meta.block_id) return findDateInText(reminder, findTable);
   const { row_id: rowId = '', field_id: fieldId, database_id: databaseId = '' } = meta;
   if (!fieldId) return { type: 'unknown' };
   const view = await findTable(objectId, databaseId);
@@ -41,8 +41,11 @@ export async function findDate(reminder: ReminderPB, findTable: typeof findView)
 }
 
 /** Of an open document the stored text may be a moment old: its own page keeps its reminders in step. */
-async function findDateInText({ id, objectId: viewId }: ReminderPB): Promise<FoundDate> {
-  const document = await send('GetDocumentData', { documentId: viewId });
+async function findDateInText(
+  { id, objectId, meta: { view_id: tableId, database_id: databaseId = '' } }: ReminderPB,
+  findTable: typeof findView,
+): Promise<FoundDate> {
+  const document = await send('GetDocumentData', { documentId: objectId });
   if (document.kind === 'failure') return { type: isMissing(document) ? 'gone' : 'unknown' };
   const { blocks, meta } = document.value;
   const texts = [...Object.values(meta?.textMap ?? {}), ...Object.values(blocks).map(({ data }) => data)];
@@ -50,9 +53,14 @@ async function findDateInText({ id, objectId: viewId }: ReminderPB): Promise<Fou
     .flatMap((text) => (text.includes(id) ? dateMentionsIn(text) : []))
     .find(({ reminderId }) => reminderId === id);
   if (!mention) return { type: 'gone' };
-  const page = await send('GetView', { value: viewId });
+  const date = { moment: mention.date, includeTime: mention.includeTime };
+  if (tableId) {
+    const table = await findTable(tableId, databaseId);
+    return typeof table === 'object' ? { type: 'date', date, ...table } : { type: table };
+  }
+  const page = await send('GetView', { value: objectId });
   if (page.kind === 'failure') return { type: isMissing(page) ? 'hidden' : 'unknown' };
-  return { type: 'date', viewId, date: { moment: mention.date, includeTime: mention.includeTime } };
+  return { type: 'date', viewId: objectId, date };
 }
 
 /** The dates in a stored text, which stands alone or among the attributes of its block. */

@@ -1,14 +1,17 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { momentOfDay, secondsOf } from '~/base/calendar_day.ts';
+import { makeSuccess } from '~/base/result.ts';
 import { services } from '~/base/services.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { changeCellDate, chooseCellReminder, clearCellDate } from '~/database/cells/date/change_cell_date.ts';
 import { answerOf, DatabaseInMemory } from '~/database/testing/database_in_memory.ts';
+import { BlockActionTypePB } from '~proto/document_pb.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
+import { storedDateMention } from './date_mention.ts';
 import { comingReminders, dueReminders } from './due_reminders.ts';
-import { timeOfReminder } from './reminder.ts';
+import { makeReminder, timeOfReminder, withOption } from './reminder.ts';
 import { remindersKey } from './reminders.ts';
 
 let database: DatabaseInMemory;
@@ -102,6 +105,38 @@ test('a reminder keeps quiet while its date can’t be seen', async () => {
   await send('UpdateFieldType', { ...cellId, fieldType: FieldType.DateTime });
   await expect.poll(coming).toBe(1);
   expect(await stored()).toEqual(['2087-03-11 09:00']);
+});
+
+test('a reminder in the notes of a row keeps quiet while their table lies in the trash', async () => {
+  const { viewId, rowId } = cellId;
+  const { documentId } = answerOf(await send('GetRowMeta', { viewId, rowId }));
+  await send('CreateOrphanView', { viewId: documentId });
+  const date = { moment: new Date('2087-03-12T12:00'), includeTime: false };
+  const reminderOption = 'oneDayBefore';
+  const mention = storedDateMention({ ...date, date: date.moment, reminderOption, reminderId: 'call' });
+  const data = JSON.stringify({ delta: [{ insert: '$', attributes: { mention } }] });
+  const { pageId } = answerOf(await send('OpenDocument', { documentId }));
+  const block = { id: 'b', ty: 'paragraph', data, childrenId: 'c' };
+  const payload = { block, parentId: pageId, prevId: '', textId: 't' };
+  answerOf(
+    await send('ApplyAction', { documentId, actions: [{ action: BlockActionTypePB.Insert, payload }] }),
+  );
+  const { value: databaseId } = answerOf(await send('GetDatabaseId', { value: viewId }));
+  const calendar = await database.addView(ViewLayoutPB.Calendar);
+  const meta = { block_id: 'b', view_id: calendar.viewId, row_id: rowId, database_id: databaseId };
+  const reminder = withOption(makeReminder('call', documentId, meta), date, reminderOption, new Date());
+  await reminders().add(reminder, async () => makeSuccess(undefined));
+  await inStep();
+
+  await deleteForGood(calendar.viewId);
+  await expect.poll(() => reminders().state.reminders[0]?.meta.view_id).toBe(viewId);
+  expect(coming()).toBe(1);
+  await send('DeleteView', { items: [viewId] });
+  await expect.poll(coming).toBe(0);
+  await send('RestoreTrashItem', { id: viewId });
+  await expect.poll(coming).toBe(1);
+  await deleteForGood(viewId);
+  await expect.poll(stored).toEqual([]);
 });
 
 test('a reminder outlasts the tab in which it was set', async () => {

@@ -4,7 +4,7 @@ import { listenToAll } from '~/bridge/notifications.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import type { ReminderPB } from '~proto/reminder_pb.ts';
 import { type FoundView, findDate, findView } from './find_date.ts';
-import { inStepWith } from './reminder.ts';
+import { inStepWith, placedOn, placeOf } from './reminder.ts';
 import type { Reminders } from './reminders.ts';
 
 /**
@@ -40,7 +40,12 @@ export function followDates(reminders: Reminders): () => void {
   /** One that is quiet may have its date on another page. */
   const lookAtPage = (_page: CoreResult<unknown>, viewId: string) => {
     views.clear();
-    void lookAgain(({ id, objectId }) => objectId === viewId || reminders.state.quietIds.has(id));
+    void lookAgain(
+      (reminder) =>
+        reminder.objectId === viewId ||
+        placeOf(reminder) === viewId ||
+        reminders.state.quietIds.has(reminder.id),
+    );
   };
 
   const stop = listenToAll({
@@ -87,8 +92,7 @@ async function lookAtDate(reminders: Reminders, id: string, findTable: typeof fi
     if (found.type === 'unknown') return reminder;
     reminders.setQuiet(id, found.type === 'hidden');
     if (found.type === 'hidden') return reminder;
-    const inStep = inStepWith(found.date, reminder, changedAt);
-    return inStep.objectId === found.viewId ? inStep : { ...inStep, objectId: found.viewId };
+    return placedOn(found.viewId, inStepWith(found.date, reminder, changedAt));
   });
   if (changed.kind === 'failure') logError(changed.failure);
 }

@@ -57,6 +57,18 @@ export const newReminderId = (): string =>
 
 export const timeOfReminder = ({ scheduledAt }: ReminderPB): Date => dateOfSeconds(scheduledAt);
 
+/** The page that people know the reminder's place by: for a row's notes, the table. */
+export const placeOf = ({ objectId, meta }: ReminderPB): string => meta.view_id ?? objectId;
+
+/** The reminder on another page of its table, the same object when it is there already. */
+export function placedOn(viewId: string, reminder: ReminderPB): ReminderPB {
+  if (placeOf(reminder) === viewId) return reminder;
+  const { meta } = reminder;
+  return meta.view_id
+    ? { ...reminder, meta: { ...meta, view_id: viewId } }
+    : { ...reminder, objectId: viewId };
+}
+
 /** How the reminder's time was chosen. What says nothing of it is recognised by its time. */
 export function optionOf(reminder: ReminderPB, date = knownDate(reminder)): ReminderOption {
   const { option } = reminder.meta;

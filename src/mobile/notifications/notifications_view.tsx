@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { useStore } from '~/base/react.ts';
 import { services } from '~/base/services.ts';
-import { timeOfReminder } from '~/notifications/reminder.ts';
+import { placeOf, timeOfReminder } from '~/notifications/reminder.ts';
 import { remindersKey } from '~/notifications/reminders.ts';
 import { appearanceSettingsKey } from '~/settings/appearance_settings.ts';
 import { formatDateWithTime } from '~/settings/format_date.ts';
@@ -18,7 +18,7 @@ import type { ReminderPB } from '~proto/reminder_pb.ts';
 import { BlockPreview } from './block_preview.tsx';
 import css from './notifications.module.css';
 import { openReminder } from './open_reminder.ts';
-import { placeOf, useReminded } from './use_reminded.ts';
+import { useReminded } from './use_reminded.ts';
 
 interface NotificationsViewProps {
   reminders: readonly ReminderPB[];

@@ -8,6 +8,7 @@ import { documentFromData } from '~/document/session/document_from_data.ts';
 import { BlockTypes } from '~/editor/core/block_types.ts';
 import { findNode } from '~/editor/core/find_node.ts';
 import type { Node } from '~/editor/core/node.ts';
+import { placeOf } from '~/notifications/reminder.ts';
 import { viewCacheKey } from '~/workspace/views/view_cache.ts';
 import type { ReminderPB } from '~proto/reminder_pb.ts';
 
@@ -16,9 +17,6 @@ interface Reminded {
   readonly text: string;
   readonly block?: Node;
 }
-
-/** The page that people know the reminder's place by: for a row's notes, the table. */
-export const placeOf = ({ objectId, meta }: ReminderPB): string => meta.view_id ?? objectId;
 
 /** Undefined until it has been read, and when it can't be: the reminder's own message then stands there. */
 export function useReminded(reminder: ReminderPB, isNear: boolean): Reminded | undefined {

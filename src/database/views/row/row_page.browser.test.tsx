@@ -165,7 +165,9 @@ test('a reminder in the notes is told whose notes they are', async () => {
   const call = makeReminder('call', documentId, { block_id: 'b' });
   await services.get(remindersKey).keepForDocument(documentId, () => [call]);
   const meta = async () => answerOf(await send('GetAllReminders')).items[0]?.meta;
-  await expect.poll(meta).toEqual({ block_id: 'b', view_id: viewId, row_id: rowIds[0]! });
+  const { value: databaseId } = answerOf(await send('GetDatabaseId', { value: viewId }));
+  const place = { view_id: viewId, row_id: rowIds[0]!, database_id: databaseId };
+  await expect.poll(meta).toEqual({ block_id: 'b', ...place });
 });
 
 test('in a wide window the properties are put in order by their handles, with the mouse or with keys', async () => {

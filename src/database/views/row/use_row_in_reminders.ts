@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { services } from '~/base/services.ts';
+import { send } from '~/bridge/dispatch.ts';
 import { logError } from '~/bridge/log.ts';
 import { remindersKey } from '~/notifications/reminders.ts';
 import type { RowPlace } from './open_row.ts';
@@ -9,11 +10,12 @@ export function useRowInReminders(documentId: string, { viewId, rowId }: RowPlac
   useEffect(() => {
     const reminders = services.get(remindersKey);
     const nameRow = async (id: string) => {
-      const named = await reminders.change(id, (reminder) =>
-        reminder.meta.row_id
-          ? reminder
-          : { ...reminder, meta: { ...reminder.meta, view_id: viewId, row_id: rowId } },
-      );
+      const named = await reminders.change(id, async (reminder) => {
+        const database = await send('GetDatabaseId', { value: viewId });
+        if (database.kind === 'failure' || reminder.meta.row_id) return reminder;
+        const place = { view_id: viewId, row_id: rowId, database_id: database.value.value };
+        return { ...reminder, meta: { ...reminder.meta, ...place } };
+      });
       if (named.kind === 'failure') logError(named.failure);
     };
     const look = () => {
