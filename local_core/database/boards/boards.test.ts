@@ -276,6 +276,16 @@ it('is as before when its field gets its old type again', async () => {
     expect(await table.fields()).toBe(fields);
   }
 
+  // Also by way of two other types, and with another one that can group.
+  for (const types of [
+    [FieldType.Checkbox, FieldType.Number, FieldType.SingleSelect],
+    [FieldType.Number, FieldType.MultiSelect],
+  ]) {
+    for (const type of types) await turnInto(type);
+    expect([await table.groups('board'), await table.fields()]).toEqual([before, fields]);
+  }
+  await turnInto(FieldType.SingleSelect);
+
   // The field that took its place stays when somebody has used it.
   await turnInto(FieldType.Number);
   await choose('A', 'Done');

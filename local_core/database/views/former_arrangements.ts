@@ -2,7 +2,7 @@ import { DatabaseLayoutPB } from '~proto/database_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import type { Store } from '../../store/store.ts';
 import { speaker } from '../../texts/texts.ts';
-import { type Group, groupsOf, saveGroups } from '../boards/groups.ts';
+import { type Group, groupingTypes, groupsOf, saveGroups } from '../boards/groups.ts';
 import { type Field, fieldsOf } from '../fields/field.ts';
 import { optionsOf } from '../fields/kinds/select.ts';
 import type { NewField } from '../fields/new_field.ts';
@@ -46,26 +46,32 @@ export function rememberStandIns(
 }
 
 /**
- * Called once a field has another type: what it arranged when it had that type before is as it was then. Gives the
- * ids of the fields that had been made in its place, and have gone since nobody has used them.
+ * Called once a field has another type: what it arranged when it had that type before is as it was then. A board also
+ * takes the field back when it had another type that can group, unless somebody uses the one made in its place. Gives
+ * the ids of the fields that had been made so, and have gone since nobody has used them.
  */
 export function restoreArrangements(store: Store, database: number, field: Field, type: FieldType): string[] {
   const standIns = new Set<number>();
   for (const view of viewsOf(store, database)) {
-    const former = store.row<{ groups: string; standIn: number | null }>(
-      'SELECT groups, stand_in AS standIn FROM former_arrangements WHERE view = ? AND field = ? AND type = ?',
+    const isBoard = view.layout === DatabaseLayoutPB.Board;
+    if (isBoard ? !groupingTypes.includes(type) : type !== FieldType.DateTime) continue;
+    const formers = store.rows<{ type: FieldType; groups: string; standIn: number | null }>(
+      'SELECT type, groups, stand_in AS standIn FROM former_arrangements WHERE view = ? AND field = ?',
       view.key,
       field.key,
-      type,
     );
+    const present = fieldsOf(store, view).find(({ key }) => key === arrangingField(store, view));
+    const former =
+      formers.find((each) => each.type === type) ??
+      formers.find(({ standIn }) => standIn === present?.key && isUntouched(store, present));
     if (!former) continue;
-    if (view.layout === DatabaseLayoutPB.Board) {
+    if (isBoard) {
       store.run('UPDATE database_views SET grouping_field = ? WHERE key = ?', field.key, view.key);
       saveGroups(store, view, JSON.parse(former.groups) as Group[]);
     } else if (view.layout === DatabaseLayoutPB.Calendar) {
       saveCalendarSetting(store, view, { ...calendarSettingOf(view), fieldId: field.id });
     }
-    if (former.standIn !== null) standIns.add(former.standIn);
+    for (const { standIn } of formers) if (standIn !== null) standIns.add(standIn);
   }
   store.run('DELETE FROM former_arrangements WHERE field = ? AND type = ?', field.key, type);
 
