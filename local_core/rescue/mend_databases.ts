@@ -2,6 +2,7 @@ import { FieldType, FieldVisibilityPB } from '~proto/field_pb.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import { createDatabase, type DatabaseViewLayout, databaseLayoutOf } from '../database/database_contents.ts';
 import { fieldKinds } from '../database/fields/field_kinds.ts';
+import { writeTasks } from '../database/fields/kinds/checklist.ts';
 import { addField, saveTypeOption } from '../database/fields/new_field.ts';
 import { addView } from '../database/new_database.ts';
 import { makeRow } from '../database/rows/new_row.ts';
@@ -10,6 +11,7 @@ import type { Context } from '../engine/context.ts';
 import { newId } from '../engine/ids.ts';
 import type { Store } from '../store/store.ts';
 import { speaker } from '../texts/texts.ts';
+import { wordsIn } from './words_in.ts';
 
 /** Gives each cell a row and a field in a table that opens, and each page of a table a table. */
 export function mendDatabases(context: Context): void {
@@ -21,7 +23,7 @@ export function mendDatabases(context: Context): void {
   for (const key of lost) store.run('INSERT INTO databases (key, id) VALUES (?, ?)', key, newId());
   remakeFields(store);
   remakeRows(context);
-  dropBrokenCells(store);
+  mendCells(store);
   dropLooseEnds(store);
   dropStrangers(store);
   remakeViews(context);
@@ -68,13 +70,30 @@ function remakeRows(context: Context): void {
   }
 }
 
-/** Fields of most types keep JSON: a cell with anything else would fail its whole table. */
-function dropBrokenCells(store: Store): void {
+/**
+ * Fields of most types keep JSON: a cell with anything else would fail its whole table. Only the tasks of a checklist
+ * have words in it, and keep them.
+ */
+function mendCells(store: Store): void {
   const plain = [FieldType.RichText, FieldType.Number, FieldType.URL];
-  const isBroken = `type NOT IN (${plain}) AND NOT json_valid(content)`;
-  store.run(`DELETE FROM former_cells WHERE ${isBroken}`);
-  const broken = `SELECT field, row FROM cells JOIN fields ON key = field WHERE ${isBroken}`;
-  store.run(`DELETE FROM cells WHERE (field, row) IN (${broken})`);
+  for (const [table, type] of [
+    ['cells', '(SELECT type FROM fields WHERE key = field)'],
+    ['former_cells', 'type'],
+  ]) {
+    const broken = store.rows<{ field: number; row: number; type: FieldType; content: string }>(
+      `SELECT field, row, ${type} AS type, content FROM ${table}
+       WHERE ${type} NOT IN (${plain}) AND NOT json_valid(content)`,
+    );
+    for (const { field, row, type: cellType, content } of broken) {
+      const names = cellType === FieldType.Checklist ? wordsIn(content, 'name').filter(Boolean) : [];
+      const where = `WHERE field = ? AND row = ? AND ${type} = ?`;
+      if (names.length === 0) store.run(`DELETE FROM ${table} ${where}`, field, row, cellType);
+      else {
+        const tasks = writeTasks(names.map((name) => ({ id: newId(), name })));
+        store.run(`UPDATE ${table} SET content = ? ${where}`, tasks, field, row, cellType);
+      }
+    }
+  }
 }
 
 /** What only says something about a thing that is lost goes, too. */

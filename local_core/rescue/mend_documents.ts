@@ -4,6 +4,7 @@ import type { Context } from '../engine/context.ts';
 import { newId } from '../engine/ids.ts';
 import { placeAtEnd } from '../store/ordered_list.ts';
 import type { Store } from '../store/store.ts';
+import { wordsIn } from './words_in.ts';
 
 /** Gives each block a place in a document that opens, and each page of text a document. */
 export function mendDocuments(context: Context): void {
@@ -60,18 +61,9 @@ function mendWords(store: Store): void {
     'SELECT document_id AS documentId, id, data FROM blocks WHERE NOT json_valid(data)',
   );
   for (const { documentId, id, data } of broken) {
-    const insert = wordsIn(data);
+    const insert = wordsIn(data, 'insert').join('');
     if (!insert) continue;
     const mended = JSON.stringify({ delta: [{ insert }] });
     store.run('UPDATE blocks SET data = ? WHERE document_id = ? AND id = ?', mended, documentId, id);
   }
-}
-
-/** What a text says whose JSON ends early, or has a damaged place. */
-function wordsIn(json: string): string {
-  // Lost parts of the store are read as zeros, and no JSON has such signs.
-  const [, ...texts] = json.replace(/\p{Cc}+/gu, '').split('"insert":"');
-  const escapedOrEnd = /\\(?:u[\da-fA-F]{4}|["\\/bfnrt])|".*/gs;
-  const read = (found: string) => (found.startsWith('"') ? '' : JSON.parse(`"${found}"`));
-  return texts.map((text) => text.replace(escapedOrEnd, read)).join('');
 }

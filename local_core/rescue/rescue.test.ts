@@ -44,6 +44,16 @@ it('opens a board whose choices are unreadable', async () => {
   expect(await table.groups('board')).toEqual(['Ungrouped A B C', 'To do', 'In progress', 'Done']);
 });
 
+it('keeps the names of tasks whose checklist is damaged', async () => {
+  const tasks = '[{"id":"a","name":"wash \\"it\\""},{"id":"b","name":"dry';
+  const table = await carriedOverAfter(
+    `UPDATE cells SET content = '${tasks}' WHERE content = 'first';
+     UPDATE fields SET type = ${FieldType.Checklist} WHERE name = 'Notes'`,
+  );
+  expect(await table.shown('A', 'Notes')).toBe('- wash "it", - dry');
+  expect(await table.shown('C', 'Notes')).toBe('');
+});
+
 it('keeps the settings of other features, and drops an appearance that is none', async () => {
   const damage = "INSERT INTO settings VALUES ('sealed', x'ff'); UPDATE settings SET record = x'ff'";
   const { core } = await carriedOverAfter(damage);
