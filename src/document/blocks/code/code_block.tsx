@@ -19,7 +19,7 @@ import { makeRoom } from '../../toolbar/open_text_sheet.tsx';
 import { codeOf, languageOf } from './code.ts';
 import css from './code_block.module.css';
 import colors from './code_colors.module.css';
-import { languageName } from './code_languages.ts';
+import { languageName, listedLanguage } from './code_languages.ts';
 import type { CodeLine } from './code_lines.ts';
 import { useCodeLines } from './use_code_lines.ts';
 
@@ -28,7 +28,10 @@ export default {
 } satisfies BlockComponentBuilders;
 
 function CodeBlock({ node }: { node: Node }) {
-  return <CodeCard node={node} language={languageOf(node)} direction={useTextDirection(node)} />;
+  const stored = languageOf(node);
+  return (
+    <CodeCard node={node} language={stored && listedLanguage(stored)} direction={useTextDirection(node)} />
+  );
 }
 
 interface CodeProps {
