@@ -60,7 +60,14 @@ export const runApplication: () => Promise<void> = oneAtATime(async () => {
     await launchApp(runApplication, launchTasks(show));
     // What people open next.
     whenAtRest()
-      .then(() => Promise.all([loadPages(), loadBoldFont(), isPackaged() && import('./back_button.ts')]))
+      .then(() =>
+        Promise.all([
+          loadPages(),
+          loadBoldFont(),
+          import('./dropped_files.ts'),
+          isPackaged() && import('./back_button.ts'),
+        ]),
+      )
       .catch(() => {});
   } catch (error) {
     logError(error);

@@ -3,6 +3,7 @@ import type { EditorState } from '~/editor/core/editor_state.ts';
 import { MobileToolbar } from '../toolbar/mobile_toolbar.tsx';
 import { BelowTheText } from './below_the_text.tsx';
 import { DocumentEditor } from './document_editor.tsx';
+import { takesPictures } from './dropped_pictures.ts';
 import css from './editor_page.module.css';
 import { initialEditorFocus } from './initial_editor_focus.ts';
 
@@ -24,7 +25,7 @@ export function EditorPage({ editorState, name, editable, blockId, header, child
   const [firstSelection] = useState(() => initialEditorFocus(editorState.document, blockId));
   return (
     <div className={css.page}>
-      <div className={css.text}>
+      <div className={css.text} {...(editable && takesPictures(editorState))}>
         <DocumentEditor
           editorState={editorState}
           name={name}

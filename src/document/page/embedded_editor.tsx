@@ -10,6 +10,7 @@ import { MobileToolbar } from '../toolbar/mobile_toolbar.tsx';
 import { useEditorFact } from '../toolbar/use_editor_fact.ts';
 import { BelowTheText } from './below_the_text.tsx';
 import { DocumentEditor } from './document_editor.tsx';
+import { takesPictures } from './dropped_pictures.ts';
 import css from './embedded_editor.module.css';
 
 interface EmbeddedEditorProps {
@@ -28,7 +29,7 @@ export function EmbeddedEditor({ editorState, name, toolbarPlace, children }: Em
     return document.isEmpty && document.root.childAt(0)?.type === 'paragraph';
   });
   return (
-    <div className={css.editor}>
+    <div className={css.editor} {...takesPictures(editorState)}>
       <DocumentEditor
         editorState={editorState}
         name={name}

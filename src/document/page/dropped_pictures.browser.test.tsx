@@ -1,0 +1,29 @@
+import { flushSync } from 'react-dom';
+import { createRoot } from 'react-dom/client';
+import { expect, test } from 'vitest';
+import { showEditor } from '~/editor/services/testing/show_editor.tsx';
+import { block } from '~/editor/services/testing/stored_blocks.ts';
+import { takesPictures } from './dropped_pictures.ts';
+
+test('pictures that are dropped on a line stand below it, in their order', async () => {
+  const { state, geometry, close } = showEditor([block('paragraph', 'Above'), block('paragraph', 'Below')]);
+  const place = document.body.appendChild(document.createElement('div'));
+  const root = createRoot(place);
+  flushSync(() => root.render(<div {...takesPictures(state)} />));
+  const files = new DataTransfer();
+  for (const width of [3, 4]) {
+    const canvas = new OffscreenCanvas(width, 2);
+    canvas.getContext('2d')!.fillRect(0, 0, width, 2);
+    files.items.add(new File([await canvas.convertToBlob()], 'room.png', { type: 'image/png' }));
+  }
+  const { left, top } = geometry.caretRect({ path: [0], offset: 2 })!;
+  const drop = { clientX: left, clientY: top + 5, dataTransfer: files, bubbles: true, cancelable: true };
+  const isLeftToBrowser = place.firstElementChild!.dispatchEvent(new DragEvent('drop', drop));
+  expect(isLeftToBrowser).toBe(false);
+  const blocks = () =>
+    state.document.root.children.map(({ delta, attributes }) => delta?.toPlainText() ?? attributes.ratio);
+  await expect.poll(blocks).toEqual(['Above', 1.5, 2, 'Below']);
+  root.unmount();
+  place.remove();
+  close();
+});

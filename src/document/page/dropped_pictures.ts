@@ -1,0 +1,24 @@
+import type { DragEvent } from 'react';
+import type { EditorState } from '~/editor/core/editor_state.ts';
+import { collapsedAt } from '~/editor/core/selection.ts';
+import { pasteContent } from '~/editor/services/clipboard/paste_content.ts';
+import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
+
+/** For the element around a text: pictures that a mouse drops there are pasted where it points. */
+export const takesPictures = (state: EditorState) => ({
+  onDragOver(event: DragEvent) {
+    if (!event.dataTransfer.types.includes('Files')) return;
+    event.preventDefault();
+    event.dataTransfer.dropEffect = 'copy';
+  },
+  async onDrop(event: DragEvent) {
+    const files = [...event.dataTransfer.files];
+    if (files.length === 0) return;
+    event.preventDefault();
+    const geometry = state.services.get(EditorServiceKeys.geometry);
+    const place = geometry?.positionAt({ x: event.clientX, y: event.clientY });
+    if (!place) return;
+    state.selection = collapsedAt(place);
+    for (const picture of files) await pasteContent(state, { text: '', picture });
+  },
+});
