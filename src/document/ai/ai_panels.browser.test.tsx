@@ -125,3 +125,14 @@ test('after a failure the prompt is still there; a page that closes ends its req
   expect(requests[1]!.signal.aborted).toBe(true);
   expect(texts()).toEqual(['above', '', 'below']);
 });
+
+test('an empty card goes when somebody writes elsewhere, and one with a prompt stays', async () => {
+  await expect.element(field()).toHaveFocus();
+  await userEvent.keyboard('A');
+  editor.state.selection = caretAt([2]);
+  await expect.element(field()).toHaveValue('A');
+  await userEvent.fill(field(), '');
+  editor.state.selection = caretAt([0]);
+  await expect.element(field()).not.toBeInTheDocument();
+  expect(editor.state.selection).toEqual(caretAt([0]));
+});

@@ -33,6 +33,12 @@ export function AIWriterPanel({ line, onClose }: AIWriterPanelProps) {
     state.selection = null;
   }, [state]);
 
+  const isUnused = !prompt && !isThere && !isComing;
+  useEffect(() => {
+    // Whoever writes elsewhere before asking for anything doesn't want it: it would only hide the text.
+    if (isUnused) return state.selectionNotifier.subscribe(() => state.selection && onClose());
+  }, [state, isUnused, onClose]);
+
   const wasThere = useRef(false);
   useEffect(() => {
     // An undo has taken it back.
