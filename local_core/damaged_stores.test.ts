@@ -16,6 +16,8 @@ const copyOf = (files: Files) => new Map([...files].map(([name, bytes]) => [name
 
 /** What was stored well before the end, by the pages' ids. */
 const pages = new Map<string, { name: string; words?: string }>();
+/** What stands only in the journal of a killed core. */
+const lastPages = new Map<string, { name: string; words?: string }>();
 let killed: Files;
 let closed: Files;
 
@@ -39,7 +41,7 @@ beforeAll(async () => {
     const { id } = await core.send('CreateView', { parentViewId, name, layout });
     const words = layout === ViewLayoutPB.Document ? `Words of page ${n}. `.repeat(n * 20 + 1) : undefined;
     if (words) await write(core, id, words);
-    if (n < 50) pages.set(id, { name, words });
+    (n < 50 ? pages : lastPages).set(id, { name, words });
     if (n === 50) await vi.advanceTimersByTimeAsync(2000);
     parentViewId = n % 5 ? id : workspace;
   }
@@ -103,9 +105,12 @@ function readableWords(store: Store): string[] {
 }
 
 /** `lost` is a part of the store that is gone, with all that stood on it. */
-async function expectWholePages(core: TestCore, lost?: Uint8Array): Promise<void> {
-  for (const [id, { name, words }] of pages) {
-    if (lost && Buffer.from(lost).includes(id)) continue;
+async function expectWholePages(core: TestCore, lost?: Uint8Array, expected = [...pages]): Promise<void> {
+  for (const [id, { name, words }] of expected) {
+    const isLost = [id, words?.slice(0, 100)].some(
+      (text) => text && lost && Buffer.from(lost).includes(text),
+    );
+    if (isLost) continue;
     expect((await core.send('GetView', { value: id })).name).toBe(name);
     if (!words) continue;
     const { blocks } = await core.send('OpenDocument', { documentId: id });
@@ -216,6 +221,27 @@ it('carries over a long text up to a lost page', async () => {
     const left: string = JSON.parse(blocks.text!.data).delta[0].insert;
     expect(left.length).toBeGreaterThan(1000);
     expect(words!.startsWith(left)).toBe(true);
+  }
+});
+
+it('loses nothing but one page of the store when an entry of the journal is damaged', async () => {
+  const [name, journal] = [...killed].find(([, bytes]) =>
+    Buffer.from(bytes.subarray(0, 100)).includes('-wal'),
+  )!;
+  const entrySize = 24 + pageSize;
+  const first = 4096 + 32;
+  const count = Math.ceil((journal.findLastIndex((byte) => byte !== 0) - first) / entrySize);
+  expect(count).toBeGreaterThan(50);
+  for (let entry = 1; entry < count - 30; entry += 9) {
+    const device = new Device();
+    for (const [file, bytes] of copyOf(killed)) device.files.set(file, bytes);
+    const start = first + entry * entrySize;
+    device.files.get(name)!.fill(7, start + 1000, start + 1008);
+    const core = new TestCore(device);
+    expect(await core.init('/data')).toBe(CoreStart.Damaged);
+    expect(await core.core.carryOver(folder)).toBe(CoreStart.Ready);
+    await expectWholePages(core, journal.subarray(start, start + entrySize), [...pages, ...lastPages]);
+    await core.core.stop();
   }
 });
 

@@ -20,18 +20,23 @@ export function carryOver(
   database: Database,
   schema: Schema,
 ): void {
-  const damaged = new StoredPages(contents);
+  const [newest, former] = StoredPages.statesOf(contents);
   const store = new Store(sqlite, database);
   try {
     // It counts only once it is whole, so a half one needs no way back.
     store.script('PRAGMA journal_mode = off; PRAGMA synchronous = off; PRAGMA temp_store = memory');
     store.room = new Room(sqlite, store, { makeRoom: () => true });
-    const rows = new StoredRows(damaged);
+    const rows = new StoredRows(newest);
     const roots = rootsIn(rows);
-    const taken = stepsIn(damaged, rows, roots, schema.steps);
+    const taken = stepsIn(newest, rows, roots, schema.steps);
     takeSteps(store, taken, taken);
     store.keepTriggers(false);
-    store.transaction(() => copyRows(store, rows, roots));
+    store.transaction(() => {
+      copyRows(store, rows, roots);
+      if (!former) return;
+      const formerRows = new StoredRows(former);
+      copyRows(store, formerRows, rootsIn(formerRows));
+    });
     takeSteps(
       store,
       schema.steps.filter((step) => !taken.includes(step)),

@@ -1,6 +1,7 @@
 import type { Database } from '@sqlite.org/sqlite-wasm';
 import { FilePool, type PoolFile } from './file_pool.ts';
 import { journalMark } from './journal.ts';
+import { entriesIn } from './journal_entries.ts';
 import type { StoredContents, StorePlace } from './open_store.ts';
 import { installPoolVfs } from './pool_vfs.ts';
 import type { Sqlite } from './sqlite.ts';
@@ -46,8 +47,10 @@ export class PoolPlace implements StorePlace {
   }
 
   async open(): Promise<Database> {
+    const journal = this.#pool.find(journalOf(this.#name));
     // SQLite would take an empty file for a new store. One that has a journal wasn't always empty.
-    if (!this.#pool.find(this.#name)?.size && this.#pool.find(journalOf(this.#name))) {
+    const isEmptied = journal && !this.#pool.find(this.#name)?.size;
+    if (isEmptied || (journal && entriesIn(journal).dropped.size > 0)) {
       throw new this.#sqlite.SQLite3Error(this.#sqlite.capi.SQLITE_CORRUPT);
     }
     return this.#open(this.#name);

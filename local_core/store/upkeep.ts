@@ -17,8 +17,8 @@ type Check = (longest: number) => boolean | undefined;
 const sleep = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
 
 /**
- * Looks after the open store while nobody needs it. A few wrong bytes in the journal cost all that was stored
- * after them, so its contents soon move into the store's file; and that is checked once after each start.
+ * Looks after the open store while nobody needs it. A few wrong bytes in the journal keep SQLite from all that was
+ * stored after them, so its contents soon move into the store's file; and that is checked once after each start.
  */
 export class Upkeep {
   /** True once a part of the store turns out to be damaged, false when the store closes before. */
