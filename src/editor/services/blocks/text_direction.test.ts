@@ -13,6 +13,12 @@ test.each<[string, Node, Partial<DirectionSurroundings>, 'ltr' | 'rtl']>([
   ['signs and emoji go on as the block was', inPage(text('❤️ !?', 'auto')), { lastDirection: 'rtl' }, 'rtl'],
   ['an empty block goes on as the one before it', inPage(text('a', 'rtl'), text('', 'auto')), {}, 'rtl'],
   [
+    'also while none of those before it is drawn yet',
+    inPage(text('hello', 'auto'), text('שלום', 'auto'), text('', 'auto'), text('❤️', 'auto')),
+    {},
+    'rtl',
+  ],
+  [
     'the app’s default holds for blocks that say nothing',
     inPage(text('a')),
     { defaultDirection: 'rtl' },

@@ -33,15 +33,22 @@ export function resolveTextDirection(node: Node, surroundings: DirectionSurround
   return found ?? before ?? directionNamed(defaultDirection) ?? layoutDirection;
 }
 
-/** The direction of the sibling before the node or, for a first child, of the block that it stands in. */
+/**
+ * The direction of the siblings before the node or, for a first child, of the block that it stands in. Of a page that
+ * has just been opened nothing is drawn yet: there the texts tell.
+ */
 function previousBlockDirection(node: Node, surroundings: DirectionSurroundings): TextDirection | null {
   const { defaultDirection, drawnDirection } = surroundings;
-  const directionOf = (block: Node | null) => {
-    if (!block) return null;
+  const directionOf = (block: Node) => {
     const wanted = textDirectionAttribute(block, defaultDirection === 'auto' ? 'auto' : null);
-    return wanted === 'auto' ? drawnDirection(block) : directionNamed(wanted);
+    if (wanted !== 'auto') return directionNamed(wanted);
+    return drawnDirection(block) ?? detectTextDirection(block.delta?.toPlainText() ?? '');
   };
-  return directionOf(node.previous) ?? directionOf(node.parent);
+  for (let before = node.previous; before; before = before.previous) {
+    const direction = directionOf(before);
+    if (direction) return direction;
+  }
+  return node.parent && directionOf(node.parent);
 }
 
 const directionNamed = (name: StoredDirection): TextDirection | null =>
