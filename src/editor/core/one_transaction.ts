@@ -7,11 +7,7 @@ import type { Operation } from './operation.ts';
  * has happened to the document.
  */
 export function applyAsOne(state: EditorState, edits: (trial: EditorState) => void): void {
-  const trial = new EditorState(new Document(state.document.root.copyWith()), {
-    blockTypes: state.blockTypes.all,
-    textObjects: state.blockTypes.textObjects,
-  });
-  trial.selection = state.selection;
+  const trial = trialOf(state);
   const whole = createTransaction(state);
   trial.transactionStream.subscribe(({ time, transaction }) => {
     if (time === 'after') return;
@@ -20,6 +16,16 @@ export function applyAsOne(state: EditorState, edits: (trial: EditorState) => vo
   edits(trial);
   whole.afterSelection = trial.selection;
   state.apply(whole);
+}
+
+/** A copy of the document to try edits on. Nobody hears of them. */
+export function trialOf(state: EditorState): EditorState {
+  const trial = new EditorState(new Document(state.document.root.copyWith()), {
+    blockTypes: state.blockTypes.all,
+    textObjects: state.blockTypes.textObjects,
+  });
+  trial.selection = state.selection;
+  return trial;
 }
 
 /** Later edits change the very nodes that an earlier one has put there. */

@@ -1,5 +1,5 @@
 import fc from 'fast-check';
-import { expect, test, vi } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
 import { Delta } from '~/editor/core/delta.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import { Node, type NodeJson } from '~/editor/core/node.ts';
@@ -8,7 +8,10 @@ import { caretAt, position, type Selection, selectionIn } from '~/editor/core/se
 import type { TextInsert } from '~/editor/core/text_operation.ts';
 import { undoCommand } from '~/editor/core/undo_commands.ts';
 import type { ClipboardContent } from '~/platform/clipboard.ts';
+import { press, standardDispatcher } from '../../commands/testing/press_key.ts';
 import { deleteSelection } from '../input/delete_selection.ts';
+import { fieldValueOf, selectionOf } from '../input/field_value.ts';
+import { applyTyping } from '../input/typing.ts';
 import { editorWith } from '../testing/check_edit.ts';
 import { block, blockWith, bullet, divider, heading, table } from '../testing/stored_blocks.ts';
 import { copiedContent } from './copy_selection.ts';
@@ -422,4 +425,92 @@ test('an undo leaves what was typed right before a paste', async () => {
   await pasteContent(state, html('<p>c</p><p>d</p>'));
   undoCommand.handler(state);
   expect(blocksIn(state)).toEqual([line('ab')]);
+});
+
+describe('whoever writes on while a paste is being read', () => {
+  type Edit = (state: EditorState) => void;
+  const type =
+    (text: string): Edit =>
+    (state) => {
+      applyTyping(state, standardDispatcher(state), { ...selectionOf(fieldValueOf(state)), text });
+    };
+  const goTo =
+    (selection: Selection): Edit =>
+    (state) => {
+      state.selection = selection;
+    };
+  const word = html('<p>x</p>');
+  const twoLines = html('<p>x</p><p>y</p>');
+
+  test.each<[string, NodeJson[], Selection, ClipboardContent, Edit[], NodeJson[], Selection]>([
+    [
+      'writes behind it',
+      [line('ac')],
+      caretAt([0], 1),
+      word,
+      ['1', '2'].map(type),
+      [line('ax12c')],
+      caretAt([0], 4),
+    ],
+    [
+      'also behind several lines',
+      [line('ac')],
+      caretAt([0], 1),
+      twoLines,
+      [type('1')],
+      [line('ax'), line('y1c')],
+      caretAt([1], 2),
+    ],
+    [
+      'also on the next line',
+      [bullet('ac')],
+      caretAt([0], 1),
+      word,
+      ['\n', '1'].map(type),
+      [bullet('ax'), bullet('1c')],
+      caretAt([1], 1),
+    ],
+    [
+      'finishes the sentence before a picture',
+      [line('a')],
+      caretAt([0], 1),
+      html('<img src="https://x.de/a.png">'),
+      ['1', '2'].map(type),
+      [line('a12'), expect.objectContaining({ type: 'image' })],
+      caretAt([0], 3),
+    ],
+    [
+      'loses nothing in the place of what was selected',
+      [line('abc')],
+      selectionIn([0], 1, 2),
+      twoLines,
+      [type('1')],
+      [line('ax'), line('y1c')],
+      caretAt([1], 2),
+    ],
+    [
+      'stays where that is',
+      [line('abc'), line('d')],
+      selectionIn([0], 1, 2),
+      twoLines,
+      [goTo(caretAt([1], 1)), type('1')],
+      [line('ax'), line('yc'), line('d1')],
+      caretAt([2], 2),
+    ],
+    [
+      'finds it there when its own line is gone',
+      [line('a'), line('b')],
+      caretAt([1], 0),
+      word,
+      [press('Backspace')],
+      [line('axb')],
+      caretAt([0], 2),
+    ],
+  ])('%s', async (_, before, selection, content, edits, blocks, caret) => {
+    const state = editorWith(before, selection);
+    const pasted = pasteContent(state, content);
+    for (const edit of edits) edit(state);
+    await pasted;
+    expect({ blocks: blocksIn(state), caret: state.selection }).toEqual({ blocks, caret });
+  });
 });

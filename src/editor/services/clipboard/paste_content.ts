@@ -20,6 +20,7 @@ import { deleteSelection } from '../input/delete_selection.ts';
 import { fieldValueOf, selectionOf } from '../input/field_value.ts';
 import { applyTyping } from '../input/typing.ts';
 import { CommandDispatcher } from '../keyboard/command_dispatcher.ts';
+import { HeldPlace } from './held_place.ts';
 import { insertBlocks } from './insert_blocks.ts';
 import { linkedText, onlyAddressIn } from './linked_text.ts';
 
@@ -32,20 +33,20 @@ export async function pasteClipboard(state: EditorState): Promise<void> {
 
 /** Puts the content in the place of what is selected, in one step. Nothing happens before it is read to its end. */
 export async function pasteContent(state: EditorState, content: ClipboardContent): Promise<void> {
-  const { selection } = state;
   const text = content.text.replace(/\r\n?/g, '\n');
   // An undo takes back the paste alone, not what was typed right before it.
   state.undoManager.seal();
   if (linkSelection(state, text) || insertAddress(state, text)) return;
-  const pasted = await readBlocks(state, content, text);
-  // Reading may have taken a moment, in which the text was left.
-  state.selection ??= selection;
-  if (!state.selection) return;
+  // Reading may take a moment, in which somebody writes on, or leaves the text.
+  const place = new HeldPlace(state);
+  const pasted = await readBlocks(state, content, text).finally(place.release);
   state.undoManager.seal();
-  const blocks = fittingBlocks(state, pasted);
   const words = text || plainTextOf(pasted, state.blockTypes);
-  if (blocks.length > 0) replaceSelection(state, (trial) => insertBlocks(trial, blocks));
-  else if (words) pasteText(state, words);
+  place.fill((target) => {
+    const blocks = fittingBlocks(target, pasted);
+    if (blocks.length > 0) replaceSelection(target, (trial) => insertBlocks(trial, blocks));
+    else if (words) pasteText(target, words);
+  });
 }
 
 /** The blocks that a paste brings; none where it's a mere text. */
