@@ -10,6 +10,7 @@ import { HoverIconButton } from '~/ui_kit/elements/icon_buttons.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { useIsNear } from '~/ui_kit/elements/use_is_near.ts';
+import { useRowTaps } from '~/ui_kit/elements/use_row_taps.ts';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { useView } from '~/workspace/views/use_view.ts';
@@ -27,7 +28,7 @@ interface NotificationsViewProps {
 }
 
 export const NotificationsView = ({ reminders, isReadOnly }: NotificationsViewProps) => (
-  <ul>
+  <ul onClickCapture={useRowTaps()}>
     {reminders.map((reminder) => (
       <NotificationItem key={reminder.id} reminder={reminder} isReadOnly={isReadOnly} />
     ))}

@@ -1,5 +1,6 @@
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
+import { useRowTaps } from '~/ui_kit/elements/use_row_taps.ts';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { viewName } from '~/workspace/views/view_icon.tsx';
@@ -8,7 +9,7 @@ import css from './trash.module.css';
 import { askAndDelete, restore } from './trash_actions.ts';
 
 export const MobileTrashList = ({ objects }: { objects: readonly TrashPB[] }) => (
-  <ul className={css.list}>
+  <ul className={css.list} onClickCapture={useRowTaps()}>
     {objects.map((item) => (
       <li key={item.id} className={css.item} aria-label={viewName(item)}>
         <SvgIcon icon="16x/document" size={24} color="var(--icon-2)" />

@@ -13,6 +13,7 @@ import { SeparatedColumn } from './spaces.tsx';
 import { StyledText } from './styled_text.tsx';
 import { StyledTextField } from './styled_text_field.tsx';
 import { TapArea } from './tap_area.tsx';
+import { useRowTaps } from './use_row_taps.ts';
 
 applyTheme(defaultTheme, 'light');
 let root: Root | undefined;
@@ -57,6 +58,37 @@ test('a hasty second tap makes nothing, and leaves the focus to what the first o
   await userEvent.dblClick(page.getByRole('button', { name: 'Add' }));
   expect(made).toHaveBeenCalledOnce();
   expect(document.activeElement?.tagName).toBe('INPUT');
+});
+
+function RemovableRows() {
+  const [names, setNames] = useState(['Plants', 'Rent']);
+  return (
+    <ul onClickCapture={useRowTaps()}>
+      {names.map((name) => (
+        <li key={name}>
+          <button type="button" onClick={() => setNames(names.filter((other) => other !== name))}>
+            {name}
+          </button>
+        </li>
+      ))}
+    </ul>
+  );
+}
+
+test('a hasty second tap doesn’t remove the row that has taken the place of the first', async () => {
+  show(<RemovableRows />);
+  const tapFirst = async (clientY: number) => {
+    const tap = new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1, clientY });
+    document.querySelector('button')!.dispatchEvent(tap);
+    // The list is drawn anew right after the tap.
+    await Promise.resolve();
+  };
+  await tapFirst(0);
+  expect(document.querySelector('ul')!.textContent).toBe('Rent');
+  await tapFirst(9);
+  expect(document.querySelector('ul')!.textContent).toBe('Rent');
+  await tapFirst(60);
+  expect(document.querySelector('ul')!.textContent).toBe('');
 });
 
 test('an action at the end of a row keeps its taps to itself, and the rest of the row is the row', async () => {
