@@ -158,3 +158,32 @@ test('a double tap opens a sheet: its second half neither closes it nor taps wha
   await finger.tap({ x: place.x + 100, y: place.y + 100 });
   await expect.poll(() => sheet()?.dataset.phase).toBe('closing');
 });
+
+test('what a finger has pressed gets the tap, though the sheet has gone down with the keyboard meanwhile', async () => {
+  await show();
+  const taps: string[] = [];
+  void openSheet(() => (
+    <>
+      <button type="button" style={{ display: 'block', height: 60 }} onClick={() => taps.push('first')}>
+        First
+      </button>
+      <button type="button" style={{ display: 'block', height: 60 }} onClick={() => taps.push('second')}>
+        Second
+      </button>
+    </>
+  )).then(() => taps.push('closed'));
+  await expect.element(page.getByText('First')).toBeVisible();
+  await atRest(sheet());
+  const finger = pointerInTest('touch');
+  const places = ['First', 'Second'].map((name) => centreOf(page.getByText(name).element()));
+  for (const place of places) {
+    window.addEventListener('pointerdown', () => sheet().style.setProperty('translate', '0 60px'), {
+      once: true,
+    });
+    await finger.tap(place);
+    await expect.poll(() => sheet().style.translate).toBe('0px 60px');
+    await expect.poll(() => taps.length).toBe(places.indexOf(place) + 1);
+    sheet().style.removeProperty('translate');
+  }
+  expect(taps).toEqual(['first', 'second']);
+});

@@ -159,12 +159,14 @@ const samePlace = 12;
  * Where a finger opens something as it goes down, the end of that same touch would tap what has come up
  * under it. Only taps that also began here count; those that keys make have no pointer. A double tap's second half
  * doesn't count either: it was meant for what has opened this layer, or for the "Back" of one that is leaving.
+ *
+ * What a finger has pressed gets the tap, also when it moves away meanwhile, as a sheet does with the keyboard.
  */
 function useOwnTapsOnly(root: RefObject<HTMLElement | null>): void {
   useEffect(() => {
     const element = root.current!;
     const opener = lastPress;
-    let hasBegun = false;
+    let begun: PointerEvent | undefined;
     const stop = (event: Event) => {
       event.stopPropagation();
       event.preventDefault();
@@ -174,12 +176,21 @@ function useOwnTapsOnly(root: RefObject<HTMLElement | null>): void {
       const isSecond =
         first !== undefined &&
         Math.hypot(event.clientX - first.clientX, event.clientY - first.clientY) < samePlace;
-      hasBegun = !isSecond;
+      begun = isSecond ? undefined : event;
       if (isSecond) stop(event);
       else lastPress = event;
     };
     const onClick = (event: MouseEvent) => {
-      if (!hasBegun && event.detail > 0) stop(event);
+      if (event.detail === 0) return;
+      if (!begun) return stop(event);
+      const pressed = begun.target as Element;
+      const { pointerId = begun.pointerId } = event as Partial<PointerEvent>;
+      // A mouse that is let go elsewhere has thought better of it.
+      if (begun.pointerType === 'mouse' || begun.pointerId !== pointerId || !pressed.isConnected) return;
+      const button = pressed.closest('button');
+      if (button === (event.target as Element).closest('button')) return;
+      stop(event);
+      button?.click();
     };
     element.addEventListener('pointerdown', onPointerDown, true);
     element.addEventListener('click', onClick, true);
