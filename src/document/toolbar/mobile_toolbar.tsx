@@ -3,6 +3,7 @@ import type { EditorState } from '~/editor/core/editor_state.ts';
 import { selectionExtraInfo } from '~/editor/services/selection/selection_extra_info.ts';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { useBackEnds } from '~/ui_kit/stack/use_page.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import css from './mobile_toolbar.module.css';
 import { MobileToolbarService } from './mobile_toolbar_service.ts';
@@ -26,6 +27,7 @@ function MobileToolbarPanel({ state }: { state: EditorState }) {
   useEffect(() => service.attach(), [service]);
   const { openItem, height } = useSyncExternalStore(service.place.subscribe, () => service.place.value);
   const Menu = openItem?.menu;
+  useBackEnds(openItem !== null, () => service.closeItemMenu());
   // Escape closes the menu before the text has the key: there it ends the writing.
   useEffect(() => {
     if (!openItem) return;

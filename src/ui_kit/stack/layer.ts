@@ -5,6 +5,12 @@ import type { PageMotion } from './route_table.ts';
 export type CloseGuard = () => boolean | undefined | Promise<boolean | undefined>;
 export type ClosingWork = () => void | Promise<void>;
 
+/** What is open inside a layer, such as a menu. "Back" ends it before it closes the layer. */
+export interface InnerStep {
+  readonly id: string;
+  readonly end: () => void;
+}
+
 export interface NewLayer {
   /** Only pages that a reload can open again have one. */
   readonly address?: string;
@@ -30,6 +36,8 @@ export class Layer implements NewLayer {
 
   readonly guards = new Set<CloseGuard>();
   readonly closingWork = new Set<ClosingWork>();
+  /** The one that was opened last ends first. */
+  innerSteps: readonly InnerStep[] = [];
   /** Where the focus was when this opened, and returns to. */
   returnFocusTo: Element | null = null;
   /** What the window is called while this is on top, or only things without a title are. */

@@ -26,12 +26,11 @@ export async function pushForResult<T>(
 /** Leaves everything that is open for this page. False when something that was asked would not close. */
 export const navigate = (address: Address): Promise<boolean> => currentStack().go(address);
 
-/** Whether "back" has something to close: else it leads out of the app. */
+/** Whether "back" has something to end: else it leads out of the app. */
 export const canPop = (): boolean => hasStack() && currentStack().canGoBack;
 
-/** Closes the topmost thing. False when there is nothing to close or it would not close. */
-export const pop = async (value?: unknown): Promise<boolean> =>
-  (await currentStack().top?.close(value)) ?? false;
+/** Does what "back" does: ends what was opened last. False when there is nothing to end or it would not close. */
+export const pop = (): Promise<boolean> => currentStack().goBack();
 
 /** Called by the entrance once the person is let in: opens what a reload interrupted, or the address, whatever it says. */
 export const resume = (address: string): void => currentStack().resume(address);

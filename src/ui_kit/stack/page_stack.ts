@@ -3,7 +3,7 @@ import { focusedElement } from '~/platform/call_keyboard.ts';
 import { t } from '../translations/index.ts';
 import { plainAddress, readAddress } from './address.ts';
 import { type HistoryEntry, HistoryLink, readEntry } from './history_link.ts';
-import { Layer, type NewLayer } from './layer.ts';
+import { type InnerStep, Layer, type NewLayer } from './layer.ts';
 import { findRoute, type PageMotion, type RouteTable } from './route_table.ts';
 
 /**
@@ -46,7 +46,7 @@ export class PageStack extends Store<StackState> {
   constructor(readonly table: RouteTable) {
     super(nothing);
     this.#history = new HistoryLink({
-      ids: () => (this.#isAtEntrance ? [] : this.path.map(({ id }) => id)),
+      ids: () => (this.#isAtEntrance ? [] : this.#steps.map(({ id }) => id)),
       entry: (count) => this.#entry(count),
       title: () => this.path.findLast(({ title }) => title)?.title ?? t('appName'),
       onMoved: (entry) => this.#follow(entry),
@@ -71,9 +71,25 @@ export class PageStack extends Store<StackState> {
     return this.path.at(-1);
   }
 
+  /** What "back" ends, one at a time, from the lowest up: the layers, each followed by what is open inside it. */
+  get #steps(): readonly { id: string; layer: Layer; end: () => unknown }[] {
+    return this.path.flatMap((layer) => [
+      { id: layer.id, layer, end: () => layer.close() },
+      ...layer.innerSteps.map(({ id, end }) => ({ id, layer, end })),
+    ]);
+  }
+
   /** Whether a phone's "back" has something to close. The pages at the entrance wait for an answer, and have no way back. */
   get canGoBack(): boolean {
-    return this.path.length > 1 && !(this.#isAtEntrance && this.top!.isPage);
+    const { path, top } = this;
+    if (top && top.innerSteps.length > 0) return true;
+    return path.length > 1 && !(this.#isAtEntrance && top!.isPage);
+  }
+
+  /** Ends what was opened last. False when there is nothing to end or it would not close. */
+  async goBack(): Promise<boolean> {
+    const last = this.#steps.at(-1);
+    return last !== undefined && (await last.end()) !== false;
   }
 
   dispose(): void {
@@ -185,6 +201,24 @@ export class PageStack extends Store<StackState> {
     this.#history.follow();
   }
 
+  /** Lets "back" end what is open inside a layer first. Answers with what to call when it has ended. */
+  holdOpen(layer: Layer, end: () => void): () => void {
+    const step: InnerStep = {
+      id: `${this.#launch}-${++this.#count}`,
+      end: () => {
+        letGo();
+        end();
+      },
+    };
+    const letGo = () => {
+      layer.innerSteps = layer.innerSteps.filter((each) => each !== step);
+      this.#history.follow();
+    };
+    layer.innerSteps = [...layer.innerSteps, step];
+    this.#history.follow();
+    return letGo;
+  }
+
   /** The layer has arrived where its phase sends it. */
   settle(layer: Layer): void {
     const phase = this.#all().find((shown) => shown.layer === layer)?.phase;
@@ -277,7 +311,7 @@ export class PageStack extends Store<StackState> {
 
   #entry(count: number): { address: string; saved: SavedPages } {
     const { tab, tabs, layers } = this.state;
-    const within = new Set(this.path.slice(0, count));
+    const within = new Set(this.#steps.slice(0, count).map(({ layer }) => layer));
     const save = (list: readonly ShownLayer[], isWithin: (layer: Layer) => boolean) =>
       list.flatMap(({ layer, phase }): SavedPage[] =>
         layer.address !== undefined && isOpen({ layer, phase }) && isWithin(layer)
@@ -300,10 +334,10 @@ export class PageStack extends Store<StackState> {
 
   #follow(entry: HistoryEntry | undefined): void {
     if (this.#isAtEntrance) return;
-    const { path } = this;
+    const steps = this.#steps;
     if (entry === undefined) return;
-    const isBack = entry.ids.length < path.length && entry.ids.every((id, index) => path[index]?.id === id);
-    if (isBack) void path[entry.ids.length]!.close();
+    const isBack = entry.ids.length < steps.length && entry.ids.every((id, index) => steps[index]?.id === id);
+    if (isBack) steps[entry.ids.length]!.end();
     else this.#restore(entry.saved as SavedPages);
   }
 

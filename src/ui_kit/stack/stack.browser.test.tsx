@@ -8,7 +8,7 @@ import { navigate, pop, push, pushForResult, resume } from './navigation.ts';
 import { atRest, centreOf, pointerInTest } from './pointer_in_test.ts';
 import type { RouteTable } from './route_table.ts';
 import { showInTest } from './show_in_test.tsx';
-import { useCloseGuard, useClosingWork, usePage } from './use_page.ts';
+import { useBackEnds, useCloseGuard, useClosingWork, usePage } from './use_page.ts';
 
 let mayLeave = true;
 const saved: string[] = [];
@@ -36,6 +36,16 @@ function Draft() {
     saved.push('draft');
   });
   return <h1>Draft</h1>;
+}
+
+function WithMenu() {
+  const [isOpen, setOpen] = useState(false);
+  useBackEnds(isOpen, () => setOpen(false));
+  return (
+    <button type="button" aria-expanded={isOpen} onClick={() => setOpen(!isOpen)}>
+      Menu
+    </button>
+  );
 }
 
 const table: RouteTable = {
@@ -84,7 +94,8 @@ const historyInStep = () =>
     .poll(() => [
       history.state?.ids.join(),
       currentStack()
-        .path.map((layer) => layer.id)
+        .path.flatMap((layer) => [layer, ...layer.innerSteps])
+        .map(({ id }) => id)
         .join(),
     ])
     .toSatisfy(([written, open]) => written === open);
@@ -197,6 +208,26 @@ test('a page can refuse to close, and saves what is unsaved before its opener go
   await closed;
   expect(saved).toEqual(['draft']);
   await expect.poll(address).toBe('/home');
+});
+
+test('"back" closes a menu inside a page first, and the next one the page', async () => {
+  await show('/home');
+  void pushForResult(() => <WithMenu />);
+  const menu = page.getByRole('button', { name: 'Menu' });
+  const toggle = async (isOpen: boolean) => {
+    await userEvent.click(menu);
+    await expect.element(menu).toHaveAttribute('aria-expanded', String(isOpen));
+  };
+  for (const back of [goBack, pop]) {
+    await toggle(true);
+    await back();
+    await expect.element(menu).toHaveAttribute('aria-expanded', 'false');
+  }
+  await toggle(true);
+  await toggle(false);
+  await goBack();
+  await expect.element(menu).not.toBeInTheDocument();
+  await expect.element(heading('Home')).toBeVisible();
 });
 
 test('a page that opens while the browser is still going back stays open, however slow it is', async () => {

@@ -112,6 +112,7 @@ function LayerView({ stack, layer, phase, isOnTop, isCovered }: LayerViewProps) 
       settle: () => stack.settle(layer),
       entitle: (title: string) => stack.entitle(layer, title),
       readdress: (address: string) => stack.readdress(layer, address),
+      holdOpen: (end: () => void) => stack.holdOpen(layer, end),
     }),
     [layer, stack],
   );

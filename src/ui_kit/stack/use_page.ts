@@ -16,6 +16,8 @@ export interface HeldLayer {
   readonly entitle?: (title: string) => void;
   /** Absent in what has no address. */
   readonly readdress?: (address: string) => void;
+  /** Absent where there is no way back. */
+  readonly holdOpen?: (end: () => void) => () => void;
 }
 
 /** The layer that holds an element. It stays the same, so reading it never draws anything again. */
@@ -62,6 +64,16 @@ export function useCloseOnce(isGone: boolean): void {
   useEffect(() => {
     if (isGone && isOnTop) void page.close();
   }, [isGone, isOnTop, page]);
+}
+
+/** Lets a phone's "back" end what is open inside the page, such as a menu, before it closes the page. */
+export function useBackEnds(isOpen: boolean, end: () => void): void {
+  const holdOpen = useContext(LayerContext)?.holdOpen;
+  const latest = useRef(end);
+  useLayoutEffect(() => {
+    latest.current = end;
+  });
+  useEffect(() => (isOpen ? holdOpen?.(() => latest.current()) : undefined), [isOpen, holdOpen]);
 }
 
 /** Asks before the page closes, by whatever road. It stays when the answer is false. */
