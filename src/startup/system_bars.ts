@@ -3,8 +3,6 @@ import type { ThemeMode } from '~/ui_kit/theme/apply_theme.ts';
 import type { AppTheme } from '~/ui_kit/theme/color_scheme.ts';
 import { cssColor } from '~/ui_kit/theme/hex_color.ts';
 
-const deviceIsDark = matchMedia('(prefers-color-scheme: dark)');
-
 /** Lets the phone's own bars go on in the colour of the page, with icons that can be read on it. */
 export function dressSystemBars(theme: AppTheme, mode: ThemeMode): void {
   const colors = { light: cssColor(theme.lightTheme.surface), dark: cssColor(theme.darkTheme.surface) };
@@ -12,10 +10,12 @@ export function dressSystemBars(theme: AppTheme, mode: ThemeMode): void {
     const own = meta.media.includes('dark') ? 'dark' : 'light';
     meta.content = colors[mode === 'system' ? own : mode];
   }
-  if (isPackaged()) void dressStatusBar(mode === 'system' ? deviceIsDark.matches : mode === 'dark');
+  if (isPackaged()) void dressStatusBar(mode);
 }
 
-async function dressStatusBar(isDark: boolean): Promise<void> {
+async function dressStatusBar(mode: ThemeMode): Promise<void> {
   const { StatusBar, Style } = await import('@capacitor/status-bar');
-  await StatusBar.setStyle({ style: isDark ? Style.Dark : Style.Light });
+  // The default goes with the phone, also when that turns dark in the evening.
+  const styles = { light: Style.Light, dark: Style.Dark, system: Style.Default };
+  await StatusBar.setStyle({ style: styles[mode] });
 }
