@@ -29,9 +29,11 @@ test('a link is given back as edited, and each field is cleared alone', async ()
   void openSheet(() => <LinkEditSheet text="Ada" href="https://ada.example" onEdit={edited} />);
   await userEvent.click(page.getByRole('button', { name: 'Clear' }).first());
   await userEvent.fill(page.getByRole('textbox', { name: 'Link text' }), 'Ben');
+  await userEvent.keyboard('{Enter}');
   await userEvent.click(page.getByRole('button', { name: 'Done' }));
-  expect(edited.mock.calls).toEqual([['Ben', 'https://ada.example']]);
+  const link = ['Ben', 'https://ada.example'];
+  expect(edited.mock.calls).toEqual([link, link]);
   await userEvent.click(page.getByRole('button', { name: 'Close' }));
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
-  expect(edited).toHaveBeenCalledOnce();
+  expect(edited).toHaveBeenCalledTimes(2);
 });

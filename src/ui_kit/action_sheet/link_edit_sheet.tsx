@@ -13,7 +13,7 @@ interface LinkEditSheetProps {
   /** The words that carry the link. */
   text: string;
   href: string;
-  /** Called by "done", once the address is one. Whoever opened the sheet closes it. */
+  /** Called by "done" and by Enter, once the address is one. Whoever opened the sheet closes it. */
   onEdit: (text: string, href: string) => void;
   /** What else can be done with the link. */
   children?: ReactNode;
@@ -25,17 +25,15 @@ export function LinkEditSheet({ text, href, onEdit, children }: LinkEditSheetPro
   const [newHref, setNewHref] = useState(href);
   const [isWrong, setWrong] = useState(false);
   const sheet = usePage();
+  const edit = () => (isLinkAddress(newHref) ? onEdit(newText, newHref) : setWrong(true));
   return (
     <div className={css.link}>
-      <EditSheetHeader
-        title={t('editor.editLink')}
-        onClose={() => sheet.close()}
-        onDone={() => (isLinkAddress(newHref) ? onEdit(newText, newHref) : setWrong(true))}
-      />
+      <EditSheetHeader title={t('editor.editLink')} onClose={() => sheet.close()} onDone={edit} />
       <ClearableField
         hint={t('document.inlineLink.title.placeholder')}
         text={newText}
         onChanged={setNewText}
+        onSubmitted={edit}
       />
       <div>
         <ClearableField
@@ -47,6 +45,7 @@ export function LinkEditSheet({ text, href, onEdit, children }: LinkEditSheetPro
             setNewHref(address);
             setWrong(false);
           }}
+          onSubmitted={edit}
         />
         {isWrong && (
           <p role="alert" className={css.problem}>
@@ -79,7 +78,7 @@ export function EditSheetHeader({ title, onClose, onDone }: EditSheetHeaderProps
   );
 }
 
-interface ClearableFieldProps extends Pick<StyledTextFieldProps, 'errorText' | 'inputMode'> {
+interface ClearableFieldProps extends Pick<StyledTextFieldProps, 'errorText' | 'inputMode' | 'onSubmitted'> {
   hint: string;
   text: string;
   onChanged: (text: string) => void;
@@ -91,6 +90,7 @@ function ClearableField({ hint, ...field }: ClearableFieldProps) {
       {...field}
       hintText={hint}
       height={48}
+      textInputAction="done"
       suffixIcon={
         field.text && (
           <SmallIconButton
