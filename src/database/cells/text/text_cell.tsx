@@ -1,3 +1,4 @@
+import { classes } from '~/ui_kit/elements/classes.ts';
 import { EmojiText } from '~/ui_kit/emoji/emoji_text.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
@@ -33,7 +34,9 @@ export function CardTextCell(props: CellProps) {
       {!props.row.rowMeta.isDocumentEmpty && (
         <SvgIcon icon="16x/notes" color="var(--icon-2)" label={t('board.notesTooltip')} />
       )}
-      {text || <span className={css.untitled}>{t('grid.row.titlePlaceholder')}</span>}
+      <span className={classes(css.name, !text && css.untitled)}>
+        {text || t('grid.row.titlePlaceholder')}
+      </span>
     </span>
   );
 }

@@ -38,6 +38,16 @@ test('a long word in a card’s name cuts off none of the others', async () => {
   expect(Math.max(...[...text.getClientRects()].map((line) => line.right))).toBeLessThanOrEqual(right);
 });
 
+test('a card with a whole book in its name leaves room for the next one', async () => {
+  const { rowId } = board.state.rows[0]!;
+  const fieldId = board.state.fields.find(({ field }) => field.isPrimary)!.field.id;
+  const cellChangeset = 'Call me Ishmael. '.repeat(1000);
+  await send('UpdateCell', { viewId: board.viewId, rowId, fieldId, cellChangeset });
+  const card = page.getByRole('button', { name: /^Call me Ishmael/ });
+  await expect.element(card).toBeVisible();
+  expect(card.element().getBoundingClientRect().height).toBeLessThan(200);
+});
+
 test('a second Enter asks for no second group of the same name', async () => {
   await page.getByRole('button', { name: 'New group' }).click();
   await userEvent.keyboard('Blocked{Enter}{Enter}');
