@@ -80,6 +80,17 @@ it('keeps the options that no cell holds, whatever types lie between the two sel
   expect(await table.shown('A', 'Status')).toBe('Done');
 });
 
+it('keeps the new name of an option when its field holds texts again', async () => {
+  await table.addField('F', Type.RichText);
+  await table.type('A', 'F', 'bleu');
+  await table.type('B', 'F', 'red');
+  await change('F', Type.SingleSelect);
+  const items = [{ id: table.id('bleu'), name: 'blue' }];
+  await table.core.send('InsertOrUpdateSelectOption', { viewId, fieldId: table.id('F'), items });
+  await change('F', Type.RichText);
+  expect([await table.shown('A', 'F'), await table.shown('B', 'F')]).toEqual(['blue', 'red']);
+});
+
 it('brings back what was not written since, with the type option', async () => {
   await table.addField('F', Type.DateTime);
   const fieldId = table.id('F');

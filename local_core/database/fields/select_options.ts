@@ -1,4 +1,5 @@
 import { ErrorCode } from '~proto/envelope_pb.ts';
+import { FieldType } from '~proto/field_pb.ts';
 import type { SelectOptionPB } from '~proto/type_option_pb.ts';
 import type { Context } from '../../engine/context.ts';
 import { checkShort } from '../../engine/length_limits.ts';
@@ -32,6 +33,9 @@ export function changeTypeOption(
     const rows = changed.length ? rowsChoosing(store, field, changed) : [];
     return row === undefined ? rows : [...rows, row];
   });
+  const names = new Map(before.map(({ id, name }) => [id, name]));
+  const renamed = after.filter(({ id, name }) => (names.get(id) ?? name) !== name).map(({ id }) => id);
+  if (renamed.length) forgetFormerTexts(store, field, rowsChoosing(store, field, renamed));
   saveTypeOption(store, field.key, field.fieldType, typeOptionData);
   completeLayouts(store, view.database);
   return postGroups;
@@ -39,6 +43,18 @@ export function changeTypeOption(
 
 const without = (options: readonly SelectOptionPB[], others: readonly SelectOptionPB[]) =>
   options.filter(({ id }) => !others.some((other) => other.id === id));
+
+/** With what the cells held as texts, the old names of their options would come back. */
+function forgetFormerTexts(store: Store, field: Field, rows: readonly number[]): void {
+  store.run(
+    `DELETE FROM former_cells
+     WHERE field = ? AND type IN (?, ?) AND row IN (SELECT value FROM json_each(?))`,
+    field.key,
+    FieldType.RichText,
+    FieldType.URL,
+    JSON.stringify(rows),
+  );
+}
 
 /** The keys of the rows that have chosen one of the options. */
 function rowsChoosing(store: Store, field: Field, options: readonly string[]): number[] {
