@@ -1,3 +1,4 @@
+import { plainDigits } from '~/base/plain_digits.ts';
 import { readTypeOption, writeTypeOption } from '~/bridge/protocol/type_options.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
@@ -83,13 +84,26 @@ export function formatNumber(digits: string, format: NumberFormatPB): string {
 export function readNumber(text: string, format: NumberFormatPB): string | undefined {
   if (text.length > longestNumber) return undefined;
   // The symbol goes first, since some hold a point.
-  const bare = text.replace(symbols[format] ?? '', '').replace(/[\s%]/g, '');
+  const bare = inPlainSigns(text.replace(symbols[format] ?? '', '')).replace(/[\s%]/g, '');
   const digits = /^([+-]?)0*(\d*)(?:\.(\d*))?$/.exec(withPoint(bare));
   if (!digits || !/\d/.test(bare)) return undefined;
   const [, sign, whole, decimals] = digits;
   const value = (whole || '0') + (decimals ? `.${decimals}` : '');
   return sign === '-' && /[1-9]/.test(value) ? `-${value}` : value;
 }
+
+/** As an English keyboard writes it. Others have digits, points and a minus of their own. */
+const inPlainSigns = (number: string) =>
+  plainDigits(number).replace(/[−－٫．٬，٪％\u200e\u200f\u061c]/g, (sign) => plainSigns[sign] ?? '');
+
+const plainSigns: Record<string, string> = {
+  '−': '-',
+  '－': '-',
+  '٫': '.',
+  '．': '.',
+  '٬': ',',
+  '，': ',',
+};
 
 /** The number with a point before its decimals and nothing between thousands. */
 function withPoint(number: string): string {

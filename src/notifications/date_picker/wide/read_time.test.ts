@@ -10,6 +10,7 @@ test.each([
   ['12:05 AM', 0, 5],
   ['12p', 12, 0],
   ['١٠:٣٠', 10, 30],
+  ['۱۷:۰۵', 17, 5],
 ])('reads %s', (text, hours, minutes) => {
   expect(readTime(text)).toEqual({ hours, minutes });
 });

@@ -1,9 +1,9 @@
+import { plainDigits } from '~/base/plain_digits.ts';
 import type { TimeOfDay } from '~/ui_kit/pickers/time_wheel.tsx';
 
 /** A typed time of day, such as "9", "17:30", "1730" or "5.30 pm". Undefined for what is none. */
 export function readTime(text: string): TimeOfDay | undefined {
-  const plain = text.replace(/[٠-٩]/g, (digit) => String(digit.charCodeAt(0) - 0x660));
-  const found = /^\s*(\d{1,2})(?:\s*[:.]?\s*(\d{2}))?\s*(?:([ap])\.?\s*m?\.?)?\s*$/i.exec(plain);
+  const found = /^\s*(\d{1,2})(?:\s*[:.]?\s*(\d{2}))?\s*(?:([ap])\.?\s*m?\.?)?\s*$/i.exec(plainDigits(text));
   if (!found) return undefined;
   const [, hour, minute = 0, half] = found;
   const minutes = Number(minute);
