@@ -82,7 +82,7 @@ function mendCells(store: Store): void {
   ]) {
     const broken = store.rows<{ field: number; row: number; type: FieldType; content: string }>(
       `SELECT field, row, ${type} AS type, content FROM ${table}
-       WHERE ${type} NOT IN (${plain}) AND NOT json_valid(content)`,
+       WHERE ${type} NOT IN (${plain}) AND content <> '' AND NOT json_valid(content)`,
     );
     for (const { field, row, type: cellType, content } of broken) {
       const names = cellType === FieldType.Checklist ? wordsIn(content, 'name').filter(Boolean) : [];

@@ -125,6 +125,11 @@ it("shows the row's own times, and keeps them when the field becomes another", a
   await change('F', Type.RichText);
   expect([await table.shown('A', 'F'), await table.shown('B', 'F')]).toEqual(['hello', '']);
 
+  for (const type of [Type.CreatedTime, Type.URL]) await change('F', type);
+  expect(await table.shown('B', 'F')).toBe(`${created} <>`);
+  await change('F', Type.RichText);
+  expect([await table.shown('A', 'F'), await table.shown('B', 'F')]).toEqual(['hello', '']);
+
   await table.addField('G', Type.CreatedTime);
   await change('G', Type.DateTime);
   expect(await table.shown('A', 'G')).toBe(created);

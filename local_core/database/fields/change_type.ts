@@ -31,9 +31,11 @@ export function changeType(store: Store, view: DatabaseView, field: Field, field
     fieldType,
   );
   const shown = contentsOf(store, view, field);
+  // The times of the rows aren't written into cells that were empty before, nor do they stay there by a detour.
+  const showsTimes = timeColumns[field.fieldType] !== undefined;
+  const isRestored = showsTimes && former !== undefined;
+  if (showsTimes && !isRestored) keepEmptyCells(store, view, field);
   const restored = new Set(swapCells(store, field, fieldType));
-  // The times of the rows aren't written into cells that were empty before.
-  const isRestored = former !== undefined && timeColumns[field.fieldType] !== undefined;
   const open = isRestored ? [] : shown.filter(({ row }) => !restored.has(row));
 
   const changed = { ...field, fieldType, typeOptionData: former ?? fieldKinds[fieldType].newOption() };
@@ -67,6 +69,17 @@ function contentsOf(store: Store, view: DatabaseView, field: Field): Cell[] {
     : store.rows<Cell>('SELECT row, content FROM cells WHERE field = ?', field.key);
 }
 
+/** Remembers which cells held nothing under the types that the field has had. All get a content now. */
+function keepEmptyCells(store: Store, view: DatabaseView, field: Field): void {
+  store.run(
+    `INSERT OR IGNORE INTO former_cells (field, row, type, content)
+     SELECT field, rows.key, type, '' FROM type_options, rows
+     WHERE field = ? AND type NOT IN (${Object.keys(timeColumns)}) AND database = ?`,
+    field.key,
+    view.database,
+  );
+}
+
 /** Puts the cells aside, and those back that were put aside under the new type. Gives the rows of these. */
 function swapCells(store: Store, { key, fieldType }: Field, newType: FieldType): number[] {
   store.run(
@@ -76,12 +89,13 @@ function swapCells(store: Store, { key, fieldType }: Field, newType: FieldType):
     key,
   );
   store.run('DELETE FROM cells WHERE field = ?', key);
-  return store.column<number>(
+  store.run(
     `INSERT INTO cells (field, row, content)
-     SELECT field, row, content FROM former_cells WHERE field = ? AND type = ? RETURNING row`,
+     SELECT field, row, content FROM former_cells WHERE field = ? AND type = ? AND content <> ''`,
     key,
     newType,
   );
+  return store.column('SELECT row FROM former_cells WHERE field = ? AND type = ?', key, newType);
 }
 
 /** The type option of a field that becomes a select field, with an option for each text in its cells. */
