@@ -40,23 +40,27 @@ function useTick(props: CellProps) {
 interface CheckboxProps extends Pick<CellProps, 'field'> {
   readonly isSelected: boolean;
   readonly toggle: () => void;
+  readonly style?: CellValueProps['style'];
   /** Shows the tick and leaves taps to the place around it. */
   readonly isPassive?: boolean;
 }
 
-const Checkbox = ({ field, isSelected, toggle, isPassive = false }: CheckboxProps) => (
-  <span className={classes(css.box, isPassive && css.passive)}>
-    <input
-      type="checkbox"
-      aria-label={field.field.name}
-      checked={isSelected}
-      tabIndex={isPassive ? -1 : undefined}
-      onChange={isPassive ? () => {} : toggle}
-    />
-    <SvgIcon
-      icon={isSelected ? '16x/check_filled' : '16x/uncheck'}
-      size={24}
-      color={isSelected ? undefined : 'var(--icon-2)'}
-    />
-  </span>
-);
+const Checkbox = ({ field, isSelected, toggle, style, isPassive = false }: CheckboxProps) => {
+  const isSmall = style === 'desktopGrid' || style === 'desktopRowDetail';
+  return (
+    <span className={classes(css.box, isSmall && css.small, isPassive && css.passive)}>
+      <input
+        type="checkbox"
+        aria-label={field.field.name}
+        checked={isSelected}
+        tabIndex={isPassive ? -1 : undefined}
+        onChange={isPassive ? () => {} : toggle}
+      />
+      <SvgIcon
+        icon={isSelected ? '16x/check_filled' : '16x/uncheck'}
+        size={isSmall ? 20 : 24}
+        color={isSelected ? undefined : 'var(--icon-2)'}
+      />
+    </span>
+  );
+};
