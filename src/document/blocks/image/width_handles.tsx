@@ -19,7 +19,7 @@ interface WidthHandlesProps {
 }
 
 const narrowest = 30;
-/** As wide as the app ever is. */
+/** As wide as the app is on a phone. Where there is more room, a picture may be wider. */
 const widest = 480;
 /** With an arrow key. */
 const step = 10;
@@ -69,8 +69,8 @@ export function WidthHandles({ frame, width, isCentered, onChanging, onChanged }
         tabIndex={0}
         aria-label={t('document.plugins.image.width')}
         aria-valuemin={narrowest}
-        aria-valuemax={widest}
-        aria-valuenow={Math.min(width ?? widest, widest)}
+        aria-valuemax={Math.max(width ?? widest, widest)}
+        aria-valuenow={width ?? widest}
         onKeyDown={press}
         onMouseDown={leaveFocus}
         onPointerDown={(event) => drag(event, 1)}
