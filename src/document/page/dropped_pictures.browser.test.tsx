@@ -20,6 +20,8 @@ test('pictures that are dropped on a line stand below it, in their order', async
   const drop = { clientX: left, clientY: top + 5, dataTransfer: files, bubbles: true, cancelable: true };
   const isLeftToBrowser = place.firstElementChild!.dispatchEvent(new DragEvent('drop', drop));
   expect(isLeftToBrowser).toBe(false);
+  // One can write on.
+  expect(document.activeElement?.tagName).toBe('TEXTAREA');
   const blocks = () =>
     state.document.root.children.map(({ delta, attributes }) => delta?.toPlainText() ?? attributes.ratio);
   await expect.poll(blocks).toEqual(['Above', 1.5, 2, 'Below']);

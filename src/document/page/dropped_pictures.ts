@@ -15,9 +15,11 @@ export const takesPictures = (state: EditorState) => ({
     const files = [...event.dataTransfer.files];
     if (files.length === 0) return;
     event.preventDefault();
-    const geometry = state.services.get(EditorServiceKeys.geometry);
-    const place = geometry?.positionAt({ x: event.clientX, y: event.clientY });
+    const { services } = state;
+    const point = { x: event.clientX, y: event.clientY };
+    const place = services.get(EditorServiceKeys.geometry)?.positionAt(point);
     if (!place) return;
+    services.get(EditorServiceKeys.keyboardService)?.focus();
     state.selection = collapsedAt(place);
     for (const picture of files) await pasteContent(state, { text: '', picture });
   },
