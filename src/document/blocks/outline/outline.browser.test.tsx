@@ -23,6 +23,18 @@ test('follows the headings while they are written, except those that stand in ot
   await expect.poll(entries).toEqual([]);
 });
 
+test('each heading is read in its own direction', () => {
+  editor = showEditor([outline, heading('متى؟!')]);
+  const text = document.createTreeWalker(document.querySelector('nav')!, NodeFilter.SHOW_TEXT).nextNode()!;
+  const leftOf = (offset: number) => {
+    const letter = document.createRange();
+    letter.setStart(text, offset);
+    letter.setEnd(text, offset + 1);
+    return letter.getBoundingClientRect().left;
+  };
+  expect(leftOf(4)).toBeLessThan(leftOf(0));
+});
+
 test.each([false, true])(
   'a tap leads to the heading, where the page scrolls by itself (%s)',
   async (shrinkWrap) => {

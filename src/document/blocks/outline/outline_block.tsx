@@ -43,7 +43,7 @@ function Outline({ node }: { node: Node }) {
                 data-level={level}
                 onTap={() => jumpToHeading(state, heading)}
               >
-                {text}
+                <bdi>{text}</bdi>
               </TapArea>
             ))}
           </nav>
