@@ -6,7 +6,8 @@ export const whenWordsAreWritten = (): Promise<void> =>
   new Promise((resolve) => {
     const listening = new AbortController();
     const { signal } = listening;
-    let hasWritten = false;
+    // Whoever is in a text already has most likely written there.
+    let hasWritten = isSomebodyWriting();
     document.addEventListener('input', () => (hasWritten = true), { signal });
     document.addEventListener(
       'focusout',
