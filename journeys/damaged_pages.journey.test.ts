@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, inject, test } from 'vitest';
 import type { Phone } from './phone.ts';
 import { phoneAtHome } from './phone_at_home.ts';
+import { settled } from './settled.ts';
 
 const address = inject('address');
 let phone: Phone;
@@ -71,4 +72,23 @@ test('damage that nobody would notice is told of while the app is used', async (
   await question.getByText('Carry over what is readable').tap();
   await page.getByText('All that was still readable is here again').waitFor();
   await firstPage().waitFor();
+});
+
+test('whoever clears the browser’s data under the open app can have all of it back', async () => {
+  await page.goto(address);
+  await button('New page').tap();
+  await page.getByRole('toolbar').waitFor();
+  await page.keyboard.insertText('Milk');
+  await settled(page);
+  const browser = await phone.context.newCDPSession(page);
+  await browser.send('Storage.clearDataForOrigin', { origin: address, storageTypes: 'all' });
+  await page.keyboard.insertText(' and bread');
+  await settled(page);
+  await button('Back').tap();
+  await page.getByRole('dialog').getByText('Carry over what is readable').tap();
+  await page.getByText('All that was still readable is here again').waitFor();
+
+  await page.goto(address);
+  await page.getByRole('treeitem', { name: 'Untitled' }).tap();
+  await page.getByText('Milk and bread').waitFor();
 });

@@ -92,7 +92,7 @@ export class LocalCore implements DeviceCore {
     const { signal } = this.#waiting;
     const ownership = await this.#host.own(path, signal);
     if (!ownership) return false;
-    if (signal.aborted) ownership.release();
+    if (signal.aborted) await ownership.release();
     else this.#owned = { path, ownership };
     return !signal.aborted;
   }
@@ -104,7 +104,7 @@ export class LocalCore implements DeviceCore {
     return this.#next(async () => {
       await this.#serveQueue();
       this.#state = 'failed';
-      this.#letGo();
+      await this.#letGo();
     });
   }
 
@@ -135,7 +135,7 @@ export class LocalCore implements DeviceCore {
         code = await start();
       } catch (error) {
         this.#host.log(errorLevel, `The store can't be opened: ${textOf(error)}`);
-        this.#letGo();
+        await this.#letGo();
         code = isFull(error) ? CoreStart.Full : CoreStart.Failed;
       }
       this.#state = code === CoreStart.Ready ? 'open' : 'failed';
@@ -147,7 +147,7 @@ export class LocalCore implements DeviceCore {
   /** Undefined when another core keeps the folder. */
   async #own(path: string): Promise<Ownership | undefined> {
     if (this.#owned?.path !== path) {
-      this.#letGo();
+      await this.#letGo();
       const ownership = await this.#host.own(path);
       if (!ownership) return undefined;
       this.#owned = { path, ownership };
@@ -163,7 +163,7 @@ export class LocalCore implements DeviceCore {
       try {
         return await work(owned.place);
       } finally {
-        if (!this.#store) this.#letGo();
+        if (!this.#store) await this.#letGo();
       }
     });
   }
@@ -176,7 +176,7 @@ export class LocalCore implements DeviceCore {
     const store = await openStore(sqlite, place, schema);
     if (!(store instanceof Store)) {
       if (store === CoreStart.Damaged) this.#host.log(errorLevel, 'The store is damaged.');
-      this.#letGo();
+      await this.#letGo();
       return store;
     }
     await this.#learnLanguage(store);
@@ -209,10 +209,11 @@ export class LocalCore implements DeviceCore {
     this.#store = undefined;
   }
 
-  #letGo(): void {
+  async #letGo(): Promise<void> {
     this.#closeStore();
-    this.#owned?.ownership.release();
+    const owned = this.#owned;
     this.#owned = undefined;
+    await owned?.ownership.release();
   }
 
   async #serveQueue(): Promise<void> {

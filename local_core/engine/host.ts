@@ -17,5 +17,5 @@ export interface Ownership {
   sqlite: Sqlite;
   place: StorePlace;
   /** Lets another core have the folder. The store must be closed. */
-  release(): void;
+  release(): Promise<void>;
 }

@@ -15,8 +15,8 @@ export const workerHost: Host = {
     try {
       const sqlite = await loading;
       const place = await PoolPlace.at(sqlite, path);
-      const release = () => {
-        place.release();
+      const release = async () => {
+        await place.release();
         unlock();
       };
       return { sqlite, place, release } satisfies Ownership;

@@ -18,21 +18,24 @@ const folderOfFiles = '.opaque';
  * SQLite calls it. Only one pool at a time can hold a folder.
  */
 export class FilePool {
-  readonly #folder: FileSystemDirectoryHandle;
+  readonly #openFolder: () => Promise<FileSystemDirectoryHandle>;
   readonly #files: PoolFile[];
 
-  private constructor(folder: FileSystemDirectoryHandle, files: PoolFile[]) {
-    this.#folder = folder;
+  private constructor(openFolder: () => Promise<FileSystemDirectoryHandle>, files: PoolFile[]) {
+    this.#openFolder = openFolder;
     this.#files = files;
   }
 
-  static async open(folder: FileSystemDirectoryHandle): Promise<FilePool> {
-    const files = await folder.getDirectoryHandle(folderOfFiles, { create: true });
+  /** `parent` finds the folder that holds the pool's, or makes it. */
+  static async open(parent: () => Promise<FileSystemDirectoryHandle>): Promise<FilePool> {
+    const openFolder = async () => (await parent()).getDirectoryHandle(folderOfFiles, { create: true });
     const opening: Promise<PoolFile>[] = [];
-    for await (const file of files.values()) opening.push(PoolFile.open(file as FileSystemFileHandle));
+    for await (const file of (await openFolder()).values()) {
+      opening.push(PoolFile.open(file as FileSystemFileHandle));
+    }
     const opened = await Promise.allSettled(opening);
     const pool = new FilePool(
-      files,
+      openFolder,
       opened.flatMap((one) => (one.status === 'fulfilled' ? one.value : [])),
     );
     const failed = opened.find((one) => one.status === 'rejected');
@@ -43,9 +46,18 @@ export class FilePool {
 
   /** Makes files until there are so many. An earlier start may have ended after any of them. */
   async provide(count: number): Promise<void> {
+    if (this.#files.length >= count) return;
+    const folder = await this.#openFolder();
     while (this.#files.length < count) {
-      const file = await this.#folder.getFileHandle(crypto.randomUUID(), { create: true });
+      const file = await folder.getFileHandle(crypto.randomUUID(), { create: true });
       this.#files.push(await PoolFile.open(file));
+    }
+  }
+
+  /** Forgets those files that the browser has removed. They stay open: from closing one Chromium never comes back. */
+  async forgetRemoved(files: readonly PoolFile[] = this.#files): Promise<void> {
+    for (const file of [...files]) {
+      if (await file.isRemoved()) this.#files.splice(this.#files.indexOf(file), 1);
     }
   }
 
@@ -135,6 +147,14 @@ export class PoolFile {
   /** Its contents, to be read also when the pool is closed. */
   async contents(): Promise<Blob> {
     return (await this.#handle.getFile()).slice(headSize);
+  }
+
+  /** Whether the browser has removed the file. Who has it open can still read and write it. */
+  isRemoved(): Promise<boolean> {
+    return this.#handle.getFile().then(
+      () => false,
+      (error: Error) => error.name === 'NotFoundError',
+    );
   }
 
   /** Gives it a name, or none: then it is empty and free. */

@@ -38,6 +38,10 @@ export class MemoryPlace implements StorePlace {
     return true;
   }
 
+  async isRemoved(): Promise<boolean> {
+    return false;
+  }
+
   contents(): StoredContents {
     const bytes = this.#bytes ?? new Uint8Array();
     const read = (into: Uint8Array, at: number) => {

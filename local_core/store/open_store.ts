@@ -15,6 +15,8 @@ export interface StorePlace {
   makeRoom(size: number): boolean;
   /** Whether pages of the file are as they were written. Page 0 is the first, and the journal has to be empty. */
   areSound(firstPage: number, count: number): boolean;
+  /** Whether the browser has removed the file, as when a person clears its data: the open store doesn't notice. */
+  isRemoved(): Promise<boolean>;
   /** The store's file and its journal, for who reads past SQLite. The store must be closed. */
   contents(): StoredContents;
   /** Has another store made in an empty file. Once that is whole it takes the place of this one, which is kept. */

@@ -32,10 +32,10 @@ export class PoolPlace implements StorePlace {
   static async at(
     sqlite: Sqlite,
     path: string,
-    root: Promise<FileSystemDirectoryHandle> = navigator.storage.getDirectory(),
+    root = () => navigator.storage.getDirectory(),
   ): Promise<PoolPlace> {
     const name = `store-${encodeURIComponent(path)}`;
-    const pool = await FilePool.open(await (await root).getDirectoryHandle(name, { create: true }));
+    const pool = await FilePool.open(async () => (await root()).getDirectoryHandle(name, { create: true }));
     try {
       findLostNames(pool);
       await pool.provide(filesFor(numbersIn(pool).length));
@@ -64,6 +64,10 @@ export class PoolPlace implements StorePlace {
     return arePagesSound(this.#pool.find(this.#name)!, firstPage, count);
   }
 
+  async isRemoved(): Promise<boolean> {
+    return (await this.#pool.find(this.#name)?.isRemoved()) ?? true;
+  }
+
   contents(): StoredContents {
     const nothing = { read: () => 0 };
     return {
@@ -76,6 +80,7 @@ export class PoolPlace implements StorePlace {
     const number = (numbersIn(this.#pool).at(-1) ?? 0) + 1;
     // The core may have ended while it made one.
     this.#pool.find(nextName)?.rename('');
+    await this.#pool.forgetRemoved(this.#pool.files.filter(({ name }) => !name));
     await this.#pool.provide(filesFor(numbersIn(this.#pool).length + 1));
     try {
       make(this.#open(nextName));
@@ -86,12 +91,14 @@ export class PoolPlace implements StorePlace {
     const made = this.#pool.find(nextName)!;
     made.flush();
     made.rename(nameOf(number));
+    await this.#pool.forgetRemoved();
   }
 
   async files(isInUse: boolean): Promise<readonly File[]> {
     const files: File[] = [];
     for (const file of this.#filesOf(isInUse ? this.#kept : numbersIn(this.#pool))) {
-      if (!isEmpty(file)) files.push(new File([await file.contents()], file.name.slice(1)));
+      if (isEmpty(file) || (await file.isRemoved())) continue;
+      files.push(new File([await file.contents()], file.name.slice(1)));
     }
     return files;
   }
@@ -101,7 +108,8 @@ export class PoolPlace implements StorePlace {
   }
 
   /** Lets go of the files. The store must be closed. */
-  release(): void {
+  async release(): Promise<void> {
+    await this.#pool.forgetRemoved();
     this.#uninstall();
     this.#pool.close();
   }

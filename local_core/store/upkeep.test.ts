@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { CoreStart } from '~/bridge/protocol/native_core.ts';
 import { Device } from '../testing/device.ts';
 import { TestCore } from '../testing/test_core.ts';
 
@@ -59,4 +60,23 @@ it('loses nothing when the core ends while it empties the journal', async () => 
     expect(next.core.store!.column('PRAGMA integrity_check')).toEqual(['ok']);
     await next.core.stop();
   }
+});
+
+it('notices that the browser has removed the store, and can carry all of it over', async () => {
+  await write(ids.slice(0, 10));
+  device.clear();
+  await write(ids.slice(10));
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(await core.core.whenDamaged()).toBe(true);
+
+  const folder = JSON.stringify({ custom_app_path: '/data' });
+  expect(await core.core.carryOver(folder)).toBe(CoreStart.Ready);
+  expect(await core.core.damagedFiles(folder)).toEqual([]);
+  core = await core.reopen();
+  expect((await core.send('GetAllReminders')).items.map(({ id }) => id)).toEqual(ids);
+
+  // Whoever doesn't want that isn't locked out.
+  device.clear();
+  core = await core.reopen();
+  expect(core.core.store!.column('SELECT id FROM users')).toEqual([]);
 });

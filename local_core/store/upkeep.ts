@@ -63,7 +63,9 @@ export class Upkeep {
     do await sleep(rest);
     while (this.#restedFor < rest && performance.now() - begin < longestInJournal);
     this.#isMoving = false;
-    if (!this.#isOver) this.#store.wipeJournal();
+    if (this.#isOver) return;
+    this.#store.wipeJournal();
+    if (await this.#place.isRemoved()) this.foundDamage();
   }
 
   async #check(): Promise<void> {

@@ -17,6 +17,14 @@ export class Device extends MemoryHost implements Host {
   /** Called before a file is written to. */
   onWrite: () => void = () => {};
   readonly files = new Map<string, Uint8Array>();
+  /** Files that are gone. Who has them open goes on reading and writing. */
+  #removed = new Map<string, Uint8Array>();
+
+  /** The person clears what the browser has stored. */
+  clear(): void {
+    this.#removed = new Map(this.files);
+    this.files.clear();
+  }
 
   get used(): number {
     let used = 0;
@@ -33,14 +41,14 @@ export class Device extends MemoryHost implements Host {
     const owned = await super.own(path);
     if (!owned) return null;
     try {
-      const place = await PoolPlace.at(owned.sqlite, path, Promise.resolve(this.#folder('')));
-      const release = () => {
-        place.release();
-        owned.release();
+      const place = await PoolPlace.at(owned.sqlite, path, async () => this.#folder(''));
+      const release = async () => {
+        await place.release();
+        await owned.release();
       };
       return { sqlite: await loadSqlite(), place, release };
     } catch (error) {
-      owned.release();
+      await owned.release();
       throw error;
     }
   }
@@ -63,37 +71,44 @@ export class Device extends MemoryHost implements Host {
   }
 
   #file(path: string): FileSystemFileHandle {
-    const { files } = this;
+    const place = () => (this.#removed.has(path) ? this.#removed : this.files);
+    const bytesOf = () => place().get(path)!;
     const resize = (size: number) => {
       const bytes = new Uint8Array(size);
-      bytes.set(files.get(path)!.subarray(0, size));
-      files.set(path, bytes);
+      bytes.set(bytesOf().subarray(0, size));
+      place().set(path, bytes);
     };
     const access: FileAccess = {
       read: (into, { at }) => {
-        const bytes = files.get(path)!.subarray(at, at + into.length);
+        const bytes = bytesOf().subarray(at, at + into.length);
         into.set(bytes);
         return bytes.length;
       },
       write: (bytes, { at }) => {
         this.onWrite();
-        const more = at + bytes.length - files.get(path)!.length;
+        const more = at + bytes.length - bytesOf().length;
         if (more > 0 && this.used + more > this.room) {
           if (this.throwsWhenFull) throw new DOMException('', 'QuotaExceededError');
           return 2 ** 32 - 1;
         }
         if (more > 0) resize(at + bytes.length);
-        files.get(path)!.set(bytes, at);
+        bytesOf().set(bytes, at);
         return bytes.length;
       },
       truncate: resize,
-      getSize: () => files.get(path)!.length,
+      getSize: () => bytesOf().length,
       flush() {},
-      close() {},
+      close: () => {
+        if (this.#removed.has(path)) throw new Error('Chromium would never come back from here.');
+      },
     };
     return {
       createSyncAccessHandle: async () => access,
-      getFile: async () => new File([files.get(path)! as Uint8Array<ArrayBuffer>], path),
+      getFile: async () => {
+        const bytes = this.files.get(path);
+        if (!bytes) throw new DOMException('', 'NotFoundError');
+        return new File([bytes as Uint8Array<ArrayBuffer>], path);
+      },
     } as unknown as FileSystemFileHandle;
   }
 }

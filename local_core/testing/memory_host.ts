@@ -15,7 +15,7 @@ export class MemoryHost implements Host {
     const sqlite = await loadSqlite();
     let place = this.places.get(path);
     if (!place) this.places.set(path, (place = new MemoryPlace(sqlite)));
-    return { sqlite, place, release: () => this.#owned.delete(path) };
+    return { sqlite, place, release: async () => void this.#owned.delete(path) };
   }
 
   readLogFiles = async (): Promise<readonly File[]> => [];
