@@ -5,13 +5,15 @@ import { TapCount } from './tap_count.ts';
 const longPressTime = 500;
 /** A finger is never quite still. */
 const stillWithin = 10;
+/** Nor does it come down on the very same spot twice. */
+const sameSpot = 40;
 
 /** Selects with taps and long presses. All other moves of a finger scroll the text. */
 export function listenToFingers(
   element: HTMLElement,
   { selection, focus, giveHaptic }: Gestures,
 ): () => void {
-  const taps = new TapCount();
+  const taps = new TapCount(sameSpot);
   let touch: Point | null = null;
   let isLong = false;
   let longPress: ReturnType<typeof setTimeout> | undefined;
@@ -30,7 +32,7 @@ export function listenToFingers(
   };
 
   const tap = (point: Point, time: number) => {
-    const count = taps.tap(time);
+    const count = taps.tap(time, point);
     if (count < 3 && selection.isSelectedAt(point)) return selection.toolbarToggle.emit();
     focus();
     selection.updateSelection(tappedSelection(selection, count, point));

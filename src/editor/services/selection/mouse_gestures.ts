@@ -3,12 +3,15 @@ import { followPointer } from './follow_pointer.ts';
 import { type Gestures, isOnText, listen, takesFocus, tappedSelection } from './gestures.ts';
 import { TapCount } from './tap_count.ts';
 
+/** So far a mouse moves between the two clicks of one gesture. */
+const sameSpot = 5;
+
 /** Selects with clicks, with Shift and by dragging. */
 export function listenToMouse(
   element: HTMLElement,
   { selection, scrollAtEdge, focus }: Gestures,
 ): () => void {
-  const clicks = new TapCount();
+  const clicks = new TapCount(sameSpot);
   return listen(element, {
     pointerdown(event) {
       if (event.pointerType !== 'mouse' || event.button !== 0 || !isOnText(event)) return;
@@ -20,7 +23,7 @@ export function listenToMouse(
       const isLonger = event.shiftKey && current;
       const anchor = isLonger
         ? collapsedAt(current.start)
-        : tappedSelection(selection, clicks.tap(event.timeStamp), point);
+        : tappedSelection(selection, clicks.tap(event.timeStamp, point), point);
       selection.updateSelection(isLonger ? selection.reaching(anchor!, point) : anchor);
       if (!anchor) return;
       followPointer(event, element, {

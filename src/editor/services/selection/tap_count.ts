@@ -1,14 +1,26 @@
+import type { Point } from '../geometry/editor_geometry.ts';
+
 /** After a tap, so long the next one makes a double tap of it, and the third a triple tap. */
 export const doubleTapWindow = 300;
 const tripleTapWindow = 500;
 
-/** Tells single, double and triple taps apart by the time between them. */
+/** Tells single, double and triple taps apart. They follow each other soon, and at the same spot. */
 export class TapCount {
+  readonly #reach: number;
   #first = Number.NEGATIVE_INFINITY;
+  #spot: Point = { x: 0, y: 0 };
   #count = 0;
 
+  /** So many pixels lie between two taps at most. */
+  constructor(reach: number) {
+    this.#reach = reach;
+  }
+
   /** `time` in milliseconds, from any start. */
-  tap(time: number): 1 | 2 | 3 {
+  tap(time: number, spot: Point): 1 | 2 | 3 {
+    // Who taps elsewhere goes there: the next letter must not replace a word.
+    if (Math.hypot(spot.x - this.#spot.x, spot.y - this.#spot.y) > this.#reach) this.#count = 0;
+    this.#spot = spot;
     const since = time - this.#first;
     if (this.#count === 2 && since < tripleTapWindow) {
       this.#count = 0;
