@@ -1,5 +1,8 @@
-import { expect, test } from 'vitest';
-import { daysShownIn, extendRange, monthOf, monthsAround } from './calendar_month.ts';
+import { afterEach, expect, test } from 'vitest';
+import { setLocale, supportedLocales } from '../translations/index.ts';
+import { daysShownIn, extendRange, monthOf, monthsAround, weekdayNames } from './calendar_month.ts';
+
+afterEach(() => setLocale('en'));
 
 const day = (text: string) => new Date(`${text}T00:00`);
 const text = (date: Date | undefined) => date?.toLocaleDateString('sv');
@@ -27,4 +30,10 @@ test('two taps make a range, in either order, and a third begins anew', () => {
   expect([text(two.start), text(two.end)]).toEqual(['2026-09-03', '2026-09-18']);
   const three = extendRange(two, day('2026-09-05'));
   expect([text(three.start), three.end]).toEqual(['2026-09-05', undefined]);
+});
+
+test.each(supportedLocales)('the names of the weekdays fit narrow columns in %s', async (locale) => {
+  await setLocale(locale);
+  const week = daysShownIn(monthOf(day('2026-09-18'))).slice(0, 7);
+  expect(weekdayNames(week, true).filter((name) => name.length > 7)).toEqual([]);
 });

@@ -1,5 +1,5 @@
 import { weekStart } from '~/base/week_start.ts';
-import { currentLocale } from '../translations/index.ts';
+import { currentLocale, dateFormat } from '../translations/index.ts';
 
 /** Months are counted from January 1970. */
 export const monthOf = (day: Date): number => (day.getFullYear() - 1970) * 12 + day.getMonth();
@@ -18,6 +18,13 @@ export function daysShownIn(month: number, firstWeekday: number = weekStart(curr
   const length = new Date(1970, month + 1, 0).getDate();
   const count = Math.ceil((lead + length) / 7) * 7;
   return Array.from({ length: count }, (_, index) => new Date(1970, month, index + 1 - lead));
+}
+
+/** The names above the days of a week. Arabic and Persian know no short ones: in narrow columns their letters stand for them. */
+export function weekdayNames(week: readonly Date[], isNarrow: boolean): string[] {
+  const write = (weekday: 'short' | 'narrow') => week.map((day) => dateFormat({ weekday }).format(day));
+  const names = write('short');
+  return isNarrow && names.some((name) => name.length > 7) ? write('narrow') : names;
 }
 
 export const isSameDay = (a: Date | undefined, b: Date | undefined): boolean =>

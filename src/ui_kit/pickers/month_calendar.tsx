@@ -11,6 +11,7 @@ import {
   isSameDay,
   monthOf,
   monthsAround,
+  weekdayNames,
 } from './calendar_month.ts';
 import css from './month_calendar.module.css';
 
@@ -61,7 +62,8 @@ export function MonthCalendar(props: MonthCalendarProps) {
   const { first, last } = props.months ?? monthsAround(focusedDay, selectedDay, range?.start, range?.end);
   const days = daysShownIn(month, firstWeekday);
   const near = [month - 1, month, month + 1].filter((other) => other >= first && other <= last);
-  const weekday = dateFormat({ weekday: 'short' });
+  const week = days.slice(0, 7);
+  const names = weekdayNames(week, !isPage);
   const swipe = useSwipe((step) => {
     const next = month + step;
     if (next >= first && next <= last) onPageChanged(firstDayOf(next));
@@ -70,8 +72,8 @@ export function MonthCalendar(props: MonthCalendarProps) {
   return (
     <div className={css.calendar} data-page={isPage || undefined} {...swipe}>
       <div className={css.weekdays} aria-hidden>
-        {days.slice(0, 7).map((day) => (
-          <span key={day.getDay()}>{weekday.format(day)}</span>
+        {week.map((day, index) => (
+          <span key={day.getDay()}>{names[index]}</span>
         ))}
       </div>
       <div
