@@ -162,28 +162,31 @@ test('a double tap opens a sheet: its second half neither closes it nor taps wha
 test('what a finger has pressed gets the tap, though the sheet has gone down with the keyboard meanwhile', async () => {
   await show();
   const taps: string[] = [];
+  const button = (name: string) => (
+    <button type="button" style={{ display: 'block', height: 60 }} onClick={() => taps.push(name)}>
+      {name}
+    </button>
+  );
   void openSheet(() => (
     <>
-      <button type="button" style={{ display: 'block', height: 60 }} onClick={() => taps.push('first')}>
-        First
-      </button>
-      <button type="button" style={{ display: 'block', height: 60 }} onClick={() => taps.push('second')}>
-        Second
-      </button>
+      <p style={{ height: 40 }}>Words</p>
+      {button('First')}
+      {button('Second')}
     </>
   )).then(() => taps.push('closed'));
-  await expect.element(page.getByText('First')).toBeVisible();
+  await expect.element(page.getByText('Words')).toBeVisible();
   await atRest(sheet());
   const finger = pointerInTest('touch');
-  const places = ['First', 'Second'].map((name) => centreOf(page.getByText(name).element()));
-  for (const place of places) {
-    window.addEventListener('pointerdown', () => sheet().style.setProperty('translate', '0 60px'), {
-      once: true,
-    });
+  for (const name of ['Words', 'First', 'Second']) {
+    const place = centreOf(page.getByText(name).element());
+    const goDown = () => sheet().style.setProperty('translate', '0 60px');
+    const ended = new Promise((resolve) =>
+      window.addEventListener('click', resolve, { capture: true, once: true }),
+    );
+    window.addEventListener('pointerdown', goDown, { once: true });
     await finger.tap(place);
-    await expect.poll(() => sheet().style.translate).toBe('0px 60px');
-    await expect.poll(() => taps.length).toBe(places.indexOf(place) + 1);
+    await ended;
     sheet().style.removeProperty('translate');
   }
-  expect(taps).toEqual(['first', 'second']);
+  await expect.poll(() => taps).toEqual(['First', 'Second']);
 });

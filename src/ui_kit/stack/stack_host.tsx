@@ -185,11 +185,16 @@ function useOwnTapsOnly(root: RefObject<HTMLElement | null>): void {
       if (event.detail === 0) return;
       if (!begun) return stop(event);
       const pressed = begun.target as Element;
+      const tapped = event.target as Element;
       const { pointerId = begun.pointerId } = event as Partial<PointerEvent>;
       // A mouse that is let go elsewhere has thought better of it.
       if (begun.pointerType === 'mouse' || begun.pointerId !== pointerId || !pressed.isConnected) return;
       const button = pressed.closest('button');
-      if (button === (event.target as Element).closest('button')) return;
+      // Browsers take a finger beside a small button for one on it: only a tap beside the whole dialog is none.
+      const isAstray = button
+        ? button !== tapped.closest('button')
+        : isInDialog(pressed) && !isInDialog(tapped);
+      if (!isAstray) return;
       stop(event);
       button?.click();
     };
@@ -201,6 +206,8 @@ function useOwnTapsOnly(root: RefObject<HTMLElement | null>): void {
     };
   }, [root]);
 }
+
+const isInDialog = (element: Element) => element.closest('[role="dialog"]') !== null;
 
 /** "Back", or what stands in its place. */
 const backButton = '[data-leads-back]';
