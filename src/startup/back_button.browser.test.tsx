@@ -1,11 +1,13 @@
+import { Capacitor } from '@capacitor/core';
 import { afterEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { showMobileConfirmDialog } from '~/ui_kit/dialog/mobile_confirm_dialog.tsx';
 import { openPopover } from '~/ui_kit/popover/open_popover.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { currentStack } from '~/ui_kit/stack/current_stack.ts';
-import { pushForResult } from '~/ui_kit/stack/navigation.ts';
+import { canPop, pushForResult } from '~/ui_kit/stack/navigation.ts';
 import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
+import { SigningInView } from './sign_in/signing_in_view.tsx';
 
 /** Stands in for the phone: its button, and whether the app has gone from the screen. */
 const phone = vi.hoisted(() => ({ pressBack: () => {}, minimizeApp: vi.fn() }));
@@ -62,6 +64,20 @@ test('at the entrance "back" closes a question, but no page: it would leave noth
   phone.pressBack();
   expect(phone.minimizeApp).toHaveBeenCalledOnce();
   expect(currentStack().path).toHaveLength(2);
+});
+
+test('"back" gives up a sign-in before it leaves the app', async () => {
+  phone.minimizeApp.mockClear();
+  const packaged = vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(true);
+  const cancelled = vi.fn();
+  hide = showInTest(<SigningInView onCancel={cancelled} />);
+  await expect.poll(canPop).toBe(true);
+  phone.pressBack();
+  expect(cancelled).toHaveBeenCalledOnce();
+  expect(phone.minimizeApp).not.toHaveBeenCalled();
+  phone.pressBack();
+  expect(phone.minimizeApp).toHaveBeenCalledOnce();
+  packaged.mockRestore();
 });
 
 test('where only a problem is shown, "back" leaves the app', () => {
