@@ -16,6 +16,7 @@ import { answerOf, DatabaseInMemory } from '../testing/database_in_memory.ts';
 import type { CellHandle, EditableCellStyle } from './cell_kind.ts';
 import { EditableCell } from './editable_cell.tsx';
 import { MobileRowDetailProperty } from './mobile_row_detail_property.tsx';
+import { PropertyCellContainer } from './wide/property_cell_container.tsx';
 
 let database: DatabaseInMemory;
 let hide = () => {};
@@ -259,16 +260,18 @@ test('every type of field shows its value', async () => {
   await expect.element(cell('Status')).toHaveTextContent('In progress');
 });
 
-test('an option with a long name is cut at the end of its property', async () => {
+test.each([
+  ['on a phone', MobileRowDetailProperty],
+  ['in a wide window', PropertyCellContainer],
+])('%s an option with a long name is cut at the end of its property', async (_, Property) => {
   const { grid } = database;
   const status = { viewId: grid.viewId, rowId: firstRow(), fieldId: fieldId('Status') };
   const option = answerOf(await send('CreateSelectOption', { ...status, optionName: 'Long '.repeat(50) }));
   await send('InsertOrUpdateSelectOption', { ...status, items: [option] });
   const { fields, rows } = grid.state;
   const field = fields.find(({ field }) => field.id === status.fieldId)!;
-  hide = showInTest(<MobileRowDetailProperty database={grid} row={rows[0]!} field={field} />);
-  const property = page.getByRole('group', { name: 'Status' });
-  await expect.element(property).toHaveTextContent('Long');
-  const { scrollWidth, clientWidth } = property.element();
-  expect(scrollWidth).toBe(clientWidth);
+  hide = showInTest(<Property database={grid} row={rows[0]!} field={field} />);
+  const name = page.getByText(/^Long/);
+  await expect.element(name).toBeVisible();
+  expect(name.element().getBoundingClientRect().right).toBeLessThanOrEqual(innerWidth);
 });
