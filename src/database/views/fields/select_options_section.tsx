@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import type { TextPlace } from '~/bridge/unsaved/stored_texts.ts';
 import type { SaveDraft } from '~/ui_kit/draft_text_field/draft.ts';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
@@ -66,24 +66,29 @@ interface SelectOptionRowProps {
   readonly onChanged: (option: SelectOptionPB) => ReturnType<SaveDraft>;
 }
 
-const SelectOptionRow = ({ option, place, showTopBorder, isNew, onChanged }: SelectOptionRowProps) => (
-  <NameTile
-    label={option.name || t('grid.field.typeANewOption')}
-    hint={t('grid.field.typeANewOption')}
-    name={option.name}
-    place={place}
-    showTopBorder={showTopBorder}
-    takesFocus={isNew}
-    onChanged={(name) => onChanged({ ...option, name })}
-    trailing={
-      <SelectOptionColorButton
-        optionName={option.name}
-        color={option.color}
-        onChosen={(color) => void onChanged({ ...option, color })}
-      />
-    }
-  />
-);
+function SelectOptionRow({ option, place, showTopBorder, isNew, onChanged }: SelectOptionRowProps) {
+  // A name may still be on its way when the colours open, and is there when one is chosen.
+  const latest = useRef(option);
+  latest.current = option;
+  return (
+    <NameTile
+      label={option.name || t('grid.field.typeANewOption')}
+      hint={t('grid.field.typeANewOption')}
+      name={option.name}
+      place={place}
+      showTopBorder={showTopBorder}
+      takesFocus={isNew}
+      onChanged={(name) => onChanged({ ...option, name })}
+      trailing={
+        <SelectOptionColorButton
+          optionName={option.name}
+          color={option.color}
+          onChosen={(color) => void onChanged({ ...latest.current, color })}
+        />
+      }
+    />
+  );
+}
 
 interface SelectOptionColorButtonProps {
   readonly optionName: string;
