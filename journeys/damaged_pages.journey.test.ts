@@ -18,8 +18,8 @@ const firstPage = () => page.getByRole('treeitem', { name: 'Getting started' });
 
 /** Overwrites a part of all that the app has stored as files, as a failing device does. */
 async function spoil(position: number, size: number): Promise<void> {
-  // The same site, with nothing of the app running.
-  await page.goto(`${address}/manifest.webmanifest`);
+  // The same site, with nothing of the app running: a file that is kept offline. Any other address opens the app.
+  await page.goto(`${address}/icons/logo.svg`);
   const spoilAll = () =>
     page.evaluate(
       async ([position, size]) => {
