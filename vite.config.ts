@@ -39,6 +39,8 @@ export default defineConfig({
     // Only a page can preload; the core's worker has no document.
     modulePreload: { resolveDependencies: (_, files, { hostId }) => (isCore(hostId) ? [] : files) },
     rollupOptions: {
+      // Who only wants to start the app needn't read how long the build's parts took.
+      checks: { bundlerTimings: false },
       input: { main: 'index.html', service_worker: 'src/startup/offline/service_worker.ts' },
       output: {
         // The one file besides index.html that must keep its name and place.
