@@ -28,9 +28,10 @@ export function resolveTextDirection(node: Node, surroundings: DirectionSurround
   const wanted = textDirectionAttribute(node, defaultDirection);
   const fixed = directionNamed(wanted);
   if (fixed) return fixed;
-  const before = wanted === 'auto' ? (lastDirection ?? previousBlockDirection(node, surroundings)) : null;
   const found = wanted === null ? null : detectTextDirection(node.delta?.toPlainText() ?? '');
-  return found ?? before ?? directionNamed(defaultDirection) ?? layoutDirection;
+  if (found) return found;
+  const before = wanted === 'auto' ? (lastDirection ?? previousBlockDirection(node, surroundings)) : null;
+  return before ?? directionNamed(defaultDirection) ?? layoutDirection;
 }
 
 /**
