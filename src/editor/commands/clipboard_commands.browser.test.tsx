@@ -56,6 +56,23 @@ test('the browser itself copies, cuts and pastes in the text field', async () =>
   await editor.checkScreen();
 });
 
+test('what is typed before a button has the clipboard stands behind what that brings', async () => {
+  let give = (_: ClipboardItem[]) => {};
+  vi.spyOn(navigator.clipboard, 'read').mockReturnValue(
+    new Promise((resolve) => {
+      give = resolve;
+    }),
+  );
+  await editor.select(caretAt([0], 5));
+  run(pasteCommand);
+  // A real key would let the browser copy for the tests after this one.
+  document.execCommand('insertText', false, 'old ');
+  give([new ClipboardItem({ 'text/plain': new Blob(['very '], { type: 'text/plain' }) })]);
+  await expect.poll(() => editor.texts[0]).toBe('Pack very old the kettle');
+  await editor.checkScreen();
+  expect(editor.state.selection).toEqual(caretAt([0], 14));
+});
+
 test('what the browser refuses to copy is not cut, and what it refuses to give replaces nothing', async () => {
   vi.spyOn(navigator.clipboard, 'write').mockRejectedValue(new Error('refused'));
   vi.spyOn(navigator.clipboard, 'read').mockRejectedValue(new Error('refused'));

@@ -26,20 +26,27 @@ import { linkedText, onlyAddressIn } from './linked_text.ts';
 
 /** For buttons: the browser may ask the person first. */
 export async function pasteClipboard(state: EditorState): Promise<void> {
+  // Reading may take a moment, in which somebody writes on, or leaves the text.
+  const place = new HeldPlace(state);
   const content = await readClipboard();
-  if (content) await pasteContent(state, content);
+  if (content) await pasteInto(place, state, content);
   else showMessage(t('editor.pasteRefused'));
+  place.release();
 }
 
 /** Puts the content in the place of what is selected, in one step. Nothing happens before it is read to its end. */
 export async function pasteContent(state: EditorState, content: ClipboardContent): Promise<void> {
+  const place = new HeldPlace(state);
+  await pasteInto(place, state, content);
+  place.release();
+}
+
+async function pasteInto(place: HeldPlace, state: EditorState, content: ClipboardContent): Promise<void> {
   const text = content.text.replace(/\r\n?/g, '\n');
   // An undo takes back the paste alone, not what was typed right before it.
   state.undoManager.seal();
   if (linkSelection(state, text) || insertAddress(state, text)) return;
-  // Reading may take a moment, in which somebody writes on, or leaves the text.
-  const place = new HeldPlace(state);
-  const pasted = await readBlocks(state, content, text).finally(place.release);
+  const pasted = await readBlocks(state, content, text);
   state.undoManager.seal();
   const words = text || plainTextOf(pasted, state.blockTypes);
   place.fill((target) => {
