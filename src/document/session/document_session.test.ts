@@ -7,6 +7,7 @@ import { Node } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { caretAt } from '~/editor/core/selection.ts';
 import type { Transaction } from '~/editor/core/transaction.ts';
+import { pasteContent } from '~/editor/services/clipboard/paste_content.ts';
 import { BlockActionTypePB } from '~proto/document_pb.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import { LocalCore } from '../../../local_core/local_core.ts';
@@ -92,6 +93,15 @@ describe('a document session', () => {
     ]);
     await session.leave();
     expect(await reopened(id)).toEqual(shown);
+  });
+
+  test('what is still being pasted when the page is left is stored, too', async () => {
+    const id = await newDocument();
+    const { editorState: state, leave } = await join(id);
+    state.selection = caretAt([0]);
+    void pasteContent(state, { text: 'a', html: '<h1>a</h1>' });
+    await leave();
+    expect(await reopened(id)).toMatchObject({ document: { children: [{ type: 'heading' }] } });
   });
 
   test.each(['ApplyAction', 'ApplyTextDeltaEvent'] as const)(

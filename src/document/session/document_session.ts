@@ -127,7 +127,11 @@ function startSession(sessions: OpenSessions, documentId: string): OpenSession {
 async function closeWhenLeft(sessions: OpenSessions, documentId: string, open: OpenSession): Promise<void> {
   const result = await open.opening;
   if (result.kind === 'failure') return;
-  await result.value.saveQueue.whenEmpty();
+  const { editorState, saveQueue } = result.value;
+  do {
+    await Promise.allSettled(editorState.arrivals);
+    await saveQueue.whenEmpty();
+  } while (editorState.arrivals.size > 0);
   if (open.members > 0 || sessions.get(documentId) !== open) return;
   sessions.delete(documentId);
   result.value.dispose();

@@ -69,6 +69,8 @@ export class EditorState {
    * tree reads parents, siblings and attributes here, before the next operation changes them.
    */
   readonly operationStream = new Broadcast<AppliedOperation>();
+  /** What is on its way into the document, such as a picture that is being stored. Who closes it waits for them. */
+  readonly arrivals = new Set<Promise<void>>();
 
   readonly #options: EditorStateOptions;
   #applying = false;

@@ -42,6 +42,12 @@ export async function pasteContent(state: EditorState, content: ClipboardContent
 }
 
 async function pasteInto(place: HeldPlace, state: EditorState, content: ClipboardContent): Promise<void> {
+  const arrival = readAndFill(place, state, content);
+  state.arrivals.add(arrival);
+  await arrival.finally(() => state.arrivals.delete(arrival));
+}
+
+async function readAndFill(place: HeldPlace, state: EditorState, content: ClipboardContent): Promise<void> {
   const text = content.text.replace(/\r\n?/g, '\n');
   // An undo takes back the paste alone, not what was typed right before it.
   state.undoManager.seal();
