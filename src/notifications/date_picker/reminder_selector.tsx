@@ -74,7 +74,10 @@ function Options({ option: chosen, timeFormat, includeTime, onSelected }: Remind
             content={
               isInTheMorning(option) ? (
                 <StyledText fontSize={16} lineHeight={22} color="var(--text-strong)" maxLines={2}>
-                  {reminderLabel(option)} <span className={css.hour}>({morning})</span>
+                  {reminderLabel(option)}{' '}
+                  <span className={css.hour}>
+                    (<bdi>{morning}</bdi>)
+                  </span>
                 </StyledText>
               ) : undefined
             }
