@@ -39,7 +39,7 @@ export interface DeviceCore extends NativeCore {
   waitForStore(configuration: string): Promise<boolean>;
   /** Answers what is queued, closes the store and lets another core have it. `initSdk` opens it again. */
   stop(): Promise<void>;
-  /** True once a part of the open store turns out to be damaged, false when the store closes before. */
+  /** True once a part of the open store turns out to be damaged or removed, false when the store closes before. */
   whenDamaged(): Promise<boolean>;
   /**
    * Starts with a new store that has all that can still be read of the damaged one; answers as `initSdk` does.
