@@ -20,6 +20,20 @@ async function chooseReminder(page: Page): Promise<void> {
   await page.getByLabel('This date has a reminder').waitFor({ state: 'attached' });
 }
 
+/**
+ * Notes when the phone has shown something outside of the app. Whoever asks Chromium for its notifications before
+ * makes it forget the one that is on its way.
+ */
+const watchNotices = (page: Page) =>
+  page.addInitScript(() => {
+    const { prototype } = ServiceWorkerRegistration;
+    const { showNotification } = prototype;
+    prototype.showNotification = async function (...notice) {
+      await showNotification.apply(this, notice);
+      document.documentElement.dataset.hasNotified = '';
+    };
+  });
+
 /** The titles of what the phone shows outside of the app. */
 const shown = (page: Page) =>
   page.evaluate(async () => {
@@ -30,12 +44,14 @@ const shown = (page: Page) =>
 test('a reminder shows when it is due, once, and a tap on it leads to its row', async () => {
   const phone = await phoneAtHome({ permissions: ['notifications'] });
   const { page, context } = phone;
+  await watchNotices(page);
   await chooseReminder(page);
   await page.keyboard.press('Escape');
   await settled(page);
   expect(await shown(page)).toEqual([]);
   await page.clock.fastForward('05:00');
-  await expect.poll(() => shown(page)).toEqual(['Reminder']);
+  await page.locator('[data-has-notified]').waitFor();
+  expect(await shown(page)).toEqual(['Reminder']);
 
   await context.serviceWorkers()[0]!.evaluate(async () => {
     const worker = self as unknown as { registration: ServiceWorkerRegistration } & EventTarget;

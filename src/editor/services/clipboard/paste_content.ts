@@ -28,17 +28,19 @@ import { linkedText, onlyAddressIn } from './linked_text.ts';
 export async function pasteClipboard(state: EditorState): Promise<void> {
   // Reading may take a moment, in which somebody writes on, or leaves the text.
   const place = new HeldPlace(state);
-  const content = await readClipboard();
-  if (content) await pasteInto(place, state, content);
-  else showMessage(t('editor.pasteRefused'));
-  place.release();
+  try {
+    const content = await readClipboard();
+    if (content) await pasteInto(place, state, content);
+    else showMessage(t('editor.pasteRefused'));
+  } finally {
+    place.release();
+  }
 }
 
 /** Puts the content in the place of what is selected, in one step. Nothing happens before it is read to its end. */
 export async function pasteContent(state: EditorState, content: ClipboardContent): Promise<void> {
   const place = new HeldPlace(state);
-  await pasteInto(place, state, content);
-  place.release();
+  await pasteInto(place, state, content).finally(place.release);
 }
 
 async function pasteInto(place: HeldPlace, state: EditorState, content: ClipboardContent): Promise<void> {
