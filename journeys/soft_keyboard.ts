@@ -38,13 +38,17 @@ export const giveSoftKeyboard = (page: Page): Promise<unknown> =>
     // The field keeps the focus when a person puts the keyboard away.
     window.hideSoftKeyboard = () => resize(0);
 
-    let timer: ReturnType<typeof setTimeout>;
-    for (const moved of ['focusin', 'focusout']) {
-      document.addEventListener(moved, () => {
-        clearTimeout(timer);
-        timer = setTimeout(() => {
-          resize(document.activeElement?.matches('input, textarea') ? fullHeight : 0);
-        }, 150);
-      });
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const moveSoon = () => {
+      clearTimeout(timer);
+      timer = setTimeout(() => {
+        timer = undefined;
+        resize(document.activeElement?.matches('input, textarea') ? fullHeight : 0);
+      }, 150);
+    };
+    for (const moved of ['focusin', 'focusout']) document.addEventListener(moved, moveSoon);
+    // A tap that has begun on the page ends there, not on the keyboard.
+    for (const touched of ['touchstart', 'touchend']) {
+      document.addEventListener(touched, () => timer !== undefined && moveSoon(), true);
     }
   }, keyboardHeight);
