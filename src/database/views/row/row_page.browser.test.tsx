@@ -190,6 +190,8 @@ test('in a wide window the properties are put in order by their handles, with th
   const heard = () => document.querySelector('[id^="DndLiveRegion"]')?.textContent;
   await userEvent.keyboard(' ');
   await expect.poll(heard).toBe('Picked up Date, place 1 of 2.');
+  // What is lifted listens for the next key a moment later.
+  await new Promise((later) => setTimeout(later, 50));
   await userEvent.keyboard('{ArrowDown}');
   await expect.poll(heard).toBe('Date is now at place 2 of 2.');
   await userEvent.keyboard(' ');
