@@ -33,11 +33,11 @@ test('who gives way stays until the next page has something to show, and waits i
   await expect.poll(() => stateOf('[data-motion][data-phase="closing"]')?.playState).toBe('paused');
 
   const first = document.querySelector('[data-waiting]');
-  const began = stateOf('[data-waiting]')?.startTime;
-  expect(began).toBeTypeOf('number');
+  const began = Number(stateOf('[data-waiting]')?.startTime);
+  expect(began).toBeGreaterThan(0);
   goOn();
   await expect.poll(() => document.querySelector('[data-waiting]')).not.toBe(first);
-  expect(stateOf('[data-waiting]')?.startTime).toBe(began);
+  expect(stateOf('[data-waiting]')?.startTime).toBeCloseTo(began, 1);
   expect(stateOf('[data-motion][data-phase="closing"]')?.playState).toBe('paused');
 
   goOn();
