@@ -85,8 +85,8 @@ test('whoever clears the browser’s data under the open app can have all of it 
   await page.keyboard.insertText(' and bread');
   await settled(page);
   await button('Back').tap();
-  await page.getByRole('dialog').getByText('Carry over what is readable').tap();
-  await page.getByText('All that was still readable is here again').waitFor();
+  await button('Save them again').tap();
+  await page.getByText('Your pages are saved on this device again.').waitFor();
 
   await page.goto(address);
   await page.getByRole('treeitem', { name: 'Untitled' }).tap();

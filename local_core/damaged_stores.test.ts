@@ -140,7 +140,7 @@ it.each(Array.from({ length: count }, (_, seed) => seed))(
     if (code === CoreStart.Ready) {
       const damage = core.core.whenDamaged();
       await vi.advanceTimersByTimeAsync(20_000);
-      const unharmed = new Promise<boolean>((resolve) => setImmediate(resolve, false));
+      const unharmed = new Promise<undefined>((resolve) => setImmediate(resolve, undefined));
       if (!(await Promise.race([damage, unharmed]))) return expectWholePages(core);
       readable = readableWords(core.core.store!);
     } else expect(code).toBe(CoreStart.Damaged);

@@ -1,5 +1,10 @@
 import { textOf } from '~/base/text_of.ts';
-import { CoreStart, type DeviceCore, type PostObject } from '~/bridge/protocol/native_core.ts';
+import {
+  CoreStart,
+  type DeviceCore,
+  type PostObject,
+  type StoreDamage,
+} from '~/bridge/protocol/native_core.ts';
 import { ErrorCode, FFIResponseSchema, FFIStatusCode, NuvexErrorSchema } from '~proto/envelope_pb.ts';
 import { Dispatcher, type Request } from './engine/dispatcher.ts';
 import { encode } from './engine/encoded.ts';
@@ -112,8 +117,8 @@ export class LocalCore implements DeviceCore {
     return this.#host.readLogFiles();
   }
 
-  async whenDamaged(): Promise<boolean> {
-    return this.#upkeep?.hasDamage ?? false;
+  async whenDamaged(): Promise<StoreDamage | undefined> {
+    return this.#upkeep?.damage;
   }
 
   /** The open store; for measurements and tests. */
@@ -188,7 +193,7 @@ export class LocalCore implements DeviceCore {
       notify: (notification) => this.#post(this.#streamPort, notification),
       logError: (text, fault) => this.#host.log(errorLevel, text, fault),
       logWarning: (text) => this.#host.log(warningLevel, text),
-      foundDamage: () => upkeep.foundDamage(),
+      foundDamage: () => upkeep.found('damaged'),
     });
     return CoreStart.Ready;
   }

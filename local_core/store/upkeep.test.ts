@@ -67,7 +67,7 @@ it('notices that the browser has removed the store, and can carry all of it over
   device.clear();
   await write(ids.slice(10));
   await vi.advanceTimersByTimeAsync(2000);
-  expect(await core.core.whenDamaged()).toBe(true);
+  expect(await core.core.whenDamaged()).toBe('removed');
 
   const folder = JSON.stringify({ custom_app_path: '/data' });
   expect(await core.core.carryOver(folder)).toBe(CoreStart.Ready);

@@ -1,3 +1,4 @@
+import type { StoreDamage } from '~/bridge/protocol/native_core.ts';
 import type { StorePlace } from './open_store.ts';
 import type { Store } from './store.ts';
 import { storeFailureOf } from './store_failure.ts';
@@ -21,9 +22,9 @@ const sleep = (time: number) => new Promise((resolve) => setTimeout(resolve, tim
  * stored after them, so its contents soon move into the store's file; and that is checked once after each start.
  */
 export class Upkeep {
-  /** True once a part of the store turns out to be damaged, false when the store closes before. */
-  readonly hasDamage: Promise<boolean>;
-  #tell!: (isDamaged: boolean) => void;
+  /** Known once a part of the store turns out to be damaged; nothing when the store closes before. */
+  readonly damage: Promise<StoreDamage | undefined>;
+  #tell!: (damage: StoreDamage | undefined) => void;
   readonly #store: Store;
   readonly #place: StorePlace;
   #lastWork = performance.now();
@@ -33,7 +34,7 @@ export class Upkeep {
   constructor(store: Store, place: StorePlace) {
     this.#store = store;
     this.#place = place;
-    this.hasDamage = new Promise((resolve) => {
+    this.damage = new Promise((resolve) => {
       this.#tell = resolve;
     });
     // What a killed core has left.
@@ -49,13 +50,13 @@ export class Upkeep {
     void this.#guard(() => this.#moveJournal());
   }
 
-  foundDamage(): void {
-    this.#tell(true);
+  found(damage: StoreDamage): void {
+    this.#tell(damage);
   }
 
   end(): void {
     this.#isOver = true;
-    this.#tell(false);
+    this.#tell(undefined);
   }
 
   async #moveJournal(): Promise<void> {
@@ -65,7 +66,7 @@ export class Upkeep {
     this.#isMoving = false;
     if (this.#isOver) return;
     this.#store.wipeJournal();
-    if (await this.#place.isRemoved()) this.foundDamage();
+    if (await this.#place.isRemoved()) this.found('removed');
   }
 
   async #check(): Promise<void> {
@@ -78,7 +79,7 @@ export class Upkeep {
         while (this.#restedFor < needed);
         if (this.#isOver) return;
         answer = isWhole(needed * partForCheck);
-        if (answer === false) return this.foundDamage();
+        if (answer === false) return this.found('damaged');
         if (answer === undefined) needed *= 2;
       }
     }
@@ -106,7 +107,7 @@ export class Upkeep {
     try {
       await work();
     } catch (error) {
-      if (storeFailureOf(error) === 'damaged') this.foundDamage();
+      if (storeFailureOf(error) === 'damaged') this.found('damaged');
     }
   }
 }

@@ -20,7 +20,7 @@ class HeldCore implements DeviceCore {
   stop = async () => {
     throw new Error('It goes on.');
   };
-  whenDamaged = async () => false;
+  whenDamaged = async () => undefined;
   carryOver = async () => 0;
   damagedFiles = async () => [];
   removeDamagedFiles = async () => {};

@@ -1,5 +1,6 @@
 import type { DamagedFiles } from '~/bridge/damaged_files.ts';
 import { saveFile } from '~/platform/files.ts';
+import { t } from '~/ui_kit/translations/index.ts';
 import { runningCore } from './core_worker.ts';
 import { dataFolder } from './data_folder.ts';
 
@@ -28,16 +29,16 @@ async function archiveOf(files: readonly File[]): Promise<Blob> {
   return new Blob([zipSync(contents) as Uint8Array<ArrayBuffer>], { type: 'application/zip' });
 }
 
-let isWanted = false;
+let wanted: string | undefined;
 
-/** Has the next start carry over what can be read into a new store. */
-export const carryOverNext = (): void => {
-  isWanted = true;
+/** Has the next start carry over what can be read into a new store, and then tell the person this. */
+export const carryOverNext = (told = t('start.carriedOver')): void => {
+  wanted = told;
 };
 
-/** Whether this start is to carry over. It counts once: after a failure the person is asked again. */
-export function takeCarryOver(): boolean {
-  const wasWanted = isWanted;
-  isWanted = false;
-  return wasWanted;
+/** What to tell if this start is to carry over. It counts once: after a failure the person is asked again. */
+export function takeCarryOver(): string | undefined {
+  const taken = wanted;
+  wanted = undefined;
+  return taken;
 }

@@ -30,6 +30,9 @@ export interface NativeCore {
   backendLog(level: number, text: string): void;
 }
 
+/** The file of a store has wrong bytes, or the browser has removed it under the running core. */
+export type StoreDamage = 'damaged' | 'removed';
+
 /** A core that keeps its store and its log on this device, where another tab has the same ones. */
 export interface DeviceCore extends NativeCore {
   /**
@@ -39,8 +42,8 @@ export interface DeviceCore extends NativeCore {
   waitForStore(configuration: string): Promise<boolean>;
   /** Answers what is queued, closes the store and lets another core have it. `initSdk` opens it again. */
   stop(): Promise<void>;
-  /** True once a part of the open store turns out to be damaged or removed, false when the store closes before. */
-  whenDamaged(): Promise<boolean>;
+  /** Ends once a part of the open store turns out to be damaged, or with nothing when the store closes before. */
+  whenDamaged(): Promise<StoreDamage | undefined>;
   /**
    * Starts with a new store that has all that can still be read of the damaged one; answers as `initSdk` does.
    * The damaged one is kept.

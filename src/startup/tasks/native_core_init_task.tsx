@@ -25,8 +25,8 @@ export class NativeCoreInitTask implements LaunchTask {
     const { authenticatorType, supabaseConfig, velquistCloudConfig } = registry.get(cloudEnvKey);
     const core = runningCore();
     await storeTurn.keepPromise(core);
-    const isCarriedOver = takeCarryOver();
-    if (isCarriedOver) {
+    const toldWhenCarriedOver = takeCarryOver();
+    if (toldWhenCarriedOver) {
       this.#show(<ProblemPage title={t('start.carryingOver')} message={t('start.carryingOverHint')} />);
     }
     await initNativeSdk(
@@ -43,9 +43,9 @@ export class NativeCoreInitTask implements LaunchTask {
         envs: configuration.environment,
       },
       (json) => storeTurn.wait(core, json, (elsewhere) => this.#show(<OpenElsewhere {...elsewhere} />)),
-      isCarriedOver ? (json) => core.carryOver(json) : undefined,
+      toldWhenCarriedOver ? (json) => core.carryOver(json) : undefined,
     );
     storeTurn.begin();
-    if (isCarriedOver) showMessage(t('start.carriedOver'), { lines: 6, duration: 20_000 });
+    if (toldWhenCarriedOver) showMessage(toldWhenCarriedOver, { lines: 6, duration: 20_000 });
   }
 }
