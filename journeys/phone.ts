@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type BrowserContext, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { findChromium } from '../scripts/chromium.mjs';
+import { openInPeace } from './open_in_peace.ts';
 import { countRequests } from './settled.ts';
 
 /** What makes a computer of the phone: a wide window and a mouse. Things are clicked there, not tapped. */
@@ -87,6 +88,7 @@ export class Phone {
       if (message.text().includes('Content Security Policy')) this.refused.push(message.text());
     });
     await countRequests(this.#context);
+    openInPeace(this.#context);
     this.#page = this.#context.pages()[0] ?? (await this.#context.newPage());
   }
 }
