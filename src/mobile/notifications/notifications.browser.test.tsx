@@ -66,6 +66,8 @@ test('the inbox shows what each reminder is about, and leads there', async () =>
 
   await userEvent.click(button(/^Plants, .*Getting started, Tick this off/));
   await expect.element(page.getByText('The page')).toBeVisible();
+  // The address follows a moment later, and with it the way back.
+  await expect.poll(() => location.pathname).toBe('/docs');
   const parameters = new URLSearchParams(location.search);
   expect([parameters.get('id'), parameters.get('arguments')]).toEqual([
     documentId,

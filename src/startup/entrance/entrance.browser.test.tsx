@@ -47,7 +47,7 @@ test('only somebody who is known not to be signed in is asked to sign in', async
   await userEvent.click(tryAgain);
   await userEvent.click(startButton);
   await expect.element(home).toBeVisible();
-  expect(location.pathname).toBe('/home');
+  await expect.poll(() => location.pathname).toBe('/home');
   expect(core.requestsOf('SignUp')).toHaveLength(1);
 });
 

@@ -70,6 +70,8 @@ test('a column shows the card that was added to its end, then the one at its sta
   ] as const) {
     await button.click();
     await expect.element(page.getByText('Its page')).toBeVisible();
+    // The browser's history follows a moment later: going back earlier would leave the test's page.
+    await expect.poll(() => location.pathname).toBe('/MobileRowDetailPage');
     history.back();
     await expect.poll(hidden).toBeLessThan(2);
     await expect.element(page.getByText('Its page')).not.toBeInTheDocument();
