@@ -27,7 +27,8 @@ test('messages wait for each other, and tell when they close', async () => {
   const bar = page.getByRole('status');
   showMessage('First', { duration: 100, onClose: closed });
   showMessage('First', { duration: 100, onClose: closed });
-  showMessage('Second', { showCancel: true });
+  // However busy the machine is, it is still there to be tapped.
+  showMessage('Second', { showCancel: true, duration: 1_000_000 });
   await expect.element(bar).toHaveTextContent('Second');
   expect(closed).toHaveBeenCalledOnce();
   await page.getByText('Cancel').click();
