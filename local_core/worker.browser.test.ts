@@ -116,8 +116,6 @@ it('writes log lines to files that can be read meanwhile, also before the start'
   const line = `The app says ${crypto.randomUUID()}`;
   core.core.backendLog(1, line);
   await expect
-    .poll(async () => Promise.all((await core.core.readLogFiles()).map((file) => file.text())), {
-      timeout: 10_000,
-    })
+    .poll(async () => Promise.all((await core.core.readLogFiles()).map((file) => file.text())))
     .toContainEqual(expect.stringMatching(new RegExp(`^\\S+ 1 ${line}\n`)));
 });

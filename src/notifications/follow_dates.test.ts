@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { momentOfDay, secondsOf } from '~/base/calendar_day.ts';
 import { makeSuccess } from '~/base/result.ts';
 import { services } from '~/base/services.ts';
@@ -33,7 +33,7 @@ const stored = async () =>
     timeOfReminder(reminder).toLocaleString('sv').slice(0, 16),
   );
 const coming = () => comingReminders(reminders().state, new Date()).length;
-const inStep = () => vi.waitUntil(() => reminders().state.isInStep);
+const inStep = () => expect.poll(() => reminders().state.isInStep).toBe(true);
 
 test('a reminder comes with its date, follows it and goes with it', async () => {
   await chooseCellReminder(cellId, 'oneDayBefore');

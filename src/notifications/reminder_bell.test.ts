@@ -1,5 +1,5 @@
 import { create } from '@bufbuild/protobuf';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { addDays, atTime, secondsOf } from '~/base/calendar_day.ts';
 import { services } from '~/base/services.ts';
 import { type Leave, type Notice, notifierKey } from '~/platform/notifier.ts';
@@ -31,7 +31,7 @@ const add = (id: string, scheduledAt: Date) =>
   }));
 /** The app is opened: nothing but the core and the phone remembers. */
 async function openApp(): Promise<ReminderBell> {
-  await vi.waitUntil(() => reminders().state.isInStep);
+  await expect.poll(() => reminders().state.isInStep).toBe(true);
   return new ReminderBell();
 }
 

@@ -63,7 +63,7 @@ test('what the core refuses is told and goes back to what it has', async () => {
   const settings = await open();
   settings.setThemeMode('dark');
   await settings.updateLocale('fr-CA');
-  await vi.waitFor(async () => expect((await read()).locale?.languageCode).toBe('fr'));
+  await expect.poll(async () => (await read()).locale?.languageCode).toBe('fr');
   const { state } = settings;
   core.refuse('SetAppearanceSetting', ErrorCode.Internal);
   settings.setThemeMode('light');
@@ -72,7 +72,7 @@ test('what the core refuses is told and goes back to what it has', async () => {
   // It takes a while to come, and the others may have gone back by then.
   await settings.updateLocale('sv-SE');
   expect(settings.state.locale).toBe('sv-SE');
-  await vi.waitFor(() => expect(settings.state).toEqual(state));
+  await expect.poll(() => settings.state).toEqual(state);
   expect(currentLocale()).toBe('fr-CA');
   expect(currentMessage()?.text).toBe('No SetAppearanceSetting.');
   // Nothing of it goes along with the next change.

@@ -62,7 +62,7 @@ const field = () => page.getByRole('textbox', { name: 'Ask AI to write something
 async function ask(prompt: string): Promise<Request> {
   await expect.element(field()).toHaveFocus();
   await userEvent.keyboard(`${prompt}{Enter}`);
-  await vi.waitUntil(() => requests.length === 1);
+  await expect.poll(() => requests).toHaveLength(1);
   return requests[0]!;
 }
 
@@ -83,17 +83,17 @@ test('an answer comes into the text when it is whole, can be had anew, and goes 
   editor.state.apply(transaction);
 
   await userEvent.click(button('Rewrite'));
-  await vi.waitUntil(() => requests.length === 2);
+  await expect.poll(() => requests).toHaveLength(2);
   expect(requests[1]!.prompt).toContain('(Dear all\nBye) to the query (A note)');
   requests[1]!.fail();
   await expect.element(page.getByRole('alert')).toHaveTextContent('gave no answer');
   expect(texts()).toEqual(['above', 'above', 'Dear all', 'Bye', 'below']);
 
   await userEvent.click(button('Rewrite'));
-  await vi.waitUntil(() => requests.length === 3);
+  await expect.poll(() => requests).toHaveLength(3);
   requests[2]!.say('Hello');
   requests[2]!.end();
-  await vi.waitUntil(() => texts().includes('Hello'));
+  await expect.poll(texts).toContain('Hello');
   expect(texts()).toEqual(['above', 'above', 'Hello', 'below']);
   await userEvent.click(button('Discard'));
   expect(texts()).toEqual(['above', 'above', '', 'below']);
@@ -120,7 +120,7 @@ test('after a failure the prompt is still there; a page that closes ends its req
   await expect.element(page.getByRole('alert')).toBeVisible();
   await expect.element(field()).toHaveValue('A note');
   await userEvent.click(button('Write'));
-  await vi.waitUntil(() => requests.length === 2);
+  await expect.poll(() => requests).toHaveLength(2);
   editor.close();
   expect(requests[1]!.signal.aborted).toBe(true);
   expect(texts()).toEqual(['above', '', 'below']);

@@ -23,8 +23,10 @@ afterEach(() => {
 });
 
 const button = (name: string) =>
-  vi.waitUntil(() =>
-    [...document.querySelectorAll('button')].find(({ textContent }) => textContent === name),
+  vi.waitUntil(
+    () => [...document.querySelectorAll('button')].find(({ textContent }) => textContent === name),
+    // By itself it gives up after a second.
+    { timeout: 30_000 },
   );
 
 test('photos come by chance, then by a word, and a tap takes one', async () => {
@@ -34,7 +36,7 @@ test('photos come by chance, then by a word, and a tap takes one', async () => {
   field.focus();
   document.execCommand('insertText', false, ' sea ');
   (await button('Search')).click();
-  await vi.waitFor(() => expect(service).toHaveBeenCalledTimes(2));
+  await expect.poll(() => service.mock.calls).toHaveLength(2);
   const asked = service.mock.calls.map(([address]) => Object.fromEntries(address.searchParams));
   const always = { orientation: 'landscape', count: '18' };
   expect(asked).toEqual([always, { query: 'sea', ...always }]);
@@ -68,7 +70,7 @@ test('gives up a service that never answers', async () => {
       new Promise((_, reject) => signal!.addEventListener('abort', () => reject(signal!.reason))),
   );
   close = showInTest(<StockPhotoPanel onPicked={picked} />);
-  await vi.waitUntil(() => document.querySelector('[role=progressbar]'));
+  await expect.poll(() => document.querySelector('[role=progressbar]')).not.toBeNull();
   wait.abort();
   await button('Try again');
 });

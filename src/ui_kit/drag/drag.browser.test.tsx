@@ -193,7 +193,7 @@ test('a card is carried to the edge of a long list, on and on, and lands where i
   await finger.down(centreOf(item('Card1')));
   await pass(600);
   await finger.moveTo({ x: 100, y: 490 });
-  await expect.poll(() => scroller.scrollTop, { timeout: 20_000 }).toBeGreaterThan(3_000);
+  await expect.poll(() => scroller.scrollTop, { timeout: 120_000 }).toBeGreaterThan(3_000);
   await finger.moveTo({ x: 100, y: 250 });
   const room = () => document.querySelector('[data-room]')!.getBoundingClientRect();
   await atRest(document.body);

@@ -27,7 +27,7 @@ const type = (email: string, password: string, again = '') => {
   bloc.add({ type: 'repeatPasswordChanged', password: again });
 };
 const signUp = () => bloc.add({ type: 'signUpWithUserEmailAndPassword' });
-const isAnswered = () => vi.waitFor(() => expect(bloc.state.isSubmitting).toBe(false));
+const isAnswered = () => expect.poll(() => bloc.state.isSubmitting).toBe(false);
 
 test.each([
   ['', '', { passwordError: 'Enter a password' }],
