@@ -43,6 +43,7 @@ export function pointerInTest(kind: 'touch' | 'mouse') {
         await send('move', { x: from.x + (to.x - from.x) * part, y: from.y + (to.y - from.y) * part });
         await drawn();
       }
+      await caughtUp();
     },
     up: () => send('up', last),
     /** Without a pause, which a busy machine would make a long press. */
@@ -58,6 +59,9 @@ export function pointerInTest(kind: 'touch' | 'mouse') {
 const { setTimeout } = globalThis;
 
 const drawn = () => new Promise<void>((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
+
+/** Resolves when the page has nothing left to do. Whoever lets go sooner does so where the app last saw the finger. */
+const caughtUp = () => new Promise((resolve) => requestIdleCallback(resolve, { timeout: 1000 }));
 
 /** Resolves when nothing in the element moves any more. */
 export async function atRest(element: Element): Promise<void> {
