@@ -22,12 +22,11 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-const button = (name: string) =>
-  vi.waitUntil(
-    () => [...document.querySelectorAll('button')].find(({ textContent }) => textContent === name),
-    // By itself it gives up after a second.
-    { timeout: 30_000 },
-  );
+async function button(name: string): Promise<HTMLButtonElement> {
+  const find = () => [...document.querySelectorAll('button')].find(({ textContent }) => textContent === name);
+  await expect.poll(find).toBeDefined();
+  return find()!;
+}
 
 test('photos come by chance, then by a word, and a tap takes one', async () => {
   close = showInTest(<StockPhotoPanel onPicked={picked} />);
