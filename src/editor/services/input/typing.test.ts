@@ -1,4 +1,4 @@
-import { describe, expect, test } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
 import type { NodeJson } from '~/editor/core/node.ts';
 import { caretAt, type Selection, selectionIn } from '~/editor/core/selection.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
@@ -138,6 +138,7 @@ describe('typing', () => {
   });
 
   test('undo takes back one line after the other, however fast they were written', () => {
+    vi.useFakeTimers({ toFake: ['performance'] });
     const state = editorWith([paragraph('')], caretAt([0]));
     for (const letter of 'milk\neggs\nbread') {
       applyTyping(state, standardDispatcher(state), insert(state.selection!.start.offset, letter));
@@ -148,5 +149,6 @@ describe('typing', () => {
       seen.push(state.document.root.children.length);
     }
     expect(seen).toEqual([3, 2, 1]);
+    vi.useRealTimers();
   });
 });
