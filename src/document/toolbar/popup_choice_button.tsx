@@ -24,7 +24,13 @@ export function PopupChoiceButton({ children, choices, onSelected }: PopupChoice
   const popup = useRef<HTMLDivElement>(null);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const [highlighted, setHighlighted] = useState<number | null>(null);
+  /** The latest one, also when the finger lets go before it is drawn. */
+  const chosen = useRef(-1);
   const isOpen = useRef(false);
+  const highlight = (index: number) => {
+    chosen.current = index;
+    setHighlighted(index);
+  };
 
   const begin = (event: PointerEvent<HTMLElement>) => {
     if (event.button !== 0 || popup.current!.contains(event.target as Element)) return;
@@ -33,7 +39,7 @@ export function PopupChoiceButton({ children, choices, onSelected }: PopupChoice
     timer.current = setTimeout(() => {
       currentTarget.setPointerCapture(pointerId);
       isOpen.current = true;
-      setHighlighted(choices.length - 1);
+      highlight(choices.length - 1);
     }, holdTime);
   };
   const move = ({ clientX }: PointerEvent) => {
@@ -41,9 +47,9 @@ export function PopupChoiceButton({ children, choices, onSelected }: PopupChoice
     const boxes = [...popup.current!.children].map((choice) => choice.getBoundingClientRect());
     const isBeside = boxes.every(({ left }) => clientX < left) || boxes.every(({ right }) => clientX > right);
     const touched = boxes.findIndex(({ left, right }) => left <= clientX && clientX <= right);
-    if (isBeside) setHighlighted(-1);
+    if (isBeside) highlight(-1);
     // Between two of them it stays with the last one.
-    else if (touched >= 0) setHighlighted(touched);
+    else if (touched >= 0) highlight(touched);
   };
   const end = () => {
     clearTimeout(timer.current);
@@ -57,7 +63,7 @@ export function PopupChoiceButton({ children, choices, onSelected }: PopupChoice
       onPointerDown={begin}
       onPointerMove={move}
       onPointerUp={() => {
-        if (highlighted !== null && highlighted >= 0) onSelected(highlighted);
+        if (highlighted !== null && chosen.current >= 0) onSelected(chosen.current);
         end();
       }}
       onPointerCancel={end}

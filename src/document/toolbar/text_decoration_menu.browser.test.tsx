@@ -43,7 +43,9 @@ test('held, it offers all of them, and the finger slides to one and lets go', as
   await finger.down(centreOf(buttons('Align center')[0]!));
   const popup = () => document.querySelector('[data-open="true"]');
   await expect.poll(popup).not.toBeNull();
-  await finger.moveTo(centreOf(buttons('Align left')[0]!));
+  // In one go: nothing of the slide is drawn before the finger is up.
+  const slid = finger.moveTo(centreOf(buttons('Align left')[0]!), 1);
   await finger.up();
+  await slid;
   expect([alignment(), popup()]).toEqual(['left', null]);
 });
