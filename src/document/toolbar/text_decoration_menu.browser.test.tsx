@@ -1,7 +1,7 @@
 import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { page, userEvent } from 'vitest/browser';
+import { page } from 'vitest/browser';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import { selectionIn } from '~/editor/core/selection.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
@@ -31,8 +31,9 @@ const alignment = () => state.getNodeAtPath([0])!.attributes.align;
 
 test('a tap on the alignment takes the next one', async () => {
   const found: unknown[] = [];
+  const mouse = pointerInTest('mouse');
   for (const name of ['Align center', 'Align right', 'Align left']) {
-    await userEvent.click(buttons(name)[0]!);
+    await mouse.tap(centreOf(buttons(name)[0]!));
     found.push(alignment());
   }
   expect(found).toEqual(['center', 'right', 'left']);
