@@ -65,18 +65,30 @@ describe('undo and redo', () => {
     expect([textOf(state), state.selection]).toEqual([texts[0], caret]);
   });
 
+  function mark(state: EditorState, attribute: string): void {
+    const transaction = createTransaction(state);
+    transaction.updateNode(state.getNodeAtPath([0])!, { [attribute]: true });
+    state.apply(transaction);
+  }
+
+  test('take all that one event does for one, however slow the device is', () => {
+    const state = open([paragraph('a')]);
+    const clock = vi.spyOn(performance, 'now');
+    for (const [time, attribute] of ['one', 'two', 'three'].entries()) {
+      clock.mockReturnValue(1000 * time);
+      mark(state, attribute);
+    }
+    clock.mockRestore();
+    expect(state.undoManager.undoStack).toHaveLength(1);
+  });
+
   test('take edits of one moment for one, and a pause begins a new step', () => {
     const state = open([paragraph('a')]);
-    const mark = (attribute: string) => {
-      const transaction = createTransaction(state);
-      transaction.updateNode(state.getNodeAtPath([0])!, { [attribute]: true });
-      state.apply(transaction);
-    };
-    mark('one');
+    mark(state, 'one');
     vi.advanceTimersByTime(100);
-    mark('two');
+    mark(state, 'two');
     vi.advanceTimersByTime(300);
-    mark('three');
+    mark(state, 'three');
     expect(state.undoManager.undoStack).toHaveLength(2);
     state.undoManager.undo();
     state.undoManager.undo();

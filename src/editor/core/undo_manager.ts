@@ -28,6 +28,8 @@ export class UndoManager {
   #open: HistoryItem | null = null;
   #word: TypedWord | null = null;
   #lastEdit = Number.NEGATIVE_INFINITY;
+  /** Until the page has done all that the event asked for which brought the last edit. */
+  #isSameEvent = false;
 
   constructor(replay: Replay, maximum = steps) {
     this.#replay = replay;
@@ -42,7 +44,10 @@ export class UndoManager {
     this.#move('redo', this.redoStack, this.undoStack);
   }
 
-  /** Takes in an edit of the user. A typed word makes one step, and so do edits of the same moment. */
+  /**
+   * Takes in an edit of the user. A typed word makes one step, and so do edits of the same moment, and those of one
+   * event, however long a slow device takes for them.
+   */
   record(
     applied: readonly AppliedOperation[],
     beforeSelection: Selection | null,
@@ -58,8 +63,10 @@ export class UndoManager {
     const typing = typingIn(applied);
     const isInWord = goesOn(this.#word, typing);
     const isOverWord = isInWord !== null && beforeSelection !== null && !isCollapsed(beforeSelection);
-    if (isOverWord || !(isInWord ?? now - this.#lastEdit < sameMoment)) this.seal();
+    const isSameMoment = this.#isSameEvent || now - this.#lastEdit < sameMoment;
+    if (isOverWord || !(isInWord ?? isSameMoment)) this.seal();
     this.#lastEdit = now;
+    this.#followEvent();
     this.#word = typing && typedWord(typing, isInWord ? this.#word : null);
     if (!this.#open) {
       this.#open = new HistoryItem(beforeSelection, afterSelection);
@@ -75,6 +82,14 @@ export class UndoManager {
     if (this.#open) EditorLog.debug('editor', 'Seal history item');
     this.#open = null;
     this.#word = null;
+  }
+
+  #followEvent(): void {
+    if (this.#isSameEvent) return;
+    this.#isSameEvent = true;
+    setTimeout(() => {
+      this.#isSameEvent = false;
+    });
   }
 
   #move(name: 'undo' | 'redo', from: HistoryItem[], to: HistoryItem[]): void {
