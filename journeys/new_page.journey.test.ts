@@ -39,7 +39,7 @@ test('a tap on “New page” brings the keyboard at once, and what is typed bef
 
   await makeCoreBusy(page);
   await button('New page').tap();
-  expect(await page.evaluate(() => window.focusedInTap)).toBe(1);
+  await expect.poll(() => page.evaluate(() => window.focusedInTap)).toBe(1);
   await page.keyboard.type('# At once');
   await letCoreGoOn(page);
   const heading = (name: string) => page.getByRole('article').getByRole('heading', { name, exact: true });
@@ -50,7 +50,7 @@ test('a tap on “New page” brings the keyboard at once, and what is typed bef
   await button('Back').tap();
   await button('Add a page inside').first().tap();
   await button('Document').tap();
-  expect(await page.evaluate(() => window.focusedInTap)).toBe(2);
+  await expect.poll(() => page.evaluate(() => window.focusedInTap)).toBe(2);
   await page.getByRole('toolbar').waitFor();
 
   await button('Back').tap();

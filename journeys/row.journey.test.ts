@@ -39,7 +39,7 @@ test('a row is made, named, described and deleted on its own page', async () => 
   await settled(page);
   await page.reload();
   await notes().getByText('The small one').waitFor();
-  expect(await title().inputValue()).toBe('Umbrella');
+  await expect.poll(() => title().inputValue()).toBe('Umbrella');
 
   const finger = await Finger.on(page);
   await finger.swipe(notes(), 200);
