@@ -50,6 +50,8 @@ test('with the thumb alone a sentence gets a formula, a day and a page, and with
   await sheet('Rename').getByRole('textbox').fill('Floor plan');
   await page.keyboard.press('Enter');
   await button('Floor plan').waitFor();
+  // The sheet's own step back comes first.
+  await settled(page);
   await page.goBack();
   await link('Floor plan').waitFor();
   await settled(page);

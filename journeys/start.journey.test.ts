@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, expect, inject, test } from 'vitest';
 import { Phone } from './phone.ts';
 import { phoneAtHome } from './phone_at_home.ts';
+import { settled } from './settled.ts';
 
 const address = inject('address');
 let phone: Phone;
@@ -10,7 +11,8 @@ afterEach(() => phone.throwAway());
 const startButton = (page: Page) => page.getByRole('button', { name: 'Start without an account' });
 const firstPage = (page: Page) => page.getByRole('treeitem', { name: 'Getting started' });
 const tryAgain = (page: Page) => page.getByRole('button', { name: 'Try again' });
-const pathOf = (page: Page) => new URL(page.url()).pathname;
+/** The address follows what is on screen a moment later. */
+const isAt = (page: Page, path: string) => expect.poll(() => new URL(page.url()).pathname).toBe(path);
 
 /** Opens the app on a phone that has started it before. */
 async function openAgain(): Promise<Page> {
@@ -26,7 +28,7 @@ test('one tap leads home, and the next day opens there', async () => {
   await page.goto(address);
   await startButton(page).tap();
   await firstPage(page).waitFor();
-  expect(pathOf(page)).toBe('/home');
+  await isAt(page, '/home');
   await firstPage(page).tap();
   await expect.poll(() => page.title()).toBe('Getting started');
   await page.goBack();
@@ -37,7 +39,7 @@ test('one tap leads home, and the next day opens there', async () => {
   await phone.restart();
   await phone.page.goto(address);
   await firstPage(phone.page).waitFor();
-  expect(pathOf(phone.page)).toBe('/home');
+  await isAt(phone.page, '/home');
 });
 
 test('who logs out and starts again is the same person with the same pages', async () => {
@@ -54,7 +56,7 @@ test('who logs out and starts again is the same person with the same pages', asy
   await page.goForward();
   await startButton(page).tap();
   await ownPage.waitFor();
-  expect(pathOf(page)).toBe('/home');
+  await isAt(page, '/home');
 });
 
 test('a second tab says that the app is open elsewhere, and takes over when the first is closed', async () => {
@@ -73,19 +75,21 @@ test('back closes what is on top, and a reload stays on the page', async () => {
   await logOut.tap();
   const dialog = page.getByRole('dialog');
   await dialog.waitFor();
+  // The browser's history knows of it a moment later.
+  await settled(page);
   await page.goBack();
   await dialog.waitFor({ state: 'detached' });
-  expect(pathOf(page)).toBe('/settings');
+  await isAt(page, '/settings');
 
   await page.reload();
   await logOut.waitFor();
   await page.goBack();
   await firstPage(page).waitFor();
-  expect(pathOf(page)).toBe('/home');
+  await isAt(page, '/home');
 
   await page.goto(`${address}/no-such-page?id=1`);
   await firstPage(page).waitFor();
-  expect(pathOf(page)).toBe('/home');
+  await isAt(page, '/home');
 });
 
 test('whatever keeps the app from starting is said, and can be tried again', async () => {

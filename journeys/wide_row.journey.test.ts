@@ -32,6 +32,7 @@ test('on a computer a row gets a name, an icon and its own order, while the wind
   await button('Grid').click();
   await page.getByRole('gridcell').first().click();
   await page.locator('h1 :focus').waitFor();
+  await page.waitForURL('**/MobileRowDetailPage?*');
   const address = page.url();
   await type('Lamps');
   await expect.poll(() => title().inputValue()).toBe('Lamps');
@@ -77,8 +78,8 @@ test('on a computer a row gets a name, an icon and its own order, while the wind
   await page.reload();
   await notes().getByText('Six of them', { exact: true }).waitFor();
   await button('Page icon 💡').waitFor();
-  expect(await title().inputValue()).toBe('Lamps');
-  expect(await order()).toEqual(['Status', 'Shop', 'Date']);
+  await expect.poll(() => title().inputValue()).toBe('Lamps');
+  await expect.poll(order).toEqual(['Status', 'Shop', 'Date']);
 
   await button('Close').click();
   await button('Back').click();
