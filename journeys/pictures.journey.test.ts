@@ -56,6 +56,8 @@ test('a picture is added, made narrower, moved, copied and deleted, and outlives
   await page.goto(inject('address'));
   await page.getByRole('treeitem', { name: 'Untitled' }).tap();
   await pictures().waitFor();
+  // Its page is still on its way in.
+  await settled(page);
   const whole = await box();
   expect(whole.width / whole.height).toBeCloseTo(2, 1);
 

@@ -73,6 +73,8 @@ test('a thumb makes a table, fills it, and changes its rows, columns, colours an
   await expect.poll(() => colorOf('Lamps')).toBe(red);
   await page.keyboard.press('Escape');
   await page.getByRole('dialog').waitFor({ state: 'detached' });
+  // The keyboard comes back, and may move the table.
+  await settled(page);
 
   const width = async () => Math.round((await cell('North').boundingBox())!.width);
   const before = await width();
