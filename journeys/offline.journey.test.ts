@@ -103,10 +103,12 @@ test('an app that is never closed looks for a new version when it comes back aft
 test('no script but the app’s own runs, and no other site can frame the app', async () => {
   const { page } = phone;
   host.folder = releases.make('B', { html: '<script>window.stranger = true;</script>' });
+  // A phone that keeps this app would open it in place of the frame below.
+  host.failing = /service_worker/;
   await page.goto(host.address);
   await startButton(page).waitFor();
   expect(await page.evaluate(() => 'stranger' in window)).toBe(false);
-  expect(phone.refused.splice(0)).toHaveLength(1);
+  await expect.poll(() => phone.refused.splice(0)).toHaveLength(1);
 
   // The page that the phone has kept is as safe as the server's.
   const address = inject('address');
@@ -115,5 +117,5 @@ test('no script but the app’s own runs, and no other site can frame the app', 
   writeFileSync(join(host.folder, 'frame.html'), `<iframe src="${address}"></iframe>`);
   await page.goto(`${host.address}/frame.html`);
   await expect.poll(() => page.frames()[1]?.url()).toMatch(/^chrome-error:/);
-  expect(phone.refused.splice(0)).toHaveLength(1);
+  await expect.poll(() => phone.refused.splice(0)).toHaveLength(1);
 });

@@ -39,8 +39,11 @@ describe.each([
     await slowLine.reached;
     await reopen(page, host);
     expect(await releaseOf(page)).toBe('A');
+    const arrived = update(page);
+    // Asked for only once it is awaited: it may arrive at once.
+    await page.evaluate(() => navigator.serviceWorker.ready.then(() => {}));
     slowLine.goOn();
-    expect(await update(page)).toBe(true);
+    expect(await arrived).toBe(true);
     await opensWhole(page, host, b);
 
     host.folder = releases.make('C');
@@ -54,8 +57,8 @@ describe.each([
   test.skipIf(worker)('a release opens though the one in use is asked for files as it ends', async () => {
     const { page } = phone;
     await install(page, host);
-    host.folder = releases.make('B');
     await reopen(page, host);
+    host.folder = releases.make('B');
     const next = await page.evaluate(async () => {
       const registration = await navigator.serviceWorker.ready;
       const program = document.querySelector<HTMLScriptElement>('script[type=module][src]')!.src;
