@@ -19,6 +19,11 @@ export interface LinkedStack {
 /** Whoever gives up too soon takes the arrival for the person's own step back, and closes a page. */
 const longestWayBack = 10_000;
 
+/** Closed while its step back was under way. The browser has one history: whoever has taken over waits for that. */
+let former: HistoryLink | undefined;
+/** With this the step ended. */
+let endOfFormer: Event | undefined;
+
 /**
  * Keeps the browser's history in step with the stack: one entry for each open layer.
  *
@@ -37,15 +42,16 @@ export class HistoryLink {
     window.addEventListener('popstate', this.#onPopState);
   }
 
-  /** A step back that is under way still ends here: the stack that takes over would think it the person's. */
   close(): void {
     this.#isClosed = true;
     if (this.#arrival === undefined) this.#stopListening();
+    else former = this;
   }
 
   #stopListening(): void {
     window.removeEventListener('popstate', this.#onPopState);
     clearTimeout(this.#arrival);
+    if (former === this) former = undefined;
   }
 
   follow(): void {
@@ -59,7 +65,7 @@ export class HistoryLink {
 
   #follow(): void {
     const ids = this.stack.ids();
-    if (this.#arrival !== undefined || ids.length === 0) return;
+    if (former || this.#arrival !== undefined || ids.length === 0) return;
     const here = this.#written.length - 1;
     const shared = countShared(this.#written, ids);
     const lowestToWrite = Math.min(shared, ids.length - 1);
@@ -104,7 +110,7 @@ export class HistoryLink {
 
   readonly #onPopState = (event: PopStateEvent): void => {
     if (this.#isClosed) {
-      event.stopImmediatePropagation();
+      endOfFormer = event;
       this.#stopListening();
       return;
     }
@@ -114,7 +120,7 @@ export class HistoryLink {
     if (this.#arrival !== undefined) {
       clearTimeout(this.#arrival);
       this.#arrival = undefined;
-    } else {
+    } else if (event !== endOfFormer) {
       this.stack.onMoved(entry);
     }
     this.follow();

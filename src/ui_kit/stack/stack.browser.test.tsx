@@ -281,6 +281,31 @@ test('a stack that takes the place of another isn’t moved by the other’s las
   await expect.element(heading('Home')).toBeVisible();
 });
 
+test('a stack that takes the place of another goes on from where the other’s last step back has led', async () => {
+  await show('/home');
+  const { index } = navigation.currentEntry!;
+  push('/docs?id=1');
+  void openSheet(() => <p>Log out?</p>);
+  await historyInStep();
+  const go = history.go.bind(history);
+  let arrive: (() => void) | undefined;
+  vi.spyOn(history, 'go').mockImplementationOnce((steps) => {
+    arrive = () => go(steps);
+  });
+  await pop();
+  await expect.poll(() => arrive).toBeDefined();
+  hide();
+  hide = showInTest({ ...table, entrance: '/SignInScreen' });
+  await expect.element(heading('Sign in')).toBeVisible();
+  const arrived = new Promise((resolve) => addEventListener('popstate', resolve, { once: true }));
+  arrive!();
+  await arrived;
+  await navigate('/home');
+  await historyInStep();
+  expect(address()).toBe('/home');
+  expect(navigation.currentEntry!.index).toBe(index);
+});
+
 test('where the browser has lost the entries below, the one it is at is written over', async () => {
   await show('/home');
   push('/docs');
