@@ -73,6 +73,8 @@ test('a picture is added, made narrower, moved, copied and deleted, and outlives
   await act('Delete');
   await expect.poll(() => pictures().count()).toBe(1);
 
+  // The sheet and the keyboard make room for each other.
+  await settled(page);
   await writeBelow();
   await button('Undo').tap();
   await expect.poll(() => pictures().count()).toBe(2);

@@ -25,6 +25,7 @@ const day = (date: number) => page.locator(`button[aria-label*="October ${date},
 const card = (name: string) => button(name, page.getByRole('listitem'));
 const onCard = (date: string) => page.getByRole('listitem').getByText(date, { exact: true });
 const editor = () => page.getByRole('dialog', { name: 'Add an event' });
+const name = () => editor().getByRole('textbox', { name: 'Name' });
 
 async function drag(thing: Locator, to: Locator): Promise<void> {
   const [from, target] = [(await thing.boundingBox())!, (await to.boundingBox())!];
@@ -36,7 +37,7 @@ async function drag(thing: Locator, to: Locator): Promise<void> {
 
 test('a new event is written beside its card, once, and keeps its time on another day', async () => {
   await day(16).click({ button: 'right' });
-  await expect.poll(() => editor().getByRole('textbox', { name: 'Name' }).evaluate(hasFocus)).toBe(true);
+  await expect.poll(() => name().evaluate(hasFocus)).toBe(true);
   await page.keyboard.type('Order lamps');
   await button('Oct 16, 2026', editor()).click();
   await page.getByRole('switch', { name: 'Include time' }).click();
@@ -63,6 +64,7 @@ test('a new event is written beside its card, once, and keeps its time on anothe
   await page.goBack();
   await day(30).click({ button: 'right' });
   await page.keyboard.type('Pay');
+  await expect.poll(() => name().inputValue()).toBe('Pay');
   await button('Open as a page', editor()).click();
   await page.waitForURL('**/MobileRowDetailPage?*');
   await page.goBack();
