@@ -47,8 +47,6 @@ export class Finger {
 
   /** Two taps that make one gesture, and none with what the finger did before. */
   async doubleTap(thing: Locator): Promise<void> {
-    // Its page may still be on its way in.
-    await thing.tap({ trial: true });
     const at = await middleOf(thing);
     const start = Math.max(Date.now(), this.#time + 1000);
     for (const time of [start, start + 100]) {

@@ -21,6 +21,8 @@ test('with the thumb alone a sentence gets a formula, a day and a page, and with
   await button('New page').tap();
   await page.getByRole('toolbar').waitFor();
   await type('So pi is');
+  // The page is still on its way in.
+  await settled(page);
   await (await Finger.on(page)).doubleTap(text.getByText('So pi is'));
   await button('Formula').tap();
   await text.locator('.katex').waitFor();

@@ -71,6 +71,8 @@ test('what people choose shows everywhere at once, and stays without a network',
   await page.getByRole('toolbar').waitFor();
   await page.keyboard.type('Lovely');
   const words = page.getByRole('article').getByText('Lovely');
+  // The page is still on its way in.
+  await settled(page);
   await (await Finger.on(page)).doubleTap(words);
   await button('Text style').tap();
   await button('Font: Open Sans').tap();
@@ -118,6 +120,7 @@ test('a report names what was refused, and nothing of what people wrote; their o
   await page.getByRole('toolbar').waitFor();
   await page.keyboard.type('Zebra');
   const words = page.getByRole('article').getByText('Zebra');
+  await settled(page);
   await (await Finger.on(page)).doubleTap(words);
   await page.keyboard.press('Control+m');
   await expect.poll(() => words.evaluate((element) => getComputedStyle(element).fontWeight)).toBe('600');

@@ -53,6 +53,7 @@ test('who logs out and starts again is the same person with the same pages', asy
   await page.getByRole('button', { name: 'Log out' }).tap();
   await page.getByRole('dialog').getByText('Yes').tap();
   await startButton(page).waitFor();
+  await settled(page);
   await page.goForward();
   await startButton(page).tap();
   await ownPage.waitFor();
