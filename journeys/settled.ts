@@ -4,12 +4,17 @@ declare global {
   interface Window {
     /** The requests that the core hasn't answered yet, by their port. */
     unanswered: Set<number>;
+    /** What the browser's own database hasn't stored yet. */
+    unstored: Set<IDBTransaction>;
     /** What closes goes back in the browser's history. */
     isGoingBack: boolean;
   }
 }
 
-/** Keeps count of the requests to the core, and of the steps back. Called before the app is opened. */
+/**
+ * Keeps count of the requests to the core, of what the browser is storing, and of the steps back. Called before the
+ * app is opened.
+ */
 export const countRequests = (context: BrowserContext): Promise<unknown> =>
   context.addInitScript(() => {
     const { postMessage } = Worker.prototype;
@@ -29,6 +34,16 @@ export const countRequests = (context: BrowserContext): Promise<unknown> =>
       if (message.type === 'asyncEvent') window.unanswered.add(message.port);
       postMessage.call(this, message, options);
     } as typeof postMessage;
+    const { transaction } = IDBDatabase.prototype;
+    window.unstored = new Set();
+    IDBDatabase.prototype.transaction = function (...stores) {
+      const begun = transaction.apply(this, stores);
+      if (begun.mode !== 'readonly') window.unstored.add(begun);
+      for (const ended of ['complete', 'abort']) {
+        begun.addEventListener(ended, () => window.unstored.delete(begun));
+      }
+      return begun;
+    };
     const { go } = history;
     history.go = (steps) => {
       window.isGoingBack = true;
@@ -44,10 +59,13 @@ export const pass = (page: Page, time: number): Promise<void> =>
   page.evaluate((time) => new Promise((resolve) => setTimeout(resolve, time)), time);
 
 /**
- * Waits until the page has done what it puts off for a moment, and the core all that it was asked. Also before an
- * address is opened right after something has closed: a step back calls that off.
+ * Waits until the page has done what it puts off for a moment, the core all that it was asked, and the browser has
+ * stored what it was given. Also before an address is opened right after something has closed: a step back calls
+ * that off.
  */
 export async function settled(page: Page): Promise<void> {
   await pass(page, 350);
-  await page.waitForFunction(() => window.unanswered.size === 0 && !window.isGoingBack);
+  await page.waitForFunction(
+    () => window.unanswered.size === 0 && window.unstored.size === 0 && !window.isGoingBack,
+  );
 }
