@@ -2,6 +2,7 @@ import { afterEach, expect, inject, test } from 'vitest';
 import { LayoutDirectionPB } from '../proto/generated/settings_pb.ts';
 import { changeInCore, holdCoreLine } from './core_line.ts';
 import { Phone } from './phone.ts';
+import { settled } from './settled.ts';
 import { wordsOf } from './words.ts';
 
 let phone: Phone;
@@ -26,6 +27,7 @@ test.each([
       locale: { languageCode, countryCode },
       layoutDirection,
     });
+    await settled(page);
     await page.reload();
     // The arrow is drawn pointing down, and turned.
     const arrow = row.getByRole('button', { name: app.pageTree.unfold }).locator('svg');
