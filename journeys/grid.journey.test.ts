@@ -193,6 +193,7 @@ test('a table that can’t be opened says why, and opens on the next try', async
   await page.addInitScript(() => {
     window.refusedRequest = 'GetDatabase';
   });
+  await settled(page);
   await page.reload();
   await page.getByRole('alert').getByText(/\w/).first().waitFor();
   await refuse(page);
