@@ -148,6 +148,7 @@ test('pages are put into each other and change places, and stay so', async () =>
   // A page can't be put into itself or into what lies inside it.
   await finger.drag(row('One'), row('Three'));
   await finger.drag(row('One'), row('One'), 10);
+  await settled(page);
   await page.reload();
   await row('Three').waitFor();
   expect(await outline()).toEqual(changed);
@@ -191,7 +192,7 @@ test('a page goes to the trash with all that is in it, and comes back to its pla
   await row('Two').waitFor({ state: 'detached' });
   await expect.poll(recentNames).toEqual(['One', ...firstCards]);
   await tab('Favorites');
-  expect(await namesOf(tree().getByRole('treeitem'))).toEqual(['One']);
+  await expect.poll(() => namesOf(tree().getByRole('treeitem'))).toEqual(['One']);
   await tab('Home');
 
   await button('Trash').tap();
@@ -206,9 +207,9 @@ test('a page goes to the trash with all that is in it, and comes back to its pla
   await button('Show the pages inside', row('Two')).tap();
   await row('Three').waitFor();
   expect(await outline()).toEqual(['One 1', 'Two 1', 'Three 2', 'Getting started 1']);
-  expect(await recentNames()).toEqual(['One', ...firstCards]);
+  await expect.poll(recentNames).toEqual(['One', ...firstCards]);
   await tab('Favorites');
-  expect(await namesOf(tree().getByRole('treeitem'))).toEqual(['One', 'Two', 'Three']);
+  await expect.poll(() => namesOf(tree().getByRole('treeitem'))).toEqual(['One', 'Two', 'Three']);
 });
 
 test('a page is deleted for good only when the person is sure', async () => {
