@@ -66,8 +66,11 @@ test('options, tasks and links are made in a cell, and every view of the table s
     await page.getByRole('listitem').nth(task).waitFor();
     await write(`Task ${task}`);
   }
-  const { y, height } = (await page.locator('input:focus').boundingBox())!;
-  expect(y + height).toBeLessThan(844 - keyboardHeight);
+  const lowerEnd = async () => {
+    const { y, height } = (await page.locator('input:focus').boundingBox())!;
+    return y + height;
+  };
+  await expect.poll(lowerEnd).toBeLessThan(844 - keyboardHeight);
   await page.getByRole('checkbox', { name: 'Task 9' }).tap();
   await button('More: Task 8').tap();
   await button('Delete').tap();
