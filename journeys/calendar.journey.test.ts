@@ -15,7 +15,7 @@ beforeEach(async () => {
   finger = await Finger.on(page);
   await giveSoftKeyboard(page);
   // A Wednesday, two weeks before the clocks change.
-  await page.clock.setFixedTime('2026-10-14T12:00:00');
+  await page.clock.setFixedTime('2026-10-14T12:00:00+02:00');
   await page.goto(inject('address'));
   await button('Add a page inside', page.getByRole('treeitem')).tap();
   await button('Calendar').tap();
