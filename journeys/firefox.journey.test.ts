@@ -5,6 +5,7 @@ import type { Browser, BrowserContext, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, inject, test } from 'vitest';
 import { findFirefox } from '../scripts/firefox.mjs';
 import { openFirefox } from './firefox.ts';
+import { longestStep } from './phone.ts';
 import { serveBuiltApp } from './serve_app.ts';
 import { countRequests, settled } from './settled.ts';
 
@@ -20,6 +21,7 @@ describe.runIf(findFirefox())('in Firefox', () => {
   afterAll(() => firefox?.close());
   beforeEach(async () => {
     context = await firefox.newContext({ viewport: { width: 390, height: 844 }, locale: 'en-US' });
+    context.setDefaultTimeout(longestStep);
     await countRequests(context);
     await context.addInitScript(() => {
       // A person would be asked here, and may never answer.
@@ -152,6 +154,7 @@ describe.runIf(findFirefox())('in Firefox', () => {
     const other = await openFirefox(settings);
     try {
       const closed = await other.newPage();
+      closed.setDefaultTimeout(longestStep);
       await closed.goto(address);
       await closed.getByRole('alert').getByText(sentence).waitFor();
     } finally {

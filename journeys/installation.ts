@@ -8,7 +8,10 @@ import { pass } from './settled.ts';
 
 export const startButton = (page: Page) => page.getByRole('button', { name: 'Start without an account' });
 
-export const releaseOf = (page: Page) => page.locator('meta[name=release]').getAttribute('content');
+/** With a debugger, as here, Chromium can lose an opening: whoever tries again must not wait for it too long. */
+const opening = { timeout: 30_000 };
+
+export const releaseOf = (page: Page) => page.locator('meta[name=release]').getAttribute('content', opening);
 
 /** Opens the app for the first time, and stays until it is on the phone. */
 export async function install(page: Page, host: Host): Promise<void> {
@@ -21,8 +24,8 @@ export async function install(page: Page, host: Host): Promise<void> {
 
 /** Closes the app, then opens it. */
 export async function reopen(page: Page, host: Host): Promise<void> {
-  await page.goto('about:blank');
-  await page.goto(`${host.address}/home`);
+  await page.goto('about:blank', opening);
+  await page.goto(`${host.address}/home`, opening);
 }
 
 /** Loads the release that is on its way, or the one that the host has now. Says whether it has come whole. */
@@ -41,11 +44,11 @@ export const update = (page: Page) =>
 /** Without a network the app opens with the release of that folder, and has all of its programs. */
 export async function opensWhole(page: Page, host: Host, folder: string): Promise<void> {
   await host.goOffline();
-  // The first releases' worker goes on until the app has been closed for a moment. And with a debugger, as here,
-  // Chromium can lose an opening at which one worker follows another; the next one succeeds.
+  // The first releases' worker goes on until the app has been closed for a moment. And an opening at which one worker
+  // follows another can be lost; the next one succeeds.
   let moment = 500;
   const open = async () => {
-    await page.goto('about:blank');
+    await page.goto('about:blank', opening);
     // On a busy machine it takes longer.
     await pass(page, (moment *= 2));
     await reopen(page, host);

@@ -6,6 +6,9 @@ import { findChromium } from '../scripts/chromium.mjs';
 import { openInPeace } from './open_in_peace.ts';
 import { countRequests } from './settled.ts';
 
+/** How long a single step may take, in milliseconds: on a busy machine Playwright would give up too early. */
+export const longestStep = 120_000;
+
 /** What makes a computer of the phone: a wide window and a mouse. Things are clicked there, not tapped. */
 export const wideWindow = {
   viewport: { width: 1280, height: 800 },
@@ -73,8 +76,7 @@ export class Phone {
   async #switchOn(): Promise<void> {
     this.#context = await chromium.launchPersistentContext(this.profile, {
       executablePath: findChromium(),
-      // On a busy machine its start takes longest of all.
-      timeout: 120_000,
+      timeout: longestStep,
       // Without power it can't clear up its temporary files. Here they go with the profile.
       env: { ...process.env, TMPDIR: this.profile },
       viewport: { width: 390, height: 844 },
@@ -84,6 +86,7 @@ export class Phone {
       locale: 'en-US',
       ...this.#options,
     });
+    this.#context.setDefaultTimeout(longestStep);
     this.#context.on('console', (message) => {
       if (message.text().includes('Content Security Policy')) this.refused.push(message.text());
     });
