@@ -12,11 +12,11 @@ import { alias } from './vite.shared.ts';
  */
 const shared = { resolve: { alias } };
 /** Only what hangs fails by them, however slow and busy the machine is; speed is measured in bench/. */
-const longest = 180_000;
+const longest = 600_000;
 const patience = {
   testTimeout: longest,
   hookTimeout: longest,
-  expect: { poll: { timeout: 30_000 } },
+  expect: { poll: { timeout: longest / 5 } },
 };
 
 export default defineConfig({
