@@ -38,7 +38,7 @@ async function spoil(position: number, size: number): Promise<void> {
       [position, size],
     );
   // The last core may not have let go of them yet.
-  await expect.poll(() => spoilAll().then(() => 'done', String), { timeout: 30_000 }).toBe('done');
+  await expect.poll(() => spoilAll().then(() => 'done', String)).toBe('done');
   await page.goto(address);
 }
 
@@ -50,8 +50,9 @@ test('what is readable of a damaged store comes back, and its file is saved and 
   await button('Save the damaged file').tap();
   expect((await saved).suggestedFilename()).toMatch(/^velquist_damaged/);
   await button('Carry over what is readable').tap();
-  await firstPage().waitFor();
+  // The message is there before the pages, and may go before they have come.
   await page.getByText('All that was still readable is here again').waitFor();
+  await firstPage().waitFor();
 
   await page.goto(`${address}/settings`);
   await page.getByText('Damaged file').waitFor();
