@@ -82,12 +82,12 @@ describe('undo and redo', () => {
     expect(state.undoManager.undoStack).toHaveLength(1);
   });
 
-  test('take edits of one moment for one, and a pause begins a new step', () => {
+  test('take edits of one moment for one, and a pause begins a new step', async () => {
     const state = open([paragraph('a')]);
     mark(state, 'one');
-    vi.advanceTimersByTime(100);
+    await vi.advanceTimersByTimeAsync(100);
     mark(state, 'two');
-    vi.advanceTimersByTime(300);
+    await vi.advanceTimersByTimeAsync(300);
     mark(state, 'three');
     expect(state.undoManager.undoStack).toHaveLength(2);
     state.undoManager.undo();

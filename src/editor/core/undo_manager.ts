@@ -28,7 +28,7 @@ export class UndoManager {
   #open: HistoryItem | null = null;
   #word: TypedWord | null = null;
   #lastEdit = Number.NEGATIVE_INFINITY;
-  /** Until the page has done all that the event asked for which brought the last edit. */
+  /** Until the handler of the event has ended that brought the last edit. */
   #isSameEvent = false;
 
   constructor(replay: Replay, maximum = steps) {
@@ -87,7 +87,7 @@ export class UndoManager {
   #followEvent(): void {
     if (this.#isSameEvent) return;
     this.#isSameEvent = true;
-    setTimeout(() => {
+    queueMicrotask(() => {
       this.#isSameEvent = false;
     });
   }
