@@ -40,7 +40,11 @@ export default defineConfig({
       {
         ...shared,
         plugins: [react()],
-        optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
+        optimizeDeps: {
+          exclude: ['@sqlite.org/sqlite-wasm'],
+          // What only a worker imports would be found in the middle of the tests.
+          entries: ['src/document/blocks/code/highlight_code_worker.ts'],
+        },
         worker: { format: 'es' as const },
         test: {
           name: 'chromium',
