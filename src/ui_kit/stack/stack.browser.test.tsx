@@ -297,7 +297,9 @@ test('a stack that takes the place of another goes on from where the other’s l
   hide();
   hide = showInTest({ ...table, entrance: '/SignInScreen' });
   await expect.element(heading('Sign in')).toBeVisible();
-  const arrived = new Promise((resolve) => addEventListener('popstate', resolve, { once: true }));
+  const arrived = new Promise((resolve) =>
+    addEventListener('popstate', resolve, { capture: true, once: true }),
+  );
   arrive!();
   await arrived;
   await navigate('/home');
