@@ -32,6 +32,8 @@ export class Draft {
   #timer: ReturnType<typeof setTimeout> | undefined;
   #running = 0;
   #isFocused = false;
+  /** Entered while nothing stood in it, and nothing typed since. */
+  #isBlank = false;
   #isComposing = false;
   #isClosed = false;
   #isRefused = false;
@@ -48,6 +50,7 @@ export class Draft {
   ) {}
 
   readonly change = (text: string, save: SaveDraft): void => {
+    this.#isBlank = false;
     this.#unsaved = { text, save };
     this.#hold();
     this.show(text);
@@ -66,9 +69,10 @@ export class Draft {
     this.show(text);
   };
 
-  /** From here on the stored text is held back: one that arrives would move the caret. */
+  /** From here on the stored text is held back: one that arrives would move the caret. A blank field shows it. */
   readonly enter = (text: string): void => {
     this.#isFocused = true;
+    this.#isBlank = text === '';
     this.show(text);
   };
 
@@ -82,6 +86,7 @@ export class Draft {
   /** A word in the making isn't saved before it is done. */
   readonly compose = (isComposing: boolean): void => {
     this.#isComposing = isComposing;
+    if (isComposing) this.#isBlank = false;
     clearTimeout(this.#timer);
     if (!isComposing && this.#unsaved) this.#schedule();
   };
@@ -91,6 +96,8 @@ export class Draft {
     const hasChanged = stored !== this.#stored;
     this.#stored = stored;
     if (hasChanged && this.#isRefused && !this.#isFocused) this.#rethink();
+    // Else whoever writes now would write over a text that they can't see.
+    if (this.#isFocused && this.#isBlank) this.enter(stored);
     this.#settle();
   };
 

@@ -83,6 +83,16 @@ test('a text that arrives never replaces what is being typed, and shows once the
   await expect.element(field()).toHaveValue('Renamed again');
 });
 
+test('a text that arrives in a blank field shows at once, and is written on', async () => {
+  arrive('');
+  await userEvent.click(field());
+  arrive('Plan');
+  await expect.element(field()).toHaveValue('Plan');
+  await userEvent.keyboard(' B');
+  await pass(300);
+  expect(saved()).toEqual(['Plan B']);
+});
+
 test('leaving the page saves at once, before its opener goes on', async () => {
   const closed = pushForResult(() => (
     <DraftTextField aria-label="Title" place={null} text="" onSave={save} />
