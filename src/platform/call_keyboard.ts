@@ -51,12 +51,19 @@ export function callKeyboard(name: string): () => void {
     // It would lead away from the text, and what was typed would be lost.
     if (event.key === 'Tab') event.preventDefault();
   });
-  const keepFocus = (event: MouseEvent) => event.preventDefault();
-  window.addEventListener('mousedown', keepFocus, true);
-  setTimeout(() => window.removeEventListener('mousedown', keepFocus, true), doubleTap);
+  keepFocusFrom(performance.now());
   document.body.append(field);
   field.focus({ preventScroll: true });
   return end;
+}
+
+/** By the taps' own times: a busy phone may come to the second one late. */
+function keepFocusFrom(time: number): void {
+  const keepFocus = (event: MouseEvent) => {
+    if (event.timeStamp < time + doubleTap) event.preventDefault();
+    else window.removeEventListener('mousedown', keepFocus, true);
+  };
+  window.addEventListener('mousedown', keepFocus, true);
 }
 
 /** Types into the text that has the focus. In one of a single line a line's end is the Enter key. */
