@@ -88,6 +88,25 @@ afterEach(async () => {
   hide();
 });
 
+/** Keeps the next step back under way until it may arrive, as a slow device does. */
+function holdStepBack() {
+  const go = history.go.bind(history);
+  let steps: number | undefined;
+  vi.spyOn(history, 'go').mockImplementationOnce((asked) => {
+    steps = asked;
+  });
+  return {
+    isUnderWay: () => expect.poll(() => steps).toBeDefined(),
+    async arrive() {
+      const arrived = new Promise((resolve) =>
+        addEventListener('popstate', resolve, { capture: true, once: true }),
+      );
+      go(steps);
+      await arrived;
+    },
+  };
+}
+
 /** Resolves when the browser's history has caught up: going back earlier would leave the test's page. */
 const historyInStep = () =>
   expect
@@ -234,20 +253,14 @@ test('a page that opens while the browser is still going back stays open, howeve
   await show('/home');
   push('/docs?id=1');
   await historyInStep();
-  const go = history.go.bind(history);
-  let arrive = () => {};
-  vi.spyOn(history, 'go').mockImplementationOnce((steps) => {
-    arrive = () => go(steps);
-  });
+  const back = holdStepBack();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   await pop();
   await vi.advanceTimersByTimeAsync(5000);
   push('/docs?id=2');
   await vi.advanceTimersByTimeAsync(100);
   vi.useRealTimers();
-  const arrived = new Promise((resolve) => addEventListener('popstate', resolve, { once: true }));
-  arrive();
-  await arrived;
+  await back.arrive();
   await historyInStep();
   expect(address()).toBe('/docs?id=2');
   await goBack();
@@ -259,21 +272,13 @@ test('a stack that takes the place of another isn’t moved by the other’s las
   push('/docs?id=1');
   void openSheet(() => <p>Languages</p>);
   await historyInStep();
-  const go = history.go.bind(history);
-  let arrive: (() => void) | undefined;
-  vi.spyOn(history, 'go').mockImplementationOnce((steps) => {
-    arrive = () => go(steps);
-  });
+  const back = holdStepBack();
   await pop();
-  await expect.poll(() => arrive).toBeDefined();
+  await back.isUnderWay();
   hide();
   hide = showInTest(table);
   await expect.element(heading('Document')).toBeVisible();
-  const arrived = new Promise((resolve) =>
-    addEventListener('popstate', resolve, { capture: true, once: true }),
-  );
-  arrive!();
-  await arrived;
+  await back.arrive();
   await historyInStep();
   await expect.element(heading('Document')).toBeVisible();
   expect(address()).toBe('/docs?id=1');
@@ -287,21 +292,13 @@ test('a stack that takes the place of another goes on from where the other’s l
   push('/docs?id=1');
   void openSheet(() => <p>Log out?</p>);
   await historyInStep();
-  const go = history.go.bind(history);
-  let arrive: (() => void) | undefined;
-  vi.spyOn(history, 'go').mockImplementationOnce((steps) => {
-    arrive = () => go(steps);
-  });
+  const back = holdStepBack();
   await pop();
-  await expect.poll(() => arrive).toBeDefined();
+  await back.isUnderWay();
   hide();
   hide = showInTest({ ...table, entrance: '/SignInScreen' });
   await expect.element(heading('Sign in')).toBeVisible();
-  const arrived = new Promise((resolve) =>
-    addEventListener('popstate', resolve, { capture: true, once: true }),
-  );
-  arrive!();
-  await arrived;
+  await back.arrive();
   await navigate('/home');
   await historyInStep();
   expect(address()).toBe('/home');
