@@ -10,6 +10,8 @@ export const startButton = (page: Page) => page.getByRole('button', { name: 'Sta
 
 /** With a debugger, as here, Chromium can lose an opening: whoever tries again must not wait for it too long. */
 const opening = { timeout: 30_000 };
+/** For some tries of that kind. */
+export const severalOpenings = { timeout: 300_000 };
 
 export const releaseOf = (page: Page) => page.locator('meta[name=release]').getAttribute('content', opening);
 
@@ -46,15 +48,16 @@ export async function opensWhole(page: Page, host: Host, folder: string): Promis
   await host.goOffline();
   // The first releases' worker goes on until the app has been closed for a moment. And an opening at which one worker
   // follows another can be lost; the next one succeeds.
-  let moment = 500;
+  let moment = 1000;
   const open = async () => {
     await page.goto('about:blank', opening);
     // On a busy machine it takes longer.
-    await pass(page, (moment *= 2));
+    await pass(page, moment);
+    moment = Math.min(moment * 2, 8000);
     await reopen(page, host);
     return releaseOf(page);
   };
-  await expect.poll(open, { timeout: 90_000 }).toBe(basename(folder));
+  await expect.poll(open, severalOpenings).toBe(basename(folder));
   await startButton(page).waitFor();
   const missing = await page.evaluate(
     async (files) => {

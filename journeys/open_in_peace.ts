@@ -1,4 +1,8 @@
+import { setTimeout } from 'node:timers/promises';
 import type { BrowserContext, Page } from 'playwright-core';
+
+/** In milliseconds. The app itself waits no longer. */
+const longestWayBack = 10_000;
 
 /**
  * What closes takes a step back in the browser's history, and that calls off an address that is opened within the same
@@ -22,8 +26,10 @@ function waitBeforeOpening(page: Page): void {
 }
 
 async function stepsBack(page: Page): Promise<void> {
-  await page.evaluate(async () => {
-    do await new Promise((resolve) => setTimeout(resolve, 50));
+  const ended = page.evaluate(async () => {
+    do await new Promise((resolve) => window.setTimeout(resolve, 50));
     while (window.isGoingBack);
   });
+  // A page that is just giving way to another address can't answer, and takes no step back either.
+  await Promise.race([ended.catch(() => {}), setTimeout(longestWayBack)]);
 }

@@ -2,7 +2,15 @@ import { appendFileSync, readdirSync, readFileSync, renameSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, inject, test } from 'vitest';
 import { Host } from './host.ts';
-import { install, opensWhole, releaseOf, reopen, startButton, update } from './installation.ts';
+import {
+  install,
+  opensWhole,
+  releaseOf,
+  reopen,
+  severalOpenings,
+  startButton,
+  update,
+} from './installation.ts';
 import { Phone } from './phone.ts';
 import { Releases } from './releases.ts';
 
@@ -122,7 +130,7 @@ describe.each([
     const b = releases.make('B');
     host.folder = b;
     const open = () => reopen(page, host).then(() => releaseOf(page), String);
-    await expect.poll(open, { interval: 3000, timeout: 90_000 }).toBe('B');
+    await expect.poll(open, { interval: 3000, ...severalOpenings }).toBe('B');
     await opensWhole(page, host, b);
   });
 
