@@ -1,6 +1,6 @@
-import { type Attributes, copyAttributes } from '~/editor/core/attributes.ts';
 import { Document } from '~/editor/core/document.ts';
 import { Node } from '~/editor/core/node.ts';
+import { isStoredBlock, readStoredBlock, storedTextOf } from '~/editor/formats/stored_block.ts';
 import type { BlockPB, DocumentDataPB, MetaPB } from '~proto/document_pb.ts';
 import { keepTextId } from './block_actions.ts';
 import { unreadable, unreadableNode } from './unreadable_block.ts';
@@ -15,8 +15,8 @@ const deepestLevel = 1000;
  */
 export function documentFromData({ pageId, blocks, meta }: DocumentDataPB): Document {
   const page = blocks[pageId];
-  if (!isBlock(page)) throw new TypeError('The document has no page block');
-  const root = new Node({ type: page.ty, id: pageId, attributes: attributesOf(page, meta) ?? {} });
+  if (!isStoredBlock(page)) throw new TypeError('The document has no page block');
+  const root = new Node({ type: page.ty, id: pageId, attributes: readStoredBlock(page, meta) ?? {} });
   const placed = new Set([pageId]);
   let level = [{ node: root, block: page }];
   for (let depth = 0; level.length > 0 && depth < deepestLevel; depth++) {
@@ -25,7 +25,7 @@ export function documentFromData({ pageId, blocks, meta }: DocumentDataPB): Docu
       const first = next.length;
       for (const id of meta?.childrenMap[block.childrenId]?.children ?? []) {
         const child = blocks[id];
-        if (!isBlock(child) || placed.has(id)) continue;
+        if (!isStoredBlock(child) || placed.has(id)) continue;
         placed.add(id);
         next.push({ node: nodeOf(id, child, meta), block: child });
       }
@@ -38,41 +38,10 @@ export function documentFromData({ pageId, blocks, meta }: DocumentDataPB): Docu
 
 function nodeOf(id: string, block: BlockPB, meta: MetaPB | undefined): Node {
   const { ty, data, externalId } = block;
-  const attributes = ty === unreadable ? null : attributesOf(block, meta);
-  if (!attributes) return unreadableNode(id, { ty, data, text: textOf(block, meta) });
+  // The next edit would lose what can't be read.
+  const attributes = ty === unreadable ? null : readStoredBlock(block, meta);
+  if (!attributes) return unreadableNode(id, { ty, data, text: storedTextOf(block, meta) });
   const node = new Node({ type: ty, id, attributes });
   if (externalId) keepTextId(node, externalId);
   return node;
 }
-
-/** Null where the data or the text can't be read whole: the next edit would lose the rest. */
-function attributesOf(block: BlockPB, meta: MetaPB | undefined): Attributes | null {
-  try {
-    const stored: unknown = JSON.parse(block.data || '{}');
-    if (!isRecord(stored)) return null;
-    const attributes = copyAttributes(stored);
-    if (attributes.delta == null) {
-      const text = JSON.parse(textOf(block, meta) ?? 'null');
-      if (text !== null || block.ty === 'paragraph') attributes.delta = text ?? [];
-    }
-    const { delta } = attributes;
-    return !Array.isArray(delta) || delta.every(isRun) ? attributes : null;
-  } catch {
-    return null;
-  }
-}
-
-const isRecord = (json: unknown): json is Attributes =>
-  typeof json === 'object' && json !== null && !Array.isArray(json);
-
-/** A stretch of text, all that a stored one consists of. */
-const isRun = (json: unknown): boolean =>
-  isRecord(json) && typeof json.insert === 'string' && (json.attributes == null || isRecord(json.attributes));
-
-function textOf({ externalId, externalType }: BlockPB, meta: MetaPB | undefined): string | undefined {
-  const text: unknown = externalId && externalType === 'text' ? meta?.textMap[externalId] : undefined;
-  return typeof text === 'string' ? text : undefined;
-}
-
-/** An id may be a word such as "constructor", under which every object has something. */
-const isBlock = (found: BlockPB | undefined): found is BlockPB => found?.$typeName !== undefined;
