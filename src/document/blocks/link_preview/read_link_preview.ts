@@ -1,5 +1,6 @@
-import { type DefaultTreeAdapterTypes, parse } from 'parse5';
+import type { DefaultTreeAdapterTypes } from 'parse5';
 import { shorten } from '~/base/short_text.ts';
+import { parseHtml } from '~/editor/formats/html/parse_html.ts';
 import { isLinkAddress } from '~/platform/links.ts';
 import type { LinkPreviewData } from './link_preview_data.ts';
 
@@ -11,7 +12,7 @@ type Element = DefaultTreeAdapterTypes.Element;
  */
 export function readLinkPreview(html: string, address: string): LinkPreviewData {
   const body = html.search(/<body[\s>]/i);
-  const head = elementsIn(parse(body < 0 ? html : html.slice(0, body)));
+  const head = elementsIn(parseHtml(body < 0 ? html : html.slice(0, body)).root);
   const told = new Map<string, string>();
   for (const { tagName, attrs } of head) {
     if (tagName !== 'meta') continue;

@@ -10,7 +10,8 @@ import {
   table,
 } from '~/editor/services/testing/stored_blocks.ts';
 import { pageOf, rich, samplePage, task, types } from '../testing/sample_page.ts';
-import { htmlToDocument } from './read_html.ts';
+import { parseHtml } from './parse_html.ts';
+import { blocksIn, htmlToDocument } from './read_html.ts';
 import { blocksToHtml, htmlText } from './write_html.ts';
 
 const read = (html: string) => htmlToDocument(html).toJson();
@@ -160,4 +161,11 @@ test('nothing that comes from outside stops the reading, and all of it can be us
   );
   const deep = `${'<div><ul><li><b>'.repeat(20_000)}at the bottom`;
   expect(write(...read(deep).document.children!)).toContain('at the bottom');
+});
+
+test('a small page that asks for millions of elements is read up to what a large one has', () => {
+  const open = Array.from({ length: 2000 }, (_, at) => `<b x=${at}>`).join('');
+  const { root, isWhole } = parseHtml(`<p>first${open}${'<p>x'.repeat(2000)}`);
+  expect(isWhole).toBe(false);
+  expect(blocksIn(root)[0]!.delta!.toPlainText()).toBe('first');
 });

@@ -4,24 +4,29 @@ import { deepestLevel } from '~/editor/core/levels.ts';
 import { type Node, nodeFromJson } from '~/editor/core/node.ts';
 import { attributeIn } from './element_looks.ts';
 import { inAppJsonAttribute } from './in_app_json.ts';
-import { bodyOf, htmlToDocument, isElement } from './read_html.ts';
+import { type HtmlPage, parseHtml } from './parse_html.ts';
+import { blocksIn, bodyOf, isElement } from './read_html.ts';
 
-/** The blocks in copied HTML: the app's own as they were, or else what the page says. */
+/**
+ * The blocks in copied HTML: the app's own as they were, or else what the page says. None when the page is too large
+ * and its words have come as a text, too: that one is whole.
+ */
 export function readClipboardHtml(
-  html: string,
+  { html, text }: { html: string; text: string },
   types: BlockTypes,
 ): { blocks: readonly Node[]; isOwn: boolean } {
-  const own = html.includes(inAppJsonAttribute) ? ownBlocksIn(html, types) : [];
+  const { root, isWhole } = parseHtml(html);
+  const own = ownBlocksIn(root, types);
   if (own.length > 0) return { blocks: own, isOwn: true };
-  return { blocks: htmlToDocument(html).root.children, isOwn: false };
+  return { blocks: isWhole || !text ? blocksIn(root) : [], isOwn: false };
 }
 
 /**
  * Any page could have written them, so they are read like a document from elsewhere: what this app doesn't know
  * stays as it is, and shows as not supported. None when they have the wrong shape.
  */
-function ownBlocksIn(html: string, types: BlockTypes): Node[] {
-  const elements = bodyOf(html)?.childNodes.filter(isElement) ?? [];
+function ownBlocksIn(page: HtmlPage['root'], types: BlockTypes): Node[] {
+  const elements = bodyOf(page)?.childNodes.filter(isElement) ?? [];
   const [json] = elements.flatMap((element) => attributeIn(element, inAppJsonAttribute) ?? []);
   try {
     const blocks = listFrom(JSON.parse(json ?? '[]'), 'Copied blocks').map(nodeFromJson);

@@ -1,4 +1,4 @@
-import { type DefaultTreeAdapterTypes, parse } from 'parse5';
+import type { DefaultTreeAdapterTypes } from 'parse5';
 import { attributeOf } from '~/editor/core/attributes.ts';
 import { Delta } from '~/editor/core/delta.ts';
 import { Document } from '~/editor/core/document.ts';
@@ -6,20 +6,24 @@ import { Node } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { tableOf } from '../table_cells.ts';
 import { attributeIn, type Looks, looksWithin, plainLooks } from './element_looks.ts';
+import { parseHtml } from './parse_html.ts';
 import { TextLine } from './text_line.ts';
 
 type Element = DefaultTreeAdapterTypes.Element;
 type HtmlChild = DefaultTreeAdapterTypes.ChildNode;
 
 /** Reads HTML from anywhere as blocks. Nothing in it runs, is loaded or is shown as markup. */
-export function htmlToDocument(html: string): Document {
-  const body = bodyOf(html);
-  return new Document(new Node({ type: 'page', children: body ? readBlocks(body, plainLooks, 0) : [] }));
+export const htmlToDocument = (html: string): Document =>
+  new Document(new Node({ type: 'page', children: blocksIn(parseHtml(html).root) }));
+
+export function blocksIn(page: DefaultTreeAdapterTypes.Document): Node[] {
+  const body = bodyOf(page);
+  return body ? readBlocks(body, plainLooks, 0) : [];
 }
 
-export const bodyOf = (html: string): Element | undefined =>
-  parse(html)
-    .childNodes.find(isElement)
+export const bodyOf = (page: DefaultTreeAdapterTypes.Document): Element | undefined =>
+  page.childNodes
+    .find(isElement)
     ?.childNodes.filter(isElement)
     .find(({ tagName }) => tagName === 'body');
 

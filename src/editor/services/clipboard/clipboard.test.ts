@@ -217,6 +217,14 @@ test.each<[string, NodeJson[], Selection, ClipboardContent, NodeJson[], Selectio
     caretAt([0], 6),
   ],
   [
+    'a page too large to be read leaves it to the text',
+    [line('a')],
+    caretAt([0], 1),
+    html('<i></i>'.repeat(100_000)),
+    [line('aplain')],
+    caretAt([0], 6),
+  ],
+  [
     'broken blocks of the app leave it to the HTML',
     [line('')],
     caretAt([0]),

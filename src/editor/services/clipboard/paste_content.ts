@@ -70,7 +70,7 @@ async function readBlocks(
   { html, picture }: ClipboardContent,
   text: string,
 ): Promise<readonly Node[]> {
-  const blocks = html ? await readHtml(state, html) : [];
+  const blocks = html ? await readHtml(state, { html, text }) : [];
   // A copied picture comes as an address, too, at which it may be gone tomorrow.
   const isAlone = !text && blocks.length < 2 && blocks.every(isFromTheWeb);
   if (!picture || !isAlone) return blocks;
@@ -88,10 +88,13 @@ const isFromTheWeb = ({ type, attributes }: Node): boolean =>
   type === 'image' && /^http/.test(String(attributeOf(attributes, 'url')));
 
 /** The means to read HTML are loaded at the first paste. */
-async function readHtml(state: EditorState, html: string): Promise<readonly Node[]> {
+async function readHtml(
+  state: EditorState,
+  content: { html: string; text: string },
+): Promise<readonly Node[]> {
   try {
     const { pastedBlocks } = await import('./pasted_blocks.ts');
-    return pastedBlocks(html, state.blockTypes);
+    return pastedBlocks(content, state.blockTypes);
   } catch (error) {
     // Never what was copied: people send their logs to others.
     logError(`Copied HTML can't be read: ${error instanceof Error ? error.name : 'unknown'}`);

@@ -4,8 +4,8 @@ import { isEmptyLine, paragraphNode } from '~/editor/core/node_builders.ts';
 import { readClipboardHtml } from '~/editor/formats/html/read_clipboard_html.ts';
 
 /** What a paste of HTML brings, without empty lines around it. */
-export function pastedBlocks(html: string, types: BlockTypes): readonly Node[] {
-  const { blocks, isOwn } = readClipboardHtml(html, types);
+export function pastedBlocks(content: { html: string; text: string }, types: BlockTypes): readonly Node[] {
+  const { blocks, isOwn } = readClipboardHtml(content, types);
   if (isOwn) return blocks;
   const known = blocks.flatMap((block) => asKnown(block, types));
   const first = known.findIndex((block) => !isEmptyLine(block));
