@@ -11,33 +11,39 @@ const pause = 300;
 const longestWait = 1000;
 
 /** What the store has refused from fields that are gone, by its place. The next field there takes it and goes on. */
-const refused = new Map<string, Pick<UnsavedText, 'from' | 'text'>>();
+const leftBehind = new Map<string, Pick<UnsavedText, 'from' | 'text'>>();
 const keyOf = (place: TextPlace) => JSON.stringify(place);
 
 /** What a field that opens there goes on with, if anything. `isWords` is false for what makes no sense half typed. */
 export function refusedText(place: TextPlace, stored: string, isWords = true): string | undefined {
-  const left = refused.size > 0 ? refused.get(keyOf(place)) : undefined;
+  const left = leftBehind.size > 0 ? leftBehind.get(keyOf(place)) : undefined;
   const text = left && textToStore(left.text, left.from, stored, isWords);
   return text === stored ? undefined : text;
 }
 
+/** What somebody has typed, until the store has it. */
+interface Words {
+  readonly text: string;
+  /** The save that belonged to it when it was typed. */
+  readonly save: SaveDraft;
+  /** refused: by the store, whatever was typed since. */
+  readonly state: 'typed' | 'sent' | 'refused';
+}
+
 /** What a person types into a field whose text is stored elsewhere, until the store has it. */
 export class Draft {
-  /** What isn't saved yet, with the save that belonged to it when it was typed. */
-  #unsaved: { text: string; save: SaveDraft } | undefined;
+  /** The newest alone: it holds all that the ones before it held. */
+  #words: Words | undefined;
+  /** blank: in the field, where nothing stands yet. composing: in the midst of a word of the input method. */
+  #writer: 'away' | 'blank' | 'writing' | 'composing' = 'away';
+  /** taken over: closed, and its refused words are left to the next field. */
+  #field: 'open' | 'closed' | 'taken over' = 'open';
+
   #stored = '';
   /** What the store may have at this moment: what was there before the first letter, and what was sent since. */
   #sent: string[] = [];
   #release: (() => void) | undefined;
   #timer: ReturnType<typeof setTimeout> | undefined;
-  #running = 0;
-  #isFocused = false;
-  /** Entered while nothing stood in it, and nothing typed since. */
-  #isBlank = false;
-  #isComposing = false;
-  #isClosed = false;
-  #isRefused = false;
-  #hasLeft = false;
 
   /**
    * `show` gets the text to show in place of the stored one; undefined when that can be shown again. What isn't
@@ -50,10 +56,8 @@ export class Draft {
   ) {}
 
   readonly change = (text: string, save: SaveDraft): void => {
-    this.#isBlank = false;
-    this.#unsaved = { text, save };
-    this.#hold();
-    this.show(text);
+    if (this.#writer === 'blank') this.#writer = 'writing';
+    this.#take({ text, save, state: this.#words?.state === 'refused' ? 'refused' : 'typed' });
     this.#schedule();
   };
 
@@ -61,66 +65,55 @@ export class Draft {
   readonly resume = (stored: string, save: SaveDraft): void => {
     const text = this.place ? refusedText(this.place, stored, this.savesInPauses) : undefined;
     if (text === undefined) return;
-    refused.delete(keyOf(this.place!));
+    leftBehind.delete(keyOf(this.place!));
     this.#stored = stored;
-    this.#isRefused = true;
-    this.#unsaved = { text, save };
-    this.#hold();
-    this.show(text);
+    this.#take({ text, save, state: 'refused' });
   };
 
   /** From here on the stored text is held back: one that arrives would move the caret. A blank field shows it. */
   readonly enter = (text: string): void => {
-    this.#isFocused = true;
-    this.#isBlank = text === '';
+    this.#writer = text === '' ? 'blank' : 'writing';
     this.show(text);
   };
 
   readonly leave = (): void => {
-    this.#isFocused = false;
-    this.#isComposing = false;
-    if (this.#unsaved) void this.flush();
-    else this.#settle();
+    this.#writer = 'away';
+    void this.flush();
+    this.#settle();
   };
 
   /** A word in the making isn't saved before it is done. */
   readonly compose = (isComposing: boolean): void => {
-    this.#isComposing = isComposing;
-    if (isComposing) this.#isBlank = false;
-    clearTimeout(this.#timer);
-    if (!isComposing && this.#unsaved) this.#schedule();
+    if (this.#writer !== 'away') this.#writer = isComposing ? 'composing' : 'writing';
+    this.#schedule();
   };
 
   /** The stored text has changed. */
   readonly arrive = (stored: string): void => {
     const hasChanged = stored !== this.#stored;
     this.#stored = stored;
-    if (hasChanged && this.#isRefused && !this.#isFocused) this.#rethink();
+    if (hasChanged && this.#writer === 'away') this.#rethink();
     // Else whoever writes now would write over a text that they can't see.
-    if (this.#isFocused && this.#isBlank) this.enter(stored);
+    if (this.#writer === 'blank') this.enter(stored);
     this.#settle();
   };
 
   /** Saves at once what is unsaved. */
   readonly flush = async (): Promise<void> => {
     clearTimeout(this.#timer);
-    const draft = this.#unsaved;
-    this.#unsaved = undefined;
-    if (!draft) return;
-    this.#running++;
-    this.#sent.push(draft.text);
+    if (!this.#words || this.#words.state === 'sent') return;
+    const sent: Words = { ...this.#words, state: 'sent' };
+    this.#words = sent;
+    this.#sent.push(sent.text);
     let isSaved = false;
     try {
-      isSaved = (await draft.save(draft.text))?.kind !== 'failure';
+      isSaved = (await sent.save(sent.text))?.kind !== 'failure';
     } finally {
-      this.#running--;
-      this.#isRefused = !isSaved;
-      if (isSaved) {
-        if (this.place) refused.delete(keyOf(this.place));
-        if (!this.#unsaved && this.#running === 0) this.#letGo();
-      } else {
-        this.#unsaved ??= draft;
-        if (this.#isClosed) this.#leaveBehind();
+      if (isSaved && this.place) leftBehind.delete(keyOf(this.place));
+      if (this.#words === sent) {
+        if (isSaved) this.#letGo();
+        else this.#words = { ...sent, state: 'refused' };
+        if (this.#field === 'closed') this.#leaveBehind();
       }
       setTimeout(() => this.#settle(), longestWait);
     }
@@ -128,56 +121,53 @@ export class Draft {
 
   /** Follows the field's life; a field that is taken away saves first. */
   readonly attend = (): (() => void) => {
-    this.#isClosed = false;
-    this.#hasLeft = false;
+    this.#field = 'open';
     const onHidden = () => {
       if (document.visibilityState === 'hidden') void this.flush();
     };
     window.addEventListener('pagehide', this.flush);
     document.addEventListener('visibilitychange', onHidden);
     return () => {
-      this.#isClosed = true;
+      this.#field = 'closed';
       window.removeEventListener('pagehide', this.flush);
       document.removeEventListener('visibilitychange', onHidden);
       // At once, as the next field may be there before the answer.
-      if (this.#isRefused) this.#leaveBehind();
+      this.#leaveBehind();
       void this.flush();
     };
   };
 
-  /** What was refused here has been written anew elsewhere. */
+  /** What was refused here may have been written anew elsewhere. */
   #rethink(): void {
-    const draft = this.#unsaved;
-    if (!draft) return;
-    const text = textToStore(draft.text, this.#sent, this.#stored, this.savesInPauses);
-    if (text === draft.text) return;
+    const words = this.#words;
+    if (words?.state !== 'refused') return;
+    const text = textToStore(words.text, this.#sent, this.#stored, this.savesInPauses);
+    if (text === words.text) return;
     if (text === this.#stored) {
-      this.#unsaved = undefined;
-      this.#isRefused = false;
       this.#letGo();
     } else {
-      this.change(text, draft.save);
+      this.#take({ ...words, text });
       void this.flush();
     }
   }
 
   /** Once: the next field may have taken it by the time that it is refused again. */
   #leaveBehind(): void {
-    if (!this.place || !this.#unsaved || this.#hasLeft) return;
-    this.#hasLeft = true;
-    refused.set(keyOf(this.place), { from: this.#sent, text: this.#unsaved.text });
+    if (!this.place || this.#words?.state !== 'refused') return;
+    this.#field = 'taken over';
+    leftBehind.set(keyOf(this.place), { from: this.#sent, text: this.#words.text });
   }
 
-  #hold(): void {
+  #take(words: Words): void {
+    this.#words = words;
+    this.show(words.text);
     if (!this.place || this.#release) return;
     this.#sent.push(this.#stored);
-    this.#release = holdText(this.place, () => ({
-      from: this.#sent,
-      text: this.#unsaved?.text ?? this.#sent.at(-1)!,
-    }));
+    this.#release = holdText(this.place, () => ({ from: this.#sent, text: this.#words!.text }));
   }
 
   #letGo(): void {
+    this.#words = undefined;
     // The stored text may come back later than the answer.
     this.#sent = this.#sent.slice(-1);
     this.#release?.();
@@ -186,10 +176,10 @@ export class Draft {
 
   #schedule(): void {
     clearTimeout(this.#timer);
-    if (this.savesInPauses && !this.#isComposing) this.#timer = setTimeout(this.flush, pause);
+    if (this.savesInPauses && this.#writer !== 'composing') this.#timer = setTimeout(this.flush, pause);
   }
 
   #settle(): void {
-    if (!this.#isClosed && !this.#isFocused && !this.#unsaved && this.#running === 0) this.show(undefined);
+    if (this.#field === 'open' && this.#writer === 'away' && !this.#words) this.show(undefined);
   }
 }

@@ -113,6 +113,20 @@ test('a failed save keeps the words and tries again', async () => {
   await expect.element(field()).toHaveValue('Plan!');
 });
 
+test('words whose save failed never replace newer ones that were saved', async () => {
+  let fail: (outcome: { kind: 'failure' }) => void = () => {};
+  save.mockReturnValueOnce(new Promise((resolve) => (fail = resolve)));
+  await userEvent.type(field(), ' B');
+  await pass(300);
+  await userEvent.type(field(), '!');
+  await pass(300);
+  fail({ kind: 'failure' });
+  await userEvent.click(document.body, { position: { x: 200, y: 600 } });
+  await pass(1000);
+  expect(saved()).toEqual(['Plan B', 'Plan B!']);
+  await expect.element(field()).toHaveValue('Plan B!');
+});
+
 test('a word is saved when it is composed, not before', async () => {
   await userEvent.click(field());
   const session = cdp() as unknown as { send: (method: string, parameters: object) => Promise<void> };
