@@ -13,10 +13,12 @@ import { readView } from './read_view.ts';
 import {
   groupsWithMoves,
   type Move,
+  moveOfCard,
   noData,
   stateOf,
   type ViewData,
   withMove,
+  without,
   withoutMove,
 } from './view_data.ts';
 
@@ -69,79 +71,68 @@ export class DatabaseController {
   /** Puts a row in the place of another. */
   moveRow(fromRowId: string, toRowId: string): Promise<CoreResult<void>> {
     const sent = send('MoveRow', { viewId: this.viewId, fromRowId, toRowId });
-    return this.#move(fromRowId, toRowId, sent);
+    return this.#move({ id: fromRowId, targetId: toRowId }, sent);
   }
 
   /** Puts a field in the place of another. */
   moveField(fromFieldId: string, toFieldId: string): Promise<CoreResult<void>> {
     const sent = send('MoveField', { viewId: this.viewId, fromFieldId, toFieldId });
-    return this.#move(fromFieldId, toFieldId, sent);
+    return this.#move({ id: fromFieldId, targetId: toFieldId }, sent);
   }
 
   /** Puts a column of a board in the place of another. The core reports nothing of it: the new order stays. */
   moveGroup(fromGroupId: string, toGroupId: string): Promise<CoreResult<void>> {
     const sent = send('MoveGroup', { viewId: this.viewId, fromGroupId, toGroupId });
-    return this.#move(fromGroupId, toGroupId, sent, (data, move) => ({
-      ...data,
-      groups: groupsWithMoves(data.groups, [move]),
-    }));
+    const move = { id: fromGroupId, targetId: toGroupId };
+    return this.#move(move, sent, (data) => ({ ...data, groups: groupsWithMoves(data.groups, [move]) }));
   }
 
   /**
    * Puts a card of a board in the place of another one, or behind all cards of a group. In its own group it must
    * have a target.
    */
-  async moveCard({
-    toRowId,
-    ...card
-  }: CardMove & { toRowId: string | undefined }): Promise<CoreResult<void>> {
-    const { rowId, fromGroupId, toGroupId } = card;
-    const queue = this.#queue;
-    const group = this.#state.groups.find(({ groupId }) => groupId === toGroupId);
-    const last = group?.rowIds.at(-1);
-    const side = toRowId === undefined ? 'after' : fromGroupId === toGroupId ? undefined : 'before';
-    const move: Move | undefined =
-      (toRowId ?? last) === undefined
-        ? undefined
-        : { id: rowId, targetId: (toRowId ?? last)!, ...(side && { side }) };
-    this.#apply((data) => ({
-      ...(move ? withMove(data, move) : data),
-      cardMoves: [...data.cardMoves, card],
-    }));
-    const result = await runCommand(
-      send('MoveGroupRow', { viewId: this.viewId, fromRowId: rowId, fromGroupId, toGroupId, toRowId }),
+  moveCard({ toRowId, ...card }: CardMove & { toRowId: string | undefined }): Promise<CoreResult<void>> {
+    const { rowId: fromRowId, fromGroupId, toGroupId } = card;
+    const move = moveOfCard(this.#state.groups, card, toRowId);
+    return this.#showWhileSent(
+      send('MoveGroupRow', { viewId: this.viewId, fromRowId, fromGroupId, toGroupId, toRowId }),
+      (data) => ({ ...withMove(data, move), cardMoves: [...data.cardMoves, card] }),
+      (data) => ({ ...withoutMove(data, move), cardMoves: without(data.cardMoves, card) }),
     );
-    queue.add(() => (data) => ({
-      ...withoutMove(data, move),
-      cardMoves: data.cardMoves.filter((each) => each !== card),
-    }));
-    return result;
   }
 
   /** Puts an event of a calendar on another day. `sent` changes its date. */
-  async moveEvent(move: EventMove, sent: Promise<CoreResult<void>>): Promise<CoreResult<void>> {
-    const queue = this.#queue;
-    this.#apply((data) => ({ ...data, eventMoves: [...data.eventMoves, move] }));
-    const result = await runCommand(sent);
-    queue.add(() => (data) => ({
-      ...data,
-      eventMoves: data.eventMoves.filter((each) => each !== move),
-    }));
-    return result;
+  moveEvent(move: EventMove, sent: Promise<CoreResult<void>>): Promise<CoreResult<void>> {
+    return this.#showWhileSent(
+      sent,
+      (data) => ({ ...data, eventMoves: [...data.eventMoves, move] }),
+      (data) => ({ ...data, eventMoves: without(data.eventMoves, move) }),
+    );
   }
 
-  async #move(
-    id: string,
-    targetId: string,
+  #move(
+    move: Move,
     sent: Promise<CoreResult<void>>,
     /** What is known once the core has done it, where it reports nothing. */
-    done = (data: ViewData, _move: Move) => data,
+    done: Change<ViewData> = (data) => data,
+  ): Promise<CoreResult<void>> {
+    return this.#showWhileSent(
+      sent,
+      (data) => withMove(data, move),
+      (data, isDone) => withoutMove(isDone ? done(data) : data, move),
+    );
+  }
+
+  /** Shows a change as done while it is on its way to the core. `end` takes it back: what the core reported stays. */
+  async #showWhileSent(
+    sent: Promise<CoreResult<void>>,
+    begin: Change<ViewData>,
+    end: (data: ViewData, isDone: boolean) => ViewData,
   ): Promise<CoreResult<void>> {
     const queue = this.#queue;
-    const move = { id, targetId };
-    this.#apply((data) => withMove(data, move));
+    this.#apply(begin);
     const result = await runCommand(sent);
-    queue.add(() => (data) => withoutMove(result.kind === 'success' ? done(data, move) : data, move));
+    queue.add(() => (data) => end(data, result.kind === 'success'));
     return result;
   }
 

@@ -33,10 +33,30 @@ export const withFields = (data: ViewData, changed: Partial<ViewFields>): ViewDa
   fields: { ...data.fields, ...changed },
 });
 
-export const withMove = (data: ViewData, move: Move): ViewData => ({ ...data, moves: [...data.moves, move] });
+export const withMove = (data: ViewData, move: Move | undefined): ViewData =>
+  move ? { ...data, moves: [...data.moves, move] } : data;
 
 export const withoutMove = (data: ViewData, move: Move | undefined): ViewData =>
-  move ? { ...data, moves: data.moves.filter((each) => each !== move) } : data;
+  move ? { ...data, moves: without(data.moves, move) } : data;
+
+export const without = <Item>(list: readonly Item[], item: Item): readonly Item[] =>
+  list.filter((each) => each !== item);
+
+/**
+ * Where a card goes among all rows, whose order the groups have, too. Without a row to take the place of, it goes
+ * behind the last card of its new group; where there is none, it keeps its place.
+ */
+export function moveOfCard(
+  groups: DatabaseState['groups'],
+  { rowId: id, fromGroupId, toGroupId }: CardMove,
+  toRowId: string | undefined,
+): Move | undefined {
+  if (toRowId !== undefined) {
+    return fromGroupId === toGroupId ? { id, targetId: toRowId } : { id, targetId: toRowId, side: 'before' };
+  }
+  const targetId = groups.find(({ groupId }) => groupId === toGroupId)?.rowIds.at(-1);
+  return targetId === undefined ? undefined : { id, targetId, side: 'after' };
+}
 
 /** The core has reported where it stands now. */
 export const withMoveReported = (data: ViewData, id: string): ViewData =>
