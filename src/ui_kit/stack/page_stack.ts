@@ -5,34 +5,22 @@ import { plainAddress, readAddress } from './address.ts';
 import { type HistoryEntry, HistoryLink, readEntry } from './history_link.ts';
 import { type InnerStep, Layer, type NewLayer } from './layer.ts';
 import { findRoute, type PageMotion, type RouteTable } from './route_table.ts';
-
-/**
- * opening and closing: on its way in or out. replaced: closed, but drawn until the page that took its
- * place has come in.
- */
-export type Phase = 'opening' | 'open' | 'closing' | 'replaced';
-export interface ShownLayer {
-  readonly layer: Layer;
-  readonly phase: Phase;
-}
-
-/** The stack as it is drawn, from the lowest up: the selected tab's pages, then what covers the tabs. */
-export interface StackState {
-  readonly tab: string | undefined;
-  readonly tabs: Readonly<Record<string, readonly ShownLayer[]>>;
-  readonly layers: readonly ShownLayer[];
-}
-
-type SavedPage = readonly [id: string, address: string];
-interface SavedPages {
-  readonly tab?: string;
-  readonly tabs: Readonly<Record<string, readonly SavedPage[]>>;
-  readonly layers: readonly SavedPage[];
-}
-
-const isOpen = ({ phase }: ShownLayer) => phase === 'opening' || phase === 'open';
-const withoutReplaced = (list: readonly ShownLayer[]) => list.filter(({ phase }) => phase !== 'replaced');
-const nothing: StackState = { tab: undefined, tabs: {}, layers: [] };
+import {
+  arrived,
+  emptyStack,
+  everyLayer,
+  isOpen,
+  layersOver,
+  opened,
+  openLayers,
+  restored,
+  retired,
+  type SavedPages,
+  type StackState,
+  savedPages,
+  startedWith,
+  withTab,
+} from './stack_state.ts';
 
 /** Everything that is open, in one order. What was opened last closes first. */
 export class PageStack extends Store<StackState> {
@@ -44,7 +32,7 @@ export class PageStack extends Store<StackState> {
   #isAtEntrance = false;
 
   constructor(readonly table: RouteTable) {
-    super(nothing);
+    super(emptyStack);
     this.#history = new HistoryLink({
       ids: () => (this.#isAtEntrance ? [] : this.#steps.map(({ id }) => id)),
       entry: (count) => this.#entry(count),
@@ -55,16 +43,13 @@ export class PageStack extends Store<StackState> {
       this.resume(location.pathname + location.search);
     } else {
       this.#isAtEntrance = true;
-      this.#show({ layers: [this.#still(this.#page(table.entrance))] });
+      this.#show(startedWith(this.state, this.#page(table.entrance)));
     }
   }
 
   /** What is open, from the lowest up. */
   get path(): readonly Layer[] {
-    const { tab, tabs, layers } = this.state;
-    return [...(tab === undefined ? [] : (tabs[tab] ?? [])), ...layers]
-      .filter(isOpen)
-      .map(({ layer }) => layer);
+    return openLayers(this.state);
   }
 
   get top(): Layer | undefined {
@@ -103,21 +88,15 @@ export class PageStack extends Store<StackState> {
     const saved = readEntry(history.state)?.saved as SavedPages | undefined;
     if (saved) this.#restore(saved);
     if (this.path.every((layer) => entrance.includes(layer))) this.#start(address);
-    for (const layer of entrance) this.#retire(layer, 'closing');
+    this.#retire(entrance, 'closing');
   }
 
   /** Opens something on top of all else. Resolves with what it is closed with. */
   open(newLayer: NewLayer): Layer {
     const layer = this.#make(newLayer);
     layer.returnFocusTo = this.#focusToReturnTo();
-    const shown: ShownLayer = { layer, phase: 'opening' };
-    const { tab, tabs, layers } = this.state;
     const isInTab = layer.address !== undefined && findRoute(this.table, layer.address).inTab === true;
-    if (isInTab && tab !== undefined && !layers.some(isOpen)) {
-      this.#show({ tabs: { ...tabs, [tab]: [...(tabs[tab] ?? []), shown] } });
-    } else {
-      this.#show({ layers: [...layers, shown] });
-    }
+    this.#show(opened(this.state, layer, isInTab));
     return layer;
   }
 
@@ -145,7 +124,7 @@ export class PageStack extends Store<StackState> {
         if (home === undefined) return false;
         this.#start(home);
       }
-      this.#retire(top, 'closing', top === layer ? value : undefined);
+      this.#retire([top], 'closing', top === layer ? value : undefined);
       if (top === layer) return true;
     }
     return false;
@@ -156,37 +135,29 @@ export class PageStack extends Store<StackState> {
     const { load } = findRoute(this.table, address);
     // If it fails, the page says so itself.
     if (load) await load().catch(() => {});
-    const wasOpen = this.#isTab(address) ? this.#pagesOver(readAddress(address).path) : this.path;
+    const wasOpen = this.#isTab(address) ? layersOver(this.state, readAddress(address).path) : this.path;
     for (const layer of [...wasOpen].reverse()) {
       if (layer.guards.size > 0 && !(await layer.mayClose())) return false;
     }
     this.#isAtEntrance = false;
     if (this.#isTab(address)) {
       this.#start(address);
-      for (const layer of wasOpen) this.#retire(layer, 'closing');
+      this.#retire(wasOpen, 'closing');
       return true;
     }
-    const others = Object.values(this.state.tabs).flatMap((tab) =>
-      tab.filter(isOpen).map(({ layer }) => layer),
-    );
-    this.#show({ layers: [...this.state.layers, { layer: this.#page(address), phase: 'opening' }] });
-    for (const layer of new Set([...wasOpen, ...others])) this.#retire(layer, 'replaced');
-    this.#show({ tab: undefined, tabs: {} });
+    const everything = everyLayer(this.state)
+      .filter(isOpen)
+      .map(({ layer }) => layer);
+    this.#show(opened(this.state, this.#page(address)));
+    this.#retire(everything, 'replaced');
+    this.#show({ ...this.state, tab: undefined, tabs: {} });
     return true;
   }
 
   /** Shows a tab as it was left. The tab that is already selected goes back to its first page. */
   async selectTab(path: string): Promise<void> {
-    const { tab, tabs } = this.state;
-    if (tab !== path) {
-      this.#show({
-        tab: path,
-        tabs: tabs[path] ? tabs : { ...tabs, [path]: [this.#still(this.#page(path))] },
-      });
-      return;
-    }
-    const second = tabs[path]?.filter(isOpen)[1];
-    if (second) await second.layer.close();
+    if (this.state.tab !== path) this.#start(path);
+    else await layersOver(this.state, path)[0]?.close();
   }
 
   /** Gives a page the name that the window has while the page is open. */
@@ -221,63 +192,31 @@ export class PageStack extends Store<StackState> {
 
   /** The layer has arrived where its phase sends it. */
   settle(layer: Layer): void {
-    const phase = this.#all().find((shown) => shown.layer === layer)?.phase;
-    if (phase === 'closing') {
-      this.#change((list) => list.filter((shown) => shown.layer !== layer));
-    } else if (phase === 'opening') {
-      this.#change((list) =>
-        withoutReplaced(list).map((shown) => (shown.layer === layer ? { layer, phase: 'open' } : shown)),
-      );
-    }
+    this.#show(arrived(this.state, layer));
   }
 
-  #all(): readonly ShownLayer[] {
-    return [...Object.values(this.state.tabs).flat(), ...this.state.layers];
+  #retire(leaving: readonly Layer[], phase: 'closing' | 'replaced', value?: unknown): void {
+    this.#show(retired(this.state, leaving, phase));
+    for (const layer of leaving) void layer.finish(value);
   }
 
-  #retire(layer: Layer, phase: 'closing' | 'replaced', value?: unknown): void {
-    this.#change((list) =>
-      (phase === 'closing' ? withoutReplaced(list) : list).map((shown) =>
-        shown.layer === layer ? { layer, phase } : shown,
-      ),
-    );
-    void layer.finish(value);
-  }
-
-  #change(change: (list: readonly ShownLayer[]) => readonly ShownLayer[]): void {
-    const { tabs, layers } = this.state;
-    this.#show({
-      tabs: Object.fromEntries(Object.entries(tabs).map(([tab, list]) => [tab, change(list)])),
-      layers: change(layers),
-    });
-  }
-
-  #show(part: Partial<StackState>): void {
-    this.emit({ ...this.state, ...part });
+  #show(state: StackState): void {
+    this.emit(state);
     this.#history.follow();
   }
 
   /** Puts one page at the bottom, without any motion. */
   #start(address: string): void {
-    if (!this.#isTab(address)) {
-      this.#show({ layers: [this.#still(this.#page(address)), ...this.state.layers] });
-      return;
-    }
-    const { path } = readAddress(address);
-    const { tabs } = this.state;
-    this.#show({ tab: path, tabs: tabs[path] ? tabs : { ...tabs, [path]: [this.#still(this.#page(path))] } });
+    const page = () => this.#page(address);
+    this.#show(
+      this.#isTab(address)
+        ? withTab(this.state, readAddress(address).path, page)
+        : startedWith(this.state, page()),
+    );
   }
-
-  readonly #still = (layer: Layer): ShownLayer => ({ layer, phase: 'open' });
 
   #isTab(address: string): boolean {
     return this.table.tabs?.paths.includes(readAddress(address).path) ?? false;
-  }
-
-  /** All that would lie over a tab's first page if the tab were selected. */
-  #pagesOver(tab: string): readonly Layer[] {
-    const { tabs, layers } = this.state;
-    return [...(tabs[tab]?.slice(1) ?? []), ...layers].filter(isOpen).map(({ layer }) => layer);
   }
 
   #isFirstOfTab(layer: Layer): boolean {
@@ -295,7 +234,9 @@ export class PageStack extends Store<StackState> {
     };
   }
 
-  readonly #page = (address: string): Layer => this.#make(this.#pageOf(address));
+  #page(address: string): Layer {
+    return this.#make(this.#pageOf(address));
+  }
 
   #make(layer: NewLayer, id = `${this.#launch}-${++this.#count}`): Layer {
     return new Layer(id, layer, this.close);
@@ -310,26 +251,12 @@ export class PageStack extends Store<StackState> {
   }
 
   #entry(count: number): { address: string; saved: SavedPages } {
-    const { tab, tabs, layers } = this.state;
     const within = new Set(this.#steps.slice(0, count).map(({ layer }) => layer));
-    const save = (list: readonly ShownLayer[], isWithin: (layer: Layer) => boolean) =>
-      list.flatMap(({ layer, phase }): SavedPage[] =>
-        layer.address !== undefined && isOpen({ layer, phase }) && isWithin(layer)
-          ? [[layer.id, layer.address]]
-          : [],
-      );
-    const saved: SavedPages = {
-      tab,
-      tabs: Object.fromEntries(
-        Object.entries(tabs).map(([name, list]) => [
-          name,
-          save(list, (layer) => name !== tab || within.has(layer)),
-        ]),
-      ),
-      layers: save(layers, (layer) => within.has(layer)),
-    };
     const address = [...within].findLast((layer) => layer.address !== undefined)?.address;
-    return { address: address ?? plainAddress(location.pathname + location.search), saved };
+    return {
+      address: address ?? plainAddress(location.pathname + location.search),
+      saved: savedPages(this.state, within),
+    };
   }
 
   #follow(entry: HistoryEntry | undefined): void {
@@ -341,24 +268,14 @@ export class PageStack extends Store<StackState> {
     else this.#restore(entry.saved as SavedPages);
   }
 
-  /** Opens saved pages. Those that are still open stay as they are. */
   #restore(saved: SavedPages): void {
-    const known = new Map(this.#all().map(({ layer }) => [layer.id, layer]));
-    const open = ([id, address]: SavedPage): ShownLayer =>
-      this.#still(known.get(id) ?? this.#make(this.#pageOf(address), id));
-    const tabs = {
-      ...this.state.tabs,
-      ...Object.fromEntries(
-        Object.entries(saved.tabs)
-          .filter(([tab, pages]) => this.#isTab(tab) && pages.length > 0)
-          .map(([tab, pages]) => [tab, pages.map(open)]),
-      ),
-    };
-    const tab = saved.tab !== undefined && tabs[saved.tab] ? saved.tab : undefined;
-    const layers = saved.layers.map(open);
-    const staying = new Set([...Object.values(tabs).flat(), ...layers].map(({ layer }) => layer));
-    const leaving = this.#all().filter((shown) => isOpen(shown) && !staying.has(shown.layer));
-    this.#show({ tab, tabs, layers: [...layers, ...leaving] });
-    for (const { layer } of leaving) this.#retire(layer, 'closing');
+    const { state, leaving } = restored(
+      this.state,
+      saved,
+      (path) => this.#isTab(path),
+      (address, id) => this.#make(this.#pageOf(address), id),
+    );
+    this.#show(state);
+    this.#retire(leaving, 'closing');
   }
 }

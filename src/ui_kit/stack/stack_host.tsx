@@ -5,9 +5,10 @@ import { MessageBar } from '../message_bar/message_bar.tsx';
 import { setCurrentStack } from './current_stack.ts';
 import { followKeyWalk } from './key_walk.ts';
 import type { Layer } from './layer.ts';
-import { PageStack, type Phase, type ShownLayer } from './page_stack.ts';
+import { PageStack } from './page_stack.ts';
 import type { RouteTable } from './route_table.ts';
 import styles from './stack_host.module.css';
+import type { Phase, ShownLayer } from './stack_state.ts';
 import { useMotion } from './use_motion.ts';
 import { LayerContext, LayerPlaceContext } from './use_page.ts';
 

@@ -1,7 +1,7 @@
 import { createContext, useContext, useEffect, useLayoutEffect, useRef } from 'react';
 import { type Address, type PageAddress, readAddress } from './address.ts';
 import type { CloseGuard, ClosingWork, Layer } from './layer.ts';
-import type { Phase } from './page_stack.ts';
+import type { Phase } from './stack_state.ts';
 
 export interface LayerPlace {
   readonly phase: Phase;
