@@ -1,4 +1,4 @@
-import { textOf } from '~/base/text_of.ts';
+import { describeError } from '~/base/describe_error.ts';
 import {
   CoreStart,
   type DeviceCore,
@@ -139,7 +139,7 @@ export class LocalCore implements DeviceCore {
       try {
         code = await start();
       } catch (error) {
-        this.#host.log(errorLevel, `The store can't be opened: ${textOf(error)}`);
+        this.#host.log(errorLevel, `The store can't be opened: ${describeError(error)}`);
         await this.#letGo();
         code = isFull(error) ? CoreStart.Full : CoreStart.Failed;
       }
@@ -202,7 +202,7 @@ export class LocalCore implements DeviceCore {
     try {
       await loadTexts(appLanguage(store));
     } catch (error) {
-      this.#host.log(warningLevel, `The core goes on in English: ${textOf(error)}`);
+      this.#host.log(warningLevel, `The core goes on in English: ${describeError(error)}`);
     }
   }
 

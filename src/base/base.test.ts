@@ -1,6 +1,5 @@
 import { describe, expect, test } from 'vitest';
 import { Bloc } from './bloc.ts';
-import { describeError } from './describe_error.ts';
 import { equals } from './equals.ts';
 import { moveTo } from './move_to.ts';
 import { makeFailure, makeSuccess } from './result.ts';
@@ -79,17 +78,12 @@ test('the text form masks secrets at every depth and shows the rest', () => {
   );
 });
 
-test('the text form of an error tells its place, and no text that could not be read', async () => {
-  const unreadable = await Promise.resolve('my diary')
-    .then((text) => JSON.parse(text))
-    .catch((error) => error);
-  expect(textOf(unreadable)).toMatch(/^SyntaxError\s+at JSON.parse/);
-  const error = new RangeError('Too far');
-  expect(textOf(error)).toBe(error.stack);
+test('the text form of an error tells its kind and place, and nothing that its message quotes', () => {
+  const error = new RangeError('I was\n  at home');
+  expect(textOf(error)).toMatch(/^RangeError\s+at .*base.test/);
   // As Safari and Firefox have it.
   error.stack = 'reach@app.js:1:2';
-  expect(textOf(error)).toBe('RangeError: Too far\nreach@app.js:1:2');
-  expect(describeError(new Error('I was\n  at home'))).toMatch(/^Error\s+at .*base.test/);
+  expect(textOf({ error })).toBe('(error: RangeError reach@app.js:1:2)');
 });
 
 test.each([

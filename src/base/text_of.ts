@@ -28,9 +28,7 @@ export function textOf(value: unknown): string {
 function write(value: unknown, above: Set<object>): string {
   if (typeof value === 'function') return `function ${value.name}`;
   if (typeof value !== 'object' || value === null) return String(value);
-  // One about a text that can't be read quotes it.
-  if (value instanceof SyntaxError) return describeError(value);
-  if (value instanceof Error) return textOfError(value);
+  if (value instanceof Error) return describeError(value);
   if (value instanceof Uint8Array) return `${value.length} bytes`;
   if (above.has(value)) return '…';
   above.add(value);
@@ -44,12 +42,6 @@ function write(value: unknown, above: Set<object>): string {
   } finally {
     above.delete(value);
   }
-}
-
-/** Only some browsers put name and message in front of the places. */
-function textOfError({ name, message, stack = '' }: Error): string {
-  const text = `${name}: ${message}`;
-  return stack.includes(text) ? stack : `${text}\n${stack}`;
 }
 
 /** A record prints as its case or class and its members: `createRow(openRowDetail: true)`. */

@@ -1,10 +1,17 @@
 import { create, fromBinary, toBinary } from '@bufbuild/protobuf';
 import { afterEach, beforeEach, describe, expect, test } from 'vitest';
-import { ErrorCode, FFIRequestSchema, FFIResponseSchema, FFIStatusCode } from '~proto/envelope_pb.ts';
+import {
+  ErrorCode,
+  FFIRequestSchema,
+  FFIResponseSchema,
+  FFIStatusCode,
+  NuvexErrorSchema,
+} from '~proto/envelope_pb.ts';
 import { ViewPBSchema } from '~proto/folder_pb.ts';
 import { SubscribeObjectSchema } from '~proto/notification_pb.ts';
 import { connectTo, disconnect } from './connection.ts';
-import { send } from './dispatch.ts';
+import { makeNuvexError, send } from './dispatch.ts';
+import { logRefusal } from './log_refusal.ts';
 import { listen, listenToAll, notificationPort } from './notifications.ts';
 import { connectCore, serveCore } from './protocol/core_channel.ts';
 import type { DeviceCore, PostObject } from './protocol/native_core.ts';
@@ -97,6 +104,18 @@ describe('send', () => {
     expect(core.lines.join()).not.toContain('diary');
   });
 
+  test('the log has of a refusal what was refused and why, none of its words', async () => {
+    const result = send('GetView', { value: 'a' });
+    core.answer(
+      0,
+      FFIStatusCode.Err,
+      toBinary(NuvexErrorSchema, makeNuvexError(ErrorCode.RecordNotFound, 'My diary')),
+    );
+    const answer = await result;
+    if (answer.kind === 'failure') logRefusal(answer.failure);
+    expect(core.lines).toEqual(['GetView was refused: RecordNotFound']);
+  });
+
   test('a dead worker ends what waits, and what comes after', async () => {
     const worker = new FakeWorker();
     let reason = '';
@@ -107,10 +126,11 @@ describe('send', () => {
       }),
     );
     const waiting = send('GetView', { value: 'a' });
-    worker.dispatch('error', { message: 'out of memory', preventDefault() {} });
+    const place = { filename: 'core.js', lineno: 1, colno: 23 };
+    worker.dispatch('error', { message: 'RangeError: my diary', ...place, preventDefault() {} });
     expect(await waiting).toMatchObject({ kind: 'failure', failure: { code: ErrorCode.Internal } });
     expect(await send('GetView', { value: 'b' })).toMatchObject({ kind: 'failure' });
-    expect(reason).toBe('out of memory');
+    expect(reason).toBe('RangeError core.js:1:23');
     expect(worker.terminated).toBe(true);
   });
 });

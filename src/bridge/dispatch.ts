@@ -11,6 +11,7 @@ import {
 } from '~proto/envelope_pb.ts';
 import { closePort, connectedCore, openPort } from './connection.ts';
 import { logError } from './log.ts';
+import { rememberSource } from './log_refusal.ts';
 import { type AnswerOf, type CoreEvent, coreEvents, type RequestOf } from './protocol/events.ts';
 
 export type CoreResult<Answer> = Result<Answer, NuvexError>;
@@ -51,17 +52,8 @@ export async function sendAndRead<Event extends CoreEvent, Answer>(
   ...payload: Payload<Event>
 ): Promise<CoreResult<Answer>> {
   const result = await request(read, event, ...payload);
-  if (result.kind === 'failure') refusedEvents.set(result.failure, event);
+  if (result.kind === 'failure') rememberSource(result.failure, event);
   return result;
-}
-
-/** What each failure answers. */
-const refusedEvents = new WeakMap<object, CoreEvent>();
-
-/** Notes that something was refused, and why. The failure's own words stay out: they may hold people's. */
-export function logRefusal(failure: { readonly msg: string; readonly code?: unknown }): void {
-  const event = refusedEvents.get(failure) ?? 'A command';
-  logError(`${event} was refused: ${ErrorCode[failure.code as ErrorCode] ?? 'for another reason'}`);
 }
 
 async function request<Event extends CoreEvent, Answer>(

@@ -1,11 +1,17 @@
-import { textOf } from '~/base/text_of.ts';
+import { describeError } from '~/base/describe_error.ts';
 import { connectedLog } from './connection.ts';
 
-/** Writes to the core's log; the app keeps none of its own. Any value will do: secrets in it are masked. */
+/** `logRefusal` notes a failure of the core. */
+type NoFailure<What> = What extends { readonly msg: string } ? never : What;
+
+/**
+ * Writes to the core's log; the app keeps none of its own. People send it to others, and nothing that they have
+ * written may be in it: so it takes a sentence of the app's own, or what was thrown, of which it tells kind and place.
+ */
 const logAt =
   (level: number) =>
-  (value: unknown): void => {
-    const text = textOf(value);
+  <What>(what: NoFailure<What>): void => {
+    const text = typeof what === 'string' ? what : describeError(what);
     const keeper = connectedLog();
     if (keeper) keeper.backendLog(level, text);
     else console.warn(text);

@@ -5,6 +5,7 @@ import { type SubscribeObject, SubscribeObjectSchema } from '~proto/notification
 import { openPort } from './connection.ts';
 import { type CoreResult, makeNuvexError } from './dispatch.ts';
 import { logError } from './log.ts';
+import { rememberSource } from './log_refusal.ts';
 import { type NotificationKind, type NotificationOf, notificationKinds } from './protocol/notifications.ts';
 
 /** For each kind of change that the caller wants to hear of, what to do with it. */
@@ -92,7 +93,11 @@ function tell(listening: Set<Listener> | undefined, notification: SubscribeObjec
 function resultOf(kind: NotificationKind, { payload, error }: SubscribeObject): CoreResult<unknown> {
   const schema = notificationKinds[kind].payload;
   try {
-    if (error) return makeFailure(fromBinary(NuvexErrorSchema, error));
+    if (error) {
+      const failure = fromBinary(NuvexErrorSchema, error);
+      rememberSource(failure, kind);
+      return makeFailure(failure);
+    }
     return makeSuccess(schema ? fromBinary(schema, payload ?? new Uint8Array()) : undefined);
   } catch {
     logError(`The payload of ${kind} is unreadable`);

@@ -1,5 +1,5 @@
 import type { CoreResult } from '~/bridge/dispatch.ts';
-import { logError } from '~/bridge/log.ts';
+import { logRefusal } from '~/bridge/log_refusal.ts';
 import { listenToAll } from '~/bridge/notifications.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import type { ReminderPB } from '~proto/reminder_pb.ts';
@@ -73,7 +73,7 @@ export function followDates(reminders: Reminders): () => void {
     DidDeleteView: lookAtPage,
   });
   void reminders.load().then(async (loaded) => {
-    if (loaded.kind === 'failure') return logError(loaded.failure);
+    if (loaded.kind === 'failure') return logRefusal(loaded.failure);
     await lookAgain(() => true);
     reminders.setInStep();
   });
@@ -94,5 +94,5 @@ async function lookAtDate(reminders: Reminders, id: string, findTable: typeof fi
     if (found.type === 'hidden') return reminder;
     return placedOn(found.viewId, inStepWith(found.date, reminder, changedAt));
   });
-  if (changed.kind === 'failure') logError(changed.failure);
+  if (changed.kind === 'failure') logRefusal(changed.failure);
 }

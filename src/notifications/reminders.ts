@@ -4,7 +4,7 @@ import { ServiceKey } from '~/base/services.ts';
 import { Store } from '~/base/store.ts';
 import { takeTurns } from '~/base/take_turns.ts';
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
-import { logError } from '~/bridge/log.ts';
+import { logRefusal } from '~/bridge/log_refusal.ts';
 import type { ReminderPB } from '~proto/reminder_pb.ts';
 import { pastReminders } from './due_reminders.ts';
 import { followDates } from './follow_dates.ts';
@@ -143,7 +143,7 @@ export class Reminders extends Store<RemindersState> {
     for (const { id, isRead } of pastReminders(this.state, new Date())) {
       if (isRead) continue;
       const updated = await this.update({ id, isRead: true });
-      if (updated.kind === 'failure') logError(updated.failure);
+      if (updated.kind === 'failure') logRefusal(updated.failure);
     }
   }
 

@@ -153,7 +153,7 @@ async function speak(locale: SupportedLocale): Promise<boolean> {
     await setLocale(locale);
     return true;
   } catch (error) {
-    logWarning(`Catch error in setLocale: ${error}`);
+    logWarning(error);
     return false;
   }
 }

@@ -2,7 +2,7 @@ import { makeSuccess } from '~/base/result.ts';
 import { ServiceKey } from '~/base/services.ts';
 import { Store } from '~/base/store.ts';
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
-import { logError } from '~/bridge/log.ts';
+import { logRefusal } from '~/bridge/log_refusal.ts';
 
 export interface NotificationSettingsState {
   readonly isNotificationsEnabled: boolean;
@@ -18,7 +18,7 @@ export class NotificationSettings extends Store<NotificationSettingsState> {
   async load(): Promise<CoreResult<void>> {
     const answer = await send('GetNotificationSettings');
     if (answer.kind === 'failure') {
-      logError(answer.failure);
+      logRefusal(answer.failure);
       return answer;
     }
     this.emit({ isNotificationsEnabled: answer.value.notificationsEnabled });

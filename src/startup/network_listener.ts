@@ -1,6 +1,6 @@
 import { ServiceKey } from '~/base/services.ts';
 import { send } from '~/bridge/dispatch.ts';
-import { logError } from '~/bridge/log.ts';
+import { logRefusal } from '~/bridge/log_refusal.ts';
 import { NetworkTypePB } from '~proto/cloud_pb.ts';
 
 /** What some browsers know of the way into the network, beyond whether there is one. */
@@ -31,7 +31,7 @@ export class NetworkListener {
   async report(): Promise<void> {
     const type = navigator.onLine ? types[this.#connection?.type ?? ''] : undefined;
     const answer = await send('UpdateNetworkState', { ty: type ?? NetworkTypePB.NetworkUnknown });
-    if (answer.kind === 'failure') logError(answer.failure);
+    if (answer.kind === 'failure') logRefusal(answer.failure);
   }
 
   dispose(): void {

@@ -1,7 +1,7 @@
 import { ServiceKey, services } from '~/base/services.ts';
 import { Store } from '~/base/store.ts';
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
-import { logError } from '~/bridge/log.ts';
+import { logRefusal } from '~/bridge/log_refusal.ts';
 import { listenToAll } from '~/bridge/notifications.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { AuthTypePB, type UserProfilePB } from '~proto/user_pb.ts';
@@ -28,7 +28,7 @@ export class UserProfile extends Store<UserProfilePB | undefined> {
   }
 
   #receive(result: CoreResult<UserProfilePB>): CoreResult<UserProfilePB> {
-    if (result.kind === 'failure') logError(result.failure);
+    if (result.kind === 'failure') logRefusal(result.failure);
     else this.emit(result.value);
     return result;
   }

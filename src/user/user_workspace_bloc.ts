@@ -1,7 +1,7 @@
 import { Bloc } from '~/base/bloc.ts';
 import { makeSuccess, type Result } from '~/base/result.ts';
 import { send } from '~/bridge/dispatch.ts';
-import { logError } from '~/bridge/log.ts';
+import { logRefusal } from '~/bridge/log_refusal.ts';
 import { ErrorCode, type NuvexError } from '~proto/envelope_pb.ts';
 import type { WorkspacePB } from '~proto/folder_pb.ts';
 
@@ -37,7 +37,7 @@ export class UserWorkspaceBloc extends Bloc<WorkspaceEvent, WorkspaceListState> 
       return;
     }
     const hasNone = event.type === 'initial' && answer.failure.code === ErrorCode.RecordNotFound;
-    if (!hasNone) logError(answer.failure);
+    if (!hasNone) logRefusal(answer.failure);
     this.emit({ isLoading: false, workspaces, successOrFailure: hasNone ? makeSuccess(undefined) : answer });
   }
 }

@@ -1,4 +1,3 @@
-import { textOf } from '~/base/text_of.ts';
 import { CoreStart, type DeviceCore, type PostObject } from './native_core.ts';
 
 /** What the page asks of the core itself and waits for, each with its argument. */
@@ -13,7 +12,7 @@ type ToCore =
 type FromCore =
   | { readonly type: 'alive'; readonly lock: string }
   | { readonly type: 'returned'; readonly id: number; readonly value: unknown }
-  | { readonly type: 'thrown'; readonly id: number; readonly reason: string }
+  | { readonly type: 'thrown'; readonly id: number; readonly error: unknown }
   | { readonly type: 'post'; readonly port: number; readonly bytes: Uint8Array };
 
 /** The little that both ends need of a `Worker` and of a worker's global scope. */
@@ -33,7 +32,7 @@ export function serveCore(page: Channel, core: DeviceCore): void {
         const { id, name, argument } = message;
         core[name](argument).then(
           (value) => answer({ type: 'returned', id, value }),
-          (error) => answer({ type: 'thrown', id, reason: textOf(error) }),
+          (error) => answer({ type: 'thrown', id, error }),
         );
         break;
       }
@@ -106,7 +105,7 @@ export function connectCore(
         calls.delete(message.id);
         break;
       case 'thrown':
-        calls.get(message.id)?.reject(new Error(message.reason));
+        calls.get(message.id)?.reject(message.error);
         calls.delete(message.id);
         break;
       case 'alive':
@@ -116,7 +115,7 @@ export function connectCore(
   });
   worker.addEventListener('error', (event: Event) => {
     event.preventDefault();
-    die((event as ErrorEvent).message || "The worker's program couldn't be loaded.");
+    die(placeOf(event as ErrorEvent) || "The worker's program couldn't be loaded.");
   });
   worker.addEventListener('messageerror', () => die('A message of the worker was unreadable.'));
 
@@ -137,3 +136,7 @@ export function connectCore(
     backendLog: (level, text) => say({ type: 'backendLog', level, text }),
   };
 }
+
+/** The kind and place of what a worker didn't catch, as `describeError` has them. */
+const placeOf = ({ message, filename, lineno, colno }: ErrorEvent): string | undefined =>
+  filename && `${/\w*Error\b/.exec(message)?.[0] ?? 'Error'} ${filename}:${lineno}:${colno}`;

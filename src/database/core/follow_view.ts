@@ -1,5 +1,5 @@
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
-import { logError } from '~/bridge/log.ts';
+import { logRefusal } from '~/bridge/log_refusal.ts';
 import { listen, listenToAll } from '~/bridge/notifications.ts';
 import { DatabaseLayoutPB } from '~proto/database_pb.ts';
 import type { DatabaseFieldChangesetPB, FieldSettingsPB } from '~proto/field_pb.ts';
@@ -26,7 +26,7 @@ export function followView(
   const on =
     <Payload>(prepare: (payload: Payload) => Change<ViewData> | Promise<Change<ViewData>>) =>
     (result: CoreResult<Payload>) => {
-      if (result.kind === 'failure') logError(result.failure);
+      if (result.kind === 'failure') logRefusal(result.failure);
       else queue.add(() => prepare(result.value));
     };
   const stopListening = listen(viewId, {
@@ -101,7 +101,7 @@ function prepareFields(
       );
   if (inserted.length === 0) return changeWith([]);
   return send('GetFieldSettings', { viewId, fieldIds: { items: inserted } }).then((answer) => {
-    if (answer.kind === 'failure') logError(answer.failure);
+    if (answer.kind === 'failure') logRefusal(answer.failure);
     return changeWith(answer.kind === 'success' ? answer.value.items : []);
   });
 }

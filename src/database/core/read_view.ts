@@ -1,6 +1,6 @@
 import { makeSuccess } from '~/base/result.ts';
 import { type CoreResult, send, sendAndRead } from '~/bridge/dispatch.ts';
-import { logError } from '~/bridge/log.ts';
+import { logRefusal } from '~/bridge/log_refusal.ts';
 import { DatabaseLayoutPB } from '~proto/database_pb.ts';
 import type { ChangeQueue } from './change_queue.ts';
 import { eventsOf } from './events/event_list.ts';
@@ -19,7 +19,7 @@ export async function readView(viewId: string, queue: ChangeQueue<ViewData>): Pr
     put: (data: ViewData, answer: Answer) => ViewData,
   ) => {
     const answer = await sent;
-    if (answer.kind === 'failure') logError(answer.failure);
+    if (answer.kind === 'failure') logRefusal(answer.failure);
     else queue.add(() => (data) => put(data, answer.value));
     return answer;
   };

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useOwnBloc, useStore } from '~/base/react.ts';
-import { logError } from '~/bridge/log.ts';
+import { logRefusal } from '~/bridge/log_refusal.ts';
 import { ErrorView } from '~/ui_kit/elements/error_view.tsx';
 import { RoundedTextButton } from '~/ui_kit/elements/text_buttons.tsx';
 import { Waiting } from '~/ui_kit/elements/waiting.tsx';
@@ -41,7 +41,7 @@ export function DocumentPage({
   }, [isEmpty, onEmptyChanged]);
 
   useEffect(() => {
-    if (error) logError(error);
+    if (error) logRefusal(error);
   }, [error]);
 
   if (isGone) return null;

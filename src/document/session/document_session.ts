@@ -1,6 +1,5 @@
 import { makeFailure, makeSuccess } from '~/base/result.ts';
 import { ServiceKey, services } from '~/base/services.ts';
-import { textOf } from '~/base/text_of.ts';
 import { type CoreResult, makeNuvexError, send } from '~/bridge/dispatch.ts';
 import { logError } from '~/bridge/log.ts';
 import { listen } from '~/bridge/notifications.ts';
@@ -160,7 +159,7 @@ async function openDocument(documentId: string): Promise<CoreResult<DocumentSess
       new DocumentSession(documentId, new EditorState(document, { blockTypes, textObjects, completeEdit })),
     );
   } catch (error) {
-    logError(`create document error: ${textOf(error)}`);
+    logError(error);
     return makeFailure(makeNuvexError(ErrorCode.DocumentDataInvalid, t('document.damaged')));
   }
 }

@@ -1,7 +1,7 @@
 import { Observed } from '~/base/broadcast.ts';
 import { ServiceKey } from '~/base/services.ts';
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
-import { logError } from '~/bridge/log.ts';
+import { logRefusal } from '~/bridge/log_refusal.ts';
 import { holdUnsaved } from '~/bridge/unsaved/unsaved.ts';
 import type { Document } from '~/editor/core/document.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
@@ -116,7 +116,7 @@ export class SaveQueue {
       if (this.#batches[0] !== batch) continue;
       const refused = results.find((result) => result.kind === 'failure');
       if (refused) {
-        logError(`A change of a document was refused: ${refused.failure.code} ${refused.failure.msg}`);
+        logRefusal(refused.failure);
         this.#batches[0] = batch.filter((_, index) => results[index]!.kind === 'failure');
         this.#sending = false;
         this.#show(refused.failure.code === ErrorCode.ExcessStorageLimited ? 'noRoom' : 'notSaved');

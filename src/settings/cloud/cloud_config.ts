@@ -1,7 +1,7 @@
 import { ServiceKey } from '~/base/services.ts';
 import { Store } from '~/base/store.ts';
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
-import { logError } from '~/bridge/log.ts';
+import { logRefusal } from '~/bridge/log_refusal.ts';
 import { listen } from '~/bridge/notifications.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import type { CloudSettingPB } from '~proto/cloud_pb.ts';
@@ -24,7 +24,7 @@ export class CloudConfig extends Store<CloudSettingPB | undefined> {
   }
 
   #receive(result: CoreResult<CloudSettingPB>): CoreResult<CloudSettingPB> {
-    if (result.kind === 'failure') logError(result.failure);
+    if (result.kind === 'failure') logRefusal(result.failure);
     else this.emit(result.value);
     return result;
   }

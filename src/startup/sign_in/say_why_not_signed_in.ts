@@ -1,4 +1,4 @@
-import { logRefusal } from '~/bridge/dispatch.ts';
+import { logRefusal } from '~/bridge/log_refusal.ts';
 import { type MessageOptions, showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { ErrorCode, type NuvexError } from '~proto/envelope_pb.ts';
 import { handleOpenWorkspaceError } from '../workspace_error/handle_open_workspace_error.tsx';

@@ -10,8 +10,8 @@ export class CloudAuthStateTask implements LaunchTask {
 
   initialize(): void {
     if (currentCloudType() === 'local') return;
-    this.#stop = listenToInvalidAuth((message) => {
-      logError(message);
+    this.#stop = listenToInvalidAuth(() => {
+      logError('The cloud no longer accepts the session.');
       // Once is enough, however often the core says it.
       this.#stop();
       void logOut();

@@ -1,5 +1,5 @@
 import { fromBinary } from '@bufbuild/protobuf';
-import { logError } from '~/bridge/log.ts';
+import { logRefusal } from '~/bridge/log_refusal.ts';
 import { pushForResult } from '~/ui_kit/stack/navigation.ts';
 import { usePage } from '~/ui_kit/stack/use_page.ts';
 import { t } from '~/ui_kit/translations/index.ts';
@@ -18,7 +18,7 @@ const workspaceError = new Screen(
  * with ways out; after anything else, they can try again. Nobody is signed out by an error.
  */
 export async function handleOpenWorkspaceError(error: NuvexError, tryAgain: () => void): Promise<void> {
-  logError(error);
+  logRefusal(error);
   if (error.code === ErrorCode.WorkspaceDataNotSync) {
     const userFolder = fromBinary(UserFolderPBSchema, error.payload);
     await pushForResult(() => workspaceError.draw({ userFolder, error }), { motion: 'fade' });

@@ -1,5 +1,5 @@
 import type { Result } from '~/base/result.ts';
-import { logRefusal } from '~/bridge/dispatch.ts';
+import { logRefusal } from '~/bridge/log_refusal.ts';
 import { showMessage } from '../message_bar/messages.ts';
 import { t } from '../translations/index.ts';
 

@@ -74,7 +74,7 @@ export async function pluginAppThemes(files: ThemeFiles): Promise<AppTheme[]> {
     try {
       themes.push((await loadThemePlugin(files, folder)).theme);
     } catch (error) {
-      logWarning(`The theme in ${folder.path} is left out: ${error}`);
+      logWarning(error);
     }
   }
   return themes;

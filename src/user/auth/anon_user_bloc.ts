@@ -1,6 +1,6 @@
 import { Bloc } from '~/base/bloc.ts';
 import { send } from '~/bridge/dispatch.ts';
-import { logError } from '~/bridge/log.ts';
+import { logRefusal } from '~/bridge/log_refusal.ts';
 import { ErrorCode, type NuvexError } from '~proto/envelope_pb.ts';
 
 export type AnonUserEvent = { readonly type: 'initial' } | { readonly type: 'openAnonUser' };
@@ -34,7 +34,7 @@ export class AnonUserBloc extends Bloc<AnonUserEvent, AnonUserState> {
     const answer = await send('GetAnonUser');
     if (answer.kind === 'success') return this.emit({ type: 'found' });
     if (answer.failure.code === ErrorCode.RecordNotFound) return this.emit({ type: 'none' });
-    logError(answer.failure);
+    logRefusal(answer.failure);
     this.emit({ type: 'unknown', failure: answer.failure });
   }
 
@@ -43,7 +43,7 @@ export class AnonUserBloc extends Bloc<AnonUserEvent, AnonUserState> {
     this.emit({ type: 'opening' });
     const answer = await send('OpenAnonUser');
     if (answer.kind === 'success') return this.emit({ type: 'opened' });
-    logError(answer.failure);
+    logRefusal(answer.failure);
     this.emit({ type: 'found', failure: answer.failure });
   }
 }

@@ -1,7 +1,7 @@
 import { Bloc } from '~/base/bloc.ts';
 import { services } from '~/base/services.ts';
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
-import { logError } from '~/bridge/log.ts';
+import { logRefusal } from '~/bridge/log_refusal.ts';
 import type { NuvexError } from '~proto/envelope_pb.ts';
 import { userProfileKey } from '../user_profile.ts';
 import { authServiceKey } from './auth_service.ts';
@@ -37,7 +37,7 @@ export class EncryptSecretBloc extends Bloc<EncryptSecretEvent, EncryptSecretSta
   }
 
   #end(answer: CoreResult<void>): void {
-    if (answer.kind === 'failure') logError(answer.failure);
+    if (answer.kind === 'failure') logRefusal(answer.failure);
     this.emit(answer.kind === 'success' ? { type: 'done' } : { type: 'asking', failure: answer.failure });
   }
 }

@@ -2,7 +2,7 @@ import { makeSuccess } from '~/base/result.ts';
 import { ServiceKey, services } from '~/base/services.ts';
 import { Store } from '~/base/store.ts';
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
-import { logError } from '~/bridge/log.ts';
+import { logRefusal } from '~/bridge/log_refusal.ts';
 import { listen } from '~/bridge/notifications.ts';
 import type { RepeatedViewPB } from '~proto/folder_pb.ts';
 import { viewCacheKey } from '../views/view_cache.ts';
@@ -15,7 +15,7 @@ export class Favorites extends Store<readonly string[]> {
   constructor() {
     super([]);
     const on = (change: (ids: readonly string[]) => void) => (result: CoreResult<RepeatedViewPB>) => {
-      if (result.kind === 'failure') logError(result.failure);
+      if (result.kind === 'failure') logRefusal(result.failure);
       else change(result.value.items.map(({ id }) => id));
     };
     this.dispose = listen('favorite', {
@@ -27,7 +27,7 @@ export class Favorites extends Store<readonly string[]> {
   readonly load = async (): Promise<CoreResult<void>> => {
     const answer = await send('ReadFavorites');
     if (answer.kind === 'failure') {
-      logError(answer.failure);
+      logRefusal(answer.failure);
       return answer;
     }
     this.#cache.add(answer.value.items);

@@ -1,7 +1,7 @@
 import { ServiceKey, services } from '~/base/services.ts';
 import { Store } from '~/base/store.ts';
 import { send } from '~/bridge/dispatch.ts';
-import { logError } from '~/bridge/log.ts';
+import { logRefusal } from '~/bridge/log_refusal.ts';
 import { listen } from '~/bridge/notifications.ts';
 import { viewCacheKey } from '../views/view_cache.ts';
 
@@ -19,7 +19,7 @@ export class RecentViews extends Store<readonly string[]> {
 
   readonly load = async (): Promise<void> => {
     const answer = await send('ReadRecentViews');
-    if (answer.kind === 'failure') return logError(answer.failure);
+    if (answer.kind === 'failure') return logRefusal(answer.failure);
     const { items } = answer.value;
     this.#cache.add(items);
     const newestFirst = new Set(items.map(({ id }) => id).reverse());

@@ -2,7 +2,7 @@ import { makeSuccess } from '~/base/result.ts';
 import { ServiceKey } from '~/base/services.ts';
 import { Store } from '~/base/store.ts';
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
-import { logError } from '~/bridge/log.ts';
+import { logRefusal } from '~/bridge/log_refusal.ts';
 import { listen } from '~/bridge/notifications.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import type { TrashPB } from '~proto/folder_pb.ts';
@@ -15,7 +15,7 @@ export class Trash extends Store<readonly TrashPB[]> {
     super([]);
     this.dispose = listen('trash', {
       DidUpdateTrash: (result) => {
-        if (result.kind === 'failure') logError(result.failure);
+        if (result.kind === 'failure') logRefusal(result.failure);
         else this.emit(result.value.items);
       },
     });

@@ -3,7 +3,7 @@ import { equals } from '~/base/equals.ts';
 import { makeSuccess } from '~/base/result.ts';
 import { ServiceKey } from '~/base/services.ts';
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
-import { logError } from '~/bridge/log.ts';
+import { logRefusal } from '~/bridge/log_refusal.ts';
 import { listenToAll } from '~/bridge/notifications.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import type { ChildViewUpdatePB, ViewPB } from '~proto/folder_pb.ts';
@@ -98,7 +98,7 @@ export class ViewCache {
   }
 
   #apply<Value>(result: CoreResult<Value>, apply: (value: Value) => void): void {
-    if (result.kind === 'failure') logError(result.failure);
+    if (result.kind === 'failure') logRefusal(result.failure);
     else this.#change(() => apply(result.value));
   }
 
@@ -153,7 +153,7 @@ export class ViewCache {
     this.#reloading.delete(parentId);
     // It may have gone to the trash meanwhile.
     if (answer.kind === 'failure' && answer.failure.code !== ErrorCode.RecordNotFound)
-      logError(answer.failure);
+      logRefusal(answer.failure);
   }
 
   /** Takes a page's record, and says whether it differs from the known one. */

@@ -1,7 +1,7 @@
 import { fromBinary } from '@bufbuild/protobuf';
 import { equals } from '~/base/equals.ts';
 import { type CoreResult, send, sendAndRead } from '~/bridge/dispatch.ts';
-import { logError } from '~/bridge/log.ts';
+import { logRefusal } from '~/bridge/log_refusal.ts';
 import { listen } from '~/bridge/notifications.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { CellPBSchema } from '~proto/cell_pb.ts';
@@ -49,7 +49,7 @@ export class CellMemCache {
     cell.listeners.add(listener);
     cell.stopListening ??= listen(key, {
       DidUpdateCell: (result) => {
-        if (result.kind === 'failure') logError(result.failure);
+        if (result.kind === 'failure') logRefusal(result.failure);
         else this.#loadSoon(cell);
       },
     });
@@ -133,7 +133,7 @@ export class CellMemCache {
     const answer = await sendAndRead(readCell, 'GetCell', { viewId: this.viewId, fieldId, rowId });
     // Where nothing can be read, the former value stays: an empty cell would invite to write over it.
     if (answer.kind === 'failure') {
-      logError(answer.failure);
+      logRefusal(answer.failure);
       return answer;
     }
     cell.isRead = true;

@@ -1,6 +1,6 @@
 import { onDay } from '~/base/calendar_day.ts';
 import { send } from '~/bridge/dispatch.ts';
-import { logError } from '~/bridge/log.ts';
+import { logRefusal } from '~/bridge/log_refusal.ts';
 import type { CalendarEventPB } from '~proto/calendar_pb.ts';
 import type { RowsChangePB } from '~proto/row_pb.ts';
 
@@ -70,7 +70,7 @@ export async function readChangedEvents(
 export async function readAllEvents(viewId: string): Promise<(events: Events) => Events> {
   const all = await send('GetAllCalendarEvents', { viewId });
   if (all.kind === 'failure') {
-    logError(all.failure);
+    logRefusal(all.failure);
     return (events) => events;
   }
   const events = eventsOf(all.value.items);

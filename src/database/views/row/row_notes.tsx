@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useState } from 'react';
 import { useLoading } from '~/base/react.ts';
 import { send } from '~/bridge/dispatch.ts';
-import { logError } from '~/bridge/log.ts';
+import { logRefusal } from '~/bridge/log_refusal.ts';
 import { Waiting } from '~/ui_kit/elements/waiting.tsx';
 import { LoadFailure } from '~/ui_kit/state_container/load_failure.tsx';
 import { PageContent } from '~/workspace/pages/page_types.tsx';
@@ -28,7 +28,7 @@ export function RowNotes({ database, row, toolbarPlace }: RowNotesProps) {
   useEffect(() => {
     if (isEmpty === undefined || isEmpty === isDocumentEmpty) return;
     void send('UpdateRowMeta', { viewId, id: rowId, isDocumentEmpty: isEmpty }).then((answer) => {
-      if (answer.kind === 'failure') logError(answer.failure);
+      if (answer.kind === 'failure') logRefusal(answer.failure);
     });
   }, [viewId, rowId, isEmpty, isDocumentEmpty]);
   useRowInReminders(documentId, { viewId, rowId });

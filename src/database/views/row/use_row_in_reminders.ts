@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { services } from '~/base/services.ts';
 import { send } from '~/bridge/dispatch.ts';
-import { logError } from '~/bridge/log.ts';
+import { logRefusal } from '~/bridge/log_refusal.ts';
 import { remindersKey } from '~/notifications/reminders.ts';
 import type { RowPlace } from './open_row.ts';
 
@@ -16,7 +16,7 @@ export function useRowInReminders(documentId: string, { viewId, rowId }: RowPlac
         const place = { view_id: viewId, row_id: rowId, database_id: database.value.value };
         return { ...reminder, meta: { ...reminder.meta, ...place } };
       });
-      if (named.kind === 'failure') logError(named.failure);
+      if (named.kind === 'failure') logRefusal(named.failure);
     };
     const look = () => {
       for (const { id, objectId, meta } of reminders.state.reminders) {

@@ -30,8 +30,7 @@ async function fetchLinkPreview(url: string): Promise<LinkPreviewData | null> {
     await linkPreviewDataCache.set(url, data).catch(logError);
     return data;
   } catch (error) {
-    // Never the address: people send their logs to others.
-    logError(`No preview: ${error instanceof Error ? error.message : 'unknown'}`);
+    logError(error);
     return null;
   }
 }

@@ -1,6 +1,6 @@
 import { equals } from '~/base/equals.ts';
 import { services } from '~/base/services.ts';
-import { logError } from '~/bridge/log.ts';
+import { logRefusal } from '~/bridge/log_refusal.ts';
 import { attributeOf } from '~/editor/core/attributes.ts';
 import type { Document } from '~/editor/core/document.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
@@ -88,7 +88,7 @@ export function keepReminders(documentId: string, state: EditorState): void {
     const kept = await reminders.keepForDocument(documentId, (known) =>
       wantedReminders(documentId, state.document, known, edited),
     );
-    if (kept.kind === 'failure') logError(kept.failure);
+    if (kept.kind === 'failure') logRefusal(kept.failure);
   };
   state.transactionStream.subscribe(({ time, applied }) => {
     if (time === 'after' && applied.some(changesReminders)) void follow(applied);
