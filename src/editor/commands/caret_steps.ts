@@ -11,11 +11,8 @@ import { lineEdge } from './line_edges.ts';
 import { nodesAfter, nodesBefore } from './reading_order.ts';
 import { type Towards, wordFrom, wordsFrom } from './word_steps.ts';
 
-/**
- * How far a step leads. "words" takes the blanks before a word along; a line is all of a block's text, however
- * the screen breaks it; in code it ends with its line break.
- */
-export type Step = 'character' | 'word' | 'words' | 'line';
+/** How far a step leads. "words" takes the blanks before a word along. */
+export type Step = 'character' | 'word' | 'words';
 
 /** Selects as the user's own key does: the keyboard, the handles and the screen follow. */
 export function select(state: EditorState, selection: Selection): void {
@@ -35,7 +32,6 @@ export function stepFrom(
   const isAtEdge = towards === 'start' ? offset <= edge.offset : offset >= edge.offset;
   if (isAtEdge) return besideBlock(state, node, towards);
   if (!node.delta) return edge;
-  if (step === 'line') return edgeOfLine(state, { path, offset }, towards);
   if (step === 'word') return { path, offset: wordFrom(node, offset, towards) };
   if (step === 'words') return { path, offset: wordsFrom(node, offset, towards) };
   const { delta } = node;
@@ -45,7 +41,10 @@ export function stepFrom(
   };
 }
 
-/** Where the line around the place begins or ends. There is a block at the place. */
+/**
+ * Where the line around the place begins or ends: all of a block's text, however the screen breaks it; in code a
+ * line ends with its line break. There is a block at the place.
+ */
 export function edgeOfLine(state: EditorState, { path, offset }: Position, towards: Towards): Position {
   const node = state.getNodeAtPath(path)!;
   if (!node.delta || !isMultiline(state, node)) return towards === 'start' ? startOf(node) : endOf(node);

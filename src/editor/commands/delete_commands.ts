@@ -1,10 +1,10 @@
 import { attributeOf } from '~/editor/core/attributes.ts';
-import { caretIn } from '~/editor/core/caret.ts';
+import { type Caret, caretIn } from '~/editor/core/caret.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
-import { pathEquals, pathNext } from '~/editor/core/path.ts';
+import { pathEquals, pathIsAncestor, pathNext } from '~/editor/core/path.ts';
 import { caretAt, normalized } from '~/editor/core/selection.ts';
-import { cellOf, isFoldedAway, showsChildren } from '../services/blocks/block_rules.ts';
+import { cellOf, isFoldedAway, isSelectable, showsChildren } from '../services/blocks/block_rules.ts';
 import { deleteSelection, deleteTextlessBlock } from '../services/input/delete_selection.ts';
 import { CommandShortcutEvent, type KeyEventResult } from '../services/keyboard/command_shortcut_event.ts';
 import { edgeOfLine } from './caret_steps.ts';
@@ -38,13 +38,14 @@ export const backspaceCommand = new CommandShortcutEvent({
   key: 'backspace',
   command: 'backspace, shift+backspace',
   description: 'Delete character to the left',
-  handler: (state) => {
+  handler: (state, isHeld) => {
     if (deleteSelected(state)) return 'handled';
     const caret = caretIn(state);
     if (!caret) return 'ignored';
     const { node, offset } = caret;
     const transaction = createTransaction(state);
     if (!node.delta) {
+      if (isHeld) return 'handled';
       deleteTextlessBlock(transaction, node);
     } else if (offset > 0) {
       const start = node.delta.prevRunePosition(offset);
@@ -56,8 +57,9 @@ export const backspaceCommand = new CommandShortcutEvent({
       transaction.deleteNode(node);
       transaction.afterSelection = caretAt(path);
     } else {
-      const before = textBeside(state, node, nodesBefore(node));
+      const before = blockBeside(state, node, nodesBefore(node));
       if (!before) return 'ignored';
+      if (!before.delta) return deleteBesideTextless(state, caret, before, isHeld);
       transaction.mergeText(before, node);
       transaction.insertNodes(before === node.parent ? node.path : pathNext(before.path), node.children);
       transaction.deleteNodesAtPath(node.path);
@@ -71,7 +73,7 @@ export const deleteCommand = new CommandShortcutEvent({
   key: 'Delete Key',
   command: 'delete',
   description: 'Delete character to the right',
-  handler: (state) => {
+  handler: (state, isHeld) => {
     if (deleteSelected(state)) return 'handled';
     const caret = caretIn(state);
     if (!caret?.node.delta) return 'ignored';
@@ -81,8 +83,9 @@ export const deleteCommand = new CommandShortcutEvent({
     if (offset < text.length) {
       transaction.deleteText(node, offset, text.nextRunePosition(offset) - offset);
     } else {
-      const after = textBeside(state, node, nodesAfter(node));
+      const after = blockBeside(state, node, nodesAfter(node));
       if (!after || !isWithin(after, node.parent)) return 'ignored';
+      if (!after.delta) return deleteBesideTextless(state, caret, after, isHeld);
       transaction.mergeText(node, after);
       transaction.insertNodes(placeOfChildren(state, node, after), after.children);
       transaction.deleteNodesAtPath(after.path);
@@ -96,14 +99,14 @@ export const deleteLeftWordCommand = new CommandShortcutEvent({
   key: 'delete the left word',
   command: 'ctrl+backspace',
   description: 'delete word at left',
-  handler: (state) => deleteWord(state, 'start'),
+  handler: (state, isHeld) => deleteWord(state, 'start', isHeld),
 });
 
 export const deleteRightWordCommand = new CommandShortcutEvent({
   key: 'delete the right word',
   command: 'ctrl+delete',
   description: 'delete word at right',
-  handler: (state) => deleteWord(state, 'end'),
+  handler: (state, isHeld) => deleteWord(state, 'end', isHeld),
 });
 
 export const deleteLeftLineCommand = new CommandShortcutEvent({
@@ -119,15 +122,15 @@ export const deleteLeftLineCommand = new CommandShortcutEvent({
   },
 });
 
-function deleteWord(state: EditorState, towards: Towards): KeyEventResult {
+function deleteWord(state: EditorState, towards: Towards, isHeld?: boolean): KeyEventResult {
   const { selection } = state;
   if (!selection || !pathEquals(selection.start.path, selection.end.path)) return 'ignored';
   const node = state.getNodeAtPath(selection.end.path);
   const { offset } = selection.end;
   if (!node?.delta) return 'ignored';
   // At its edge a block has no word left: it joins the next one, as without Control.
-  if (towards === 'start' && offset === 0) return backspaceCommand.execute(state);
-  if (towards === 'end' && offset === node.delta.length) return deleteCommand.execute(state);
+  if (towards === 'start' && offset === 0) return backspaceCommand.execute(state, isHeld);
+  if (towards === 'end' && offset === node.delta.length) return deleteCommand.execute(state, isHeld);
   const edge = wordsFrom(node, offset, towards);
   return deleteStretch(state, node, Math.min(edge, offset), Math.max(edge, offset));
 }
@@ -150,13 +153,39 @@ function deleteStretch(state: EditorState, node: Node, start: number, end: numbe
   return 'handled';
 }
 
-/** The nearest block in sight with a text to join; null where a table cell ends first. */
-function textBeside(state: EditorState, node: Node, others: Iterable<Node>): Node | null {
+/** The nearest block in sight that the caret can stand in; null where a table begins or a cell ends first. */
+function blockBeside(state: EditorState, node: Node, others: Iterable<Node>): Node | null {
   for (const other of others) {
     if (cellOf(state, other) !== cellOf(state, node)) return null;
-    if (other.delta && !isFoldedAway(state, other)) return other;
+    if (isSelectable(state, other) && !isFoldedAway(state, other)) return other;
   }
   return null;
+}
+
+/**
+ * No text joins another one across a picture, which would then stand elsewhere. An empty line goes, and the caret
+ * stands in the picture; beside words the picture goes. Who holds the key down means letters alone.
+ */
+function deleteBesideTextless(
+  state: EditorState,
+  { node, offset }: Caret,
+  textless: Node,
+  isHeld = false,
+): KeyEventResult {
+  if (isHeld) return 'handled';
+  const transaction = createTransaction(state);
+  if (node.delta!.length === 0 && !node.childAt(0)) {
+    transaction.deleteNode(node);
+    transaction.keepSelection(caretAt(textless.path));
+  } else {
+    // What stands in the block may be the very text that one writes.
+    if (pathIsAncestor(textless.path, node.path)) return 'handled';
+    transaction.insertNodes(pathNext(textless.path), textless.children);
+    transaction.deleteNodesAtPath(textless.path);
+    transaction.keepSelection(caretAt(node.path, offset));
+  }
+  state.apply(transaction);
+  return 'handled';
 }
 
 function isWithin(node: Node, parent: Node | null): boolean {

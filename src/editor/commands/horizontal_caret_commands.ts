@@ -1,14 +1,15 @@
 import type { EditorState } from '~/editor/core/editor_state.ts';
-import type { Node } from '~/editor/core/node.ts';
 import { collapsedAt, isCollapsed, normalized, type Position } from '~/editor/core/selection.ts';
 import { EditorServiceKeys } from '../services/editor_service_keys.ts';
-import { endOf, startOf } from '../services/geometry/block_edges.ts';
 import { CommandShortcutEvent, type KeyEventResult } from '../services/keyboard/command_shortcut_event.ts';
 import { edgeOfLine, type Step, select, stepFrom, stepOnScreen } from './caret_steps.ts';
 import type { Towards } from './word_steps.ts';
 
+/** Home and End stay at the edge of their line: the next letter belongs to it. */
+type Reach = Step | 'line';
+
 /** With Shift a key stretches the selection instead of moving the caret. */
-type Move = readonly [command: string, step: Step, key: string, description: string];
+type Move = readonly [command: string, step: Reach, key: string, description: string];
 
 const toTheLeft: readonly Move[] = [
   ['arrow left', 'character', 'move the cursor backward one character', 'move cursor left'],
@@ -49,7 +50,7 @@ export const horizontalCaretCommands = [
 
 function run(
   state: EditorState,
-  { side, step, stretches }: { side: Side; step: Step; stretches: boolean },
+  { side, step, stretches }: { side: Side; step: Reach; stretches: boolean },
 ): KeyEventResult {
   const { selection } = state;
   const node = selection && state.getNodeAtPath(selection.end.path);
@@ -58,19 +59,15 @@ function run(
   const towards = (side === 'left') === isRightToLeft ? 'end' : 'start';
 
   if (stretches) {
-    const end =
-      step === 'line'
-        ? edgeOfLine(state, selection.end, towards)
-        : stepAside(state, selection.end, { side, towards, step });
+    const end = stepAside(state, selection.end, { side, towards, step });
     if (!end) return 'ignored';
     select(state, { start: selection.start, end });
     return 'handled';
   }
   const { start, end } = normalized(selection);
   const from = towards === 'start' ? start : end;
-  const edge = edgeOf(state.getNodeAtPath(from.path)!, towards);
-  // A selection shrinks to the end that the key points at, unless the key asks for the end of the line, further on.
-  const goesOn = isCollapsed(selection) || (step === 'line' && from.offset !== edge.offset);
+  // A selection shrinks to the end that the key points at, unless the key asks for the end of the line.
+  const goesOn = isCollapsed(selection) || step === 'line';
   const to = goesOn ? stepAside(state, from, { side, towards, step }) : from;
   if (to) select(state, collapsedAt(to));
   return 'handled';
@@ -79,11 +76,9 @@ function run(
 function stepAside(
   state: EditorState,
   from: Position,
-  { side, towards, step }: { side: Side; towards: Towards; step: Step },
+  { side, towards, step }: { side: Side; towards: Towards; step: Reach },
 ): Position | null {
+  if (step === 'line') return edgeOfLine(state, from, towards);
   const seen = step === 'character' ? stepOnScreen(state, from, side, towards) : null;
   return seen ?? stepFrom(state, from, towards, step);
 }
-
-const edgeOf = (node: Node, towards: Towards): Position =>
-  towards === 'start' ? startOf(node) : endOf(node);

@@ -7,7 +7,8 @@ export type KeyCommand = {
   /** The keys that run it, such as "ctrl+y,ctrl+shift+z". */
   readonly command: string;
   readonly description: string;
-  readonly handler: (state: EditorState) => KeyEventResult;
+  /** A key that is held down comes again and again; `isHeld` from the second time on. */
+  readonly handler: (state: EditorState, isHeld?: boolean) => KeyEventResult;
 };
 
 /**

@@ -11,12 +11,14 @@ export function standardDispatcher(state: EditorState): CommandDispatcher {
   return dispatcher;
 }
 
-/** Presses a key such as "Control+Backspace" in an editor with the standard commands. */
+/** Presses a key such as "Control+Backspace" in an editor with the standard commands; with "..." it is held down. */
 export const press =
   (keys: string) =>
   (state: EditorState): KeyEventResult => {
-    const held = keys.split('+');
-    return standardDispatcher(state).press(
+    const held = keys.replace('...', '').split('+');
+    const dispatcher = standardDispatcher(state);
+    dispatcher.isKeyHeld = keys.endsWith('...');
+    return dispatcher.press(
       keyPressOf({
         key: held.at(-1)!,
         code: '',

@@ -46,6 +46,8 @@ export class TextInputService {
   #lastPlace: { readonly block: Node; readonly offset: number } | null = null;
   #isTyping = false;
   #isComposing = false;
+  /** When the input method last took a letter away. */
+  #erasedAt = Number.NEGATIVE_INFINITY;
   /** Where a word is still being composed although the selection has gone elsewhere. */
   #leftBlock: Node | null = null;
 
@@ -116,8 +118,13 @@ export class TextInputService {
 
   readonly #typed = (event: Event) => {
     // Some browsers take the composed word away before they put the final one there.
-    const { inputType, isComposing, data } = event as InputEvent;
+    const { inputType, isComposing, data, timeStamp } = event as InputEvent;
     if (inputType === 'deleteCompositionText') return;
+    if (inputType === 'deleteContentBackward') {
+      // A phone's keyboard doesn't say that a key is held, but no thumb is as fast.
+      if (timeStamp - this.#erasedAt < fastestTaps) this.#dispatcher.isKeyHeld = true;
+      this.#erasedAt = timeStamp;
+    }
     // Phones also take up words that were there before, and announce only what they then do to them.
     if (isComposing) this.#isComposing = true;
     this.#receive();
@@ -233,6 +240,7 @@ export class TextInputService {
   }
 
   readonly #pressed = (event: KeyboardEvent) => {
+    this.#dispatcher.isKeyHeld = event.repeat;
     // The input method takes the key.
     if (event.isComposing || event.keyCode === 229) return;
     if (this.#isComposing) this.#endWord();
@@ -285,6 +293,9 @@ const { doNotAttachTextService } = selectionExtraInfo;
 
 /** Held down, these go on. A key that switches something does so once. */
 const repeatingKeys = /^(Arrow.+|Page.+|Backspace|Delete|Enter)$/;
+
+/** In milliseconds. Phones repeat a key every 50 or so. */
+const fastestTaps = 80;
 
 const wordsWithoutBlanks = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}]$/u;
 

@@ -14,6 +14,8 @@ export type Shortcuts = {
 /** The one road from keys to an editor's commands, whether they are real or on the screen. */
 export class CommandDispatcher {
   shortcuts: Shortcuts = { commands: [], characters: [] };
+  /** Whether the present key has been held down since the one before. */
+  isKeyHeld = false;
   readonly #state: EditorState;
   readonly #ofBlocks: readonly CommandShortcutEvent[];
 
@@ -28,7 +30,7 @@ export class CommandDispatcher {
   press(press: KeyPress): KeyEventResult {
     for (const shortcut of [...this.#ofBlocks, ...this.shortcuts.commands]) {
       if (!shortcut.keybindings.some((binding) => matchesKeybinding(binding, press))) continue;
-      const result = shortcut.execute(this.#state);
+      const result = shortcut.execute(this.#state, this.isKeyHeld);
       if (result === 'ignored') continue;
       const word = result === 'handled' ? 'handled' : 'skip';
       EditorLog.debug('keyboard', () => `keyboard service - ${word} by command shortcut event: ${shortcut}`);

@@ -8,7 +8,7 @@ export type { KeyEventResult };
 export class CommandShortcutEvent implements KeyCommand {
   readonly key: string;
   readonly description: string;
-  readonly handler: (state: EditorState) => KeyEventResult;
+  readonly handler: KeyCommand['handler'];
   #command = '';
   #keybindings: readonly Keybinding[] = [];
 
@@ -34,8 +34,8 @@ export class CommandShortcutEvent implements KeyCommand {
     this.#keybindings = command.split(',').map(parseKeybinding);
   }
 
-  execute(state: EditorState): KeyEventResult {
-    return this.handler(state);
+  execute(state: EditorState, isHeld = false): KeyEventResult {
+    return this.handler(state, isHeld);
   }
 
   /** The same command, whose keys can change without changing these. */
