@@ -1,7 +1,7 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { send } from '~/bridge/dispatch.ts';
 import { createTransaction } from '~/editor/core/editor_state.ts';
-import { paragraphNode } from '~/editor/core/node_builders.ts';
+import { imageNode, paragraphNode } from '~/editor/core/node_builders.ts';
 import * as files from '~/platform/files.ts';
 import { currentMessage, dismissMessage } from '~/ui_kit/message_bar/messages.ts';
 import { WorkspaceInMemory } from '~/workspace/testing/workspace_in_memory.ts';
@@ -22,13 +22,14 @@ beforeAll(async () => {
   view = made.value;
 });
 
-async function write(text: string) {
+async function write(text: string, picture?: string) {
   const { opening, leave } = joinDocument(view.id);
   const session = await opening;
   if (session.kind === 'failure') throw new Error(session.failure.msg);
   const { editorState } = session.value;
   const transaction = createTransaction(editorState);
   transaction.insertNode([0], paragraphNode({ text }));
+  if (picture) transaction.insertNode([0], imageNode({ name: picture }));
   editorState.apply(transaction);
   return leave;
 }
@@ -46,7 +47,7 @@ test('a page becomes a file, with words that are still on their way, and stays a
   expect(await openedDocument(view.id)).toBeNull();
   for (const [name, text] of saved) {
     expect(name).toBe('Tea green black.md');
-    expect(await text).toBe('Pour \\*slowly\\*\n\n');
+    expect(await text).toBe('Pour \\*slowly\\*\n');
   }
   expect(saved).toHaveLength(2);
 });
@@ -61,6 +62,21 @@ test('who gets no file is told', async () => {
     const told = currentMessage();
     expect(told?.text).toBeTruthy();
     dismissMessage(told!);
+  }
+});
+
+test('who exports a page with pictures is told that they are only named', async () => {
+  vi.spyOn(files, 'saveFile').mockResolvedValue(true);
+  for (const [picture, isTold] of [
+    ['https://example.com/a.png', false],
+    [`images/${'a'.repeat(36)}.png`, true],
+  ] as const) {
+    const leave = await write('Look', picture);
+    await shareMarkdown(view);
+    await leave();
+    const told = currentMessage();
+    expect(told !== undefined).toBe(isTold);
+    if (told) dismissMessage(told);
   }
 });
 

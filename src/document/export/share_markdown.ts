@@ -19,8 +19,10 @@ export async function shareMarkdown(view: View): Promise<void> {
     showMessage(markdown.failure.msg);
     return;
   }
-  const file = new Blob([markdown.value], { type: 'text/markdown' });
+  const { text, lacksPictures } = markdown.value;
+  const file = new Blob([text], { type: 'text/markdown' });
   if (!(await saveFile(`${fileNameOf(viewName(view))}.md`, file))) showMessage(failed.failure.msg);
+  else if (lacksPictures) showMessage(t('settings.files.picturesLeftOut'));
 }
 
 /** Without the signs that some devices don't take in the name of a file. */

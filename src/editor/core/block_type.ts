@@ -65,6 +65,8 @@ export type CellRows = readonly (readonly (Node | null)[])[];
  * the block follows in any case.
  */
 export type WrittenForms = {
+  /** What begins it in Markdown where it is an item of a list or a quote: "* " or "> ". Its lines stand behind that. */
+  readonly markdownSign?: (node: Node) => string;
   /** Its lines in Markdown, around its text. */
   readonly toMarkdown?: (text: string, node: Node) => string;
   /** Around its text and the blocks beneath it. Neighbouring lists of one kind become one by themselves. */

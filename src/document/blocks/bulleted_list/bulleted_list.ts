@@ -11,7 +11,7 @@ export const bulletedList: DocumentBlockType = {
   fromSigns: (signs) => (signs === '* ' || signs === '- ' ? {} : null),
   enter: goOnWithItem(),
   backspaceMakesParagraph: true,
-  toMarkdown: (text) => `* ${text}`,
+  markdownSign: () => '* ',
   toHtml: (text, beneath) => [element('ul', [element('li', [...text, ...beneath])])],
   choices: [{ menu: 'lists', label: 'editor.bulletedList', icon: '16x/m_aa_bulleted_list' }],
   tiles: [{ label: 'editor.bulletedListShortForm', icon: '16x/m_add_block_bulleted_list', color: 'pink' }],

@@ -11,7 +11,8 @@ export const callout: DocumentBlockType = {
   takesChildren: false,
   hasTextDirection: true,
   backspaceMakesParagraph: true,
-  toMarkdown: (text, node) => `> ${calloutIcon(node)}\n> ${text}\n`,
+  markdownSign: () => '> ',
+  toMarkdown: (text, node) => `${calloutIcon(node)}\n${text}`,
   toHtml: (text, beneath, node) => [element('blockquote', [calloutIcon(node), ' ', ...text, ...beneath])],
   hasColor: true,
   tiles: [

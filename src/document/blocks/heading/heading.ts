@@ -18,7 +18,11 @@ export const heading: DocumentBlockType = {
   fromSigns: (signs) => (/^#{1,6} $/.test(signs) ? { level: signs.length - 1 } : null),
   enter: moveDown,
   backspaceMakesParagraph: true,
-  toMarkdown: (text, node) => `${'#'.repeat(levelOf(node))} ${text}`,
+  toMarkdown: (text, node) => {
+    // At the end of a heading the signs of its start mean nothing, and other programs leave them out.
+    const shown = text.replace(/(^|\s)(#+\s*)$/, '$1\\$2');
+    return `${'#'.repeat(levelOf(node))} ${shown}`;
+  },
   toHtml: (text, beneath, node) => [element(`h${levelOf(node)}`, text), ...beneath],
   choices: [
     { menu: 'kinds', label: 'editor.h1', icon: '16x/m_aa_h1', attributes: { level: 1 } },

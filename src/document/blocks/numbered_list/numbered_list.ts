@@ -3,6 +3,7 @@ import { attributeOf } from '~/editor/core/attributes.ts';
 import { element } from '~/editor/core/html_node.ts';
 import type { Node } from '~/editor/core/node.ts';
 import type { DocumentBlockType } from '../document_block_type.ts';
+import { numberedListNumber } from './numbered_list_label.ts';
 
 export const numberedList: DocumentBlockType = {
   type: 'numbered_list',
@@ -16,7 +17,7 @@ export const numberedList: DocumentBlockType = {
   },
   enter: goOnWithItem(),
   backspaceMakesParagraph: true,
-  toMarkdown: (text, node) => `${firstNumber(node)}. ${text}`,
+  markdownSign: (node) => `${Math.min(Math.max(numberedListNumber(node), 0), longestNumber)}. `,
   toHtml: (text, beneath, node) => {
     const start = firstNumber(node);
     const item = element('li', [...text, ...beneath]);
@@ -25,6 +26,9 @@ export const numberedList: DocumentBlockType = {
   choices: [{ menu: 'lists', label: 'editor.numberedList', icon: '16x/m_aa_numbered_list' }],
   tiles: [{ label: 'editor.numberedListShortForm', icon: '16x/m_add_block_numbered_list', color: 'pink' }],
 };
+
+/** With more digits it begins no item in Markdown. */
+const longestNumber = 999_999_999;
 
 /** What the item would begin a list with: other programs count on from there as well. */
 function firstNumber({ attributes }: Node): number {

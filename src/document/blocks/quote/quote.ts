@@ -8,7 +8,7 @@ export const quote: DocumentBlockType = {
   hasTextDirection: true,
   fromSigns: (signs) => (/^["“”„] $/.test(signs) ? {} : null),
   backspaceMakesParagraph: true,
-  toMarkdown: (text) => `> ${text}`,
+  markdownSign: () => '> ',
   toHtml: (text, beneath) => [element('blockquote', [...text, ...beneath])],
   choices: [{ menu: 'others', label: 'editor.quote', icon: '16x/m_aa_quote' }],
   tiles: [{ label: 'editor.quote', icon: '16x/m_add_block_quote', color: 'yellow' }],

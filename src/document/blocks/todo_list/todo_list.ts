@@ -14,7 +14,8 @@ export const todoList: DocumentBlockType = {
   fromSigns: (signs) => (/^-?\[x?\] $/.test(signs) ? { checked: signs.includes('x') } : null),
   enter: goOnWithItem({ checked: false }),
   backspaceMakesParagraph: true,
-  toMarkdown: (text, node) => `- [${isChecked(node) ? 'x' : ' '}] ${text}`,
+  markdownSign: () => '- ',
+  toMarkdown: (text, node) => `[${isChecked(node) ? 'x' : ' '}] ${text}`,
   toHtml: (text, beneath, node) => {
     const checked = isChecked(node) ? 'true' : undefined;
     const box = element('input', [], { type: 'checkbox', checked });

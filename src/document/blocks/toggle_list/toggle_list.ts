@@ -20,7 +20,7 @@ export const toggleList: DocumentBlockType = {
   fromSigns: (signs) => (signs === '> ' ? { collapsed: false } : null),
   enter: (state, caret) => (isFolded(state, caret.node) ? beginAnother : insertChild)(state, caret),
   backspaceMakesParagraph: true,
-  toMarkdown: (text) => `- ${text}`,
+  markdownSign: () => '- ',
   toHtml: (text, beneath) => [element('ul', [element('li', [...text, ...beneath])])],
   tiles: [
     {

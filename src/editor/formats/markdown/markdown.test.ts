@@ -9,10 +9,16 @@ import { documentToMarkdown } from './write_markdown.ts';
 const read = (markdown: string) => markdownToDocument(markdown).toJson();
 const write = (...blocks: readonly NodeJson[]) => documentToMarkdown(pageOf(...blocks), types);
 
-test('a page is the same after a way through Markdown', () => {
+test('a page is the same after a way through Markdown, but for its empty lines', () => {
   const markdown = write(...samplePage);
   expect(markdown).toMatchSnapshot();
-  expect(read(markdown)).toEqual(pageOf(...samplePage).toJson());
+  const isLine = ({ type, data }: NodeJson) =>
+    type !== 'paragraph' || JSON.stringify(data) !== '{"delta":[]}';
+  const withoutEmptyLines = (node: NodeJson): NodeJson =>
+    node.children ? { ...node, children: node.children.filter(isLine).map(withoutEmptyLines) } : node;
+  expect(withoutEmptyLines(read(markdown).document)).toEqual(
+    withoutEmptyLines(pageOf(...samplePage).toJson().document),
+  );
 });
 
 test('whatever is written in a line, its words come back, and their looks', () => {
@@ -111,12 +117,19 @@ test('no word is missing of blocks that Markdown knows nothing of', () => {
     > Mind the steam
 
     $$a^2$$
+
     - More
-    	inside
+
+        inside
+
     unknown
-    	* beneath
+
+    * beneath
+
     # with
-    	a child
+
+    a child
+
     ![](<https://x.de/a b.png>)
     "
   `);

@@ -5,19 +5,63 @@ import type { Node } from '~/editor/core/node.ts';
 import { formsOf } from '../written_forms.ts';
 import { deltaToMarkdown } from './write_markdown_text.ts';
 
-/** A line for each block; what stands beneath one is a tab further in. */
-export const documentToMarkdown = (document: Document, types: BlockTypes): string =>
-  linesOf(document.root.children, types)
-    .map((line) => `${line}\n`)
-    .join('');
+/** The blocks as any program that reads Markdown finds them again. */
+export function documentToMarkdown(document: Document, types: BlockTypes): string {
+  const lines = joined(document.root.children.flatMap((node) => writtenBlocks(node, types)));
+  // At the very top of a file a divider would begin a list of its properties.
+  if (lines[0] === '---') lines.unshift('');
+  return lines.map((line) => `${line}\n`).join('');
+}
 
-const linesOf = (nodes: readonly Node[], types: BlockTypes): string[] =>
-  nodes.flatMap((node) => {
-    const { grid } = types.named(node.type) ?? {};
-    if (grid) return tableLines(grid.rowsOf(node), types);
-    const beneath = linesOf(node.children, types).map((line) => line && `\t${line}`);
-    return [...ownLines(node, types), ...beneath];
-  });
+type WrittenBlock = {
+  readonly lines: readonly string[];
+  /** What begins it, where it is an item of a list or a quote. */
+  readonly sign: string;
+};
+
+/** The block, and what stands beneath it: inside of a list's item or a quote, and behind any other block. */
+function writtenBlocks(node: Node, types: BlockTypes): WrittenBlock[] {
+  const { grid } = types.named(node.type) ?? {};
+  if (grid) return [{ lines: tableLines(grid.rowsOf(node), types), sign: '' }];
+  const lines = ownLines(node, types);
+  const beneath = node.children.flatMap((child) => writtenBlocks(child, types));
+  const sign = formsOf(types, node).markdownSign?.(node);
+  if (!sign) return [{ lines, sign: '' }, ...beneath];
+  const inIt = joined(beneath);
+  if (inIt.length > 0 && lines.some(Boolean) && !endsText.test(inIt[0]!)) lines.push('');
+  const edge = sign === quoteSign ? sign : ' '.repeat(Math.max(4, sign.length));
+  const [first = '', ...others] = [...lines, ...inIt];
+  return [{ lines: [sign + first, ...others.map((line) => (edge + line).trimEnd())], sign }];
+}
+
+/** Only with such an item does a list end the text right above it. */
+const endsText = /^(?:[*-]|1\.) +\S/;
+
+/** One below the other. An empty line keeps them apart, but for the items of one list. */
+function joined(blocks: readonly WrittenBlock[]): string[] {
+  const lines: string[] = [];
+  let last: WrittenBlock | null = null;
+  let isApart = false;
+  for (const block of blocks) {
+    if (!block.lines.some(Boolean)) {
+      isApart = true;
+      continue;
+    }
+    const isOneList = last && kindOfList(last) !== null && kindOfList(last) === kindOfList(block);
+    // However many lines were between two lists of a kind, other programs would read one.
+    if (isOneList && isApart) lines.push('', '<!-- -->', '');
+    else if (last && !isOneList) lines.push('');
+    lines.push(...block.lines);
+    last = block;
+    isApart = false;
+  }
+  return lines;
+}
+
+const quoteSign = '> ';
+
+const kindOfList = ({ sign }: WrittenBlock): string | null =>
+  sign === '' || sign === quoteSign ? null : sign.replace(/\d+/, '1');
 
 function ownLines(node: Node, types: BlockTypes): string[] {
   const { toMarkdown } = formsOf(types, node);

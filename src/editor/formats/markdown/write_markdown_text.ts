@@ -1,6 +1,6 @@
 import type { Html, PhrasingContent } from 'mdast';
 import { gfmStrikethroughToMarkdown } from 'mdast-util-gfm-strikethrough';
-import { toMarkdown } from 'mdast-util-to-markdown';
+import { toMarkdown, type Unsafe } from 'mdast-util-to-markdown';
 import { attributeOf } from '~/editor/core/attributes.ts';
 import { Delta } from '~/editor/core/delta.ts';
 import { isInsert, type TextInsert } from '~/editor/core/text_operation.ts';
@@ -10,16 +10,20 @@ import { addressForOutside } from '../address.ts';
 export function deltaToMarkdown(delta: Delta): string {
   const pieces = withMarksAlone(delta).flatMap(inPieces);
   if (pieces.length === 0) return '';
-  const line = toMarkdown({ type: 'paragraph', children: marked(pieces, marks) }, options);
+  const signs = mayHoldFormula.test(delta.toPlainText()) ? [...unsafe, formulaSign] : unsafe;
+  const line = toMarkdown(
+    { type: 'paragraph', children: marked(pieces, marks) },
+    { extensions: [gfmStrikethroughToMarkdown()], resourceLink: true, unsafe: signs },
+  );
   return line.slice(0, -1);
 }
 
-const options = {
-  extensions: [gfmStrikethroughToMarkdown()],
-  resourceLink: true,
-  // A table begins with it.
-  unsafe: [{ atBreak: true, character: '|' }],
-};
+// A table begins with it.
+const unsafe: Unsafe[] = [{ atBreak: true, character: '|' }];
+
+/** Many programs take what stands between two of them for a formula, as in "$5 or $6". */
+const formulaSign: Unsafe = { character: '$', inConstruct: 'phrasing' };
+const mayHoldFormula = /\$.*\$/s;
 
 type Piece = { readonly text: string; readonly looks: TextInsert['attributes'] };
 
