@@ -1,7 +1,7 @@
+import { type Argb, readOptionalColor } from '~/base/color_text.ts';
 import { ServiceKey, services } from '~/base/services.ts';
 import { Store } from '~/base/store.ts';
 import { type KeyValueStorage, keyValueStorageKey } from '~/platform/key_value_storage.ts';
-import { type Argb, readOptionalColor } from '~/ui_kit/theme/hex_color.ts';
 
 /** How the text of documents looks on this device. */
 export interface DocumentAppearance {

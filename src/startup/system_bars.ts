@@ -1,7 +1,7 @@
+import { cssColor } from '~/base/color_text.ts';
 import { isPackaged } from '~/platform/packaged.ts';
 import type { ThemeMode } from '~/ui_kit/theme/apply_theme.ts';
 import type { AppTheme } from '~/ui_kit/theme/color_scheme.ts';
-import { cssColor } from '~/ui_kit/theme/hex_color.ts';
 
 /** Lets the phone's own bars go on in the colour of the page, with icons that can be read on it. */
 export function dressSystemBars(theme: AppTheme, mode: ThemeMode): void {

@@ -1,12 +1,12 @@
 import type { CSSProperties } from 'react';
+import { type Argb, cssColor, parseColorString } from '~/base/color_text.ts';
 import { attributeOf } from '~/editor/core/attributes.ts';
-import { parseColorString } from '~/editor/core/color_string.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { addressOf } from '~/ui_kit/stack/address.ts';
 import { pushForResult } from '~/ui_kit/stack/navigation.ts';
 import type { BlockColor } from '~/ui_kit/theme/block_colors.ts';
-import { type Argb, contrast, cssColor, mix } from '~/ui_kit/theme/hex_color.ts';
+import { contrast, mix } from '~/ui_kit/theme/color_mixing.ts';
 import { tintColor, tintOfId } from '~/ui_kit/theme/nuvex_tint.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { isInDocument } from './run_block_action.ts';

@@ -1,8 +1,8 @@
 import type { CSSProperties } from 'react';
+import { type Argb, cssColor } from '~/base/color_text.ts';
 import { type EditorStyle, standardEditorStyle } from '~/editor/services/blocks/editor_style.ts';
 import type { DocumentAppearance } from '~/settings/document_appearance.ts';
 import { fontStyleWithFallback } from '~/ui_kit/theme/font_style.ts';
-import { type Argb, cssColor } from '~/ui_kit/theme/hex_color.ts';
 import { tintColor, tintOfId } from '~/ui_kit/theme/nuvex_tint.ts';
 import { textSpan } from '../mentions/text_span.tsx';
 

@@ -1,16 +1,15 @@
+import { type Argb, cssColor, parseColorString, writeHexColor } from '~/base/color_text.ts';
 import {
   canHaveLooks,
   formatDelta,
   getDeltaAttributeValueInSelection,
 } from '~/editor/commands/text_formats.ts';
-import { parseColorString } from '~/editor/core/color_string.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import { isCollapsed } from '~/editor/core/selection.ts';
 import { selectionExtraInfo } from '~/editor/services/selection/selection_extra_info.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
-import { type Argb, cssColor, writeHexColor } from '~/ui_kit/theme/hex_color.ts';
 import { type TextKey, t } from '~/ui_kit/translations/index.ts';
 import css from './color_sheet.module.css';
 import { openTextSheet, toolbarSheet, whileSheetIsOpen } from './open_text_sheet.tsx';

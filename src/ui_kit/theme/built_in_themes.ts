@@ -1,5 +1,5 @@
+import type { Argb } from '~/base/color_text.ts';
 import { type AppColorScheme, type AppTheme, type ColorKey, schemeOf } from './color_scheme.ts';
-import type { Argb } from './hex_color.ts';
 
 /** The colours of the "Default" theme: light, dark. */
 const defaults: Record<ColorKey, readonly [light: Argb, dark: Argb]> = {

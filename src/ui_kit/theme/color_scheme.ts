@@ -1,4 +1,4 @@
-import { type Argb, readHexColor, writeHexColor } from './hex_color.ts';
+import { type Argb, readHexColor, writeHexColor } from '~/base/color_text.ts';
 
 /** The keys of a colour scheme, in the order in which theme files hold them. */
 export const colorSchemeKeys = [

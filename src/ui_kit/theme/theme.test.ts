@@ -1,7 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { cssColor, readHexColor, writeHexColor } from '~/base/color_text.ts';
 import { builtInAppThemes, defaultTheme } from './built_in_themes.ts';
+import { contrast } from './color_mixing.ts';
 import { colorSchemeFromJson, colorSchemeKeys, colorSchemeToJson } from './color_scheme.ts';
-import { contrast, cssColor, readHexColor, writeHexColor } from './hex_color.ts';
 import { allAppThemes, loadAppTheme } from './load_app_theme.ts';
 import { nuvexTints, tintId, tintName, tintOfId } from './nuvex_tint.ts';
 import { loadThemePlugin, type ThemeFiles } from './theme_plugins.ts';
@@ -27,7 +28,7 @@ test('a scheme survives being written and read', () => {
   const json = colorSchemeToJson(defaultTheme.darkTheme);
   expect(Object.keys(json)).toEqual(colorSchemeKeys);
   expect(json.tint1).toBe('0x4d9327ff');
-  expect(writeHexColor(0x00ff0000)).toBe('0xff0000');
+  expect(writeHexColor(0x00ff0000)).toBe('0x00ff0000');
   expect(colorSchemeFromJson(json)).toEqual(defaultTheme.darkTheme);
   expect(() => colorSchemeFromJson({ ...json, green: undefined })).toThrow('"green"');
 });

@@ -1,6 +1,7 @@
+import { type Argb, cssColor } from '~/base/color_text.ts';
 import { defaultTheme } from './built_in_themes.ts';
+import { contrast, mix, opaque, readableOn } from './color_mixing.ts';
 import type { AppColorScheme, AppTheme } from './color_scheme.ts';
-import { type Argb, contrast, cssColor, mix, opaque, readableOn } from './hex_color.ts';
 
 export type Mode = 'light' | 'dark';
 

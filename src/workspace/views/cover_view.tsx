@@ -1,8 +1,7 @@
 import type { ReactNode } from 'react';
-import { parseColorString } from '~/editor/core/color_string.ts';
+import { cssColor, parseColorString, writeHexColor } from '~/base/color_text.ts';
 import { Picture } from '~/ui_kit/pictures/picture.tsx';
 import { defaultTheme } from '~/ui_kit/theme/built_in_themes.ts';
-import { cssColor, writeHexColor } from '~/ui_kit/theme/hex_color.ts';
 import { type NuvexTint, nuvexTints, tintColor } from '~/ui_kit/theme/nuvex_tint.ts';
 import type { PageCover } from './page_cover.ts';
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { parseColorString } from '~/editor/core/color_string.ts';
+import { parseColorString } from '~/base/color_text.ts';
 import { composeCustomColor, typedColorOf } from './custom_color.ts';
 
 test.each([

@@ -1,4 +1,4 @@
-import { parseColorString } from '~/editor/core/color_string.ts';
+import { cssColor, parseColorString } from '~/base/color_text.ts';
 
 /** A colour as people type it: six hexadecimal digits, and per cent. */
 export type TypedColor = { readonly hex: string; readonly opacity: string };
@@ -8,7 +8,7 @@ export function typedColorOf(stored: string): TypedColor {
   const color = parseColorString(stored);
   if (color === null) return { hex: 'FFFFFF', opacity: '100' };
   return {
-    hex: (color & 0xffffff).toString(16).padStart(6, '0').toUpperCase(),
+    hex: cssColor(color).slice(1, 7).toUpperCase(),
     opacity: ((color >>> 24) / 2.55).toFixed(0),
   };
 }

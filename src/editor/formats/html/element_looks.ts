@@ -1,6 +1,6 @@
 import type { DefaultTreeAdapterTypes } from 'parse5';
+import { parseColorString, writeHexColor } from '~/base/color_text.ts';
 import type { Attributes } from '~/editor/core/attributes.ts';
-import { parseColorString } from '~/editor/core/color_string.ts';
 import { addressFromOutside } from '../address.ts';
 
 type Element = DefaultTreeAdapterTypes.Element;
@@ -94,5 +94,5 @@ function givenColor(style: string | undefined): string | undefined {
   if (color === null) return undefined;
   const [alpha, ...channels] = [24, 16, 8, 0].map((shift) => (color >>> shift) & 255);
   const isGrey = Math.max(...channels) - Math.min(...channels) < 24;
-  return alpha === 0 || isGrey ? undefined : `0x${color.toString(16).padStart(8, '0')}`;
+  return alpha === 0 || isGrey ? undefined : writeHexColor(color);
 }

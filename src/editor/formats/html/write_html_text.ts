@@ -1,5 +1,5 @@
+import { parseColorString, rgbaColor } from '~/base/color_text.ts';
 import { attributeOf } from '~/editor/core/attributes.ts';
-import { parseColorString } from '~/editor/core/color_string.ts';
 import type { Delta } from '~/editor/core/delta.ts';
 import { element, type HtmlNode } from '~/editor/core/html_node.ts';
 import { isInsert } from '~/editor/core/text_operation.ts';
@@ -39,7 +39,5 @@ const linesOf = (text: string): HtmlNode[] =>
 /** Of a stored colour only its numbers are written: a text could hold any style. */
 function colorStyle(property: string, stored: unknown): string | null {
   const color = typeof stored === 'string' ? parseColorString(stored) : null;
-  if (color === null) return null;
-  const [alpha, red, green, blue] = [24, 16, 8, 0].map((shift) => (color >>> shift) & 255);
-  return `${property}: rgba(${red}, ${green}, ${blue}, ${Math.ceil((alpha! / 255) * 1000) / 1000})`;
+  return color === null ? null : `${property}: ${rgbaColor(color)}`;
 }

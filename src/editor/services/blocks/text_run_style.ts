@@ -1,6 +1,6 @@
 import type { CSSProperties } from 'react';
+import { cssColor, parseColorString } from '~/base/color_text.ts';
 import { type Attributes, attributeOf } from '~/editor/core/attributes.ts';
-import { parseColorString } from '~/editor/core/color_string.ts';
 import { fontFamilies } from '~/ui_kit/theme/font_style.ts';
 import { combineTextStyle, type EditorStyle, type TextLook } from './editor_style.ts';
 
@@ -39,8 +39,6 @@ const isOn = (look: TextLook, value: unknown) =>
 
 /** The CSS colour that a stored colour text means; null when it is none. */
 export function cssColorOf(stored: unknown): string | null {
-  const argb = typeof stored === 'string' ? parseColorString(stored) : null;
-  if (argb === null) return null;
-  const [alpha, red, green, blue] = [24, 16, 8, 0].map((shift) => (argb >>> shift) & 255);
-  return `rgb(${red} ${green} ${blue} / ${alpha! / 255})`;
+  const color = typeof stored === 'string' ? parseColorString(stored) : null;
+  return color === null ? null : cssColor(color);
 }

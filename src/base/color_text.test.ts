@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { parseColorString } from './color_string.ts';
+import { parseColorString } from './color_text.ts';
 
 test.each<[string, number | null]>([
   ['rgb(255, 0, 0)', 0xffff0000],

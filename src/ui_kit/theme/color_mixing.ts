@@ -1,31 +1,4 @@
-/** A colour as a whole number: alpha, red, green and blue, 8 bits each. */
-export type Argb = number;
-
-const integerText = /^\s*[+-]?(0x[0-9a-f]+|\d+)\s*$/i;
-
-/** Reads "0xffe0f8ff" or plain decimal digits; text that is no number gives the fully transparent 0. */
-export function readHexColor(text: string): Argb {
-  if (!integerText.test(text)) return 0;
-  const digits = text.trim();
-  const negative = digits.startsWith('-');
-  const value = BigInt(digits.replace(/^[+-]/, ''));
-  return Number(BigInt.asUintN(32, negative ? -value : value));
-}
-
-/** As `readHexColor`, but undefined for text that is no number: for colours that may be unset. */
-export const readOptionalColor = (text: string): Argb | undefined =>
-  integerText.test(text) ? readHexColor(text) : undefined;
-
-export function writeHexColor(color: Argb): string {
-  return `0x${(color >>> 0).toString(16)}`;
-}
-
-/** The colour as CSS writes it: "#e0f8ff", or "#2c144bcc" when it is see-through. */
-export function cssColor(color: Argb): string {
-  const rgb = (color & 0xffffff).toString(16).padStart(6, '0');
-  const alpha = color >>> 24;
-  return alpha === 255 ? `#${rgb}` : `#${rgb}${alpha.toString(16).padStart(2, '0')}`;
-}
+import type { Argb } from '~/base/color_text.ts';
 
 const channels = (color: Argb) => [(color >>> 16) & 255, (color >>> 8) & 255, color & 255] as const;
 
