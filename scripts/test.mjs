@@ -9,5 +9,6 @@ ensureChromium();
 // Who lands a change tests it in Firefox, too. Elsewhere nobody has to have it.
 if (process.env.CI) installFirefox();
 if (chosen.length === 0) run('node', ['scripts/check.mjs']);
-runTool('vitest', ['run', ...chosen]);
+// Days and numbers are written as on the device; here it is an American one.
+runTool('vitest', ['run', ...chosen], { env: { ...process.env, LC_ALL: 'en_US.UTF-8' } });
 if (!findFirefox()) console.log('Firefox isn’t installed: the journeys in it were left out.');

@@ -1,4 +1,5 @@
 import { fromBinary } from '@bufbuild/protobuf';
+import { writingLocale } from '~/base/writing/writing_locale.ts';
 import { type AppearanceSettingsPB, AppearanceSettingsPBSchema } from '~proto/settings_pb.ts';
 import type { Store } from '../store/store.ts';
 
@@ -10,6 +11,9 @@ export function appLanguage(store: Store): string | undefined {
   const record = readAppearance(store);
   return record && languageIn(fromBinary(AppearanceSettingsPBSchema, record));
 }
+
+/** The locale by which the person writes days and numbers. */
+export const appWriting = (store: Store): string => writingLocale(appLanguage(store));
 
 export function languageIn({ locale }: Pick<AppearanceSettingsPB, 'locale'>): string | undefined {
   const language = locale && [locale.languageCode, locale.countryCode].filter(Boolean).join('-');

@@ -1,4 +1,4 @@
-import { loadDates } from '~/base/load_dates.ts';
+import { loadDates } from '~/base/writing/date_format.ts';
 import { appLanguage } from '../settings/app_language.ts';
 import type { Store } from '../store/store.ts';
 

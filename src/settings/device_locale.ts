@@ -1,3 +1,4 @@
+import { completeLocale, isLocale, isSameLanguage } from '~/base/writing/writing_locale.ts';
 import { type SupportedLocale, supportedLocales } from '~/ui_kit/translations/index.ts';
 
 /**
@@ -6,26 +7,11 @@ import { type SupportedLocale, supportedLocales } from '~/ui_kit/translations/in
  * will do, as long as it's written in the same script.
  */
 export function deviceLocale(wanted: readonly string[] = navigator.languages): SupportedLocale {
-  const forms = supportedLocales.map((locale) => ({ locale, full: complete(locale) }));
-  for (const language of wanted.filter(isReadable)) {
-    const full = complete(language);
-    const spoken = forms.filter(
-      (form) => form.full.language === full.language && form.full.script === full.script,
-    );
-    const match = spoken.find((form) => form.full.region === full.region) ?? spoken[0];
-    if (match) return match.locale;
+  for (const language of wanted.filter(isLocale)) {
+    const spoken = supportedLocales.filter((locale) => isSameLanguage(locale, language));
+    const { region } = completeLocale(language);
+    const match = spoken.find((locale) => completeLocale(locale).region === region) ?? spoken[0];
+    if (match) return match;
   }
   return 'en';
-}
-
-/** With the script and country that are most likely meant where the text names none. */
-const complete = (locale: string) => new Intl.Locale(locale).maximize();
-
-/** Some systems call their language "C". */
-function isReadable(language: string): boolean {
-  try {
-    return Intl.getCanonicalLocales(language).length > 0;
-  } catch {
-    return false;
-  }
 }

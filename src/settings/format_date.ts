@@ -1,5 +1,6 @@
-import { dateFormat } from '~/ui_kit/translations/index.ts';
-import { UserDateFormatPB, UserTimeFormatPB } from '~proto/settings_pb.ts';
+import { writeDay } from '~/base/writing/write_day.ts';
+import { currentWriting, dateFormat } from '~/ui_kit/translations/index.ts';
+import { type UserDateFormatPB, UserTimeFormatPB } from '~proto/settings_pb.ts';
 
 interface DateFormats {
   readonly dateFormat: UserDateFormatPB;
@@ -8,7 +9,8 @@ interface DateFormats {
 
 /** A moment as the person wants dates written: "Sep 16, 2026 09:30". */
 export function formatDateWithTime(date: Date, includeTime: boolean, formats: DateFormats): string {
-  const day = dayText(date, formats.dateFormat);
+  // The formats of the settings have the same numbers as those of fields.
+  const day = writeDay(date, { dateFormat: formats.dateFormat as number, locale: currentWriting() });
   if (!includeTime) return day;
   const time = dateFormat({
     hour: '2-digit',
@@ -16,20 +18,4 @@ export function formatDateWithTime(date: Date, includeTime: boolean, formats: Da
     hourCycle: formats.timeFormat === UserTimeFormatPB.TwentyFourHour ? 'h23' : 'h12',
   });
   return `${day} ${time.format(date)}`;
-}
-
-function dayText(date: Date, format: UserDateFormatPB): string {
-  const [year, month, day] = [date.getFullYear(), date.getMonth() + 1, date.getDate()];
-  switch (format) {
-    case UserDateFormatPB.Locally:
-      return `${month}/${day}/${year}`;
-    case UserDateFormatPB.US:
-      return `${year}/${month}/${day}`;
-    case UserDateFormatPB.ISO:
-      return `${year}-${month}-${day}`;
-    case UserDateFormatPB.DayMonthYear:
-      return `${day}/${month}/${year}`;
-    default:
-      return dateFormat({ day: 'numeric', month: 'short', year: 'numeric' }).format(date);
-  }
 }

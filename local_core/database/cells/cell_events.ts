@@ -34,7 +34,7 @@ export const cellEvents: Handlers = {
   UpdateCell(context, { cellChangeset: text, ...id }) {
     const { view, field, row } = findCell(context.store, id);
     const { fromTyping = refuseField } = cellsOf(context.store, field);
-    changeCell(context, view, field, row, () => (text ? fromTyping(text) : ''));
+    changeCell(context, view, field, row, (former) => (text ? fromTyping(text, former) : ''));
   },
 
   UpdateDateCell(context, change) {

@@ -27,7 +27,8 @@ it.each<[FieldType, string, string]>([
   [FieldType.RichText, ' as\nwritten 👩‍👩‍👧 ', ' as\nwritten 👩‍👩‍👧 '],
   [FieldType.Number, '1,234.50', '1234.50'],
   [FieldType.Checkbox, 'Yes', 'Yes'],
-  [FieldType.Checkbox, 'yes', 'No'],
+  [FieldType.Checkbox, '✓', 'Yes'],
+  [FieldType.Checkbox, 'maybe', 'No'],
   [FieldType.URL, 'HTTPS://a.b', 'HTTPS://a.b <HTTPS://a.b>'],
   [FieldType.URL, 'mailto:a@b.c', 'mailto:a@b.c <mailto:a@b.c>'],
   [FieldType.URL, 'example.com/x?y', 'example.com/x?y <http://example.com/x?y>'],
@@ -46,11 +47,12 @@ it('refuses what a cell cannot take, and keeps what it has', async () => {
   const { core } = table;
   await table.addField('Price', FieldType.Number);
   await table.type('A', 'Price', '5');
-  const { FieldInvalidOperation, InvalidParams, RecordNotFound } = ErrorCode;
+  const { FieldInvalidOperation, InvalidDateTimeFormat, InvalidParams, RecordNotFound } = ErrorCode;
   const cases: [ErrorCode, Promise<unknown>][] = [
     [InvalidParams, core.send('UpdateCell', { ...cell('Price'), cellChangeset: 'five' })],
     [InvalidParams, core.send('UpdateCell', { ...cell('Name'), cellChangeset: 'x'.repeat(10_000_000) })],
-    [FieldInvalidOperation, core.send('UpdateCell', { ...cell('Date'), cellChangeset: '5' })],
+    [InvalidDateTimeFormat, core.send('UpdateCell', { ...cell('Date'), cellChangeset: '5' })],
+    [FieldInvalidOperation, core.send('UpdateCell', { ...cell('Status'), cellChangeset: '5' })],
     [FieldInvalidOperation, core.send('UpdateDateCell', { cellId: cell('Name'), date: 5n })],
     [FieldInvalidOperation, core.send('UpdateChecklistCell', { ...cell('Name') })],
     [FieldInvalidOperation, core.send('GetSelectOptionCellData', cell('Name'))],

@@ -27,8 +27,8 @@ export interface CellForm {
   texts(content: string): string[];
   /** The content that comes nearest to these texts, for a cell whose field had another type. */
   fromTexts(texts: readonly string[]): string;
-  /** Reads what was typed into the cell. Absent where cells aren't typed. */
-  fromTyping?(text: string): string;
+  /** Reads what was typed into a cell that held something else before. Absent where cells aren't typed. */
+  fromTyping?(text: string, former?: string): string;
 }
 
 /** For types without a type option. */

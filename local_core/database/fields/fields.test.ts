@@ -129,7 +129,7 @@ describe('type options', () => {
       'Field @Price',
     ]);
     expect((await optionOf('Price')).typeOptionData).toEqual(typeOptionData);
-    expect(await table.shown('A', 'Price')).toBe('€1,234.5');
+    expect(await table.shown('A', 'Price')).toBe('€1,234.50');
   });
 
   it('leaves out new options without a name, and lets known ones keep theirs', async () => {

@@ -12,7 +12,7 @@ import { FieldType } from '~proto/field_pb.ts';
 import { SelectOptionColorPB } from '~proto/type_option_pb.ts';
 import { encode } from '../../engine/encoded.ts';
 import { newId } from '../../engine/ids.ts';
-import { appLanguage } from '../../settings/app_language.ts';
+import { appWriting } from '../../settings/app_language.ts';
 import type { Store } from '../../store/store.ts';
 import { type Say, speaker } from '../../texts/texts.ts';
 import { groupingTypes, updateGroups } from '../boards/groups.ts';
@@ -67,7 +67,7 @@ export function completeLayouts(store: Store, database: number): string[] {
       const setting = calendarSettingOf(view);
       if (fields.find(({ id }) => id === setting.fieldId)?.fieldType !== FieldType.DateTime) {
         const { id } = take(view, [FieldType.DateTime], newDateField);
-        const firstDayOfWeek = view.calendarSetting ? setting.firstDayOfWeek : weekStart(appLanguage(store));
+        const firstDayOfWeek = view.calendarSetting ? setting.firstDayOfWeek : weekStart(appWriting(store));
         saveCalendarSetting(store, view, { ...setting, fieldId: id, firstDayOfWeek });
       }
     }

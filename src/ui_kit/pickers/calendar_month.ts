@@ -1,5 +1,5 @@
 import { weekStart } from '~/base/week_start.ts';
-import { currentLocale, dateFormat } from '../translations/index.ts';
+import { currentWriting, dateFormat } from '../translations/index.ts';
 
 /** Months are counted from January 1970. */
 export const monthOf = (day: Date): number => (day.getFullYear() - 1970) * 12 + day.getMonth();
@@ -13,7 +13,7 @@ export function monthsAround(...days: readonly (Date | undefined)[]): { first: n
 export const firstDayOf = (month: number): Date => new Date(1970, month, 1);
 
 /** The days of the weeks that hold the month. Weeks begin so many days after a Sunday. */
-export function daysShownIn(month: number, firstWeekday: number = weekStart(currentLocale())): Date[] {
+export function daysShownIn(month: number, firstWeekday: number = weekStart(currentWriting())): Date[] {
   const lead = (firstDayOf(month).getDay() - firstWeekday + 7) % 7;
   const length = new Date(1970, month + 1, 0).getDate();
   const count = Math.ceil((lead + length) / 7) * 7;

@@ -1,4 +1,5 @@
-import { loadDates } from '~/base/load_dates.ts';
+import { dateFormatIn, loadDates } from '~/base/writing/date_format.ts';
+import { writingLocale } from '~/base/writing/writing_locale.ts';
 import englishTexts from '../../../assets/translations/en.json';
 import type { TextKey } from './text_keys.ts';
 
@@ -71,6 +72,9 @@ export async function setLocale(locale: string): Promise<void> {
 
 export const currentLocale = (): string => current.locale;
 
-/** Writes dates in the current language, but by the calendar and with the digits that tables and times have, too. */
+/** The locale by which the person writes days and numbers: "en-GB" on a British device, in an English app. */
+export const currentWriting = (): string => writingLocale(current.locale);
+
+/** Writes dates in the current language. */
 export const dateFormat = (options: Intl.DateTimeFormatOptions): Intl.DateTimeFormat =>
-  new Intl.DateTimeFormat(current.locale, { calendar: 'gregory', numberingSystem: 'latn', ...options });
+  dateFormatIn(currentWriting(), options);

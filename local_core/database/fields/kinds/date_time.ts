@@ -6,7 +6,7 @@ import { FieldType } from '~proto/field_pb.ts';
 import { DateFormatPB, type DateTypeOptionPB, type TimeFormatPB } from '~proto/type_option_pb.ts';
 import { encode } from '../../../engine/encoded.ts';
 import { refuse } from '../../../engine/refusal.ts';
-import { appLanguage } from '../../../settings/app_language.ts';
+import { appWriting } from '../../../settings/app_language.ts';
 import { dateTimeSettings } from '../../../settings/settings.ts';
 import type { Store } from '../../../store/store.ts';
 import type { FieldKind } from '../field_kind.ts';
@@ -25,10 +25,14 @@ export const dateTime: FieldKind = {
     const writing = dateWriting(read(typeOptionData), store);
     return {
       encode: (content) => encode(DateCellDataPBSchema, dateCellMessage(readDateCell(content), writing)),
-      texts: (content) => [shownText(readDateCell(content), writing)],
-      fromTexts: (texts) => {
-        const found = readDateText(texts.join(', '), writing);
-        return found ? writeDateCell({ start: found.time, includeTime: found.hasTime }) : '';
+      texts: (content) => [shownText(readDateCell(content), outsideOfCells(writing))],
+      fromTexts: (texts) => writeDateCell(readShownText(texts.join(', '), writing) ?? {}),
+      fromTyping: (text, former = '') => {
+        const { reminderId } = readDateCell(former);
+        const typed = readShownText(text, writing);
+        return typed
+          ? writeDateCell({ ...typed, reminderId })
+          : refuse(ErrorCode.InvalidDateTimeFormat, "This can't be read as a date.");
       },
     };
   },
@@ -55,9 +59,14 @@ export function dateWriting(
   { dateFormat, timeFormat }: Pick<DateTypeOptionPB, 'dateFormat' | 'timeFormat'>,
   store: Store,
 ): DateWriting {
-  const language = dateFormat === DateFormatPB.Friendly ? appLanguage(store) : undefined;
-  return { dateFormat, timeFormat, language };
+  return { dateFormat, timeFormat, locale: appWriting(store) };
 }
+
+/** A day that leaves its cell as a text names its month: whoever reads "5/4/2027" elsewhere may take it for another. */
+export const outsideOfCells = (writing: DateWriting): DateWriting => ({
+  ...writing,
+  dateFormat: DateFormatPB.Friendly,
+});
 
 function dateCellMessage(
   { start, end, includeTime = false, isRange = false, reminderId }: DateCell,
@@ -81,5 +90,13 @@ function dateCellMessage(
 
 function shownText({ start, end, includeTime }: DateCell, writing: DateWriting): string {
   const text = (time: number) => dateText(time, writing) + (includeTime ? ` ${timeText(time, writing)}` : '');
-  return [start, end].flatMap((time) => (time === undefined ? [] : text(time))).join(' → ');
+  return [start, end].flatMap((time) => (time === undefined ? [] : text(time))).join(arrow);
+}
+
+const arrow = ' → ';
+
+function readShownText(text: string, writing: DateWriting): DateCell | undefined {
+  const [start, end, ...more] = text.split(arrow).map((part) => readDateText(part, writing));
+  if (!start || more.length > 0 || (text.includes(arrow) && !end)) return undefined;
+  return { start: start.time, end: end?.time, includeTime: start.hasTime, isRange: end !== undefined };
 }

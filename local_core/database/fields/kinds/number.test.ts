@@ -1,12 +1,17 @@
 import { expect, it } from 'vitest';
+import { numberSigns } from '~/base/writing/number_signs.ts';
 import { NumberFormatPB as Format } from '~proto/type_option_pb.ts';
 import { formatNumber, readNumber } from './number.ts';
+
+const english = numberSigns('en');
 
 it.each<[string, string | undefined, Format?]>([
   ['1,234.50', '1234.50'],
   ['1.234,50', '1234.50'],
   ['1,234', '1234'],
   ['1,234,567', '1234567'],
+  ['12,34,567', '1234567'],
+  ["1'234.5", '1234.5'],
   ['0,123', '0.123'],
   ['1,23', '1.23'],
   ['-,5', '-0.5'],
@@ -17,27 +22,64 @@ it.each<[string, string | undefined, Format?]>([
   ['-$U1,234.50', '-1234.50', Format.UruguayanPeso],
   ['د.إ5.50', '5.50', Format.Dirham],
   ['۱۲٬۳۴۵٫۶', '12345.6'],
+  ['١٫٢٥٠', '1.250'],
   ['\u200e−१२', '-12'],
   ['－１２．５％', '-12.5'],
+  ['$12.50', '12.50'],
+  ['-€3', '-3'],
+  ['R$ -3', '-3'],
+  ['1,200 kr', '1200'],
+  ['$5', '5', Format.USD],
+  ['$5', '5', Format.CanadianDollar],
+  ['€5', undefined, Format.USD],
+  ['C$5', undefined, Format.USD],
+  ['12€50', undefined],
   ['1,23,4', undefined],
   ['1.234.567', undefined],
-  ['€5', undefined],
   ['5 apples', undefined],
   ['1e3', undefined],
   ['-', undefined],
 ])('reads "%s" as %s', (text, number, format = Format.Num) => {
-  expect(readNumber(text, format)).toBe(number);
+  expect(readNumber(text, format, english)).toBe(number);
 });
 
-it('reads every format that it writes', () => {
+it.each([
+  ['en', '1250', '1.250', '12.50', '1,250.5'],
+  ['de-DE', '1.250', '1250', '12.50', '1.250,5'],
+  ['de-CH', '1250', '1.250', '12.50', "1'250.5"],
+  ['fr-FR', '1.250', '1250', '12.50', '1\u202f250,5'],
+  ['ru-RU', '1.250', '1250', '12.50', '1\u00a0250,5'],
+  ['ar-SA', '1250', '1.250', '12.50', '1,250.5'],
+  ['ja-JP', '1250', '1.250', '12.50', '1,250.5'],
+])('in %s, "1,250" is %s, "1.250" is %s, and "12.50" is what it is everywhere', (locale, ...numbers) => {
+  const signs = numberSigns(locale);
+  const [comma, point, decimals, shown] = numbers;
+  const read = (text: string) => readNumber(text, Format.Num, signs);
+  expect(['1,250', '1.250', '12.50'].map(read)).toEqual([comma, point, decimals]);
+  // Systems write the Swiss sign in two ways.
+  expect(formatNumber('1250.5', Format.Pound, signs).replace('’', "'")).toBe(`£${shown}0`);
+});
+
+it('reads every format that it writes, in each way of writing', () => {
   const formats = Object.values(Format).filter((format) => typeof format === 'number');
   expect(formats).toHaveLength(36);
   for (const format of formats) {
-    for (const number of ['-1234567.50', '1234', '0.5']) {
-      expect(readNumber(formatNumber(number, format), format)).toBe(number);
+    for (const signs of ['en', 'de-DE', 'fr-FR', 'de-CH', 'hi-IN'].map((locale) => numberSigns(locale))) {
+      for (const number of ['-1234567.50', '1234', '0.53', '1.250', '0.125']) {
+        expect(readNumber(formatNumber(number, format, signs), format, signs)).toBe(number);
+      }
     }
   }
-  expect(formatNumber('-1234.50', Format.USD)).toBe('-$1,234.50');
-  expect(formatNumber('12.5', Format.Percent)).toBe('12.5%');
-  expect(formatNumber('1234', Format.Num)).toBe('1234');
+});
+
+it.each<[string, Format, string]>([
+  ['-1234.50', Format.USD, '-$1,234.50'],
+  ['82.5', Format.EUR, '€82.50'],
+  ['82.5', Format.Yen, '¥82.5'],
+  ['82', Format.EUR, '€82'],
+  ['0.125', Format.EUR, '€0.125'],
+  ['12.5', Format.Percent, '12.5%'],
+  ['1234.5', Format.Num, '1234.5'],
+])('shows %s in format %i as %s', (number, format, shown) => {
+  expect(formatNumber(number, format, english)).toBe(shown);
 });

@@ -3,8 +3,8 @@ import { TimestampCellDataPBSchema } from '~proto/cell_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { encode } from '../../../engine/encoded.ts';
 import type { FieldKind } from '../field_kind.ts';
-import { dateText, timeText } from './date_text.ts';
-import { dateWriting, deviceFormats } from './date_time.ts';
+import { type DateWriting, dateText, timeText } from './date_text.ts';
+import { dateWriting, deviceFormats, outsideOfCells } from './date_time.ts';
 
 type TimestampType = FieldType.LastEditedTime | FieldType.CreatedTime;
 
@@ -19,14 +19,14 @@ function timestamp(fieldType: TimestampType, newName: FieldKind['newName']): Fie
     cells: ({ typeOptionData }, store) => {
       const option = read(typeOptionData);
       const writing = dateWriting(option, store);
-      const text = (content: string) => {
+      const text = (content: string, writing: DateWriting) => {
         const time = Number(content);
         return dateText(time, writing) + (option.includeTime ? ` ${timeText(time, writing)}` : '');
       };
       return {
         encode: (content) =>
-          encode(TimestampCellDataPBSchema, { dateTime: text(content), timestamp: BigInt(content) }),
-        texts: (content) => [text(content)],
+          encode(TimestampCellDataPBSchema, { dateTime: text(content, writing), timestamp: BigInt(content) }),
+        texts: (content) => [text(content, outsideOfCells(writing))],
         fromTexts: () => '',
       };
     },

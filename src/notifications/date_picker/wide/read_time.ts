@@ -1,4 +1,4 @@
-import { plainDigits } from '~/base/plain_digits.ts';
+import { plainDigits } from '~/base/writing/plain_digits.ts';
 import type { TimeOfDay } from '~/ui_kit/pickers/time_wheel.tsx';
 
 /** A typed time of day, such as "9", "17:30", "1730" or "5.30 pm". Undefined for what is none. */

@@ -1,16 +1,10 @@
-/**
- * Chromium has no Basque dates and writes "2026 M12 31". Whoever imports this file teaches them to `Intl`, as far as
- * the app asks for them; `loadDates` does where they are wanted.
- */
-
 const months =
   'urtarrila otsaila martxoa apirila maiatza ekaina uztaila abuztua iraila urria azaroa abendua'.split(' ');
 const weekdays = 'igandea astelehena asteartea asteazkena osteguna ostirala larunbata'.split(' ');
 const shortWeekdays = 'ig. al. ar. az. og. or. lr.'.split(' ');
 
-const Known = Intl.DateTimeFormat;
-
-export class BasqueDateFormat extends Known {
+/** For Chromium, which has no Basque dates and writes "2026 M12 31": writes them as far as the app asks for them. */
+export class BasqueDateFormat extends Intl.DateTimeFormat {
   readonly #options: Intl.DateTimeFormatOptions;
 
   constructor(options: Intl.DateTimeFormatOptions = {}) {
@@ -59,11 +53,4 @@ export class BasqueDateFormat extends Known {
     }
     return super.formatToParts(date);
   }
-}
-
-if (Known.supportedLocalesOf('eu').length === 0) {
-  Intl.DateTimeFormat = new Proxy(Known, {
-    construct: (_, [language, options]) =>
-      /^eu\b/.test(String(language)) ? new BasqueDateFormat(options) : new Known(language, options),
-  });
 }

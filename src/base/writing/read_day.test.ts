@@ -1,0 +1,62 @@
+import { readdirSync } from 'node:fs';
+import { join } from 'node:path';
+import { expect, test } from 'vitest';
+import { DateFormatPB } from '~proto/type_option_pb.ts';
+import { dateFormatIn } from './date_format.ts';
+import { readDay } from './read_day.ts';
+import { writeDay } from './write_day.ts';
+import { findLocale } from './writing_locale.ts';
+
+const { Local, US, ISO, Friendly, DayMonthYear } = DateFormatPB;
+const languages = readdirSync(join(import.meta.dirname, '../../../assets/translations'))
+  .filter((file) => file.endsWith('.json'))
+  .map((file) => file.slice(0, -'.json'.length));
+
+test.each([
+  [['en-GB'], 'en', 'en-GB'],
+  [['de', 'en-AU', 'en-GB'], 'en', 'en-AU'],
+  [['es-MX', 'en'], 'es-VE', 'es-MX'],
+  [['C', 'hi-IN'], 'hin', 'hi-IN'],
+  [['zh-TW'], 'zh-CN', 'zh-CN'],
+  [['da-DK'], 'en', 'en'],
+  [['da-DK'], undefined, 'da-DK'],
+])('on a device that speaks %j, %s is written as in %s', (device, language, locale) => {
+  expect(findLocale(language, device)).toBe(locale);
+});
+
+test.each<[string, string, string, DateFormatPB?]>([
+  ['en', '5/4/2027', '2027-05-04'],
+  ['en-GB', '5/4/2027', '2027-04-05'],
+  ['en-CA', '5/4/2027', '2027-05-04'],
+  ['de-DE', '5.4.2027', '2027-04-05'],
+  ['en', '5.4.2027', '2027-04-05'],
+  ['fr-CA', '5/4/2027', '2027-04-05'],
+  ['ar-SA', '٥/٤/٢٠٢٧', '2027-04-05'],
+  ['ja-JP', '5/4/2027', '2027-05-04'],
+  ['ja-JP', '2027/5/4', '2027-05-04'],
+  ['sv-SE', '5/4 2027', '2027-04-05'],
+  ['en', '25/12/2027', '2027-12-25'],
+  ['en-GB', '12/25/2027', '2027-12-25'],
+  ['en-GB', '5/4/2027', '2027-05-04', Local],
+  ['en', '5/4/2027', '2027-04-05', DayMonthYear],
+  ['pt-BR', '5 de abril de 2027', '2027-04-05'],
+  ['de-DE', '5 April 2027', '2027-04-05'],
+])('where people write as in %s, "%s" is %s', (locale, text, day, dateFormat = Friendly) => {
+  const date = readDay(text, { locale, dateFormat });
+  expect(date && dateFormatIn('sv', {}).format(date)).toBe(day);
+});
+
+test('a day is read as it was written, in each language and format', () => {
+  for (const locale of [...languages, 'en-GB', 'pt-PT']) {
+    for (let month = 0; month < 12; month++) {
+      const day = new Date(2027, month, 12 - month);
+      const written = [
+        dateFormatIn(locale).format(day),
+        ...[US, ISO, Friendly].map((dateFormat) => writeDay(day, { locale, dateFormat })),
+      ];
+      for (const text of written) {
+        expect(readDay(text, { locale, dateFormat: Friendly }), `${locale}: ${text}`).toEqual(day);
+      }
+    }
+  }
+});

@@ -1,0 +1,103 @@
+import { DateFormatPB } from '~proto/type_option_pb.ts';
+import { dateFormatIn } from './date_format.ts';
+import { plainDigits } from './plain_digits.ts';
+import { type DayWriting, friendlyFormat } from './write_day.ts';
+
+/** The beginning of the day that a text names which holds nothing else, in numbers or with the name of its month. */
+export function readDay(text: string, writing: DayWriting): Date | undefined {
+  // Arabic has signs in its dates that nobody sees.
+  const bare = plainDigits(text.replace(/[\u200e\u200f\u061c]/g, '')).trim();
+  const parts =
+    readNumbers(bare, writing) ?? readNamed(bare, writing.locale) ?? readFriendly(bare, writing.locale);
+  if (!parts) return undefined;
+  const [year, month, day] = parts;
+  const date = new Date(year, month - 1, day);
+  // Year 99 would be taken for 1999, and 31 April for 1 May.
+  const isMeant = date.getFullYear() === year && date.getMonth() === month - 1 && date.getDate() === day;
+  return isMeant ? date : undefined;
+}
+
+type Day = [year: number, month: number, day: number];
+
+const between = String.raw`\s?[-/.]\s?`;
+const yearFirst = new RegExp(`^(\\d{4})${between}(\\d{1,2})${between}(\\d{1,2})\\.?$`);
+// Swedes leave a blank before the year.
+const yearLast = new RegExp(`^(\\d{1,2})${between}(\\d{1,2})(?:${between}|\\s)(\\d{4})$`);
+
+function readNumbers(text: string, writing: DayWriting): Day | undefined {
+  const fromYear = yearFirst.exec(text);
+  if (fromYear) return fromYear.slice(1).map(Number) as Day;
+  const toYear = yearLast.exec(text);
+  if (!toYear) return undefined;
+  const [first, second, year] = toYear.slice(1).map(Number) as Day;
+  // Where points stand between them, the day comes first. There are only twelve months.
+  const isDayFirst = second <= 12 && (first > 12 || text.includes('.') || writesDayFirst(writing));
+  return isDayFirst ? [year, second, first] : [year, first, second];
+}
+
+/** Whether 5/4/2027 is 5 April. */
+function writesDayFirst({ dateFormat, locale }: DayWriting): boolean {
+  if (dateFormat === DateFormatPB.Local) return false;
+  if (dateFormat === DateFormatPB.DayMonthYear) return true;
+  const orderIn = (format: Intl.DateTimeFormat) => format.formatToParts().map(({ type }) => type);
+  const inNumbers = orderIn(dateFormatIn(locale));
+  // Swedes begin with the year, but when it comes last, the day comes before the month, as in words.
+  const isYearFirst = inNumbers.indexOf('year') < inNumbers.indexOf('month');
+  const order = isYearFirst ? orderIn(friendlyFormat(locale)) : inNumbers;
+  return order.indexOf('day') < order.indexOf('month');
+}
+
+/** "31. Dez. 2026", "31 December 2026" or "Dec 31, 2026", in the language's own words or in English ones. */
+function readNamed(text: string, locale: string): Day | undefined {
+  const named = /^(?:(\d{1,2})\.?\s+)?(\p{L}[\p{L}\p{M}]*)\.?\s+(?:(\d{1,2})\s*,?\s+)?(\d{4})$/u.exec(text);
+  const month = named && monthNamed(named[2]!, locale);
+  return month ? [Number(named[4]), month, Number(named[1] ?? named[3])] : undefined;
+}
+
+/** The day that the language writes just like this: "2027年5月4日", "4 de maio de 2027". */
+function readFriendly(text: string, locale: string): Day | undefined {
+  const numbers = text.match(/\d+/g)?.map(Number) ?? [];
+  const year = numbers.find((number) => number > 999);
+  if (!year || numbers.length > 3) return undefined;
+  for (const length of monthLengths) {
+    const format = friendlyFormat(locale, length);
+    for (const [index, name] of monthNames(locale, length).entries()) {
+      if (!text.includes(name)) continue;
+      const day = numbers.find(
+        (number) => number < 32 && format.format(new Date(year, index, number)) === text,
+      );
+      if (day) return [year, index + 1, day];
+    }
+  }
+  return undefined;
+}
+
+const monthLengths = ['short', 'long'] as const;
+
+/** The month whose name, or the beginning of it, this is. */
+function monthNamed(name: string, locale: string): number | undefined {
+  const wanted = name.toLowerCase();
+  for (const names of [locale, 'en'].flatMap((each) =>
+    monthLengths.map((length) => monthNames(each, length)),
+  )) {
+    const month = names.findIndex((each) => each.toLowerCase().replace('.', '') === wanted);
+    if (month >= 0) return month + 1;
+  }
+  return undefined;
+}
+
+const knownNames = new Map<string, string[]>();
+
+/** As they stand in a date: some languages call a month otherwise when it stands alone. */
+function monthNames(locale: string, length: 'short' | 'long'): string[] {
+  const key = `${locale} ${length}`;
+  let names = knownNames.get(key);
+  if (!names) {
+    const format = friendlyFormat(locale, length);
+    const nameOf = (month: number) =>
+      format.formatToParts(new Date(2001, month, 15)).find(({ type }) => type === 'month')!.value;
+    names = Array.from({ length: 12 }, (_, month) => nameOf(month));
+    knownNames.set(key, names);
+  }
+  return names;
+}
