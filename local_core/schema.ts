@@ -2,11 +2,12 @@ import { databaseMemory } from './database/memory_tables.ts';
 import { documentMemory } from './document/memory_tables.ts';
 import { firstTables } from './steps/first_tables.ts';
 import { formerArrangements } from './steps/former_arrangements.ts';
+import { workspaceOwners } from './steps/workspace_owners.ts';
 import type { Schema } from './store/open_store.ts';
 
 /** All tables of the store. */
 export const schema: Schema = {
-  steps: [firstTables, formerArrangements],
+  steps: [firstTables, formerArrangements, workspaceOwners],
   essential: ['users', 'session', 'settings', 'workspaces', 'views'],
   memory: [documentMemory, databaseMemory].join('\n'),
 };

@@ -52,7 +52,7 @@ async function setUp(): Promise<Setting> {
   const store = (await openStore(sqlite, new MemoryPlace(sqlite), schema)) as Store;
   const posted: string[] = [];
   const log: string[] = [];
-  const dispatcher = new Dispatcher(store, handlers, () => {}, {
+  const dispatcher = new Dispatcher(store, handlers, () => true, {
     answer(port, bytes) {
       const { code, payload } = fromBinary(FFIResponseSchema, bytes);
       const error = code === FFIStatusCode.Err ? ErrorCode[fromBinary(NuvexErrorSchema, payload).code] : '';

@@ -1,6 +1,6 @@
 import { type DescMessage, fromBinary } from '@bufbuild/protobuf';
 import { describeError } from '~/base/describe_error.ts';
-import { type CoreEvent, coreEvents } from '~/bridge/protocol/events.ts';
+import { type CoreEvent, coreEvents, type PayloadOf } from '~/bridge/protocol/events.ts';
 import {
   ErrorCode,
   FFIRequestSchema,
@@ -33,6 +33,9 @@ export interface Outlet {
   foundDamage(): void;
 }
 
+/** Refuses what isn't allowed now. What it gives false for succeeds without any effect. */
+type Admit = <Event extends CoreEvent>(event: Event, payload: PayloadOf<Event>, store: Store) => boolean;
+
 /** A request on its way through: `run` gives the encoded answer, or throws. */
 interface Call {
   port: number;
@@ -58,16 +61,10 @@ const longestBatch = 8;
 export class Dispatcher {
   readonly #store: Store;
   readonly #handlers: Handlers;
-  readonly #admit: (event: CoreEvent, store: Store) => void;
+  readonly #admit: Admit;
   readonly #outlet: Outlet;
 
-  /** `admit` refuses an event that isn't allowed now. */
-  constructor(
-    store: Store,
-    handlers: Handlers,
-    admit: (event: CoreEvent, store: Store) => void,
-    outlet: Outlet,
-  ) {
+  constructor(store: Store, handlers: Handlers, admit: Admit, outlet: Outlet) {
     this.#store = store;
     this.#handlers = handlers;
     this.#admit = admit;
@@ -164,18 +161,16 @@ export class Dispatcher {
 
       const { payload: payloadSchema, answer: answerSchema } = coreEvents[event] as EventSchemas;
       const payload = payloadSchema ? decode(payloadSchema, request.payload) : undefined;
+      const isAdmitted = () => this.#admit(event, payload as PayloadOf<CoreEvent>, this.#store);
       const encodeAnswer = (answer: object | undefined) =>
         answerSchema ? encode(answerSchema, answer as Encoded) : new Uint8Array();
 
       if (typeof handler === 'function') {
-        call.run = () => {
-          this.#admit(event, this.#store);
-          return encodeAnswer(handler(context, payload));
-        };
+        call.run = () => (isAdmitted() ? encodeAnswer(handler(context, payload)) : new Uint8Array());
       } else {
         call.prepare = async () => {
           try {
-            this.#admit(event, this.#store);
+            if (!isAdmitted()) return;
             const finish = await handler.prepare(context, payload);
             call.run = () => encodeAnswer(finish());
           } catch (error) {

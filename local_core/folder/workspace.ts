@@ -17,8 +17,10 @@ import { findView, viewMessage } from './views.ts';
 export const workspaces: Handlers = {
   /** Nothing switches between workspaces, so the new one doesn't become the current one. */
   CreateWorkspace(context, { name }) {
-    const id = createWorkspace(context, checkShort(name) || firstName(context.store));
-    return workspaceMessage(context.store, findWorkspace(context.store, id)!);
+    const { store } = context;
+    const id = createWorkspace(context, checkShort(name) || firstName(store));
+    store.run('UPDATE workspaces SET owner = ? WHERE id = ?', currentUser(store).userId, id);
+    return workspaceMessage(store, findWorkspace(store, id)!);
   },
 
   ReadCurrentWorkspace: ({ store }) => workspaceMessage(store, currentWorkspace(store)),

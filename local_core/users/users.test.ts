@@ -52,6 +52,8 @@ describe('users', () => {
     const after = { ...before, iconUrl: '🐸', openaiKey: 'sk-very-secret' };
     expect(core.takeNotifications()).toEqual([{ kind: 'DidUpdateUserProfile', id: `${id}`, payload: after }]);
     expect(await core.send('GetUserProfile')).toEqual(after);
+    // This answer may go to somebody else.
+    expect(await core.send('GetAnonUser')).toEqual({ ...after, openaiKey: '' });
 
     await core.send('UpdateUserProfile', { id, openaiKey: '' });
     expect(await core.send('GetUserProfile')).toEqual({ ...before, iconUrl: '🐸' });

@@ -64,7 +64,8 @@ export function makeUsers(secrets: Secrets, accounts = onlyGuests): Handlers {
     GetAnonUser: {
       async prepare({ store }) {
         const profile = await readProfile(store, accounts.lastGuest(store));
-        return () => profile;
+        // Somebody else may be asking, and the guest pays for what is done with their keys.
+        return () => ({ ...profile, openaiKey: '', stabilityAiKey: '' });
       },
     },
 
