@@ -1,4 +1,5 @@
 import { describeError } from '~/base/describe_error.ts';
+import { takeTurns } from '~/base/take_turns.ts';
 import {
   CoreStart,
   type DeviceCore,
@@ -39,7 +40,7 @@ export class LocalCore implements DeviceCore {
   /** Lasts while another core has the store and this one waits for it. */
   #waiting = new AbortController();
   /** The work in hand, whose parts follow each other: a start, or serving what had arrived. */
-  #work: Promise<unknown> = Promise.resolve();
+  readonly #next = takeTurns();
   #state: 'waiting' | 'open' | 'failed' = 'waiting';
 
   constructor(host: Host, handlers = makeFeatures(host)) {
@@ -124,12 +125,6 @@ export class LocalCore implements DeviceCore {
   /** The open store; for measurements and tests. */
   get store(): Store | undefined {
     return this.#store;
-  }
-
-  #next<Result>(work: () => Promise<Result>): Promise<Result> {
-    const result = this.#work.then(work);
-    this.#work = result.catch(() => {});
-    return result;
   }
 
   #restart(start: () => Promise<number>): Promise<number> {

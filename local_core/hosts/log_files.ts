@@ -1,3 +1,5 @@
+import { takeTurns } from '~/base/take_turns.ts';
+
 const folderName = 'logs';
 const filesKept = 5;
 const largestFile = 1_000_000;
@@ -10,13 +12,13 @@ interface OpenFile {
 }
 
 let file: OpenFile | undefined;
-let lastLine: Promise<void> = Promise.resolve();
+const inTurn = takeTurns();
 
 /** Adds a line to the log that users can send with a report. */
 export function writeLogLine(level: number, text: string): void {
   const line = new TextEncoder().encode(`${new Date().toISOString()} ${level} ${text}\n`);
   // The disk may be full; a log isn't worth an error.
-  lastLine = lastLine.then(() => write(line)).catch(() => {});
+  inTurn(() => write(line)).catch(() => {});
 }
 
 async function write(line: Uint8Array): Promise<void> {

@@ -1,4 +1,7 @@
-/** A queue: each work that it is given begins when the one before it has ended, and finds what that has left. */
+/**
+ * A queue: each work that it is given begins when the one before it has ended, and finds what that has left. One that
+ * fails tells its caller and holds up nobody else.
+ */
 export function takeTurns(): <Value>(work: () => Promise<Value>) => Promise<Value> {
   let last: Promise<unknown> = Promise.resolve();
   return (work) => {

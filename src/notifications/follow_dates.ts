@@ -1,3 +1,4 @@
+import { takeTurns } from '~/base/take_turns.ts';
 import type { CoreResult } from '~/bridge/dispatch.ts';
 import { logRefusal } from '~/bridge/log_refusal.ts';
 import { listenToAll } from '~/bridge/notifications.ts';
@@ -14,7 +15,7 @@ import type { Reminders } from './reminders.ts';
  */
 export function followDates(reminders: Reminders): () => void {
   const waiting = new Set<string>();
-  let looking = Promise.resolve();
+  const inTurn = takeTurns();
   let isFollowing = true;
   /** What was found of pages since one last came or went. */
   const views = new Map<string, Promise<FoundView>>();
@@ -26,8 +27,7 @@ export function followDates(reminders: Reminders): () => void {
 
   const lookAgain = (isConcerned: (reminder: ReminderPB) => boolean): Promise<void> => {
     for (const reminder of reminders.state.reminders) if (isConcerned(reminder)) waiting.add(reminder.id);
-    if (waiting.size === 0) return looking;
-    looking = looking.then(async () => {
+    return inTurn(async () => {
       for (const id of waiting) {
         if (!isFollowing) return;
         waiting.delete(id);
@@ -35,7 +35,6 @@ export function followDates(reminders: Reminders): () => void {
       }
       views.clear();
     });
-    return looking;
   };
   /** One that is quiet may have its date on another page. */
   const lookAtPage = (_page: CoreResult<unknown>, viewId: string) => {

@@ -1,4 +1,5 @@
 import { ServiceKey } from '~/base/services.ts';
+import { takeTurns } from '~/base/take_turns.ts';
 import { devicePreferences, type Preferences } from './preferences.ts';
 
 /**
@@ -7,7 +8,7 @@ import { devicePreferences, type Preferences } from './preferences.ts';
  */
 export class KeyValueStorage {
   readonly #preferences: Preferences;
-  #last: Promise<unknown> = Promise.resolve();
+  readonly #inTurn = takeTurns();
 
   constructor(preferences: Preferences = devicePreferences()) {
     this.#preferences = preferences;
@@ -37,13 +38,6 @@ export class KeyValueStorage {
       await this.#preferences.set(key, value);
       return value;
     });
-  }
-
-  #inTurn<Outcome>(work: () => Promise<Outcome>): Promise<Outcome> {
-    const outcome = this.#last.then(work);
-    // One that fails tells its caller and holds up nobody else.
-    this.#last = outcome.catch(() => {});
-    return outcome;
   }
 }
 

@@ -1,5 +1,6 @@
 import { equals } from '~/base/equals.ts';
 import { makeSuccess } from '~/base/result.ts';
+import { takeTurns } from '~/base/take_turns.ts';
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
 import type { FieldPB } from '~proto/field_pb.ts';
 import {
@@ -15,17 +16,14 @@ export interface FieldPlace {
   readonly fieldId: string;
 }
 
-let earlier: Promise<unknown> = Promise.resolve();
+const inTurn = takeTurns();
 
 /**
  * Stores what somebody has changed of a field, and nothing else: each change begins with the field as it is by then,
  * after the changes before it. What is no change sends nothing.
  */
-export function saveField(place: FieldPlace, change: FieldChange): Promise<CoreResult<void>> {
-  const saved = earlier.then(() => save(place, change));
-  earlier = saved.catch(() => {});
-  return saved;
-}
+export const saveField = (place: FieldPlace, change: FieldChange): Promise<CoreResult<void>> =>
+  inTurn(() => save(place, change));
 
 async function save(place: FieldPlace, change: FieldChange): Promise<CoreResult<void>> {
   const { name, type, ...settings } = change;
