@@ -21,7 +21,7 @@ export function insertBlock(
   const { selection } = state;
   const selected = selection && state.getNodeAtPath(normalized(selection).end.path);
   if (!selected) return null;
-  // A table cell shows a single block.
+  // A table cell mostly holds a single block.
   const table = cellOf(state, selected)?.parent;
   const beside = table ?? selected;
   const isSame = selected.type === type && !variedBy;

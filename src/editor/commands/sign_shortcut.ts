@@ -54,7 +54,7 @@ function replaceLine(
   { type }: BlockType,
   attributes: Attributes,
 ): boolean {
-  // A table cell shows a single block.
+  // A table cell mostly holds a single block.
   if (cellOf(state, node)) return false;
   const { path } = node;
   const transaction = createTransaction(state);

@@ -48,8 +48,8 @@ export type BlockType = {
 } & WrittenForms;
 
 /**
- * What a block's cells have in common: each shows only its first block and keeps it to itself. No edit joins its
- * text with one outside, puts a second block there or takes a single cell away.
+ * What a block's cells have in common: each keeps its blocks to itself, mostly a single one. No edit joins its text
+ * with one outside, or takes a single cell away.
  */
 export type CellGrid = {
   /** The cells row by row, as people see them; null where a stored block lacks one. */

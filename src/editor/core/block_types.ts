@@ -48,11 +48,6 @@ export class BlockTypes {
     return parent !== null && this.named(parent.type)?.grid !== undefined;
   }
 
-  /** The blocks in this one that people see: a cell shows its first one alone. */
-  shownIn(node: Node): readonly Node[] {
-    return this.isCell(node) ? node.children.slice(0, 1) : node.children;
-  }
-
   /** The text as it is read: with words in the place of each thing that stands in it. */
   inWords(text: Delta): Delta {
     if (!text.operations.some((operation) => standsForObject(attributesOf(operation)))) return text;

@@ -16,4 +16,4 @@ function linesOf(node: Node, types: BlockTypes): string[] {
 
 /** In one line, as spreadsheets take it. */
 const cellText = (cell: Node | null, types: BlockTypes): string =>
-  cell ? plainTextOf(types.shownIn(cell), types).replace(/[\t\n]+/g, ' ') : '';
+  cell ? plainTextOf(cell.children, types).replace(/[\t\n]+/g, ' ') : '';

@@ -145,10 +145,10 @@ const TableRow = memo(
 );
 
 function TableCell({ node }: { node: Node }) {
-  const { state, renderer } = useEditorView();
+  const { renderer } = useEditorView();
   return (
     <div role="cell" className={css.cell} style={cellGroundOf(node)}>
-      {state.blockTypes.shownIn(node).map((block) => renderer.build(block))}
+      {node.children.map((block) => renderer.build(block))}
     </div>
   );
 }

@@ -85,6 +85,25 @@ test('whatever a soft keyboard does, also in the middle of a word, the table sta
   expect(shown()).toBe('onexyz|, ree; two, ');
 });
 
+test('all blocks of a cell are seen, and keys lead through them', async () => {
+  const whole = table(['a', 'c'], ['d', 'e']);
+  const [first, ...others] = whole.children!;
+  const cells = [{ ...first!, children: [...first!.children!, block('paragraph', 'b')] }, ...others];
+  await open([{ ...whole, children: cells }], caretAt([0, 0, 0], 1));
+  expect(document.querySelector('[role="cell"]')!.textContent).toBe('ab');
+  const caretAfter = async (key: string) => {
+    await press(key);
+    return editor.state.selection!.end;
+  };
+  expect(await caretAfter('{ArrowDown}')).toEqual({ path: [0, 0, 1], offset: 1 });
+  expect(await caretAfter('{ArrowDown}')).toEqual({ path: [0, 1, 0], offset: 1 });
+  expect(await caretAfter('{ArrowUp}')).toEqual({ path: [0, 0, 1], offset: 1 });
+  expect(await caretAfter('{ArrowRight}')).toEqual({ path: [0, 2, 0], offset: 0 });
+  expect(await caretAfter('{ArrowLeft}')).toEqual({ path: [0, 0, 1], offset: 1 });
+  await press('{ArrowLeft}');
+  expect(await press('{Backspace}')).toBe('a|b, d; c, e');
+});
+
 test('a cell that the stored table lacks is there as soon as one writes in it', async () => {
   const whole = table(['a', 'b'], ['c', 'd']);
   await open([{ ...whole, children: whole.children!.slice(0, 2) }], caretAt([0, 0, 0], 1));

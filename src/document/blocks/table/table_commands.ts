@@ -5,13 +5,15 @@ import { createTransaction, type EditorState } from '~/editor/core/editor_state.
 import type { KeyCommand, KeyEventResult } from '~/editor/core/key_command.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
+import { lastWithin } from '~/editor/core/node_iterator.ts';
 import { pathNext } from '~/editor/core/path.ts';
 import { caretAt, collapsedAt } from '~/editor/core/selection.ts';
+import { isFoldedAway } from '~/editor/services/blocks/block_rules.ts';
 import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
 import { TableEdit } from './table_edit.ts';
 import { gridOf } from './table_grid.ts';
 
-/** Keys in a table. No text ever leaves its cell, or goes into a second block that the cell wouldn't show. */
+/** Keys in a table. No text ever leaves its cell. */
 
 /** The caret in a cell. */
 type InCell = Caret & {
@@ -44,25 +46,33 @@ const inCell = (key: string, command: string, handler: Handler, description = ke
   },
 });
 
-/** Puts the caret into another cell. Beyond the table it stays, and the key goes no further. */
+/** Puts the caret into another cell, coming from before or behind it. Beyond the table it stays, and the key goes no further. */
 function enterCell(
   { state, table }: InCell,
   column: number,
   row: number,
+  isBack = false,
   placeIn: (text: Node) => void = (text) => select(state, caretAt(text.path)),
 ): KeyEventResult {
   const cells = gridOf(table).rows[row];
-  const text = cells?.[column]?.childAt(0);
+  const cell = cells?.[column];
+  const text = cell && (isBack ? lastInSight(state, cell) : cell.childAt(0));
   if (text) placeIn(text);
   else if (cells && column in cells) TableEdit.writeIn(state, table, { column, row });
   return 'handled';
+}
+
+function lastInSight(state: EditorState, cell: Node): Node {
+  let last = lastWithin(cell);
+  while (isFoldedAway(state, last)) last = last.parent!;
+  return last;
 }
 
 /** Beyond the end of a row the next one goes on. */
 function enterNext(caret: InCell, step: 1 | -1, atEnd = false): KeyEventResult {
   const width = gridOf(caret.table).rows[0]!.length;
   const place = caret.row * width + caret.column + step;
-  return enterCell(caret, (place + width) % width, Math.floor(place / width), (text) =>
+  return enterCell(caret, (place + width) % width, Math.floor(place / width), atEnd, (text) =>
     select(caret.state, caretAt(text.path, atEnd ? text.delta?.length : 0)),
   );
 }
@@ -71,11 +81,12 @@ function enterNext(caret: InCell, step: 1 | -1, atEnd = false): KeyEventResult {
 const toTheSide =
   (side: 'left' | 'right'): Handler =>
   (caret) => {
-    const { state, node, offset } = caret;
+    const { state, node, offset, cell } = caret;
     const isRightToLeft = state.services.get(EditorServiceKeys.geometry)?.textDirection(node) === 'rtl';
     const isBack = (side === 'left') !== isRightToLeft;
     const edge = isBack ? 0 : (node.delta?.length ?? 0);
-    return offset === edge ? enterNext(caret, isBack ? -1 : 1, isBack) : 'ignored';
+    const isOutermost = node === (isBack ? cell.childAt(0) : lastWithin(cell));
+    return offset === edge && isOutermost ? enterNext(caret, isBack ? -1 : 1, isBack) : 'ignored';
   };
 
 /** Goes on through the lines of the cell, and from its edge into the next one. */
@@ -88,7 +99,7 @@ const toLine =
     const beside = geometry?.besideLine({ path: node.path, offset }, direction, x);
     const besideNode = beside && state.getNodeAtPath(beside.path);
     if (besideNode && state.blockTypes.cellOf(besideNode) === cell) return 'ignored';
-    return enterCell(caret, column, direction === 'up' ? row - 1 : row + 1, (text) => {
+    return enterCell(caret, column, direction === 'up' ? row - 1 : row + 1, direction === 'up', (text) => {
       const place =
         x === undefined ? null : geometry?.placeInLine(text, direction === 'up' ? 'last' : 'first', x);
       const sameOffset = caretAt(text.path, Math.min(offset, text.delta?.length ?? 0));
@@ -125,8 +136,9 @@ export const tableCommands: readonly KeyCommand[] = [
   inCell('Move to down cell at same offset', 'arrow down', toLine('down')),
   inCell('Navigate around the cells at same offset', 'tab', (caret) => enterNext(caret, 1)),
   inCell('Navigate around the cells at same offset in reverse', 'shift+tab', (caret) => enterNext(caret, -1)),
-  inCell('Stop at the beginning of the cell', 'backspace', ({ state, node, offset }) => {
+  inCell('Stop at the beginning of the cell', 'backspace', ({ state, node, offset, cell }) => {
     const becomesParagraph = state.blockTypes.named(node.type)?.backspaceMakesParagraph;
-    return node.delta && offset === 0 && !becomesParagraph ? 'handled' : 'ignored';
+    const isAtStart = node.delta && offset === 0 && node === cell.childAt(0);
+    return isAtStart && !becomesParagraph ? 'handled' : 'ignored';
   }),
 ];

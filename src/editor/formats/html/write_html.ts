@@ -28,7 +28,7 @@ const tableToHtml = (rows: CellRows, types: BlockTypes): HtmlElement =>
     rows.map((row) =>
       element(
         'tr',
-        row.map((cell) => element('td', cell ? blocksToHtml(types.shownIn(cell), types) : [])),
+        row.map((cell) => element('td', cell ? blocksToHtml(cell.children, types) : [])),
       ),
     ),
   );

@@ -81,7 +81,7 @@ function cellText(cell: Node | null, types: BlockTypes): string {
     ...(node.delta ? [deltaToMarkdown(types.inWords(node.delta))] : ownLines(node, types)),
     ...node.children.flatMap(textsOf),
   ];
-  const text = (cell ? types.shownIn(cell) : []).flatMap(textsOf).join('<br>').replaceAll('|', '\\|');
+  const text = (cell?.children ?? []).flatMap(textsOf).join('<br>').replaceAll('|', '\\|');
   // A backslash before the next bar would take it away.
   return text.replace(/\\\\$/, '&#92;') || ' ';
 }

@@ -22,11 +22,9 @@ export function isFolded({ blockTypes }: EditorState, { type, attributes }: Node
 export const unfolding = (state: EditorState, node: Node): Attributes | null =>
   isFolded(state, node) ? { [state.blockTypes.named(node.type)!.foldedBy!]: false } : null;
 
-/** Whether the block stands where nobody sees it: folded away, or behind the first one in a cell. */
+/** Whether the block stands where nobody sees it, beneath a folded one. */
 export function isFoldedAway(state: EditorState, node: Node): boolean {
-  for (let at = node, above = at.parent; above; at = above, above = at.parent) {
-    if (isFolded(state, above) || (state.blockTypes.isCell(above) && above.childAt(0) !== at)) return true;
-  }
+  for (let above = node.parent; above; above = above.parent) if (isFolded(state, above)) return true;
   return false;
 }
 
@@ -52,6 +50,6 @@ export const cellOf = ({ blockTypes }: EditorState, node: Node): Node | null => 
 export const isMultiline = ({ blockTypes }: EditorState, node: Node): boolean =>
   blockTypes.named(node.type)?.isMultiline ?? false;
 
-/** Whether pasted lines stay one block's text: in code, and in a table cell, which shows a single block. */
+/** Whether pasted lines stay one block's text: in code, and in a table cell, which mostly holds a single block. */
 export const keepsLineBreaks = (state: EditorState, node: Node): boolean =>
   cellOf(state, node) !== null || isMultiline(state, node);

@@ -35,8 +35,7 @@ export function selectedBlocks(state: EditorState): Node[] {
   };
 
   nodes.forEach((node, index) => {
-    const isHidden = blockTypes.isCell(node.parent!) && node.parent!.childAt(0) !== node;
-    if (isHidden || done.has(node.parent!)) {
+    if (done.has(node.parent!)) {
       done.add(node);
       return;
     }

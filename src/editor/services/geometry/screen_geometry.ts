@@ -104,7 +104,7 @@ export class ScreenGeometry implements EditorGeometry {
     for (const cells of inOrder.slice(row)) {
       const cell = from ? cells[column] : this.#nearestTo(x, cells);
       const block = cell?.childAt(0);
-      if (block) return direction === 'down' ? block : lastWithin(block);
+      if (cell && block) return direction === 'down' ? block : lastWithin(cell);
     }
     return direction === 'down' ? nextBeyond(table) : table;
   }

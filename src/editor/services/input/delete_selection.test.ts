@@ -131,8 +131,15 @@ describe('deleting the selection', () => {
       'with what stands beneath the text in a cell',
       [gridWith([bullet('a', bullet('b'))], [divider], [paragraph('c')])],
       from([0, 0, 0], 0).to([0, 2, 0], 1),
-      [gridWith([bullet('', bullet(''))], [paragraph('')], [paragraph('')])],
+      [gridWith([bullet('')], [paragraph('')], [paragraph('')])],
       caretAt([0, 0, 0]),
+    ],
+    [
+      'with all blocks of a cell',
+      [gridWith([paragraph('a'), divider, paragraph('b')], [divider])],
+      from([0, 0, 0], 1).to([0, 1, 0], 0),
+      [gridWith([paragraph('a')], [paragraph('')])],
+      caretAt([0, 0, 0], 1),
     ],
     [
       'over a whole table',
@@ -160,11 +167,13 @@ describe('deleting the selection', () => {
     let letter = 0;
     const someText = () =>
       Array.from({ length: random(4) }, () => String.fromCharCode(0x4e00 + letter++)).join('');
+    const someCell = () =>
+      Array.from({ length: 1 + random(3) }, () => (random(4) ? paragraph(someText()) : divider));
     const someBlocks = (depth: number): NodeJson[] =>
       Array.from({ length: 1 + random(3) }, () => {
         const kind = random(9);
         if (kind === 0) return divider;
-        if (kind === 1) return table([someText(), someText()], [someText(), someText()]);
+        if (kind === 1) return gridWith(...Array.from({ length: 4 }, someCell));
         const text = someText();
         if (kind === 2) return heading(text || '一');
         return block(

@@ -134,9 +134,10 @@ function emptyCells(
   for (const tableEnd of [first, last]) {
     for (let above = tableEnd.parent; above; above = above.parent) stays.add(above);
   }
+  const endCells = new Set([first, last].map((node) => blockTypes.cellOf(node)));
   const isInCutTable = (node: Node): boolean =>
     (blockTypes.named(node.type)?.grid !== undefined && stays.has(node)) ||
-    (node.parent !== null && isInCutTable(node.parent));
+    (node.parent !== null && !endCells.has(node.parent) && isInCutTable(node.parent));
   const goes = new Set(nodes.filter((node) => !stays.has(node) && !isInCutTable(node)));
   const emptied = new Set<Node>();
   for (const node of nodes) {
@@ -153,8 +154,11 @@ function emptyCells(
       if (to > from) transaction.deleteText(node, from, to - from);
     }
   }
-  // The caret needs a place to stand.
+  // The caret needs a place to stand, and a cell a line to write in.
   if (goes.has(first)) transaction.insertNode(first.path, paragraphNode());
+  const lastCell = blockTypes.cellOf(last);
+  if (lastCell?.children.every((block) => goes.has(block)))
+    transaction.insertNode(last.path, paragraphNode());
   deleteNodes(transaction, [...goes]);
 }
 

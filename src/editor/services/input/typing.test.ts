@@ -85,7 +85,7 @@ describe('typing', () => {
       caretAt([2], 1),
     ],
     [
-      'lines in a table cell, which shows one block',
+      'lines in a table cell, as one block',
       [table(['ab'])],
       caretAt([0, 0, 0], 1),
       insert(1, '1\n2'),
