@@ -1,10 +1,7 @@
-import type { DefaultTreeAdapterTypes } from 'parse5';
 import { shorten } from '~/base/short_text.ts';
-import { parseHtml } from '~/editor/formats/html/parse_html.ts';
+import { type Element, isElement, nodesWithin, parseHtml } from '~/editor/formats/html/parse_html.ts';
 import { isLinkAddress } from '~/platform/links.ts';
 import type { LinkPreviewData } from './link_preview_data.ts';
-
-type Element = DefaultTreeAdapterTypes.Element;
 
 /**
  * What a page tells about itself, to whoever links to it. Nothing in the page runs, is loaded or is shown as
@@ -12,7 +9,7 @@ type Element = DefaultTreeAdapterTypes.Element;
  */
 export function readLinkPreview(html: string, address: string): LinkPreviewData {
   const body = html.search(/<body[\s>]/i);
-  const head = elementsIn(parseHtml(body < 0 ? html : html.slice(0, body)).root);
+  const head = [...nodesWithin(parseHtml(body < 0 ? html : html.slice(0, body)).root)].filter(isElement);
   const told = new Map<string, string>();
   for (const { tagName, attrs } of head) {
     if (tagName !== 'meta') continue;
@@ -28,17 +25,6 @@ export function readLinkPreview(html: string, address: string): LinkPreviewData 
     description: oneLine(first('og:description', 'twitter:description', 'description')),
     imageUrl: webAddress(first('og:image:secure_url', 'og:image', 'og:image:url', 'twitter:image'), address),
   };
-}
-
-/** In the order of the page, however deep they stand. */
-function elementsIn(document: DefaultTreeAdapterTypes.Document): Element[] {
-  const elements: Element[] = [];
-  const waiting: DefaultTreeAdapterTypes.Node[] = [document];
-  for (let node = waiting.pop(); node; node = waiting.pop()) {
-    if ('tagName' in node) elements.push(node);
-    if ('childNodes' in node) waiting.push(...[...node.childNodes].reverse());
-  }
-  return elements;
 }
 
 const textIn = (element: Element | undefined): string | undefined =>

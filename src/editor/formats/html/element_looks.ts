@@ -1,9 +1,7 @@
-import type { DefaultTreeAdapterTypes } from 'parse5';
 import { parseColorString, writeHexColor } from '~/base/color_text.ts';
 import type { Attributes } from '~/editor/core/attributes.ts';
 import { addressFromOutside } from '../address.ts';
-
-type Element = DefaultTreeAdapterTypes.Element;
+import type { Element } from './parse_html.ts';
 
 /** How text is read in an element. */
 export type Looks = {
@@ -11,6 +9,10 @@ export type Looks = {
   /** Whether each blank and line break counts, as in code. */
   readonly keepsBlanks: boolean;
   readonly isHidden?: boolean;
+  /** In a line that says itself that it is a list's item: how deep it stands there, from 1 on. */
+  readonly listLevel?: number;
+  /** Whether the element is the sign that such a line begins with, as "·" or "1.". */
+  readonly isListSign?: boolean;
 };
 
 export const plainLooks: Looks = { attributes: {}, keepsBlanks: false };
@@ -59,7 +61,9 @@ export function looksWithin(element: Element, outer: Looks): Looks {
   return {
     attributes: composed(outer.attributes, own),
     keepsBlanks: blanks ? blanks.startsWith('pre') : tagName === 'pre' || outer.keepsBlanks,
-    isHidden: style.get('display') === 'none',
+    isHidden: style.get('display') === 'none' || style.get('mso-hide') === 'all',
+    listLevel: Number(/\blevel(\d)\b/.exec(style.get('mso-list') ?? '')?.[1]) || outer.listLevel,
+    isListSign: isListSign(style),
   };
 }
 
@@ -72,8 +76,11 @@ function composed(outer: Attributes, own: Attributes): Attributes {
   return attributes;
 }
 
+export const isListSign = (style: ReadonlyMap<string, string>): boolean =>
+  style.get('mso-list')?.toLowerCase() === 'ignore';
+
 /** Later styles hold. */
-function stylesOf(element: Element): ReadonlyMap<string, string> {
+export function stylesOf(element: Element): ReadonlyMap<string, string> {
   const styles = new Map<string, string>();
   for (const part of (attributeIn(element, 'style') ?? '').split(';')) {
     const colon = part.indexOf(':');

@@ -119,9 +119,10 @@ test.each<[string, string, ...NodeJson[]]>([
     block('paragraph', 'a'),
   ],
   [
-    'a picture among words is its own ones',
-    '<p>so <img src="https://x.de/a.png" alt="warm"></p><img src="data:x">',
-    rich({ insert: 'so ' }, { insert: 'warm', attributes: { href: 'https://x.de/a.png' } }),
+    'a picture among words stands below them, and one that can’t be had is its own words',
+    '<p>so <img src="https://x.de/a.png" alt="sun"> <img src="cid:1" alt="warm"></p><img src="data:x">',
+    rich({ insert: 'so warm' }),
+    { type: 'image', data: { url: 'https://x.de/a.png', align: 'center' } },
   ],
   ['', ''],
 ])('%s', (_, html, ...blocks) => {
@@ -165,7 +166,7 @@ test('nothing that comes from outside stops the reading, and all of it can be us
 
 test('a small page that asks for millions of elements is read up to what a large one has', () => {
   const open = Array.from({ length: 2000 }, (_, at) => `<b x=${at}>`).join('');
-  const { root, isWhole } = parseHtml(`<p>first${open}${'<p>x'.repeat(2000)}`);
-  expect(isWhole).toBe(false);
-  expect(blocksIn(root)[0]!.delta!.toPlainText()).toBe('first');
+  const page = parseHtml(`<p>first${open}${'<p>x'.repeat(2000)}`);
+  expect(page.isWhole).toBe(false);
+  expect(blocksIn(page)[0]!.delta!.toPlainText()).toBe('first');
 });

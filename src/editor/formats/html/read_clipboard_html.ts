@@ -4,8 +4,8 @@ import { deepestLevel } from '~/editor/core/levels.ts';
 import { type Node, nodeFromJson } from '~/editor/core/node.ts';
 import { attributeIn } from './element_looks.ts';
 import { inAppJsonAttribute } from './in_app_json.ts';
-import { type HtmlPage, parseHtml } from './parse_html.ts';
-import { blocksIn, bodyOf, isElement } from './read_html.ts';
+import { bodyOf, type HtmlPage, isElement, parseHtml } from './parse_html.ts';
+import { blocksIn } from './read_html.ts';
 
 /**
  * The blocks in copied HTML: the app's own as they were, or else what the page says. None when the page is too large
@@ -15,17 +15,17 @@ export function readClipboardHtml(
   { html, text }: { html: string; text: string },
   types: BlockTypes,
 ): { blocks: readonly Node[]; isOwn: boolean } {
-  const { root, isWhole } = parseHtml(html);
-  const own = ownBlocksIn(root, types);
+  const page = parseHtml(html);
+  const own = ownBlocksIn(page, types);
   if (own.length > 0) return { blocks: own, isOwn: true };
-  return { blocks: isWhole || !text ? blocksIn(root) : [], isOwn: false };
+  return { blocks: page.isWhole || !text ? blocksIn(page) : [], isOwn: false };
 }
 
 /**
  * Any page could have written them, so they are read like a document from elsewhere: what this app doesn't know
  * stays as it is, and shows as not supported. None when they have the wrong shape.
  */
-function ownBlocksIn(page: HtmlPage['root'], types: BlockTypes): Node[] {
+function ownBlocksIn(page: HtmlPage, types: BlockTypes): Node[] {
   const elements = bodyOf(page)?.childNodes.filter(isElement) ?? [];
   const [json] = elements.flatMap((element) => attributeIn(element, inAppJsonAttribute) ?? []);
   try {

@@ -4,31 +4,21 @@ import { Delta } from '~/editor/core/delta.ts';
 import { Document } from '~/editor/core/document.ts';
 import { Node } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
-import { tableOf } from '../table_cells.ts';
 import { attributeIn, type Looks, looksWithin, plainLooks } from './element_looks.ts';
-import { parseHtml } from './parse_html.ts';
+import { bodyOf, type Element, type HtmlPage, isElement, parseHtml, textIn, unread } from './parse_html.ts';
+import { tableBlocks } from './table_blocks.ts';
+import { tableRows } from './table_rows.ts';
 import { TextLine } from './text_line.ts';
-
-type Element = DefaultTreeAdapterTypes.Element;
-type HtmlChild = DefaultTreeAdapterTypes.ChildNode;
+import { isNumeral, signOf, WrittenList } from './written_list.ts';
 
 /** Reads HTML from anywhere as blocks. Nothing in it runs, is loaded or is shown as markup. */
 export const htmlToDocument = (html: string): Document =>
-  new Document(new Node({ type: 'page', children: blocksIn(parseHtml(html).root) }));
+  new Document(new Node({ type: 'page', children: blocksIn(parseHtml(html)) }));
 
-export function blocksIn(page: DefaultTreeAdapterTypes.Document): Node[] {
+export function blocksIn(page: HtmlPage): Node[] {
   const body = bodyOf(page);
   return body ? readBlocks(body, plainLooks, 0) : [];
 }
-
-export const bodyOf = (page: DefaultTreeAdapterTypes.Document): Element | undefined =>
-  page.childNodes
-    .find(isElement)
-    ?.childNodes.filter(isElement)
-    .find(({ tagName }) => tagName === 'body');
-
-export const isElement = (node: HtmlChild | DefaultTreeAdapterTypes.Node): node is Element =>
-  'tagName' in node;
 
 /** What lies deeper is read as mere text: no page that somebody wrote is so deep. */
 const deepest = 200;
@@ -37,6 +27,7 @@ const deepest = 200;
 function readBlocks(parent: Element, looks: Looks, depth: number): Node[] {
   const blocks: Node[] = [];
   let line = new TextLine();
+  const list = new WrittenList();
   /** The task that an element begins with: the blocks behind it in there stand beneath it. */
   let task: Node | null = null;
 
@@ -66,17 +57,24 @@ function readBlocks(parent: Element, looks: Looks, depth: number): Node[] {
   const read = (element: Element, around: Looks, level: number) => {
     const { tagName } = element;
     const inner = looksWithin(element, around);
-    if (unread.has(tagName) || inner.isHidden) return;
-    if (level > deepest) line.add(textIn(element), inner);
+    if (unread.has(tagName) || inner.isHidden || (inner.isListSign && inner.listLevel)) return;
+    if (inner.isListSign) line.add(`${textIn(element).trim()} `, inner);
+    else if (level > deepest) line.add(textIn(element), inner);
     else if (tagName === 'br') line.addBreak();
     else if (tagName === 'img') {
-      line.addImage(attributeIn(element, 'src') ?? '', attributeIn(element, 'alt') ?? '', inner);
+      // The box of a task, which its item tells.
+      if (attributeIn(element, 'aria-roledescription') !== 'checkbox') line.addImage(element, inner);
     } else if (tagName === 'input') {
       if (attributeIn(element, 'type')?.toLowerCase() === 'checkbox') {
         line.isChecked = attributeIn(element, 'checked') !== undefined;
       }
     } else if (Object.hasOwn(readers, tagName)) addBlocks(readers[tagName]!(element, inner, level));
-    else if (containers.has(tagName)) addBlocks(readBlocks(element, inner, level));
+    else if (containers.has(tagName) && inner.listLevel && !around.listLevel) {
+      endLine();
+      const sign = signOf(element);
+      const type = isNumeral(sign) ? 'numbered_list' : 'bulleted_list';
+      list.add(blocks, readItem(element, type, inner, level), { level: inner.listLevel, sign });
+    } else if (containers.has(tagName)) addBlocks(readBlocks(element, inner, level));
     else readAll(element, inner, level);
   };
 
@@ -115,9 +113,10 @@ const readers: { readonly [tag: string]: BlockReader } = {
   h6: readHeading,
 };
 
+/** Its number is no item's, but a part of its words. */
 function readHeading(element: Element, looks: Looks, depth: number): Node[] {
   const level = Number(element.tagName[1]);
-  return readBlocks(element, looks, depth).map((node) =>
+  return readBlocks(element, { ...looks, listLevel: undefined }, depth).map((node) =>
     isPlain(node) ? node.copyWith({ type: 'heading', attributes: { ...node.attributes, level } }) : node,
   );
 }
@@ -147,49 +146,31 @@ function readItem(item: Element, type: string, looks: Looks, depth: number): Nod
   const [first, ...rest] =
     depth < deepest ? readBlocks(item, looks, depth) : [paragraphNode({ text: textIn(item) })];
   if (first?.type === 'todo_list') {
+    // Its box often stands in a line of its own.
+    const text = first.delta?.length === 0 && rest[0] && isPlain(rest[0]) ? rest.shift() : null;
+    if (text) first.updateAttributes({ delta: attributeOf(text.attributes, 'delta') });
     for (const node of rest) first.insert(node);
     return first;
   }
   const own = first && isPlain(first) ? first : null;
+  const isTask = attributeIn(item, 'role') === 'checkbox';
   return new Node({
-    type,
-    attributes: { delta: own ? attributeOf(own.attributes, 'delta') : [] },
+    type: isTask ? 'todo_list' : type,
+    attributes: {
+      delta: own ? attributeOf(own.attributes, 'delta') : [],
+      ...(isTask && { checked: attributeIn(item, 'aria-checked') === 'true' }),
+    },
     children: own || !first ? rest : [first, ...rest],
   });
 }
 
 function readTable(table: Element, looks: Looks, depth: number): Node[] {
-  const rows: Node[][][] = [];
-  const others: Node[] = [];
-  const readRows = (parent: Element) => {
-    for (const child of parent.childNodes.filter(isElement)) {
-      if (child.tagName === 'tr') {
-        rows.push(
-          child.childNodes
-            .filter(isElement)
-            .map((cell) => readBlocks(cell, looksWithin(cell, looks), depth + 1)),
-        );
-      } else if (/^(thead|tbody|tfoot)$/.test(child.tagName)) readRows(child);
-      else if (child.tagName === 'caption') others.push(...readBlocks(child, looks, depth + 1));
-    }
-  };
-  readRows(table);
-  const whole = tableOf(rows);
-  return [...others, ...(whole ? [whole] : rows.flat(2))];
-}
-
-/** All text in an element, as it stands in the source. */
-function textIn(element: Element): string {
-  let text = '';
-  const waiting: HtmlChild[] = [element];
-  for (let node = waiting.pop(); node; node = waiting.pop()) {
-    if (node.nodeName === '#text') text += (node as DefaultTreeAdapterTypes.TextNode).value;
-    else if (node.nodeName === 'br') text += '\n';
-    else if (isElement(node) && !unread.has(node.tagName)) {
-      for (let at = node.childNodes.length - 1; at >= 0; at--) waiting.push(node.childNodes[at]!);
-    }
-  }
-  return text;
+  const read = (element: Element, around: Looks) => readBlocks(element, around, depth + 1);
+  const captions = table.childNodes.filter(isElement).filter(({ tagName }) => tagName === 'caption');
+  const rows = tableRows(table, looks).map((cells) =>
+    cells.map((cell) => (cell ? read(cell.element, cell.looks) : [])),
+  );
+  return [...captions.flatMap((caption) => read(caption, looks)), ...tableBlocks(table, rows)];
 }
 
 const tags = (names: string): ReadonlySet<string> => new Set(names.split(' '));
@@ -198,9 +179,4 @@ const tags = (names: string): ReadonlySet<string> => new Set(names.split(' '));
 const containers = tags(
   'address article aside body center dd details dialog div dl dt fieldset figcaption figure footer form header ' +
     'main nav p section summary td th tr',
-);
-
-/** What is no text of the page. */
-const unread = tags(
-  'audio canvas head iframe noscript object script select style svg template textarea title video',
 );

@@ -2,15 +2,15 @@ import { type Attributes, isBlank } from '~/editor/core/attributes.ts';
 import { Node } from '~/editor/core/node.ts';
 import { imageNode } from '~/editor/core/node_builders.ts';
 import { append, makeInsert, type TextOperation } from '~/editor/core/text_operation.ts';
-import { addressFromOutside } from '../address.ts';
-import type { Looks } from './element_looks.ts';
+import { attributeIn, type Looks, stylesOf } from './element_looks.ts';
+import type { Element } from './parse_html.ts';
 
 /** Text that stands side by side in a page, until a block ends it. */
 export class TextLine {
   /** Whether the box in the line is ticked; null without a box. */
   isChecked: boolean | null = null;
   readonly #text: TextOperation[] = [];
-  readonly #images: string[] = [];
+  readonly #images: Node[] = [];
   #hasWords = false;
   /** What has come since the last word, and counts only when another one follows. */
   #breaks = 0;
@@ -32,15 +32,17 @@ export class TextLine {
     this.#blank = null;
   }
 
-  /** Beside words a picture's own ones take its place, linked to it. */
-  addImage(source: string, alternative: string, { attributes }: Looks): void {
-    const address = addressFromOutside(source);
-    if (address?.startsWith('http')) {
-      this.#images.push(address);
-      if (alternative) this.#insert(alternative, { href: address, ...attributes });
-    } else if (alternative.trim()) {
+  /** A picture goes below the line. The words that it has stand for one that can't be had, or that is a mere sign. */
+  addImage(image: Element, { attributes }: Looks): void {
+    const words = attributeIn(image, 'alt') ?? '';
+    const [width, height] = [sizeIn(image, 'width'), sizeIn(image, 'height')];
+    // With these, mails count their readers and keep things apart.
+    if (Math.min(width ?? largestGap + 1, height ?? largestGap + 1) <= largestGap) return;
+    const name = pictureAddress(attributeIn(image, 'src') ?? '');
+    if (name && !isEmoji(words)) this.#images.push(imageNode({ name, width, height }));
+    else if (words.trim()) {
       this.#hasWords = true;
-      this.#insert(alternative, attributes);
+      this.#insert(words, attributes);
     }
   }
 
@@ -55,21 +57,44 @@ export class TextLine {
 
   /** The blocks that the line makes: mostly one, and none when nothing stood in it. */
   end(): Node[] {
+    return [...this.#endWords(), ...this.#images];
+  }
+
+  #endWords(): Node[] {
     const paragraph = (delta: readonly TextOperation[]) =>
       new Node({ type: 'paragraph', attributes: { delta } });
     if (this.isChecked !== null) {
       const attributes = { checked: this.isChecked, delta: this.#text };
       return [new Node({ type: 'todo_list', attributes })];
     }
-    if (!this.#hasWords && this.#images.length > 0) {
-      return this.#images.map((url) => imageNode({ name: url }));
-    }
+    if (!this.#hasWords && this.#images.length > 0) return [];
     if (!this.#hasWords) return Array.from({ length: this.#breaks }, () => paragraph([]));
     // The last line break before the end of a block shows nothing.
     if (this.#breaks > 1) append(this.#text, makeInsert('\n'.repeat(this.#breaks - 1)));
     const [only] = this.#text;
     const isEmpty = this.#text.length === 1 && only && 'insert' in only && /^\s*$/.test(only.insert);
     if (isEmpty && only.insert.includes('\n')) return [];
+    // So that it has a height, an empty line of other programs holds a blank that can't break.
+    if (isEmpty && /^\u00a0+$/.test(only.insert)) return [paragraph([])];
     return [paragraph(this.#text)];
   }
 }
+
+/** In pixels. */
+const largestGap = 3;
+
+function sizeIn(image: Element, side: 'width' | 'height'): number | undefined {
+  const size = stylesOf(image).get(side) ?? attributeIn(image, side) ?? '';
+  const pixels = /^([\d.]+)(px)?$/.exec(size.trim())?.[1];
+  return pixels ? Math.round(Number(pixels)) : undefined;
+}
+
+/** On the web, or the picture itself. No other address leads anywhere from here. */
+function pictureAddress(source: string): string | null {
+  const address = source.trim();
+  if (/^data:image\/(?!svg)/i.test(address)) return address;
+  return /^https?:/i.test(address) && URL.canParse(address) ? address : null;
+}
+
+const isEmoji = (words: string): boolean =>
+  /^\p{Extended_Pictographic}|^\p{Regional_Indicator}/u.test(words) && words.length < 16;

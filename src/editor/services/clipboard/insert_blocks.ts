@@ -23,6 +23,10 @@ export function insertBlocks(state: EditorState, blocks: readonly Node[]): void 
 
   if (blocks.length === 1 && text && isText(first) && (isLine(first) || !isEmptyLine)) {
     transaction.insertTextDelta(node, offset, first.delta!);
+  } else if (text && isLine(first) && blocks.slice(1).every(({ type }) => type === 'image')) {
+    // Pictures of a sentence go below the one that it joins.
+    transaction.insertTextDelta(node, offset, first.delta!);
+    transaction.insertNodes(pathNext(node.path), blocks.slice(1));
   } else if (!text || (blocks.length === 1 && text.length > 0)) {
     // One block never parts a sentence.
     transaction.insertNodes(pathNext(node.path), blocks);

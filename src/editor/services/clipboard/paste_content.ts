@@ -9,7 +9,7 @@ import { pathEquals, pathNext } from '~/editor/core/path.ts';
 import { caretAt, isCollapsed, normalized } from '~/editor/core/selection.ts';
 import { attributesOf } from '~/editor/core/text_operation.ts';
 import { plainTextOf } from '~/editor/formats/plain_text.ts';
-import { asOneBlock, tableInText } from '~/editor/formats/table_cells.ts';
+import { inLines, tableInText } from '~/editor/formats/table_cells.ts';
 import { type ClipboardContent, readClipboard } from '~/platform/clipboard.ts';
 import { isLinkAddress } from '~/platform/links.ts';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
@@ -74,7 +74,7 @@ async function readBlocks(
   // A copied picture comes as an address, too, at which it may be gone tomorrow.
   const isAlone = !text && blocks.length < 2 && blocks.every(isFromTheWeb);
   if (!picture || !isAlone) return blocks;
-  if (isInLines(state)) {
+  if (isInCode(state)) {
     showMessage(t('editor.noPictureHere'));
     return [];
   }
@@ -93,8 +93,9 @@ async function readHtml(
   content: { html: string; text: string },
 ): Promise<readonly Node[]> {
   try {
-    const { pastedBlocks } = await import('./pasted_blocks.ts');
-    return pastedBlocks(content, state.blockTypes);
+    const { pastedBlocks, storePictures } = await import('./pasted_blocks.ts');
+    const blocks = pastedBlocks(content, state.blockTypes);
+    return isInCode(state) ? blocks : await storePictures(blocks);
   } catch (error) {
     // Never what was copied: people send their logs to others.
     logError(`Copied HTML can't be read: ${error instanceof Error ? error.name : 'unknown'}`);
@@ -102,11 +103,12 @@ async function readHtml(
   }
 }
 
-/** What can stand at the caret: in a table's cell the words as one block, and in code no block at all. */
+/** What can stand at the caret: in a table's cell the words as one block with pictures below, and in code no block. */
 function fittingBlocks(state: EditorState, blocks: readonly Node[]): readonly Node[] {
-  if (!isInLines(state)) return blocks;
-  const isText = blocks.length > 0 && blocks.every(({ delta, children }) => delta && children.length === 0);
-  return isText && !isInCode(state) ? [paragraphNode({ delta: asOneBlock(blocks).delta! })] : [];
+  if (!isInLines(state) || blocks.length === 0) return blocks;
+  if (isInCode(state)) return [];
+  const { delta, children } = inLines(blocks);
+  return [paragraphNode({ delta: delta! }), ...children.map((child) => child.copyWith())];
 }
 
 /** Code and the cells of a table hold lines, not blocks. */

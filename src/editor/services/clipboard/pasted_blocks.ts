@@ -3,6 +3,8 @@ import type { Node } from '~/editor/core/node.ts';
 import { isEmptyLine, paragraphNode } from '~/editor/core/node_builders.ts';
 import { readClipboardHtml } from '~/editor/formats/html/read_clipboard_html.ts';
 
+export { storePictures } from './store_pictures.ts';
+
 /** What a paste of HTML brings, without empty lines around it. */
 export function pastedBlocks(content: { html: string; text: string }, types: BlockTypes): readonly Node[] {
   const { blocks, isOwn } = readClipboardHtml(content, types);

@@ -4,7 +4,7 @@ import { undoCommand } from '~/editor/core/undo_commands.ts';
 import { readStoredPicture } from '~/platform/pictures/picture_store.ts';
 import { currentMessage, dismissMessage } from '~/ui_kit/message_bar/messages.ts';
 import { editorWith } from '../testing/check_edit.ts';
-import { block } from '../testing/stored_blocks.ts';
+import { block, table } from '../testing/stored_blocks.ts';
 import { pasteContent } from './paste_content.ts';
 
 const line = block('paragraph', 'a');
@@ -34,7 +34,7 @@ test.each([
     picture: drawPicture,
     text: 'b',
     html: `b${copied}<p>c`,
-    urls: [],
+    urls: [fromTheWeb],
   },
   {
     what: 'what can’t be stored stays on the web',
@@ -54,6 +54,24 @@ test.each([
   }
   undoCommand.handler(state);
   expect(state.document.toJson().document.children).toEqual([line]);
+});
+
+test('a picture that the page holds itself is stored, and stands below its words, also in a cell', async () => {
+  const bytes = new Uint8Array(await (await drawPicture()).arrayBuffer());
+  const content = {
+    text: 'b',
+    html: `<p>b<img src="data:image/png;base64,${btoa(String.fromCharCode(...bytes))}"></p>`,
+  };
+  const state = editorWith([line, table(['c'])], caretAt([0], 1));
+  const imageAt = (path: number[]) => state.getNodeAtPath(path)?.attributes.url;
+  await pasteContent(state, content);
+  expect(state.getNodeAtPath([0])?.delta?.toPlainText()).toBe('ab');
+  expect(imageAt([1])).toEqual(own);
+  state.selection = caretAt([2, 0, 0], 1);
+  await pasteContent(state, content);
+  expect(state.getNodeAtPath([2, 0, 0])?.delta?.toPlainText()).toBe('cb');
+  expect(imageAt([2, 0, 1])).toEqual(own);
+  expect(await readStoredPicture(String(imageAt([1])))).toBeDefined();
 });
 
 test('who pastes what is no picture is told, and the page stays as it is', async () => {

@@ -1,0 +1,159 @@
+import { expect, test } from 'vitest';
+import { attributeOf } from '~/editor/core/attributes.ts';
+import type { Node } from '~/editor/core/node.ts';
+import { types } from '../testing/sample_page.ts';
+import { htmlToDocument } from './read_html.ts';
+
+const signs: { readonly [type: string]: string } = {
+  bulleted_list: '- ',
+  quote: '> ',
+  divider: '---',
+};
+
+/** The blocks as a person sees them: a table's row is a line, with a bar between its cells. */
+function shown(node: Node, depth = 0): string[] {
+  const { grid } = types.named(node.type) ?? {};
+  if (grid) {
+    return grid.rowsOf(node).map((cells) => cells.map((cell) => shownBelow(cell!).join('/')).join('|'));
+  }
+  const sign =
+    node.type === 'heading'
+      ? `${'#'.repeat(Number(node.attributes.level))} `
+      : node.type === 'numbered_list'
+        ? `${attributeOf(node.attributes, 'number') ?? 1}. `
+        : node.type === 'todo_list'
+          ? `[${node.attributes.checked ? 'x' : ' '}] `
+          : node.type === 'image'
+            ? `(${String(attributeOf(node.attributes, 'url')).slice(0, 20)})`
+            : (signs[node.type] ?? '');
+  const text = (node.delta?.toPlainText() ?? '').replaceAll('\n', '/');
+  return [`${'  '.repeat(depth)}${sign}${text}`, ...shownBelow(node, depth + 1)];
+}
+const shownBelow = (node: Node, depth = 0): string[] => node.children.flatMap((child) => shown(child, depth));
+
+/** As a word processor writes an item: a mere line that begins with its sign. */
+const item = (sign: string, level: number, text: string, font = 'Symbol') => `
+<p class=MsoListParagraphCxSpMiddle style='margin-left:${level * 0.5}in;text-indent:-.25in;mso-list:l${level} level${level} lfo1'><![if !supportLists]><span
+style='font-family:${font};mso-fareast-font-family:${font}'><span style='mso-list:Ignore'>${sign}<span
+style='font:7.0pt "Times New Roman"'>&nbsp;&nbsp;&nbsp;&nbsp;&nbsp;&nbsp; </span></span></span><![endif]>${text}<o:p></o:p></p>`;
+
+const mailTable = "<table width='100%' cellpadding=0 cellspacing=0 border=0>";
+
+test.each<[string, string, string[]]>([
+  [
+    'lists of a word processor, with an empty line and a heading that has a number',
+    `<html xmlns:o="urn:schemas-microsoft-com:office:office"><head><style>@list l0:level1{}</style></head><body lang=EN>
+<!--StartFragment--><h1 style='mso-list:l3 level1 lfo2'><![if !supportLists]><span style='mso-list:Ignore'>1.<span>&nbsp;&nbsp; </span></span><![endif]>Trip<o:p></o:p></h1>
+<p class=MsoNormal>We take<span style='mso-spacerun:yes'>  </span>along:<o:p></o:p></p>
+${item('·', 1, 'a <b>tent</b>')}${item('o', 2, 'its poles', '"Courier New"')}${item('§', 3, 'all four', 'Wingdings')}${item('·', 1, 'a stove')}
+<p class=MsoNormal><o:p>&nbsp;</o:p></p>
+${item('3.', 1, 'Pack')}${item('a.', 2, 'the car')}${item('4.', 1, 'Leave')}<!--EndFragment--></body></html>`,
+    [
+      '# 1. Trip',
+      'We take along:',
+      '- a tent',
+      '  - its poles',
+      '    - all four',
+      '- a stove',
+      '',
+      '3. Pack',
+      '  1. the car',
+      '1. Leave',
+    ],
+  ],
+  [
+    'a table of a word processor',
+    `<table class=MsoTableGrid border=1 style='border-collapse:collapse;mso-yfti-tbllook:1184'>
+ <tr style='mso-yfti-irow:0'><td width=301 colspan=2 valign=top><p class=MsoNormal>Cost<o:p></o:p></p></td><td><p class=MsoNormal><o:p>&nbsp;</o:p></p></td></tr>
+ <tr><td><p class=MsoNormal>Tent<o:p></o:p></p><p class=MsoNormal>(green)<o:p></o:p></p></td><td><p class=MsoNormal>90</p></td><td><p class=MsoNormal>paid</p></td></tr></table>`,
+    ['Cost||', 'Tent/(green)|90|paid'],
+  ],
+  [
+    'merged cells of a spreadsheet, and the row that only tells its widths',
+    `<table border=0 cellpadding=0 cellspacing=0 width=256 style='border-collapse:collapse;width:192pt'>
+<!--StartFragment--><col width=64 span=4 style='width:48pt'>
+ <tr height=20 style='height:15.0pt'><td rowspan=2 height=40 class=xl65 width=64>City</td><td colspan=2 class=xl65 width=128>2026</td><td rowspan=2 class=xl65>Sum</td></tr>
+ <tr height=20 style='height:15.0pt'><td height=20>May</td><td>June</td></tr>
+ <tr height=20><td height=20>Rome</td><td align=right x:num>1</td><td align=right x:num>2</td><td align=right x:num>3</td></tr>
+ <![if supportMisalignedColumns]><tr height=0 style='display:none'><td width=64></td><td width=64></td><td width=64></td><td width=64></td></tr><![endif]>
+<!--EndFragment--></table>`,
+    ['City|2026||Sum', '|May|June|', 'Rome|1|2|3'],
+  ],
+  [
+    'an online spreadsheet',
+    `<meta charset='utf-8'><google-sheets-html-origin><style type="text/css"><!--td {border: 1px solid #cccccc;}br {mso-data-placement:same-cell;}--></style><table xmlns="http://www.w3.org/1999/xhtml" cellspacing="0" cellpadding="0" dir="ltr" border="1" data-sheets-root="1"><colgroup><col width="100"/><col width="100"/></colgroup><tbody><tr style="height:21px;"><td style="overflow:hidden;" rowspan="1" colspan="2" data-sheets-value="{&quot;1&quot;:2,&quot;2&quot;:&quot;Tea&quot;}">Tea</td></tr><tr style="height:21px;"><td style="overflow:hidden;">green<br/>leaves</td><td data-sheets-value="{&quot;1&quot;:3}">3</td></tr></tbody></table>`,
+    ['Tea|', 'green/leaves|3'],
+  ],
+  [
+    'a free spreadsheet, with a single cell',
+    '<html><body><table cellspacing="0" border="0"><colgroup width="85"></colgroup><tr><td height="17" align="right" sdval="42" sdnum="1033;"><font face="Liberation Sans">42</font></td></tr></table></body></html>',
+    ['42'],
+  ],
+  [
+    'a free word processor',
+    `<html><body lang="en" dir="ltr"><h2 class="western">Plan</h2><ol start="3"><li><p style="line-height: 100%; margin-bottom: 0cm">walk</p></li><ul><li><p>slowly</p></li></ul><li><p>rest</p></li></ol><p><br/><br/></p></body></html>`,
+    ['## Plan', '3. walk', '  - slowly', '1. rest', '', ''],
+  ],
+  [
+    'an online word processor, with a list to tick off',
+    `<meta charset='utf-8'><b style="font-weight:normal;" id="docs-internal-guid-1"><p dir="ltr" style="line-height:1.38;"><span style="font-size:11pt;font-weight:400;white-space:pre-wrap;">Hello </span><span style="font-weight:700;white-space:pre-wrap;">you</span></p><br /><ul style="margin-top:0;"><li dir="ltr" role="checkbox" aria-checked="true" style="list-style-type:none;" aria-level="1"><img src="data:image/png;base64,iVBORw0KGgo=" width="17.6px" height="17.6px" alt="checked" aria-roledescription="checkbox" /><p dir="ltr" role="presentation"><span style="white-space:pre-wrap;">tea</span></p></li></ul><ul><li dir="ltr" aria-level="1"><p role="presentation"><span>a</span></p></li><ul><li aria-level="2"><p role="presentation"><span>b</span></p></li></ul></ul></b>`,
+    ['Hello you', '', '[x] tea', '- a', '  - b'],
+  ],
+  [
+    'a task whose box stands before its line',
+    '<ul data-type="taskList"><li data-checked="true"><label><input type="checkbox" checked><span></span></label><div><p>tea</p></div></li></ul>',
+    ['[x] tea'],
+  ],
+  [
+    'a mail of an office, with what it answers',
+    `<div class=WordSection1><p class=MsoNormal>Yes!<o:p></o:p></p><div><div style='border:none;border-top:solid #E1E1E1 1.0pt;padding:3.0pt 0in 0in 0in'><p class=MsoNormal><b>From:</b> Ann<br><b>Subject:</b> Tea<o:p></o:p></p></div></div><p class=MsoNormal>Coming?<o:p></o:p></p></div>`,
+    ['Yes!', 'From: Ann/Subject: Tea', 'Coming?'],
+  ],
+  [
+    'a mail of a web mailer',
+    `<div dir="ltr"><div>Yes!</div><div><br></div><div>Ben</div></div><br><div class="gmail_quote"><div dir="ltr" class="gmail_attr">Ann wrote:<br></div><blockquote class="gmail_quote" style="margin:0px 0px 0px 0.8ex"><div dir="ltr">Coming? <img alt="🫖" src="https://mail.example/e/1fad6" style="width: 1.2em"></div></blockquote></div>`,
+    ['Yes!', '', 'Ben', '', 'Ann wrote:', '> Coming? 🫖'],
+  ],
+  [
+    "a shop's mail, laid out in tables within tables",
+    `<body><center>${mailTable}<tr><td align=center>${mailTable}
+<tr><td><img src="https://shop.example/logo.png" alt="Shop" width="120" height="40"></td></tr>
+<tr><td height=20>&nbsp;</td></tr>
+<tr><td>Hello Ann,${mailTable}<tr><td>your tea is on its way.</td></tr></table></td></tr>
+<tr><td>${mailTable}
+<tr><td>Item</td><td width=10>&nbsp;</td><td>Price</td></tr>
+<tr><td>${mailTable}<tr><td>Green tea</td></tr><tr><td>100 g</td></tr></table></td><td>&nbsp;</td><td>5.00</td></tr>
+<tr><td>Sum</td><td>&nbsp;</td><td>5.00</td></tr></table></td></tr>
+<tr><td>${mailTable}<tr><td bgcolor="#00f"><a href="https://shop.example/o/1">Your order</a></td></tr></table><img src="https://shop.example/seen" width="1" height="1" alt=""></td></tr>
+</table></td></tr></table></center></body>`,
+    [
+      '(https://shop.example)',
+      '',
+      'Hello Ann,',
+      'your tea is on its way.',
+      'Item|Price',
+      'Green tea/100 g|5.00',
+      'Sum|5.00',
+      'Your order',
+    ],
+  ],
+])('%s: every word once, in its order, values under their headings', (_, html, expected) => {
+  expect(shownBelow(htmlToDocument(html).root)).toEqual(expected);
+});
+
+test('tables in each other say each word once', () => {
+  const html = `${'<table><tr><td>Price'.repeat(50)}${'</table>'.repeat(50)}`;
+  expect(shownBelow(htmlToDocument(html).root)).toEqual(Array(50).fill('Price'));
+});
+
+test('of a sheet that is too large for a table each row is a line', () => {
+  const row = `<tr>${'<td>a</td>'.repeat(30)}</tr>`;
+  const lines = shownBelow(htmlToDocument(`<table>${row.repeat(700)}</table>`).root);
+  expect(lines).toEqual(Array(700).fill(Array(30).fill('a').join('\t')));
+});
+
+test('merged cells that say they reach over billions take no more than a table has', () => {
+  const row = '<tr><td colspan=1000000000 rowspan=1000000000>a</td><td>b</td></tr>';
+  const shownRows = shownBelow(htmlToDocument(`<table>${row.repeat(3)}</table>`).root);
+  expect(shownRows.join().match(/[ab]/g)).toHaveLength(6);
+});

@@ -1,0 +1,61 @@
+import { mostCells } from '../table_cells.ts';
+import { attributeIn, type Looks, looksWithin } from './element_looks.ts';
+import { type Element, isElement } from './parse_html.ts';
+
+/** A cell, with the looks around what stands in it. */
+export type HtmlCell = { readonly element: Element; readonly looks: Looks };
+
+/**
+ * The cells of a table row by row, each in its column: where a merged cell reaches, nothing stands. Columns that no
+ * cell begins in are left out.
+ */
+export function tableRows(table: Element, looks: Looks): (HtmlCell | null)[][] {
+  const rows: (HtmlCell | null)[][] = [];
+  /** Merged cells can say that they reach over billions. */
+  let spare = mostCells;
+  const take = (count: number) => {
+    const taken = Math.min(count, spare);
+    spare -= taken;
+    return taken;
+  };
+
+  const readRows = (parent: Element, around: Looks) => {
+    /** For each column over how many more rows the cell above reaches. */
+    const reach: number[] = [];
+    for (const { element, looks: inner } of partsOf(parent, around)) {
+      if (/^(thead|tbody|tfoot)$/.test(element.tagName)) readRows(element, inner);
+      if (element.tagName !== 'tr') continue;
+      const row: (HtmlCell | null)[] = [];
+      for (const cell of partsOf(element, inner)) {
+        while (reach[row.length]! > 0 && take(1)) {
+          reach[row.length]!--;
+          row.push(null);
+        }
+        const down = spanOf(cell.element, 'rowspan') - 1;
+        const width = 1 + take(spanOf(cell.element, 'colspan') - 1);
+        reach.splice(row.length, width, ...Array<number>(width).fill(down));
+        row.push(cell, ...Array<null>(width - 1).fill(null));
+      }
+      for (let column = row.length; column < reach.length; column++) reach[column]!--;
+      rows.push(row);
+    }
+  };
+  readRows(table, looks);
+  const isUsed = rows.reduce<boolean[]>((used, row) => {
+    row.forEach((cell, column) => {
+      used[column] ||= cell !== null;
+    });
+    return used;
+  }, []);
+  return rows.map((row) => row.filter((_, column) => isUsed[column]));
+}
+
+const partsOf = (element: Element, around: Looks): HtmlCell[] =>
+  element.childNodes
+    .filter(isElement)
+    .map((part) => ({ element: part, looks: looksWithin(part, around) }))
+    .filter(({ looks }) => !looks.isHidden);
+
+/** A cell reaches at least over itself. */
+const spanOf = (cell: Element, attribute: 'colspan' | 'rowspan'): number =>
+  Math.max(1, Number.parseInt(attributeIn(cell, attribute) ?? '', 10) || 1);

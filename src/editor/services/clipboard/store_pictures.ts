@@ -1,0 +1,52 @@
+import { attributeOf } from '~/editor/core/attributes.ts';
+import type { Node } from '~/editor/core/node.ts';
+import { pictureAttributes } from '~/editor/core/node_builders.ts';
+import { showMessage } from '~/ui_kit/message_bar/messages.ts';
+import { addPicture } from '~/ui_kit/pictures/add_picture.ts';
+
+/**
+ * Pasted blocks can hold whole pictures in place of their addresses: these go into the app's own store, or stay out,
+ * which the person is told.
+ */
+export async function storePictures(blocks: readonly Node[]): Promise<Node[]> {
+  const refused = new Set<string>();
+  const storeIn = async (block: Node): Promise<Node | null> => {
+    const source = block.type === 'image' ? String(attributeOf(block.attributes, 'url')) : '';
+    if (!source.startsWith('data:')) {
+      return holdsPicture(block) ? block.copyWith({ children: await storeAll(block.children) }) : block;
+    }
+    const picture = await addPicture(contentOf(source));
+    if (picture.kind === 'failure') {
+      refused.add(picture.failure);
+      return null;
+    }
+    // Pages keep things apart with pictures of a single dot.
+    if (Math.max(picture.value.width, picture.value.height) < 3) return null;
+    const own = pictureAttributes(picture.value);
+    // It keeps the size that it had in the page.
+    const width = attributeOf(block.attributes, 'width') ?? own.width;
+    return block.copyWith({ attributes: { ...block.attributes, ...own, width } });
+  };
+  const storeAll = async (all: readonly Node[]): Promise<Node[]> => {
+    const stored: Node[] = [];
+    for (const block of all) stored.push(...[await storeIn(block)].filter((one) => one !== null));
+    return stored;
+  };
+  const stored = await storeAll(blocks);
+  for (const reason of refused) showMessage(reason);
+  return stored;
+}
+
+const holdsPicture = (block: Node): boolean =>
+  block.children.some((child) => child.type === 'image' || holdsPicture(child));
+
+/** Nothing where it can't be read: then it is no picture. */
+function contentOf(address: string): Blob {
+  const data = address.slice(address.indexOf(',') + 1);
+  try {
+    const letters = atob(data.includes('%') ? decodeURIComponent(data) : data);
+    return new Blob([Uint8Array.from(letters, (letter) => letter.charCodeAt(0))]);
+  } catch {
+    return new Blob([]);
+  }
+}
