@@ -1,11 +1,21 @@
+import { create } from '@bufbuild/protobuf';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { secondsOf } from '~/base/calendar_day.ts';
+import { services } from '~/base/services.ts';
 import type { CoreEvent } from '~/bridge/protocol/events.ts';
+import { AppearanceSettings, appearanceSettingsKey } from '~/settings/appearance_settings.ts';
 import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
+import { defaultTheme } from '~/ui_kit/theme/built_in_themes.ts';
 import type { CoreInMemory } from '~/user/testing/core_in_memory.ts';
 import { WorkspaceInMemory } from '~/workspace/testing/workspace_in_memory.ts';
 import type { TrashPB } from '~proto/folder_pb.ts';
+import {
+  AppearanceSettingsPBSchema,
+  DateTimeSettingsPBSchema,
+  UserDateFormatPB,
+  UserTimeFormatPB,
+} from '~proto/settings_pb.ts';
 import { TrashPage } from './trash_page.tsx';
 
 const moment = (...parts: [number, number, number, number, number]) => secondsOf(new Date(...parts));
@@ -30,13 +40,16 @@ let hide = () => {};
 beforeEach(async () => {
   await page.viewport(1280, 800);
   ({ core } = await WorkspaceInMemory.start());
+  const dates = { dateFormat: UserDateFormatPB.ISO, timeFormat: UserTimeFormatPB.TwentyFourHour };
+  const settings = [create(AppearanceSettingsPBSchema), create(DateTimeSettingsPBSchema, dates)] as const;
+  services.register(appearanceSettingsKey, () => new AppearanceSettings(...settings, defaultTheme));
 });
 afterEach(async () => {
   hide();
   await page.viewport(375, 812);
 });
 
-test('each page stands with its name and both times, as clocks here showed them', async () => {
+test('each page stands with its name and both times, as the person has dates written', async () => {
   core.answer('ListTrashItems', { items });
   hide = showInTest(<TrashPage />);
   await expect.element(page.getByRole('rowheader', { name: 'Untitled' })).toBeVisible();
@@ -44,9 +57,9 @@ test('each page stands with its name and both times, as clocks here showed them'
   const texts = rows.map((row) => [...row.children].slice(0, 3).map((cell) => cell.textContent));
   expect(texts).toEqual([
     ['Name', 'Last modified', 'Created'],
-    ['Old floor plan', '12/29/2026 04:12 PM', '09/02/2026 10:31 AM'],
-    [items[1]!.name, '12/27/2026 12:05 AM', '03/14/2026 12:20 PM'],
-    ['Untitled', '', '12/24/2026 09:47 AM'],
+    ['Old floor plan', '2026-12-29 16:12', '2026-9-2 10:31'],
+    [items[1]!.name, '2026-12-27 00:05', '2026-3-14 12:20'],
+    ['Untitled', '', '2026-12-24 09:47'],
   ]);
   const widths = rows.map((row) => [...row.children].slice(0, 3).map((cell) => cell.clientWidth));
   expect(widths).toEqual(rows.map(() => [256, 184, 184]));

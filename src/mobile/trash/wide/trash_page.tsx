@@ -1,10 +1,14 @@
 import { dateOfSeconds } from '~/base/calendar_day.ts';
+import { useStore } from '~/base/react.ts';
+import { services } from '~/base/services.ts';
+import { appearanceSettingsKey } from '~/settings/appearance_settings.ts';
+import { formatDateWithTime } from '~/settings/format_date.ts';
 import { NuvexAppBar } from '~/ui_kit/app_bar/nuvex_app_bar.tsx';
 import { HoverIconButton } from '~/ui_kit/elements/icon_buttons.tsx';
 import { RowButton } from '~/ui_kit/elements/row_button.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { type IconName, SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
-import { dateFormat, t } from '~/ui_kit/translations/index.ts';
+import { t } from '~/ui_kit/translations/index.ts';
 import { viewName } from '~/workspace/views/view_icon.tsx';
 import type { TrashPB } from '~proto/folder_pb.ts';
 import { askAndDelete, askAndDeleteAll, askAndRestore, askAndRestoreAll } from '../trash_actions.ts';
@@ -15,7 +19,6 @@ import { TrashPageHeader } from './trash_page_header.tsx';
 /** The trash as a table that also says when each page was made and thrown away. */
 export function TrashPage() {
   const { objects, whenEmpty } = useTrash();
-  const timeText = localTimes();
   return (
     <main className={css.page}>
       <NuvexAppBar titleText={t('trash.text')} title="" showDivider={false} />
@@ -38,7 +41,7 @@ export function TrashPage() {
             <TrashPageHeader />
             <tbody>
               {objects.map((item) => (
-                <TrashRow key={item.id} item={item} timeText={timeText} />
+                <TrashRow key={item.id} item={item} />
               ))}
             </tbody>
           </table>
@@ -68,15 +71,19 @@ const ForAll = ({ icon, label, onTap }: ActionProps) => (
   </RowButton>
 );
 
-const TrashRow = ({ item, timeText }: { item: TrashPB; timeText: (seconds: bigint) => string }) => (
+const TrashRow = ({ item }: { item: TrashPB }) => (
   <tr className={css.row}>
     <th scope="row" className={css.name}>
       <StyledText fontWeight={500} lineHeight={20} overflow="ellipsis" color="var(--text-strong)">
         {viewName(item)}
       </StyledText>
     </th>
-    <td>{timeText(item.modifiedTime)}</td>
-    <td>{timeText(item.createTime)}</td>
+    <td>
+      <Moment seconds={item.modifiedTime} />
+    </td>
+    <td>
+      <Moment seconds={item.createTime} />
+    </td>
     <td>
       <div className={css.actions}>
         <ForOne icon="16x/restore" label={t('trash.restore')} onTap={() => void askAndRestore(item)} />
@@ -85,6 +92,13 @@ const TrashRow = ({ item, timeText }: { item: TrashPB; timeText: (seconds: bigin
     </td>
   </tr>
 );
+
+/** Nothing for a number from a core that no calendar reaches. */
+function Moment({ seconds }: { seconds: bigint }) {
+  const formats = useStore(services.get(appearanceSettingsKey));
+  const moment = dateOfSeconds(seconds);
+  return Number.isNaN(moment.getTime()) ? null : formatDateWithTime(moment, true, formats);
+}
 
 const ForOne = ({ icon, label, onTap }: ActionProps) => (
   <HoverIconButton
@@ -96,14 +110,3 @@ const ForOne = ({ icon, label, onTap }: ActionProps) => (
     onPressed={onTap}
   />
 );
-
-/** Writes local times as "12/29/2026 04:12 PM", or as the language has it. */
-function localTimes(): (seconds: bigint) => string {
-  const day = dateFormat({ day: '2-digit', month: '2-digit', year: 'numeric' });
-  const time = dateFormat({ hour: '2-digit', minute: '2-digit' });
-  return (seconds) => {
-    const moment = dateOfSeconds(seconds);
-    // No calendar reaches as far as a number from a core can.
-    return Number.isNaN(moment.getTime()) ? '' : `${day.format(moment)} ${time.format(moment)}`;
-  };
-}
