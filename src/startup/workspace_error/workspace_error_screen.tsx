@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useOwnBloc, useStore } from '~/base/react.ts';
-import { showConfirmDialog } from '~/ui_kit/dialog/confirm_dialog.tsx';
+import { showMobileConfirmDialog } from '~/ui_kit/dialog/mobile_confirm_dialog.tsx';
 import { ProgressRing } from '~/ui_kit/elements/progress_ring.tsx';
 import { RowButton } from '~/ui_kit/elements/row_button.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
@@ -26,7 +26,8 @@ export function WorkspaceErrorScreen({ userFolder, error }: WorkspaceErrorScreen
     }
   }, [loadingState]);
   const reset = async () => {
-    if (await showConfirmDialog(t('workspace.resetWorkspacePrompt'))) bloc.add({ type: 'resetWorkspace' });
+    const isSure = await showMobileConfirmDialog(t('workspace.resetWorkspacePrompt'));
+    if (isSure) bloc.add({ type: 'resetWorkspace' });
   };
   return (
     <main className={css.screen}>

@@ -1,7 +1,6 @@
 import { afterEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { showInTest } from '../stack/show_in_test.tsx';
-import { showConfirmDialog } from './confirm_dialog.tsx';
 import { showMobileConfirmDialog } from './mobile_confirm_dialog.tsx';
 
 let hide = () => {};
@@ -11,11 +10,11 @@ test('only a confirmation confirms', async () => {
   hide = showInTest(<p>Page</p>);
   await expect.element(page.getByText('Page')).toBeVisible();
 
-  let answer = showConfirmDialog('Restart now?');
+  let answer = showMobileConfirmDialog('Restart now?');
   await userEvent.click(page.getByText('OK'));
   expect(await answer).toBe(true);
 
-  answer = showConfirmDialog('Restart now?');
+  answer = showMobileConfirmDialog('Restart now?');
   await userEvent.keyboard('{Escape}');
   expect(await answer).toBe(false);
 

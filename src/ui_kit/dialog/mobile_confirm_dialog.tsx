@@ -7,7 +7,8 @@ import { openDialog } from './open_dialog.tsx';
 interface MobileConfirmDialogProps {
   title?: string;
   caption: string;
-  confirmLabel: string;
+  /** "OK" when left out. */
+  confirmLabel?: string;
   /** Any CSS colour: var(--danger) for what can't be undone. */
   confirmColor?: string;
   cancelLabel?: string;
@@ -16,7 +17,7 @@ interface MobileConfirmDialogProps {
 export const MobileConfirmDialog = ({
   title,
   caption,
-  confirmLabel,
+  confirmLabel = t('button.ok'),
   confirmColor = 'var(--accent-text)',
   cancelLabel = t('button.cancel'),
   onAnswer,
@@ -51,7 +52,8 @@ export const MobileConfirmDialog = ({
 );
 
 /** Asks before something that matters, and says what it will do. True only when the person confirms. */
-export async function showMobileConfirmDialog(dialog: MobileConfirmDialogProps): Promise<boolean> {
+export async function showMobileConfirmDialog(question: MobileConfirmDialogProps | string): Promise<boolean> {
+  const dialog = typeof question === 'string' ? { caption: question } : question;
   const answer = await openDialog<boolean>((close) => <MobileConfirmDialog {...dialog} onAnswer={close} />, {
     label: [dialog.title, dialog.caption].filter(Boolean).join(' '),
   });

@@ -1,4 +1,3 @@
-import { ConfirmDialog } from '../dialog/confirm_dialog.tsx';
 import { DialogFrame } from '../dialog/dialog_frame.tsx';
 import { MobileConfirmDialog } from '../dialog/mobile_confirm_dialog.tsx';
 import { Sample } from '../gallery/sample.tsx';
@@ -40,17 +39,6 @@ export default function Sheets() {
               confirmLabel="Delete all"
               confirmColor="var(--danger)"
               onAnswer={nothing}
-            />
-          </DialogFrame>
-        </PreviewLayer>
-      </Sample>
-      <Sample name="showConfirmDialog">
-        <PreviewLayer height={220}>
-          <DialogFrame onDismiss={nothing}>
-            <ConfirmDialog
-              message="The app has to start again for this. Restart now?"
-              onOk={nothing}
-              onCancel={nothing}
             />
           </DialogFrame>
         </PreviewLayer>
