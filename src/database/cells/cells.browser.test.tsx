@@ -1,6 +1,7 @@
 import { useRef } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { useStore } from '~/base/react.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { writeTypeOption } from '~/bridge/protocol/type_options.ts';
 import { currentMessage, dismissMessage } from '~/ui_kit/message_bar/messages.ts';
@@ -11,7 +12,6 @@ import { NumberFormatPB } from '~proto/type_option_pb.ts';
 import type { DatabaseController } from '../core/database_controller.ts';
 import type { FieldInfo } from '../core/fields/field_info.ts';
 import type { RowInfo } from '../core/rows/row_info.ts';
-import { useDatabaseState } from '../core/use_database.ts';
 import { answerOf, DatabaseInMemory } from '../testing/database_in_memory.ts';
 import type { CellHandle, EditableCellStyle } from './cell_kind.ts';
 import { EditableCell } from './editable_cell.tsx';
@@ -30,8 +30,8 @@ afterEach(() => {
 
 /** The cells of the first row, each in a place that hands taps on. */
 function FirstRow({ grid, style }: { grid: DatabaseController; style: EditableCellStyle }) {
-  const [row] = useDatabaseState(grid, ({ rows }) => rows);
-  const fields = useDatabaseState(grid, ({ fields }) => fields);
+  const [row] = useStore(grid, ({ rows }) => rows);
+  const fields = useStore(grid, ({ fields }) => fields);
   return (
     <table>
       <tbody>

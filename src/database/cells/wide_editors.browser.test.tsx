@@ -1,6 +1,7 @@
 import { useRef } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { useStore } from '~/base/react.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { readTypeOption } from '~/bridge/protocol/type_options.ts';
 import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
@@ -8,7 +9,6 @@ import { FieldType } from '~proto/field_pb.ts';
 import { SelectOptionColorPB } from '~proto/type_option_pb.ts';
 import { cellValue } from '../core/cells/cell_data.ts';
 import type { DatabaseController } from '../core/database_controller.ts';
-import { useDatabaseState } from '../core/use_database.ts';
 import { answerOf, DatabaseInMemory } from '../testing/database_in_memory.ts';
 import type { CellHandle } from './cell_kind.ts';
 import { checklistEditor } from './checklist/checklist_cell.tsx';
@@ -38,7 +38,7 @@ const contentOf = <Type extends FieldType>(type: Type) => cellValue(grid.cells.g
 /** The grid's first cell of a type, which opens its editor. */
 function Cell({ type }: { type: FieldType }) {
   const handle = useRef<CellHandle>(null);
-  const [row] = useDatabaseState(grid, ({ rows }) => rows);
+  const [row] = useStore(grid, ({ rows }) => rows);
   return (
     <button type="button" style={{ inlineSize: 200 }} onClick={() => handle.current?.requestFocus()}>
       <EditableCell ref={handle} database={grid} row={row!} field={fieldOf(type)} style="desktopGrid" />

@@ -1,10 +1,8 @@
 import { useCallback, useEffect, useSyncExternalStore } from 'react';
-import { useStore } from '~/base/react.ts';
 import { services } from '~/base/services.ts';
 import type { FieldType } from '~proto/field_pb.ts';
 import { type CellDataOf, cellValue } from './cells/cell_data.ts';
 import type { DatabaseController } from './database_controller.ts';
-import type { DatabaseState } from './database_state.ts';
 import type { FieldInfo } from './fields/field_info.ts';
 import { openDatabasesKey } from './open_databases.ts';
 import type { RowInfo } from './rows/row_info.ts';
@@ -15,15 +13,6 @@ export function useDatabase(viewId: string): DatabaseController {
   useEffect(() => databases.hold(viewId), [databases, viewId]);
   return databases.get(viewId);
 }
-
-/**
- * A part of what the view shows: `useDatabaseState(database, ({ rows }) => rows)`. The element is drawn
- * again only when that part is another object, so pick one and make none.
- */
-export const useDatabaseState = <Part>(
-  database: DatabaseController,
-  select: (state: DatabaseState) => Part,
-): Part => useStore(database, select);
 
 /**
  * What a cell holds, for an element that shows fields of these types. Undefined until it is read, and for

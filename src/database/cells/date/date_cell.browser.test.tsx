@@ -2,6 +2,7 @@ import { useRef } from 'react';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { secondsOf } from '~/base/calendar_day.ts';
+import { useStore } from '~/base/react.ts';
 import { services } from '~/base/services.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { timeOfReminder } from '~/notifications/reminder.ts';
@@ -9,7 +10,6 @@ import { remindersKey } from '~/notifications/reminders.ts';
 import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
 import { FieldType } from '~proto/field_pb.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
-import { useDatabaseState } from '../../core/use_database.ts';
 import { DatabaseInMemory } from '../../testing/database_in_memory.ts';
 import type { CellHandle } from '../cell_kind.ts';
 import { EditableCell } from '../editable_cell.tsx';
@@ -37,8 +37,8 @@ afterEach(() => hide());
 
 function FirstDate() {
   const handle = useRef<CellHandle>(null);
-  const [row] = useDatabaseState(grid, ({ rows }) => rows);
-  const field = useDatabaseState(grid, dateField);
+  const [row] = useStore(grid, ({ rows }) => rows);
+  const field = useStore(grid, dateField);
   return (
     <button type="button" aria-label="cell" onClick={() => handle.current?.requestFocus()}>
       <EditableCell ref={handle} database={grid} row={row!} field={field} style="mobileGrid" />

@@ -1,12 +1,12 @@
 import { useCallback } from 'react';
-import { useLoading } from '~/base/react.ts';
+import { useLoading, useStore } from '~/base/react.ts';
 import { NuvexAppBar } from '~/ui_kit/app_bar/nuvex_app_bar.tsx';
 import { Waiting } from '~/ui_kit/elements/waiting.tsx';
 import { useCloseOnce, usePage } from '~/ui_kit/stack/use_page.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
-import { useCellData, useDatabase, useDatabaseState } from '../../core/use_database.ts';
+import { useCellData, useDatabase } from '../../core/use_database.ts';
 import { WhenOpen } from '../../views/when_open.tsx';
 import type { CellProps } from '../cell_kind.ts';
 import { DateCellEditor } from './date_cell_editor.tsx';
@@ -39,8 +39,8 @@ interface NamedCellProps {
 }
 
 function NamedCell({ database, rowId, fieldId }: NamedCellProps) {
-  const row = useDatabaseState(database, ({ rows }) => rows.find((each) => each.rowId === rowId));
-  const field = useDatabaseState(database, ({ fields }) =>
+  const row = useStore(database, ({ rows }) => rows.find((each) => each.rowId === rowId));
+  const field = useStore(database, ({ fields }) =>
     fields.find(({ field }) => field.id === fieldId && field.fieldType === FieldType.DateTime),
   );
   useCloseOnce(!row || !field);

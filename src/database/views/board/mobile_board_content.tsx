@@ -1,10 +1,10 @@
 import { useCallback, useMemo, useState } from 'react';
+import { useStore } from '~/base/react.ts';
 import { type Moved, ReorderArea } from '~/ui_kit/drag/reorder_area.tsx';
 import { ReorderList } from '~/ui_kit/drag/reorder_list.tsx';
 import { FieldType } from '~proto/field_pb.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
 import { isVisible } from '../../core/fields/field_info.ts';
-import { useDatabaseState } from '../../core/use_database.ts';
 import css from './board.module.css';
 import { type BoardColumn, boardColumns } from './board_columns.ts';
 import { MobileBoardColumn } from './mobile_board_column.tsx';
@@ -16,10 +16,10 @@ const nameOf = ({ name }: BoardColumn) => name;
 
 /** A board: its columns side by side, before them those that are hidden, and behind them the place for a new one. */
 export function MobileBoardContent({ database }: { database: DatabaseController }) {
-  const groups = useDatabaseState(database, (state) => state.groups);
-  const rows = useDatabaseState(database, (state) => state.rows);
-  const fields = useDatabaseState(database, (state) => state.fields);
-  const layoutSetting = useDatabaseState(database, (state) => state.layoutSetting);
+  const groups = useStore(database, (state) => state.groups);
+  const rows = useStore(database, (state) => state.rows);
+  const fields = useStore(database, (state) => state.fields);
+  const layoutSetting = useStore(database, (state) => state.layoutSetting);
   const { shown, hidden } = useMemo(
     () => boardColumns({ groups, rows, fields, layoutSetting }),
     [groups, rows, fields, layoutSetting],

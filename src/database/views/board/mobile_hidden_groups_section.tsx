@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { useStore } from '~/base/react.ts';
 import { showMobileConfirmDialog } from '~/ui_kit/dialog/mobile_confirm_dialog.tsx';
 import { ReorderList } from '~/ui_kit/drag/reorder_list.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
@@ -8,7 +9,6 @@ import { t } from '~/ui_kit/translations/index.ts';
 import type { BoardLayoutSettingPB } from '~proto/database_pb.ts';
 import { CardCell } from '../../cells/card_cell.tsx';
 import type { DatabaseController } from '../../core/database_controller.ts';
-import { useDatabaseState } from '../../core/use_database.ts';
 import { openRow } from '../row/open_row.ts';
 import css from './board.module.css';
 import type { BoardColumn } from './board_columns.ts';
@@ -61,7 +61,7 @@ export function MobileHiddenGroupsSection({ database, hidden, setting }: MobileH
 
 function MobileHiddenGroupItem({ database, column }: { database: DatabaseController; column: BoardColumn }) {
   const [isOpen, setOpen] = useState(false);
-  const nameField = useDatabaseState(database, (state) => state.fields.find(({ field }) => field.isPrimary));
+  const nameField = useStore(database, (state) => state.fields.find(({ field }) => field.isPrimary));
   const show = async () => {
     const isConfirmed = await showMobileConfirmDialog({
       title: t('board.mobile.unhideGroup'),

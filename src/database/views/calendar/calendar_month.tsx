@@ -1,4 +1,5 @@
 import { useMemo, useState } from 'react';
+import { useStore } from '~/base/react.ts';
 import { classes } from '~/ui_kit/elements/classes.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
@@ -9,7 +10,6 @@ import { MonthCalendar, type MonthCalendarProps } from '~/ui_kit/pickers/month_c
 import { dateFormat, t } from '~/ui_kit/translations/index.ts';
 import { useWidePart, WidePart } from '~/ui_kit/wide/use_wide_part.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
-import { useDatabaseState } from '../../core/use_database.ts';
 import css from './calendar.module.css';
 import { chooseYear } from './choose_year.tsx';
 import { daysOfEvents } from './days_of_events.ts';
@@ -29,8 +29,8 @@ interface CalendarMonthProps {
 /** A month with a dot on each day that has events, or with the events themselves where there is room for them. */
 export function CalendarMonth({ database, isEmbedded }: CalendarMonthProps) {
   const { viewId } = database;
-  const events = useDatabaseState(database, (state) => state.events);
-  const setting = useDatabaseState(database, (state) => state.layoutSetting?.calendar);
+  const events = useStore(database, (state) => state.events);
+  const setting = useStore(database, (state) => state.layoutSetting?.calendar);
   const days = useMemo(() => daysOfEvents(events), [events]);
   const [focusedDay, setFocusedDay] = useState(() => new Date());
   const month = monthOf(focusedDay);

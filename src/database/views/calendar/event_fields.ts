@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
+import { useStore } from '~/base/react.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
 import { type FieldInfo, isVisible } from '../../core/fields/field_info.ts';
-import { useDatabaseState } from '../../core/use_database.ts';
 
 /** The fields of an event as people read a day: its name, the time, the rest. */
 export function inOrderOfEvent(fields: readonly FieldInfo[], dateFieldId: string | undefined): FieldInfo[] {
@@ -11,7 +11,7 @@ export function inOrderOfEvent(fields: readonly FieldInfo[], dateFieldId: string
 
 /** What the cards of a calendar show. */
 export function useCardFields(database: DatabaseController): readonly FieldInfo[] {
-  const fields = useDatabaseState(database, (state) => state.fields);
-  const dateFieldId = useDatabaseState(database, (state) => state.layoutSetting?.calendar?.fieldId);
+  const fields = useStore(database, (state) => state.fields);
+  const dateFieldId = useStore(database, (state) => state.layoutSetting?.calendar?.fieldId);
   return useMemo(() => inOrderOfEvent(fields.filter(isVisible), dateFieldId), [fields, dateFieldId]);
 }

@@ -1,4 +1,5 @@
 import { Fragment } from 'react';
+import { useStore } from '~/base/react.ts';
 import { NuvexAppBar } from '~/ui_kit/app_bar/nuvex_app_bar.tsx';
 import { FloatingAddButton, FloatingButtons } from '~/ui_kit/elements/floating_buttons.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
@@ -6,7 +7,7 @@ import { useCloseOnce, usePage } from '~/ui_kit/stack/use_page.ts';
 import { dateFormat, t } from '~/ui_kit/translations/index.ts';
 import { useWidePart, WidePart } from '~/ui_kit/wide/use_wide_part.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
-import { useDatabase, useDatabaseState } from '../../core/use_database.ts';
+import { useDatabase } from '../../core/use_database.ts';
 import { RowCard } from '../card/row_card.tsx';
 import { WhenOpen } from '../when_open.tsx';
 import css from './calendar.module.css';
@@ -37,8 +38,8 @@ export function MobileCalendarEventsPage() {
 const editorOpener = new WidePart(async () => (await import('./wide/editor_opener.tsx')).EditorOpener);
 
 function EventsOfDay({ database, day }: { database: DatabaseController; day: Date }) {
-  const all = useDatabaseState(database, (state) => state.events);
-  const rows = useDatabaseState(database, (state) => state.rows);
+  const all = useStore(database, (state) => state.events);
+  const rows = useStore(database, (state) => state.rows);
   const events = daysOfEvents(all).on(day);
   const onCards = useCardFields(database);
   const { newEvent, add, forget } = useNewEvent(database);

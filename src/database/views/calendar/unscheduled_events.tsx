@@ -1,9 +1,9 @@
+import { useStore } from '~/base/react.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
-import { useDatabaseState } from '../../core/use_database.ts';
 import { openRow } from '../row/open_row.ts';
 import css from './calendar.module.css';
 import { daysOfEvents } from './days_of_events.ts';
@@ -28,7 +28,7 @@ function UnscheduledEvents({
   database: DatabaseController;
   onChosen: (rowId: string) => void;
 }) {
-  const events = useDatabaseState(database, (state) => state.events);
+  const events = useStore(database, (state) => state.events);
   return (
     <div className={css.unscheduled}>
       <StyledText as="h2" fontSize={16} fontWeight={500} color="var(--text-strong)">

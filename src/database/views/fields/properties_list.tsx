@@ -1,4 +1,5 @@
 import { useCallback } from 'react';
+import { useStore } from '~/base/react.ts';
 import { ReorderList } from '~/ui_kit/drag/reorder_list.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { NuvexOptionTile } from '~/ui_kit/option_tile/nuvex_option_tile.tsx';
@@ -7,7 +8,7 @@ import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { fieldTypeIcon } from '../../cells/cell_kinds.ts';
 import { type FieldInfo, isVisible } from '../../core/fields/field_info.ts';
-import { useDatabase, useDatabaseState } from '../../core/use_database.ts';
+import { useDatabase } from '../../core/use_database.ts';
 import { WhenOpen } from '../when_open.tsx';
 import { setFieldVisibility } from './field_actions.ts';
 import { pushEditPropertyPage, showMobileCreateFieldSheet } from './field_pages.ts';
@@ -43,7 +44,7 @@ function OpenedList(props: PropertiesListProps) {
 
 function DatabasePropertyList({ viewId, showNewPropertyButton = false }: PropertiesListProps) {
   const database = useDatabase(viewId);
-  const [primary, ...others] = useDatabaseState(database, ({ fields }) => fields);
+  const [primary, ...others] = useStore(database, ({ fields }) => fields);
   const draw = useCallback(
     (field: FieldInfo) => <DatabasePropertyRow viewId={viewId} info={field} />,
     [viewId],

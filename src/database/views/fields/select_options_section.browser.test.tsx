@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { afterEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { useStore } from '~/base/react.ts';
 import { readTypeOption } from '~/bridge/protocol/type_options.ts';
 import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
 import { FieldType } from '~proto/field_pb.ts';
@@ -8,7 +9,6 @@ import { SelectOptionColorPB } from '~proto/type_option_pb.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
 import type { FieldInfo } from '../../core/fields/field_info.ts';
 import { type FieldOptionValues, withChange } from '../../core/fields/field_option_values.ts';
-import { useDatabaseState } from '../../core/use_database.ts';
 import { DatabaseInMemory } from '../../testing/database_in_memory.ts';
 import { SelectOptionsSection } from './select_options_section.tsx';
 import { useFieldChanges } from './use_field_changes.ts';
@@ -42,7 +42,7 @@ test('one writes in a new option however often it was asked for', async () => {
 
 const isStatus = ({ field }: FieldInfo) => field.fieldType === FieldType.SingleSelect;
 function StoredField({ grid }: { grid: DatabaseController }) {
-  const { field } = useDatabaseState(grid, ({ fields }) => fields.find(isStatus)!);
+  const { field } = useStore(grid, ({ fields }) => fields.find(isStatus)!);
   const place = { viewId: grid.viewId, fieldId: field.id };
   const [values, onChanged] = useFieldChanges(place, field);
   return <SelectOptionsSection values={values} place={place} onChanged={onChanged} />;

@@ -1,13 +1,13 @@
 import { useEffect } from 'react';
+import { useStore } from '~/base/react.ts';
 import { usePage } from '~/ui_kit/stack/use_page.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
 import type { FieldInfo } from '../../core/fields/field_info.ts';
-import { useDatabaseState } from '../../core/use_database.ts';
 
 /** The field that a page or sheet is about. It closes when the field is gone, whoever has deleted it. */
 export function useField(database: DatabaseController, fieldId: string): FieldInfo | undefined {
   const page = usePage();
-  const field = useDatabaseState(database, ({ fields }) => fields.find(({ field }) => field.id === fieldId));
+  const field = useStore(database, ({ fields }) => fields.find(({ field }) => field.id === fieldId));
   const isGone = field === undefined;
   useEffect(() => {
     if (isGone) void page.close();

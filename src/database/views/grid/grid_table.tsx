@@ -1,5 +1,6 @@
 import { type CSSProperties, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { moveTo } from '~/base/move_to.ts';
+import { useStore } from '~/base/react.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { classes } from '~/ui_kit/elements/classes.ts';
@@ -10,7 +11,6 @@ import { isWide, useIsWide } from '~/ui_kit/wide/is_wide.ts';
 import { loadWideEditors } from '../../cells/cell_kinds.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
 import { isVisible } from '../../core/fields/field_info.ts';
-import { useDatabaseState } from '../../core/use_database.ts';
 import { createTextField } from '../fields/create_text_field.ts';
 import { showMobileCreateFieldSheet } from '../fields/field_pages.ts';
 import { openNewRow, openRow } from '../row/open_row.ts';
@@ -44,9 +44,9 @@ const sizes = {
 
 /** An open grid: one surface that scrolls both ways, with the fields' names in place. */
 export function GridTable({ database, name, isEmbedded, rowId }: GridTableProps) {
-  const rows = useDatabaseState(database, ({ rows }) => rows);
-  const allFields = useDatabaseState(database, ({ fields }) => fields);
-  const isSorted = useDatabaseState(database, ({ sorts }) => sorts.length > 0);
+  const rows = useStore(database, ({ rows }) => rows);
+  const allFields = useStore(database, ({ fields }) => fields);
+  const isSorted = useStore(database, ({ sorts }) => sorts.length > 0);
   const fields = useMemo(() => allFields.filter(isVisible), [allFields]);
   const [rowLift, setRowLift] = useState<Lift>();
   const [fieldLift, setFieldLift] = useState<Lift>();

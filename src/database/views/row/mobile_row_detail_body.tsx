@@ -1,9 +1,9 @@
 import { memo, useEffect, useRef, useState } from 'react';
+import { useStore } from '~/base/react.ts';
 import { isKeyboardCalled } from '~/platform/call_keyboard.ts';
 import { WidePart } from '~/ui_kit/wide/use_wide_part.ts';
 import type { CellHandle } from '../../cells/cell_kind.ts';
 import { EditableCell } from '../../cells/editable_cell.tsx';
-import { useDatabaseState } from '../../core/use_database.ts';
 import css from './mobile_row_detail_body.module.css';
 import { MobileRowDetailPropertyList, type PropertyListProps } from './mobile_row_detail_property_list.tsx';
 import { RowNotes } from './row_notes.tsx';
@@ -56,7 +56,7 @@ interface RowTitleProps extends Pick<RowDetailProps, 'database' | 'row' | 'takes
 
 /** The row's name, which can be written in. In a new row that begins at once. */
 function RowTitle({ className, database, row, takesFocus }: RowTitleProps) {
-  const primary = useDatabaseState(database, ({ fields }) => fields.find(({ field }) => field.isPrimary));
+  const primary = useStore(database, ({ fields }) => fields.find(({ field }) => field.isPrimary));
   const cell = useRef<CellHandle>(null);
   const [isBegun] = useState(() => takesFocus || isKeyboardCalled());
   useEffect(() => {

@@ -1,5 +1,6 @@
 import { type ReactNode, type Ref, useCallback, useEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
+import { useStore } from '~/base/react.ts';
 import { AppBarMoreButton } from '~/ui_kit/app_bar/app_bar_buttons.tsx';
 import { NuvexAppBar } from '~/ui_kit/app_bar/nuvex_app_bar.tsx';
 import { Waiting } from '~/ui_kit/elements/waiting.tsx';
@@ -12,7 +13,7 @@ import { useWidePart } from '~/ui_kit/wide/use_wide_part.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import type { CellProps } from '../../cells/cell_kind.ts';
 import type { RowInfo } from '../../core/rows/row_info.ts';
-import { useCellData, useDatabase, useDatabaseState } from '../../core/use_database.ts';
+import { useCellData, useDatabase } from '../../core/use_database.ts';
 import { WhenOpen } from '../when_open.tsx';
 import { type RowDetailProps, wideRow } from './mobile_row_detail_body.tsx';
 import css from './mobile_row_detail_page.module.css';
@@ -34,7 +35,7 @@ export function MobileRowDetailPage() {
   const shown = useShownRow(database, rowId, show);
   const { row, failure, tryAgain, isGone } = shown;
   useCloseOnce(isGone);
-  const title = useDatabaseState(database, ({ fields }) => fields.find(({ field }) => field.isPrimary));
+  const title = useStore(database, ({ fields }) => fields.find(({ field }) => field.isPrimary));
   const { part: wide, isAwaited } = useWidePart(wideRow);
   const [pagerPlace, setPagerPlace] = useState<HTMLElement | null>(null);
   const open = row && !isAwaited && (

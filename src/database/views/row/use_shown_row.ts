@@ -1,4 +1,5 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
+import { useStore } from '~/base/react.ts';
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
 import { listen } from '~/bridge/notifications.ts';
 import { usePlace } from '~/ui_kit/stack/use_page.ts';
@@ -7,7 +8,6 @@ import type { RowMetaPB } from '~proto/row_pb.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
 import type { RowInfo } from '../../core/rows/row_info.ts';
 import { rowOf } from '../../core/rows/row_list.ts';
-import { useDatabaseState } from '../../core/use_database.ts';
 import { rowBesides } from './row_besides.ts';
 
 interface ShownRow {
@@ -32,8 +32,8 @@ export function useShownRow(
   rowId: string,
   show: (rowId: string) => void,
 ): ShownRow {
-  const rows = useDatabaseState(database, (state) => state.rows);
-  const isOpen = useDatabaseState(database, ({ loadingState }) => loadingState.type === 'finish');
+  const rows = useStore(database, (state) => state.rows);
+  const isOpen = useStore(database, ({ loadingState }) => loadingState.type === 'finish');
   const index = useMemo(() => rows.findIndex((row) => row.rowId === rowId), [rows, rowId]);
   const listed = rows[index];
   const last = useRef<{ readonly row: RowInfo; readonly rows: readonly RowInfo[] }>(undefined);

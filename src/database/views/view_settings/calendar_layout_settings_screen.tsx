@@ -1,10 +1,11 @@
+import { useStore } from '~/base/react.ts';
 import { VerticalSpace } from '~/ui_kit/elements/spaces.tsx';
 import { ChoiceGroup } from '~/ui_kit/option_tile/choice_group.tsx';
 import { NuvexOptionTile } from '~/ui_kit/option_tile/nuvex_option_tile.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { dateFormat, t } from '~/ui_kit/translations/index.ts';
 import { FieldType } from '~proto/field_pb.ts';
-import { useDatabase, useDatabaseState } from '../../core/use_database.ts';
+import { useDatabase } from '../../core/use_database.ts';
 import { Captioned } from '../fields/captioned.tsx';
 import { OpeningTile } from '../fields/opening_tile.tsx';
 import { chooseField } from './field_picker_sheet.tsx';
@@ -21,7 +22,7 @@ const nameOfDay = (day: number) =>
 /** Which date places the rows on a calendar, and how its weeks begin. */
 export function CalendarLayoutSettingsScreen({ viewId }: { viewId: string }) {
   const database = useDatabase(viewId);
-  const fields = useDatabaseState(database, ({ fields }) => fields);
+  const fields = useStore(database, ({ fields }) => fields);
   const [setting, change] = useCalendarSetting(database);
   if (!setting) return null;
   const { fieldId, firstDayOfWeek } = setting;

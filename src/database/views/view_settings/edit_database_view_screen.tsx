@@ -1,3 +1,4 @@
+import { useStore } from '~/base/react.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { VerticalSpace } from '~/ui_kit/elements/spaces.tsx';
@@ -10,7 +11,7 @@ import { useView } from '~/workspace/views/use_view.ts';
 import type { View } from '~/workspace/views/view_cache.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import { isVisible } from '../../core/fields/field_info.ts';
-import { useDatabase, useDatabaseState } from '../../core/use_database.ts';
+import { useDatabase } from '../../core/use_database.ts';
 import { NameTile } from '../fields/name_tile.tsx';
 import { OpeningTile } from '../fields/opening_tile.tsx';
 import { openPropertiesList } from '../fields/properties_list.tsx';
@@ -23,7 +24,7 @@ function EditDatabaseViewScreen({ view: opened }: { view: View }) {
   const view = useView(opened.id) ?? opened;
   const { id: viewId } = view;
   const database = useDatabase(viewId);
-  const fields = useDatabaseState(database, ({ fields }) => fields);
+  const fields = useStore(database, ({ fields }) => fields);
   return (
     <>
       <NameTile

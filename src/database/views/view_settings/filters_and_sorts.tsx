@@ -1,3 +1,4 @@
+import { useStore } from '~/base/react.ts';
 import { VerticalSpace } from '~/ui_kit/elements/spaces.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
@@ -7,7 +8,6 @@ import { SortConditionPB } from '~proto/filter_sort_group_pb.ts';
 import { fieldTypeIcon } from '../../cells/cell_kinds.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
 import type { FieldInfo } from '../../core/fields/field_info.ts';
-import { useDatabaseState } from '../../core/use_database.ts';
 import { Captioned } from '../fields/captioned.tsx';
 
 /**
@@ -15,8 +15,8 @@ import { Captioned } from '../fields/captioned.tsx';
  * it, and what a filter looks for, only the core can read.
  */
 export function FiltersAndSorts({ database }: { database: DatabaseController }) {
-  const filters = useDatabaseState(database, ({ filters }) => filters);
-  const sorts = useDatabaseState(database, ({ sorts }) => sorts);
+  const filters = useStore(database, ({ filters }) => filters);
+  const sorts = useStore(database, ({ sorts }) => sorts);
   return (
     <>
       <ToldFields

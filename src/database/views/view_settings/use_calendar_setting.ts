@@ -1,9 +1,9 @@
 import { useState } from 'react';
+import { useStore } from '~/base/react.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { type CalendarLayoutSettingPB, DatabaseLayoutPB } from '~proto/database_pb.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
-import { useDatabaseState } from '../../core/use_database.ts';
 
 type CalendarChanges = Partial<Omit<CalendarLayoutSettingPB, '$typeName'>>;
 
@@ -11,7 +11,7 @@ type CalendarChanges = Partial<Omit<CalendarLayoutSettingPB, '$typeName'>>;
 export function useCalendarSetting(
   database: DatabaseController,
 ): [CalendarLayoutSettingPB | undefined, change: (changes: CalendarChanges) => Promise<void>] {
-  const stored = useDatabaseState(database, ({ layoutSetting }) => layoutSetting?.calendar);
+  const stored = useStore(database, ({ layoutSetting }) => layoutSetting?.calendar);
   const [wanted, setWanted] = useState<CalendarLayoutSettingPB>();
   const setting = wanted ?? stored;
   const change = async (changes: CalendarChanges) => {

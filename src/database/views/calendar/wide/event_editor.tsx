@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react';
+import { useStore } from '~/base/react.ts';
 import { HoverIconButton } from '~/ui_kit/elements/icon_buttons.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
@@ -11,7 +12,6 @@ import { PropertyCellContainer } from '../../../cells/wide/property_cell_contain
 import type { DatabaseController } from '../../../core/database_controller.ts';
 import { isVisible } from '../../../core/fields/field_info.ts';
 import type { RowInfo } from '../../../core/rows/row_info.ts';
-import { useDatabaseState } from '../../../core/use_database.ts';
 import { openRow } from '../../row/open_row.ts';
 import { doRowAction } from '../../row/row_actions.tsx';
 import { inOrderOfEvent } from '../event_fields.ts';
@@ -20,7 +20,7 @@ import css from './event_editor.module.css';
 /** An event's name, its date and what else the calendar shows of it, each to be edited in its place. */
 export function EventEditor({ database, rowId }: { database: DatabaseController; rowId: string }) {
   const page = usePage();
-  const found = useDatabaseState(database, ({ rows }) => rows.find((row) => row.rowId === rowId));
+  const found = useStore(database, ({ rows }) => rows.find((row) => row.rowId === rowId));
   const last = useRef(found);
   if (found) last.current = found;
   useCloseOnce(!found);
@@ -50,8 +50,8 @@ export function EventEditor({ database, rowId }: { database: DatabaseController;
 }
 
 function Properties({ database, row }: { database: DatabaseController; row: RowInfo }) {
-  const fields = useDatabaseState(database, (state) => state.fields);
-  const dateFieldId = useDatabaseState(database, (state) => state.layoutSetting?.calendar?.fieldId);
+  const fields = useStore(database, (state) => state.fields);
+  const dateFieldId = useStore(database, (state) => state.layoutSetting?.calendar?.fieldId);
   const [title, ...others] = inOrderOfEvent(
     fields.filter((info) => isVisible(info) || info.field.isPrimary || info.field.id === dateFieldId),
     dateFieldId,

@@ -1,9 +1,9 @@
 import { useMemo } from 'react';
+import { useStore } from '~/base/react.ts';
 import { gridRules } from '~/ui_kit/drag/drag_in_grid.ts';
 import { DropArea } from '~/ui_kit/drag/drop_area.tsx';
 import { MonthCalendar, type MonthCalendarProps } from '~/ui_kit/pickers/month_calendar.tsx';
 import type { DatabaseController } from '../../../core/database_controller.ts';
-import { useDatabaseState } from '../../../core/use_database.ts';
 import type { DaysOfEvents } from '../days_of_events.ts';
 import { useCardFields } from '../event_fields.ts';
 import { useNewEvent } from '../use_new_event.ts';
@@ -17,7 +17,7 @@ export interface WideMonthProps {
 
 /** A month whose days hold their events as cards, which can be taken to other days. */
 export function WideMonth({ database, days, month }: WideMonthProps) {
-  const rows = useDatabaseState(database, (state) => state.rows);
+  const rows = useStore(database, (state) => state.rows);
   const rowsById = useMemo(() => new Map(rows.map((row) => [row.rowId, row])), [rows]);
   const fields = useCardFields(database);
   const { newEvent, add, forget } = useNewEvent(database);

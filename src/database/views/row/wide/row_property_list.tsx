@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
+import { useStore } from '~/base/react.ts';
 import { ReorderList } from '~/ui_kit/drag/reorder_list.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
@@ -6,7 +7,6 @@ import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { DatabaseController } from '../../../core/database_controller.ts';
 import { type FieldInfo, isVisible } from '../../../core/fields/field_info.ts';
-import { useDatabaseState } from '../../../core/use_database.ts';
 import { createTextField } from '../../fields/create_text_field.ts';
 import { openFieldEditor } from '../../fields/open_field_editor.ts';
 import type { PropertyListProps } from '../mobile_row_detail_property_list.tsx';
@@ -56,7 +56,7 @@ function CreatePropertyButton({ database }: { database: DatabaseController }) {
   const [madeId, setMadeId] = useState<string>();
   const create = async () => setMadeId(await createTextField(database.viewId));
   // The view may hear of it later than the answer comes.
-  const isThere = useDatabaseState(database, ({ fields }) => fields.some(({ field }) => field.id === madeId));
+  const isThere = useStore(database, ({ fields }) => fields.some(({ field }) => field.id === madeId));
   useEffect(() => {
     if (!isThere || madeId === undefined) return;
     void openFieldEditor({ database, fieldId: madeId, target: button.current!, isNew: true });
