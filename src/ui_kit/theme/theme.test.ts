@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { cssColor, readHexColor, writeHexColor } from '~/base/color_text.ts';
 import { builtInAppThemes, defaultTheme } from './built_in_themes.ts';
-import { contrast } from './color_mixing.ts';
+import { contrast, mix } from './color_mixing.ts';
 import { colorSchemeFromJson, colorSchemeKeys, colorSchemeToJson } from './color_scheme.ts';
 import { allAppThemes, loadAppTheme } from './load_app_theme.ts';
 import { nuvexTints, tintId, tintName, tintOfId } from './nuvex_tint.ts';
@@ -102,6 +102,12 @@ test('texts can be read on their grounds in every theme', () => {
       for (const [ink, ground, least] of pairs) {
         const found = contrast(color(ink), color(ground));
         expect(found, `${theme.themeName} ${mode}: ${ink} on ${ground}`).toBeGreaterThanOrEqual(least);
+      }
+      for (const tint of nuvexTints) {
+        const own = theme[`${mode}Theme`][tint];
+        const ground = mix(color('page'), own, (own >>> 24) / 255);
+        const found = contrast(color('on-tint'), ground);
+        expect(found, `${theme.themeName} ${mode}: text on ${tint}`).toBeGreaterThanOrEqual(4.5);
       }
     }
   }
