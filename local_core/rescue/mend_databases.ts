@@ -1,7 +1,7 @@
 import { FieldType, FieldVisibilityPB } from '~proto/field_pb.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import { createDatabase, type DatabaseViewLayout, databaseLayoutOf } from '../database/database_contents.ts';
-import { fieldKinds } from '../database/fields/field_kinds.ts';
+import { fieldKinds, typesKeeping } from '../database/fields/field_kinds.ts';
 import { writeTasks } from '../database/fields/kinds/checklist.ts';
 import { addField, saveTypeOption } from '../database/fields/new_field.ts';
 import { addView } from '../database/new_database.ts';
@@ -75,14 +75,13 @@ function remakeRows(context: Context): void {
  * have words in it, and keep them.
  */
 function mendCells(store: Store): void {
-  const plain = [FieldType.RichText, FieldType.Number, FieldType.URL];
   for (const [table, type] of [
     ['cells', '(SELECT type FROM fields WHERE key = field)'],
     ['former_cells', 'type'],
   ]) {
     const broken = store.rows<{ field: number; row: number; type: FieldType; content: string }>(
       `SELECT field, row, ${type} AS type, content FROM ${table}
-       WHERE ${type} NOT IN (${plain}) AND content <> '' AND NOT json_valid(content)`,
+       WHERE ${type} IN (${typesKeeping('json')}) AND content <> '' AND NOT json_valid(content)`,
     );
     for (const { field, row, type: cellType, content } of broken) {
       const names = cellType === FieldType.Checklist ? wordsIn(content, 'name').filter(Boolean) : [];

@@ -4,6 +4,11 @@ import type { Field } from './field.ts';
 
 /** What sets the fields of one type apart from the others. */
 export interface FieldKind {
+  /**
+   * What the store keeps of a cell: words as they were written, the digits of a number, or JSON, which boards can
+   * read in SQL.
+   */
+  readonly keeps: 'words' | 'digits' | 'json';
   /** The name of a new field. */
   newName(say: Say): string;
   /** The type option of a new field. Empty for a type without one. */

@@ -26,6 +26,12 @@ export const fieldKinds: Record<FieldType, FieldKind> = {
   [FieldType.CreatedTime]: createdTime,
 };
 
+/** The types of field whose cells keep such contents. */
+export const typesKeeping = (...contents: readonly FieldKind['keeps'][]): FieldType[] =>
+  Object.keys(fieldKinds)
+    .map(Number)
+    .filter((type: FieldType) => contents.includes(fieldKinds[type].keeps));
+
 export const cellsOf = (store: Store, field: Field): CellForm =>
   fieldKinds[field.fieldType].cells(field, store);
 

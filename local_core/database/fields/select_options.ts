@@ -1,5 +1,4 @@
 import { ErrorCode } from '~proto/envelope_pb.ts';
-import { FieldType } from '~proto/field_pb.ts';
 import type { SelectOptionPB } from '~proto/type_option_pb.ts';
 import type { Context } from '../../engine/context.ts';
 import { checkShort } from '../../engine/length_limits.ts';
@@ -9,6 +8,7 @@ import { watchBoards } from '../boards/board_watch.ts';
 import type { DatabaseView } from '../views/database_view.ts';
 import { completeLayouts } from '../views/layouts.ts';
 import type { Field } from './field.ts';
+import { typesKeeping } from './field_kinds.ts';
 import { optionsOf } from './kinds/select.ts';
 import { saveTypeOption } from './new_field.ts';
 
@@ -48,10 +48,8 @@ const without = (options: readonly SelectOptionPB[], others: readonly SelectOpti
 function forgetFormerTexts(store: Store, field: Field, rows: readonly number[]): void {
   store.run(
     `DELETE FROM former_cells
-     WHERE field = ? AND type IN (?, ?) AND row IN (SELECT value FROM json_each(?))`,
+     WHERE field = ? AND type IN (${typesKeeping('words')}) AND row IN (SELECT value FROM json_each(?))`,
     field.key,
-    FieldType.RichText,
-    FieldType.URL,
     JSON.stringify(rows),
   );
 }

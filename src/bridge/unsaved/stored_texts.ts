@@ -102,7 +102,17 @@ function readCellText(answer: Uint8Array): StoredText | undefined {
       return { text: new TextDecoder().decode(data), isWords: false };
     case FieldType.URL:
       return { text: fromBinary(URLCellDataPBSchema, data).content };
+    case FieldType.DateTime:
+    case FieldType.SingleSelect:
+    case FieldType.MultiSelect:
+    case FieldType.Checkbox:
+    case FieldType.Checklist:
+    case FieldType.LastEditedTime:
+    case FieldType.CreatedTime:
+      return undefined;
     default:
+      // A type that isn't named above fails the type check here.
+      fieldType satisfies never;
       return undefined;
   }
 }

@@ -9,6 +9,7 @@ export const unticked = '"No"';
 
 /** Only as a text elsewhere is a tick said in the person's language. */
 export const checkbox: FieldKind = {
+  keeps: 'json',
   ...withoutOption,
   newName: (say) => say('Checkbox'),
   cells: (_, store) => {

@@ -13,6 +13,7 @@ export interface Task {
 
 /** The content is a list of `Task` as JSON. */
 export const checklist: FieldKind = {
+  keeps: 'json',
   newName: (say) => say('Checklist'),
   newOption: () => writeTypeOption(FieldType.Checklist, {}),
   checkOption: (typeOptionData) => {

@@ -15,6 +15,7 @@ import { type DateWriting, dateText, readDateText, timeText } from './date_text.
 
 /** The content is a `DateCell` as JSON. */
 export const dateTime: FieldKind = {
+  keeps: 'json',
   newName: (say) => say('Date'),
   newOption: () => writeTypeOption(FieldType.DateTime, { ...deviceFormats(), timezoneId: '' }),
   checkOption: (option) => {

@@ -10,6 +10,7 @@ import { type FieldKind, utf8 } from '../field_kind.ts';
 
 /** The content is the number in plain digits, as many as were typed, with a point before its decimals. */
 export const number: FieldKind = {
+  keeps: 'digits',
   newName: (say) => say('Number'),
   newOption: () => writeTypeOption(FieldType.Number, { format: NumberFormatPB.Num }),
   checkOption: (option) => {

@@ -14,6 +14,7 @@ type SelectType = FieldType.SingleSelect | FieldType.MultiSelect;
 function select(fieldType: SelectType, newName: FieldKind['newName']): FieldKind {
   const read = (typeOptionData: Uint8Array) => readTypeOption({ fieldType, typeOptionData }, fieldType)!;
   return {
+    keeps: 'json',
     newName,
     newOption: () => writeTypeOption(fieldType, {}),
     checkOption: (option, former) => {

@@ -12,6 +12,7 @@ type TimestampType = FieldType.LastEditedTime | FieldType.CreatedTime;
 function timestamp(fieldType: TimestampType, newName: FieldKind['newName']): FieldKind {
   const read = (typeOptionData: Uint8Array) => readTypeOption({ fieldType, typeOptionData }, fieldType)!;
   return {
+    keeps: 'json',
     newName,
     newOption: () => writeTypeOption(fieldType, { ...deviceFormats(), includeTime: true, fieldType }),
     // Screens name the type wrongly.

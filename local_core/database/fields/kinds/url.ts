@@ -4,6 +4,7 @@ import { type FieldKind, withoutOption } from '../field_kind.ts';
 
 /** The content is the text as it was written. */
 export const url: FieldKind = {
+  keeps: 'words',
   ...withoutOption,
   newName: (say) => say('URL'),
   cells: () => ({

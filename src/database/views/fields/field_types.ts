@@ -1,4 +1,4 @@
-import { type TextKey, t } from '~/ui_kit/translations/index.ts';
+import { t } from '~/ui_kit/translations/index.ts';
 import { FieldType } from '~proto/field_pb.ts';
 
 const blue = '#beccff';
@@ -7,36 +7,31 @@ const pink = '#ffb9ef';
 const yellow = '#fdeda7';
 const green = '#98f4cd';
 
-/** What people know the types by. Related ones share a colour. */
-const looks: Record<FieldType, { readonly name: TextKey; readonly color: string }> = {
-  [FieldType.RichText]: { name: 'grid.field.textFieldName', color: blue },
-  [FieldType.Number]: { name: 'grid.field.numberFieldName', color: violet },
-  [FieldType.DateTime]: { name: 'grid.field.dateFieldName', color: yellow },
-  [FieldType.SingleSelect]: { name: 'grid.field.singleSelectFieldName', color: blue },
-  [FieldType.MultiSelect]: { name: 'grid.field.multiSelectFieldName', color: blue },
-  [FieldType.Checkbox]: { name: 'grid.field.checkboxFieldName', color: green },
-  [FieldType.URL]: { name: 'grid.field.urlFieldName', color: pink },
-  [FieldType.Checklist]: { name: 'grid.field.checklistFieldName', color: green },
-  [FieldType.LastEditedTime]: { name: 'grid.field.updatedAtFieldName', color: yellow },
-  [FieldType.CreatedTime]: { name: 'grid.field.createdAtFieldName', color: yellow },
-};
+/** What people know the types by, in the order in which they choose from them. Related ones share a colour. */
+const looks = [
+  { type: FieldType.RichText, name: 'grid.field.textFieldName', color: blue },
+  { type: FieldType.Number, name: 'grid.field.numberFieldName', color: violet },
+  { type: FieldType.URL, name: 'grid.field.urlFieldName', color: pink },
+  { type: FieldType.SingleSelect, name: 'grid.field.singleSelectFieldName', color: blue },
+  { type: FieldType.MultiSelect, name: 'grid.field.multiSelectFieldName', color: blue },
+  { type: FieldType.DateTime, name: 'grid.field.dateFieldName', color: yellow },
+  { type: FieldType.LastEditedTime, name: 'grid.field.updatedAtFieldName', color: yellow },
+  { type: FieldType.CreatedTime, name: 'grid.field.createdAtFieldName', color: yellow },
+  { type: FieldType.Checkbox, name: 'grid.field.checkboxFieldName', color: green },
+  { type: FieldType.Checklist, name: 'grid.field.checklistFieldName', color: green },
+] as const;
 
-export const fieldTypeDisplayName = (type: FieldType): string => t(looks[type].name);
+type Look = (typeof looks)[number];
+/** A type that isn't listed above fails the type check here. */
+const lookOf: Record<FieldType, Look> = Object.fromEntries(looks.map((look) => [look.type, look])) as Record<
+  Look['type'],
+  Look
+>;
+
+export const fieldTypePickerOrder: readonly FieldType[] = looks.map(({ type }) => type);
+
+export const fieldTypeDisplayName = (type: FieldType): string => t(lookOf[type].name);
 /** What a field is called until somebody names it: without the places where a tile may break the word. */
 export const unnamedFieldName = (type: FieldType): string =>
   fieldTypeDisplayName(type).replace(/[\u00ad\u200b]/g, '');
-export const fieldTypeColor = (type: FieldType): string => looks[type].color;
-
-/** The types as people choose from them. */
-export const fieldTypePickerOrder = [
-  FieldType.RichText,
-  FieldType.Number,
-  FieldType.URL,
-  FieldType.SingleSelect,
-  FieldType.MultiSelect,
-  FieldType.DateTime,
-  FieldType.LastEditedTime,
-  FieldType.CreatedTime,
-  FieldType.Checkbox,
-  FieldType.Checklist,
-];
+export const fieldTypeColor = (type: FieldType): string => lookOf[type].color;
