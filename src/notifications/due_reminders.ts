@@ -8,7 +8,7 @@ const isPast = (reminder: ReminderPB, now: Date) => timeOfReminder(reminder) < n
 export const pastReminders = ({ reminders, quietIds }: RemindersState, now: Date): ReminderPB[] =>
   reminders.filter((reminder) => isPast(reminder, now) && !quietIds.has(reminder.id));
 
-/** Those that are to be shown now: whoever shows one acknowledges it, so that it shows once. */
+/** Those that are to be shown now: whoever shows one acknowledges it, or it shows again. */
 export const dueReminders = (state: RemindersState, now: Date): ReminderPB[] =>
   state.isInStep ? pastReminders(state, now).filter(({ isAck }) => !isAck) : [];
 
