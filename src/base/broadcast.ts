@@ -20,31 +20,6 @@ export class Broadcast<Event> {
   }
 }
 
-/** A value whose listeners hear of every assignment, also of an equal value. */
-export class Observed<Value> {
-  readonly #changes = new Broadcast<Value>();
-  #value: Value;
-
-  constructor(value: Value) {
-    this.#value = value;
-  }
-
-  get value(): Value {
-    return this.#value;
-  }
-
-  set value(value: Value) {
-    this.#value = value;
-    this.#changes.emit(value);
-  }
-
-  subscribe = (listener: (value: Value) => void): Stop => this.#changes.subscribe(listener);
-
-  close(): void {
-    this.#changes.close();
-  }
-}
-
 /**
  * A listener that throws must not stop an edit halfway. Its error surfaces by itself, right after
  * the current work.

@@ -27,3 +27,32 @@ export abstract class Store<State> {
     this.#changes.emit(state);
   }
 }
+
+/**
+ * A state that its owner sets: `menu.shown.state = next`. Elements read it with `useStore`, too. Listeners hear of each
+ * new state, also of one that equals the last.
+ */
+export class SettableState<State> {
+  #state: State;
+  readonly #changes = new Broadcast<State>();
+
+  constructor(initial: State) {
+    this.#state = initial;
+  }
+
+  get state(): State {
+    return this.#state;
+  }
+
+  set state(state: State) {
+    this.#state = state;
+    this.#changes.emit(state);
+  }
+
+  readonly subscribe = this.#changes.subscribe;
+
+  /** Nobody hears of it any more. */
+  close(): void {
+    this.#changes.close();
+  }
+}

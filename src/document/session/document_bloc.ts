@@ -76,7 +76,7 @@ export class DocumentBloc extends Bloc<DocumentEvent, DocumentState> {
     this.emit({
       ...this.state,
       isLoading: false,
-      saveState: session.saveQueue.state.value,
+      saveState: session.saveQueue.state,
       isDocumentEmpty: session.editorState.document.isEmpty,
       userProfilePB: profile.kind === 'success' ? profile.value : undefined,
       editorState: session.editorState,
@@ -85,7 +85,7 @@ export class DocumentBloc extends Bloc<DocumentEvent, DocumentState> {
   }
 
   #follow({ editorState, saveQueue }: DocumentSession): void {
-    this.onClose(saveQueue.state.subscribe((saveState) => this.emit({ ...this.state, saveState })));
+    this.onClose(saveQueue.subscribe((saveState) => this.emit({ ...this.state, saveState })));
     this.onClose(
       editorState.transactionStream.subscribe(({ time }) => {
         if (time === 'after') this.emit({ ...this.state, isDocumentEmpty: editorState.document.isEmpty });

@@ -116,11 +116,11 @@ describe('a document session', () => {
         core.refused.add(event);
         type(state, line, 0, 'a');
         type(state, line, 1, 'b');
-        await expect.poll(() => saveQueue.state.value).toBe('noRoom');
+        await expect.poll(() => saveQueue.state).toBe('noRoom');
         const insert = createTransaction(state);
         insert.insertNode([1], new Node({ type: 'todo_list', attributes: { delta: [], checked: true } }));
         state.apply(insert);
-        expect(saveQueue.state.value).toBe('noRoom');
+        expect(saveQueue.state).toBe('noRoom');
 
         // Left and opened again, it shows the unsaved words, and no second reading of the core.
         const left = session.leave();
@@ -233,7 +233,7 @@ describe('a document session', () => {
     await send('DeleteView', { items: [id] });
     await send('PermanentlyDeleteTrashItem', { items: [{ id }] });
     await left;
-    expect(saveQueue.state.value).toBe('saved');
+    expect(saveQueue.state).toBe('saved');
   });
 
   test('500 random courses of edits, undos and redos are stored as they are shown', async () => {

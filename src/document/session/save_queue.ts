@@ -1,5 +1,5 @@
-import { Observed } from '~/base/broadcast.ts';
 import { ServiceKey } from '~/base/services.ts';
+import { Store } from '~/base/store.ts';
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
 import { logRefusal } from '~/bridge/log_refusal.ts';
 import { holdUnsaved } from '~/bridge/unsaved/unsaved.ts';
@@ -25,8 +25,7 @@ const longestPause = 30_000;
  * change stays in front and is tried again: nothing that comes later can overtake it. What isn't stored when the
  * app ends is stored at its next start.
  */
-export class SaveQueue {
-  readonly state = new Observed<SaveState>('saved');
+export class SaveQueue extends Store<SaveState> {
   readonly #documentId: string;
   readonly #document: Document;
   /** What is left of the change that is on its way. Only the requests of one batch go out together. */
@@ -41,6 +40,7 @@ export class SaveQueue {
   #isDropped = false;
 
   constructor(documentId: string, document: Document) {
+    super('saved');
     this.#documentId = documentId;
     this.#document = document;
   }
@@ -49,7 +49,7 @@ export class SaveQueue {
     if (this.#isDropped) return;
     if (this.#waiting) joinChanges(this.#waiting, changes);
     else this.#waiting = changes;
-    if (this.state.value === 'saved') {
+    if (this.state === 'saved') {
       this.#show('saving');
       this.#release = holdUnsaved(`document ${this.#documentId}`, () =>
         describeUnsaved(
@@ -89,22 +89,21 @@ export class SaveQueue {
 
   /** Resolves once everything is stored, or, with false, something has been refused. */
   settled(): Promise<boolean> {
-    const { state } = this;
     return new Promise((resolve) => {
       let stop = () => {};
       const look = () => {
-        if (state.value === 'saving') return;
+        if (this.state === 'saving') return;
         stop();
-        resolve(state.value === 'saved');
+        resolve(this.state === 'saved');
       };
-      stop = state.subscribe(look);
+      stop = this.subscribe(look);
       look();
     });
   }
 
   /** Resolves once everything is stored, or dropped. */
   whenEmpty(): Promise<void> {
-    if (this.state.value === 'saved') return Promise.resolve();
+    if (this.state === 'saved') return Promise.resolve();
     return new Promise((done) => this.#whenEmpty.push(done));
   }
 
@@ -163,8 +162,8 @@ export class SaveQueue {
   }
 
   #show(state: SaveState): void {
-    if (this.state.value === state) return;
-    this.state.value = state;
+    if (this.state === state) return;
+    this.emit(state);
     // A window that closes now would take words along. Node has no windows.
     if (state === 'saved') globalThis.removeEventListener?.('beforeunload', this.#askBeforeClosing);
     else globalThis.addEventListener?.('beforeunload', this.#askBeforeClosing);

@@ -8,7 +8,7 @@ import { saveQueueKey } from './save_queue.ts';
  */
 export function useIsStored(state: EditorState): boolean {
   const queue = state.services.get(saveQueueKey);
-  const [isStored, setStored] = useState(queue?.state.value !== 'saving');
+  const [isStored, setStored] = useState(queue?.state !== 'saving');
   useEffect(() => {
     if (!isStored) void queue?.settled().then(() => setStored(true));
   }, [queue, isStored]);

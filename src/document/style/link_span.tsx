@@ -1,4 +1,5 @@
-import { useEffect, useRef, useSyncExternalStore } from 'react';
+import { useEffect, useRef } from 'react';
+import { useStore } from '~/base/react.ts';
 import { linkAround, openUrl } from '~/editor/commands/link_commands.ts';
 import { attributeOf } from '~/editor/core/attributes.ts';
 import { isCollapsed, selectionEquals } from '~/editor/core/selection.ts';
@@ -21,7 +22,7 @@ export function linkSpan(run: TextRun) {
  */
 function LinkSpan({ run: { node, offset, insert, style }, address }: { run: TextRun; address: string }) {
   const state = useEditorState();
-  const isReading = useSyncExternalStore(state.selectionNotifier.subscribe, () => !state.selection);
+  const isReading = useStore(state.selectionNotifier, (selection) => !selection);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
 

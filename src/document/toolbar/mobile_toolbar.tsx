@@ -1,4 +1,5 @@
-import { useEffect, useState, useSyncExternalStore } from 'react';
+import { useEffect, useState } from 'react';
+import { useStore } from '~/base/react.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import { selectionExtraInfo } from '~/editor/services/selection/selection_extra_info.ts';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
@@ -15,9 +16,10 @@ import { ToolbarItemList } from './toolbar_item_list.tsx';
  * selected. A selection with `disableMobileToolbar` hides it.
  */
 export function MobileToolbar({ editorState: state }: { editorState: EditorState }) {
-  const isShown = useSyncExternalStore(
-    state.selectionNotifier.subscribe,
-    () => !!state.selection && state.selectionExtraInfo?.[selectionExtraInfo.disableMobileToolbar] !== true,
+  const isShown = useStore(
+    state.selectionNotifier,
+    (selection) =>
+      !!selection && state.selectionExtraInfo?.[selectionExtraInfo.disableMobileToolbar] !== true,
   );
   return isShown ? <MobileToolbarPanel state={state} /> : <RoomForSheet />;
 }
@@ -25,7 +27,7 @@ export function MobileToolbar({ editorState: state }: { editorState: EditorState
 function MobileToolbarPanel({ state }: { state: EditorState }) {
   const [service] = useState(() => new MobileToolbarService(state));
   useEffect(() => service.attach(), [service]);
-  const { openItem, height } = useSyncExternalStore(service.place.subscribe, () => service.place.value);
+  const { openItem, height } = useStore(service.place);
   const Menu = openItem?.menu;
   useBackEnds(openItem !== null, () => service.closeItemMenu());
   // Escape closes the menu before the text has the key: there it ends the writing.

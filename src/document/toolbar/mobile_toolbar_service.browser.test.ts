@@ -43,7 +43,7 @@ test('a keyboard that is still on its way up never covers a menu that opens mean
   expect(asked.splice(0)).toEqual(['hide', 'show']);
   service.toggleMenu(menu);
   expect(asked).toEqual(['hide']);
-  expect(service.place.value).toEqual({ openItem: menu, height: 300 });
+  expect(service.place.state).toEqual({ openItem: menu, height: 300 });
 });
 
 test('where the page is moved up beside the keyboard, the toolbar follows and the text stays', () => {
@@ -51,6 +51,6 @@ test('where the page is moved up beside the keyboard, the toolbar follows and th
   state.services.put(EditorServiceKeys.scrollService, { revealSelection } as unknown as ScrollService);
   vi.spyOn(window.visualViewport!, 'offsetTop', 'get').mockReturnValue(120);
   window.visualViewport!.dispatchEvent(new Event('scroll'));
-  expect(service.place.value).toEqual({ openItem: null, height: 180 });
+  expect(service.place.state).toEqual({ openItem: null, height: 180 });
   expect(revealSelection).not.toHaveBeenCalled();
 });

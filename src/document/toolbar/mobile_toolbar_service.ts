@@ -1,4 +1,4 @@
-import { Observed } from '~/base/broadcast.ts';
+import { SettableState } from '~/base/store.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import { isCollapsed, type Selection, selectionEquals } from '~/editor/core/selection.ts';
 import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
@@ -18,7 +18,7 @@ const keyboardReturn = 500;
 
 /** Keeps the toolbar on the soft keyboard, and lets the two make room for each other. */
 export class MobileToolbarService {
-  readonly place = new Observed<ToolbarPlace>({ openItem: null, height: softKeyboard().covered });
+  readonly place = new SettableState<ToolbarPlace>({ openItem: null, height: softKeyboard().covered });
   readonly #state: EditorState;
   #selection: Selection | null;
   /** As it was when it last stood there alone; 0 for people who write on real keys. */
@@ -48,7 +48,7 @@ export class MobileToolbarService {
 
   /** The menu takes the keyboard's place; a second tap gives it back. */
   toggleMenu(item: MobileToolbarItem): void {
-    if (this.place.value.openItem === item) {
+    if (this.place.state.openItem === item) {
       this.closeItemMenu();
       return;
     }
@@ -59,7 +59,7 @@ export class MobileToolbarService {
 
   /** Brings the keyboard back in place of the open menu. */
   closeItemMenu(): void {
-    if (!this.place.value.openItem) return;
+    if (!this.place.state.openItem) return;
     if (this.#keyboardHeight > 0) {
       clearTimeout(this.#returning);
       this.#hasReturned = false;
@@ -91,24 +91,24 @@ export class MobileToolbarService {
     return this.#state.services.get(EditorServiceKeys.keyboardService);
   }
 
-  #makeRoom(openItem = this.place.value.openItem): void {
+  #makeRoom(openItem = this.place.state.openItem): void {
     this.#takePlace(openItem);
     // What has come up must not cover the line that is being written.
     this.#state.services.get(EditorServiceKeys.scrollService)?.revealSelection();
   }
 
-  #takePlace(openItem = this.place.value.openItem): void {
+  #takePlace(openItem = this.place.state.openItem): void {
     const { height, covered } = softKeyboard();
     // Some systems shorten the page by the keyboard: that much of its place is no longer ours.
     const kept = this.#keyboardHeight > 0 ? this.#keyboardHeight - (height - covered) : null;
-    this.place.value = { openItem, height: openItem || this.#returning ? kept : covered };
+    this.place.state = { openItem, height: openItem || this.#returning ? kept : covered };
   }
 
   /** While the keyboard came back, it may have been told to have gone: that was its hiding for the menu, late. */
   #endReturn(): void {
     this.#returning = undefined;
     const isGone = this.#hasReturned && softKeyboard().height === 0;
-    if (isGone && !this.place.value.openItem) this.leave();
+    if (isGone && !this.place.state.openItem) this.leave();
     else this.#makeRoom();
   }
 
@@ -116,7 +116,7 @@ export class MobileToolbarService {
     const { height, movedUp } = keyboard;
     const isPageMoved = height === this.#lastKeyboard.height && movedUp !== this.#lastKeyboard.movedUp;
     this.#lastKeyboard = keyboard;
-    const isMenuOpen = this.place.value.openItem !== null;
+    const isMenuOpen = this.place.state.openItem !== null;
     if (isPageMoved) {
       // The text stays where it is: somebody may be reading elsewhere in it.
       this.#takePlace();

@@ -1,5 +1,6 @@
-import { type ReactNode, useLayoutEffect, useRef, useSyncExternalStore } from 'react';
-import { Observed } from '~/base/broadcast.ts';
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { useStore } from '~/base/react.ts';
+import { SettableState } from '~/base/store.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Selection } from '~/editor/core/selection.ts';
 import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
@@ -63,11 +64,11 @@ export const toolbarSheet = {
 } satisfies SheetOptions;
 
 /** How much of the page's lower end the open sheet covers. The text ends above it, so that it can scroll there. */
-const covered = new Observed(0);
+const covered = new SettableState(0);
 
 /** Stands in the toolbar's place while a sheet lies over it, or a keyboard for a field among the blocks. */
 export function RoomForSheet() {
-  const sheet = useSyncExternalStore(covered.subscribe, () => covered.value);
+  const sheet = useStore(covered);
   const keyboard = useKeyboardInset();
   const height = Math.max(sheet, useIsOnTop() ? keyboard : 0);
   const blockSize = height && `calc(${height}px + env(safe-area-inset-bottom, 0px))`;
@@ -81,14 +82,14 @@ export function AboveTheText({ children }: { children: ReactNode }) {
     const sheet = content.current!.closest<HTMLElement>('[role="dialog"]')!;
     // Without the room below its content: that is the keyboard's, which is on its way down.
     const measure = () => {
-      covered.value = sheet.clientHeight - Number.parseFloat(getComputedStyle(sheet).paddingBlockEnd);
+      covered.state = sheet.clientHeight - Number.parseFloat(getComputedStyle(sheet).paddingBlockEnd);
     };
     measure();
     const observer = new ResizeObserver(measure);
     observer.observe(sheet);
     return () => {
       observer.disconnect();
-      covered.value = 0;
+      covered.state = 0;
     };
   }, []);
   return <div ref={content}>{children}</div>;

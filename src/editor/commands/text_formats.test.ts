@@ -49,9 +49,9 @@ test.each([
 ])('at a caret %s, and back with the next press', (_, offset, on) => {
   const state = editorWith([rich(['a', bold], ['b'])], caretAt([0], offset));
   press('Control+b')(state);
-  expect(state.toggledStyles.value).toEqual({ bold: on });
+  expect(state.toggledStyles.state).toEqual({ bold: on });
   press('Control+b')(state);
-  expect(state.toggledStyles.value).toEqual({ bold: !on });
+  expect(state.toggledStyles.state).toEqual({ bold: !on });
 });
 
 test('code has no looks, neither the selected one nor what is typed next', () => {
@@ -59,7 +59,7 @@ test('code has no looks, neither the selected one nor what is typed next', () =>
   for (const selection of [selectionIn([0], 0, 1), caretAt([0], 1)]) {
     const state = editorWith([code], selection);
     press('Control+b')(state);
-    expect([canHaveLooks(state), state.toggledStyles.value]).toEqual([false, {}]);
+    expect([canHaveLooks(state), state.toggledStyles.state]).toEqual([false, {}]);
     expect(state.document.toJson().document.children).toEqual([code]);
   }
   checkEdit({

@@ -47,7 +47,7 @@ export function isStyleOn(state: EditorState, style: TextStyle): boolean {
     return allSatisfyInSelection(state, selection, (text) => hasStyle(text, style));
   const { path, offset } = selection.start;
   const before = state.getNodeAtPath(path)?.delta?.slice(Math.max(0, offset - 1), offset);
-  return state.toggledStyles.value[style] ?? (!!before && before.length > 0 && hasStyle(before, style));
+  return state.toggledStyles.state[style] ?? (!!before && before.length > 0 && hasStyle(before, style));
 }
 
 export function allSatisfyInSelection(
@@ -77,7 +77,7 @@ export function toggleAttribute(state: EditorState, style: TextStyle, options: F
   const { selection } = state;
   if (!selection || !canHaveLooks(state)) return;
   const attributes = { [style]: !isStyleOn(state, style) };
-  if (isCollapsed(selection)) state.toggledStyles.value = { ...state.toggledStyles.value, ...attributes };
+  if (isCollapsed(selection)) state.toggledStyles.state = { ...state.toggledStyles.state, ...attributes };
   else formatDelta(state, attributes, options);
 }
 

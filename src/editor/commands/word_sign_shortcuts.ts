@@ -33,13 +33,13 @@ const wordSign = (
     const { node, offset } = caret;
     // The sign comes first, in a step of its own: who meant it as it is has it back with one undo.
     applyStep(state, (transaction) => {
-      transaction.insertText(node, offset, character, { toggledAttributes: state.toggledStyles.value });
+      transaction.insertText(node, offset, character, { toggledAttributes: state.toggledStyles.state });
     });
     applyStep(state, (transaction) => {
       transaction.afterSelection = caretAt(node.path, change(transaction, node));
     });
     // Behind the closing sign the text is as it was before the opening one.
-    if (style && inheritedTextAttributes.has(style)) state.toggledStyles.value = { [style]: false };
+    if (style && inheritedTextAttributes.has(style)) state.toggledStyles.state = { [style]: false };
     return true;
   },
 });

@@ -276,10 +276,10 @@ test('the selection tells of every assignment and empties the toggled styles', a
   const state = open([paragraph('a')]);
   const heard: unknown[] = [];
   state.selectionNotifier.subscribe((selection) => heard.push(selection));
-  state.toggledStyles.value = { bold: true };
+  state.toggledStyles.state = { bold: true };
   state.selection = caretAt([0]);
   state.selection = caretAt([0]);
-  expect([heard, state.toggledStyles.value]).toEqual([[caretAt([0]), caretAt([0])], {}]);
+  expect([heard, state.toggledStyles.state]).toEqual([[caretAt([0]), caretAt([0])], {}]);
   await state.updateSelectionWithReason(null, { extraInfo: { a: 1 } });
   expect([state.selectionType, state.selectionUpdateReason, state.selectionExtraInfo]).toEqual([
     null,

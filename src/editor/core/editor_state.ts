@@ -1,4 +1,5 @@
-import { Broadcast, Observed } from '~/base/broadcast.ts';
+import { Broadcast } from '~/base/broadcast.ts';
+import { SettableState } from '~/base/store.ts';
 import type { Attributes } from './attributes.ts';
 import type { BlockType } from './block_type.ts';
 import { BlockTypes } from './block_types.ts';
@@ -55,12 +56,12 @@ export class EditorState {
   /** While false, `apply` does nothing. */
   editable = true;
 
-  readonly selectionNotifier = new Observed<Selection | null>(null);
+  readonly selectionNotifier = new SettableState<Selection | null>(null);
   selectionType: SelectionType | null = null;
   selectionUpdateReason: SelectionUpdateReason = 'uiEvent';
   selectionExtraInfo: Attributes | null = null;
   /** Styles switched on or off for the next typed text. A new selection empties them. */
-  readonly toggledStyles = new Observed<{ readonly [style: string]: boolean }>({});
+  readonly toggledStyles = new SettableState<{ readonly [style: string]: boolean }>({});
 
   /** Each transaction, right before and right after it changes the document; the selection moves later. */
   readonly transactionStream = new Broadcast<TransactionEvent>();
@@ -95,12 +96,12 @@ export class EditorState {
   }
 
   get selection(): Selection | null {
-    return this.selectionNotifier.value;
+    return this.selectionNotifier.state;
   }
 
   set selection(selection: Selection | null) {
-    this.toggledStyles.value = {};
-    this.selectionNotifier.value = selection;
+    this.toggledStyles.state = {};
+    this.selectionNotifier.state = selection;
   }
 
   /** Resolves, for a gesture or key of the user, once the screen shows the new selection. */

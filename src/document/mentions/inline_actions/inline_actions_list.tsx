@@ -1,4 +1,5 @@
-import { useEffect, useId, useLayoutEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { useEffect, useId, useLayoutEffect, useRef, useState } from 'react';
+import { useStore } from '~/base/react.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
@@ -23,7 +24,7 @@ export function InlineActionsList({ state }: { state: EditorState }) {
     window.addEventListener('keydown', pressed, { capture: true });
     return () => window.removeEventListener('keydown', pressed, { capture: true });
   }, [menu]);
-  const shown = useSyncExternalStore(menu.shown.subscribe, () => menu.shown.value);
+  const shown = useStore(menu.shown);
   return shown && <OpenList menu={menu} shown={shown} />;
 }
 

@@ -47,7 +47,7 @@ function type(text: string): void {
   }
 }
 
-const labels = () => menu.shown.value && itemsOf(menu.shown.value).map(({ label }) => label);
+const labels = () => menu.shown.state && itemsOf(menu.shown.state).map(({ label }) => label);
 const press = (key: string) => menu.press(key, false);
 const words = () => state.document.root.children.map(({ delta }) => delta!.toPlainText());
 const mentioned = () => mentionsIn(state.document.root).map(({ mention }) => mention);

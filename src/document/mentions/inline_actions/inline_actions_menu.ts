@@ -1,6 +1,6 @@
-import { Observed } from '~/base/broadcast.ts';
 import { equals } from '~/base/equals.ts';
 import { ServiceKey, services } from '~/base/services.ts';
+import { SettableState } from '~/base/store.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { caretIn } from '~/editor/core/caret.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
@@ -55,7 +55,7 @@ const mostFruitless = 20;
  */
 export class InlineActionsMenu {
   /** Null while it is closed. */
-  readonly shown = new Observed<ShownMenu | null>(null);
+  readonly shown = new SettableState<ShownMenu | null>(null);
   readonly #state: EditorState;
   #typed: Typed | null = null;
   #query: string | undefined;
@@ -96,7 +96,7 @@ export class InlineActionsMenu {
   close(): void {
     this.#typed = null;
     this.#searching = undefined;
-    if (this.shown.value) this.shown.value = null;
+    if (this.shown.state) this.shown.state = null;
   }
 
   /** Whether it has taken the key. */
@@ -137,9 +137,9 @@ export class InlineActionsMenu {
    * meanwhile follows the mention, or stands in the new line if there is none.
    */
   #enter(typed: Typed): boolean {
-    const { value } = this.shown;
-    if (value?.selected && value.query === this.#query) {
-      this.choose(value.selected);
+    const { state: shown } = this.shown;
+    if (shown?.selected && shown.query === this.#query) {
+      this.choose(shown.selected);
       return true;
     }
     const searching = this.#searching;
@@ -182,14 +182,14 @@ export class InlineActionsMenu {
   }
 
   #move(step: 1 | -1): void {
-    const { value } = this.shown;
-    if (!value?.selected || value.query !== this.#query) {
+    const { state: shown } = this.shown;
+    if (!shown?.selected || shown.query !== this.#query) {
       this.#ahead += step;
       return;
     }
-    const items = itemsOf(value);
-    const next = items[items.indexOf(value.selected) + step];
-    if (next) this.shown.value = { ...value, selected: next };
+    const items = itemsOf(shown);
+    const next = items[items.indexOf(shown.selected) + step];
+    if (next) this.shown.state = { ...shown, selected: next };
   }
 
   /** The caret has moved, mostly because something was typed. */
@@ -219,10 +219,10 @@ export class InlineActionsMenu {
           ?.caretRect(position(typed.node.path, typed.start));
       if (!place) return;
       const items = itemsOf({ groups });
-      const before = this.shown.value;
+      const before = this.shown.state;
       // A date that joins the list takes nobody's choice away.
       const chosen = before?.query === query && items.find((item) => equals(item, before.selected));
-      this.shown.value = { place, query, groups, selected: chosen || itemAt(groups, this.#ahead) };
+      this.shown.state = { place, query, groups, selected: chosen || itemAt(groups, this.#ahead) };
       if (items.length > 0) this.#ahead = 0;
     };
     const searching = this.#find(query, show);

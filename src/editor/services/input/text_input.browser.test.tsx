@@ -279,7 +279,7 @@ test('a key that is held goes on moving, but switches nothing on and off', async
   await editor.select(caretAt([0], 4));
   await userEvent.keyboard('{ArrowLeft>3/}{Control>}{b>3/}{/Control}');
   expect(editor.state.selection).toEqual(caretAt([0], 1));
-  expect(editor.state.toggledStyles.value).toEqual({ bold: true });
+  expect(editor.state.toggledStyles.state).toEqual({ bold: true });
 });
 
 test('the caret goes up and down by the lines on the screen, and keeps its column', async () => {

@@ -1,4 +1,4 @@
-import type { Observed } from '~/base/broadcast.ts';
+import type { SettableState } from '~/base/store.ts';
 import { EditorLog } from '~/editor/core/editor_log.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
@@ -37,7 +37,7 @@ export class TextInputService {
   readonly #text: FieldText;
   readonly #dispatcher: CommandDispatcher;
   /** What the input method may still change: the screen marks it. */
-  readonly #composedWord: Observed<Selection | null>;
+  readonly #composedWord: SettableState<Selection | null>;
   /** What the field held when both sides last met. */
   #known: FieldValue;
   /** The block that the field stands for. */
@@ -55,7 +55,7 @@ export class TextInputService {
     state: EditorState,
     field: HTMLTextAreaElement,
     dispatcher: CommandDispatcher,
-    composedWord: Observed<Selection | null>,
+    composedWord: SettableState<Selection | null>,
   ) {
     this.#state = state;
     this.#field = field;
@@ -134,7 +134,7 @@ export class TextInputService {
   #markWord(word: string): void {
     const block = this.#leftBlock ?? this.#block;
     const stretch = composedStretch(this.#known, word);
-    this.#composedWord.value = block && stretch && selectionIn(block.path, stretch.start, stretch.end);
+    this.#composedWord.state = block && stretch && selectionIn(block.path, stretch.start, stretch.end);
   }
 
   #receive(): void {
@@ -179,7 +179,7 @@ export class TextInputService {
 
   #endWord(): void {
     this.#isComposing = false;
-    if (this.#composedWord.value) this.#composedWord.value = null;
+    if (this.#composedWord.state) this.#composedWord.state = null;
     this.#leftBlock = null;
     this.#write();
   }

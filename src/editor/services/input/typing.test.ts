@@ -115,7 +115,7 @@ describe('typing', () => {
   test('a style that was switched on holds until the caret goes elsewhere', () => {
     const state = editorWith([paragraph('a')], caretAt([0], 1));
     const dispatcher = new CommandDispatcher(state);
-    state.toggledStyles.value = { code: true };
+    state.toggledStyles.state = { code: true };
     applyTyping(state, dispatcher, insert(1, 'b'));
     applyTyping(state, dispatcher, insert(2, 'c'));
     state.selection = caretAt([0], 3);

@@ -45,7 +45,7 @@ export function applyTyping(
   const escaped = hasMeaning ? withoutBackslash(text ?? '', edit) : null;
   if (hasMeaning && !escaped && isTakenByShortcut(dispatcher, edit.text)) return;
 
-  const styles = state.toggledStyles.value;
+  const styles = state.toggledStyles.state;
   if (!isInOneBlock) deleteSelection(state);
   const isOnPicture = !selectedNode(state)?.delta;
   if (isOnPicture) {
@@ -55,7 +55,7 @@ export function applyTyping(
   }
   write(state, escaped ?? edit, styles, escaped || isOnPicture ? undefined : selectionAfter);
   // What was switched on for the next letter holds as long as one writes on.
-  state.toggledStyles.value = styles;
+  state.toggledStyles.state = styles;
 }
 
 const signAndBlank = /^[\p{Punctuation}`~>=] $/u;

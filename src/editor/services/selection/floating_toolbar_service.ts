@@ -1,4 +1,4 @@
-import { Observed } from '~/base/broadcast.ts';
+import { SettableState } from '~/base/store.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import { isCollapsed, type Selection, selectionEquals } from '~/editor/core/selection.ts';
 import type { ScreenGeometry } from '../geometry/screen_geometry.ts';
@@ -11,7 +11,7 @@ const waitBeforeShowing = 400;
 /** Decides when the toolbar beside the selection shows, and where. */
 export class FloatingToolbarService {
   /** The line of the selection that it stands beside, in the window; null while it is hidden. */
-  readonly anchor = new Observed<DOMRect | null>(null);
+  readonly anchor = new SettableState<DOMRect | null>(null);
 
   readonly #state: EditorState;
   readonly #geometry: ScreenGeometry;
@@ -36,12 +36,12 @@ export class FloatingToolbarService {
       if (this.#timer) this.#showLater();
       else this.hide();
     };
-    const resized = () => this.anchor.value && this.#show();
+    const resized = () => this.anchor.state && this.#show();
     document.addEventListener('scroll', scrolled, { capture: true, passive: true });
     window.addEventListener('resize', resized);
     const stops = [
       this.#state.selectionNotifier.subscribe((selection) => this.#follow(selection)),
-      this.#selection.toolbarToggle.subscribe(() => (this.anchor.value ? this.hide() : this.#show())),
+      this.#selection.toolbarToggle.subscribe(() => (this.anchor.state ? this.hide() : this.#show())),
     ];
     return () => {
       document.removeEventListener('scroll', scrolled, { capture: true });
@@ -54,7 +54,7 @@ export class FloatingToolbarService {
   readonly hide = (): void => {
     clearTimeout(this.#timer);
     this.#timer = undefined;
-    if (this.anchor.value) this.anchor.value = null;
+    if (this.anchor.state) this.anchor.state = null;
     this.#tappedCaret = null;
   };
 
@@ -64,7 +64,7 @@ export class FloatingToolbarService {
     // What an edit or an undo has selected, or left as it was, asks for nothing.
     const isWanted = reason !== 'transaction' && info?.[selectionExtraInfo.disableFloatingToolbar] !== true;
     const isTapped = reason === 'uiEvent' && dragMode === 'none';
-    const wasShown = this.anchor.value !== null;
+    const wasShown = this.anchor.state !== null;
     const tappedBefore = this.#tappedCaret;
     this.hide();
     if (!selection || selectionType === 'block') return;
@@ -94,6 +94,6 @@ export class FloatingToolbarService {
     const [first] = inSight;
     if (!first) return;
     const bottom = Math.max(...inSight.map((rect) => rect.bottom));
-    this.anchor.value = new DOMRect(first.left, first.top, first.width, bottom - first.top);
+    this.anchor.state = new DOMRect(first.left, first.top, first.width, bottom - first.top);
   }
 }

@@ -148,7 +148,7 @@ describe('a finger', () => {
     await nextFrame();
     expect(editor.state.selection).toEqual(caretAt([1], 1));
     expect(document.querySelectorAll('[data-mark=caret]')).toHaveLength(1);
-    expect(editor.state.services.get(EditorServiceKeys.selectionService)!.dragPoint.value).toBeNull();
+    expect(editor.state.services.get(EditorServiceKeys.selectionService)!.dragPoint.state).toBeNull();
   });
 
   test('finds no handle after typing', async () => {

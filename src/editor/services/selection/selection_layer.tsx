@@ -35,9 +35,9 @@ export function SelectionLayer() {
         frame = 0;
         if (isMoved && state.selection && service.dragMode === 'none') follow(state.selection.end);
         isMoved = false;
-        const { value: word } = service.composedWord;
+        const { state: word } = service.composedWord;
         const now = measureSelection(state, geometry, word, element.getBoundingClientRect());
-        service.caret.value = now.caret;
+        service.caret.state = now.caret;
         flushSync(() => setShown(now));
       });
     };
@@ -105,7 +105,7 @@ export function SelectionLayer() {
           {end && <SelectionHandle type="right" caret={end} isHidden={caret !== null} />}
         </>
       )}
-      {service.dragPoint.value && <Magnifier point={service.dragPoint.value} />}
+      {service.dragPoint.state && <Magnifier point={service.dragPoint.state} />}
     </div>
   );
 }

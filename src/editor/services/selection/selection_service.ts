@@ -1,4 +1,5 @@
-import { Broadcast, Observed } from '~/base/broadcast.ts';
+import { Broadcast } from '~/base/broadcast.ts';
+import { SettableState } from '~/base/store.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { MobileSelectionDragMode } from '~/editor/core/enumerations.ts';
 import {
@@ -28,14 +29,14 @@ interface Drag {
 /** Turns what fingers and mice do to the text into selections. */
 export class SelectionService {
   /** Where a finger drags a handle at the moment, in the window. */
-  readonly dragPoint = new Observed<Point | null>(null);
+  readonly dragPoint = new SettableState<Point | null>(null);
   /**
    * The caret as it is drawn, from the document's top left, one line high; null without a caret. It
    * moves in the very frame that shows a change.
    */
-  readonly caret = new Observed<DOMRectReadOnly | null>(null);
+  readonly caret = new SettableState<DOMRectReadOnly | null>(null);
   /** The word that the keyboard is still composing. */
-  readonly composedWord = new Observed<Selection | null>(null);
+  readonly composedWord = new SettableState<Selection | null>(null);
   /** Whether the last gesture was a finger's: only fingers need handles. */
   isTouched = false;
   /** A tap on what is selected: it asks for the toolbar, or for its end. */
@@ -112,7 +113,7 @@ export class SelectionService {
   drag(point: Point): boolean {
     // Somebody has written meanwhile: what was selected is gone, and the drag goes on from the caret.
     if (this.#drag && !selectionEquals(this.#drag.to, this.#state.selection)) this.startDrag(this.#drag.mode);
-    this.dragPoint.value = this.#drag && point;
+    this.dragPoint.state = this.#drag && point;
     if (!this.#drag) return false;
     const { mode, from, to } = this.#drag;
     // The end that isn't held stays. Dragged past it, the handles change sides.
@@ -127,7 +128,7 @@ export class SelectionService {
   endDrag(): void {
     if (!this.#drag) return;
     this.#drag = null;
-    this.dragPoint.value = null;
+    this.dragPoint.state = null;
     void this.#state.updateSelectionWithReason(this.#state.selection, {
       reason: 'uiEvent',
       extraInfo: {

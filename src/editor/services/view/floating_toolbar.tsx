@@ -1,4 +1,5 @@
-import { type ReactNode, useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { useStore } from '~/base/react.ts';
 import { useEditorView } from '../editor_context.ts';
 import { FloatingToolbarService } from '../selection/floating_toolbar_service.ts';
 
@@ -11,7 +12,7 @@ export function FloatingToolbar({ build }: { build: FloatingToolbarBuilder }) {
   const place = useRef<HTMLDivElement>(null);
   const [service] = useState(() => new FloatingToolbarService(state, geometry, selection));
   useEffect(() => service.attach(place.current!.parentElement!), [service]);
-  const anchor = useSyncExternalStore(service.anchor.subscribe, () => service.anchor.value);
+  const anchor = useStore(service.anchor);
   return (
     <div ref={place} data-text-tools>
       {anchor && build({ anchor, hide: service.hide })}
