@@ -2,24 +2,24 @@ import type { Page } from 'playwright-core';
 import { serveCorePage } from '../local_core/testing/real_browser.ts';
 
 /** Signs a guest in and gives them so many chapters with so many pages inside each, without the app. */
-export const fillStore = (page: Page, chapters: number, pagesEach: number): Promise<number> =>
-  fillStoreBy(page, addChapters, [chapters, pagesEach]);
+export const fillStore = async (page: Page, chapters: number, pagesEach: number): Promise<number> =>
+  (await fillStoreBy(page, addChapters, [chapters, pagesEach])).port;
 
 /**
  * Lets a function fill the app's store, in a page that has the core and nothing else. Gives the port at which the
- * app finds it: a store belongs to its address.
+ * app finds it, since a store belongs to its address, and what the function has answered.
  */
-export async function fillStoreBy<Amounts>(
+export async function fillStoreBy<Contents, Filled>(
   page: Page,
-  fill: (amounts: Amounts) => Promise<void>,
-  amounts: Amounts,
-): Promise<number> {
+  fill: (contents: Contents) => Promise<Filled>,
+  contents: Contents,
+): Promise<{ readonly port: number; readonly filled: Filled }> {
   const corePage = await serveCorePage();
   try {
     await page.goto(corePage.address);
     await page.waitForFunction(() => 'WorkerCore' in window);
-    await page.evaluate(fill as (amounts: unknown) => Promise<void>, amounts);
-    return Number(new URL(corePage.address).port);
+    const filled = (await page.evaluate(fill as (contents: unknown) => Promise<unknown>, contents)) as Filled;
+    return { port: Number(new URL(corePage.address).port), filled };
   } finally {
     await page.goto('about:blank');
     await corePage.close();

@@ -9,7 +9,7 @@ export default async function measureRow(): Promise<Measurement[]> {
   const phone = await Phone.unpack();
   try {
     const { page } = phone;
-    const app = await serveBuiltApp(await fillStoreBy(page, addTables, [10, 100_000]));
+    const app = await serveBuiltApp((await fillStoreBy(page, addTables, [10, 100_000])).port);
     try {
       const measurements: Measurement[] = [];
       for (const rows of [10, 100_000]) {
