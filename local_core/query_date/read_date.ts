@@ -1,5 +1,5 @@
 import { parse } from 'chrono-node/en';
-import { format } from 'date-fns';
+import { wallClockText } from '~/base/calendar_day.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { refuse } from '../engine/refusal.ts';
 
@@ -14,5 +14,5 @@ export function readDate(text: string, now: Date): string {
     return refuse(ErrorCode.InvalidDateTimeFormat, 'No date was found in this text.');
   }
   if (!found?.start.isCertain('hour')) date.setHours(now.getHours(), now.getMinutes(), now.getSeconds());
-  return format(date, "yyyy-MM-dd'T'HH:mm:ss");
+  return wallClockText(date).replace(/\.\d+$/, '');
 }

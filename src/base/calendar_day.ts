@@ -40,6 +40,9 @@ export function movedAlong(moment: Date, from: Date, to: Date): Date {
 
 const wallClock = (moment: Date) => moment.getTime() - moment.getTimezoneOffset() * 60_000;
 
+/** "2027-01-08T14:30:00.000": what the clock on the wall shows, in whatever time zone it is read later. */
+export const wallClockText = (moment: Date): string => new Date(wallClock(moment)).toISOString().slice(0, -1);
+
 /** Dates cross to the core as whole seconds since 1970. */
 export const secondsOf = (moment: Date): bigint => BigInt(Math.floor(moment.getTime() / 1000));
 export const dateOfSeconds = (seconds: bigint): Date => new Date(Number(seconds) * 1000);

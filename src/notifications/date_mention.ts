@@ -1,3 +1,4 @@
+import { wallClockText } from '~/base/calendar_day.ts';
 import { isReminderOption, type ReminderOption } from './reminder_option.ts';
 
 /** A date in the text of a document. */
@@ -33,9 +34,3 @@ export const storedDateMention = (mention: DateMention) => ({
   reminder_id: mention.reminderOption === 'none' ? null : (mention.reminderId ?? null),
   reminder_option: mention.reminderOption === 'none' ? null : mention.reminderOption,
 });
-
-/** "2027-01-08T14:30:00.000": what the clock on the wall shows, in whatever time zone it is read later. */
-function wallClockText(date: Date): string {
-  const shown = new Date(date.getTime() - date.getTimezoneOffset() * 60_000);
-  return shown.toISOString().slice(0, -1);
-}
