@@ -30,7 +30,7 @@ const onlyFrom = {
 const rooms = layers.flat();
 const roomOf = (path) => rooms.find((room) => path === room || path.startsWith(`${room}/`));
 
-export function findWrongArrows(files) {
+function findWrongArrows(files) {
   const wrong = [];
   for (const { path, text } of files) {
     const from = roomOf(path);

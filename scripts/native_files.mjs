@@ -47,10 +47,10 @@ const loginAddress = (scheme) => `\t<key>CFBundleURLTypes</key>
 `;
 
 /** A build without accounts wants no links: what one with accounts has written goes again. */
-export const withLoginFilter = (manifest, hasAccounts) =>
+const withLoginFilter = (manifest, hasAccounts) =>
   manifest.replace(loginFilter, '').replace(/(?=\s*<\/activity>)/, hasAccounts ? loginFilter : '');
 
-export const withLoginAddress = (plist, scheme, hasAccounts) =>
+const withLoginAddress = (plist, scheme, hasAccounts) =>
   plist
     .replace(loginAddress(scheme), '')
     .replace(/<\/dict>\s*<\/plist>\s*$/, (end) => (hasAccounts ? loginAddress(scheme) : '') + end);

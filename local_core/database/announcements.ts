@@ -8,7 +8,7 @@ import { indexOfRow } from './rows/row_order.ts';
 import { type DatabaseView, openViewsOf } from './views/database_view.ts';
 
 /** Field ids. */
-export interface FieldsChange {
+interface FieldsChange {
   inserted?: readonly string[];
   deleted?: readonly string[];
   updated?: readonly string[];

@@ -1,4 +1,4 @@
-export interface BlockData {
+interface BlockData {
   /** As it was sent, even where nobody can read it. */
   json: string;
   /** Whether it holds the block's text. */

@@ -24,7 +24,7 @@ export interface Request {
 }
 
 /** Where answers, notifications and log lines go. */
-export interface Outlet {
+interface Outlet {
   answer(port: number, response: Uint8Array): void;
   notify(notification: Uint8Array): void;
   logError(text: string, fault?: unknown): void;

@@ -4,7 +4,7 @@ import type { Context } from './context.ts';
 import type { Encoded } from './encoded.ts';
 
 /** What a handler returns: the answer's members that aren't default, or nothing for an event without one. */
-export type AnswerInit<Event extends CoreEvent> = (typeof coreEvents)[Event]['answer'] extends infer Schema
+type AnswerInit<Event extends CoreEvent> = (typeof coreEvents)[Event]['answer'] extends infer Schema
   ? Schema extends DescMessage
     ? MessageInitShape<Schema> | Encoded
     : undefined
@@ -23,7 +23,7 @@ export type Handler<Event extends CoreEvent> = (
  * For an event that must wait for something, such as encryption. That comes first, and may read the store;
  * what it returns is then run as the handler.
  */
-export interface PreparedHandler<Event extends CoreEvent> {
+interface PreparedHandler<Event extends CoreEvent> {
   prepare(context: Context, payload: PayloadOf<Event>): Promise<() => AnswerInit<Event>>;
 }
 

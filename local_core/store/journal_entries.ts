@@ -5,7 +5,7 @@ import { pageSize } from './store_file.ts';
 /** Where in the journal the newest form of each page stands. */
 export type PlacesOfPages = ReadonlyMap<number, number>;
 
-export interface JournalEntries {
+interface JournalEntries {
   /** As SQLite reads it: up to the first damaged entry, and no further than the last whole transaction. */
   readonly whole: PlacesOfPages;
   /** What was stored behind a damaged entry, which SQLite drops without a word. */

@@ -5,7 +5,8 @@ import { type Bindable, Statement, type StoreValue } from './statement.ts';
 import { storeFailureOf } from './store_failure.ts';
 
 export type { Bindable, StoreValue };
-export type StoreRow = Record<string, StoreValue>;
+
+type StoreRow = Record<string, StoreValue>;
 
 interface TransactionState {
   sqlite3_txn_state(database: number, schema: number): number;

@@ -56,7 +56,7 @@ export function admit<Event extends CoreEvent>(
   return true;
 }
 
-export interface CurrentUser {
+interface CurrentUser {
   userId: number;
   workspaceId: string;
 }

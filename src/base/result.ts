@@ -17,7 +17,3 @@ export const fold = <Value, Failure, Out>(
   onSuccess: (value: Value) => Out,
   onFailure: (failure: Failure) => Out,
 ): Out => (result.kind === 'success' ? onSuccess(result.value) : onFailure(result.failure));
-
-/** The value, or undefined when there is none: for callers to whom the reason doesn't matter. */
-export const successOrUndefined = <Value, Failure>(result: Result<Value, Failure>): Value | undefined =>
-  result.kind === 'success' ? result.value : undefined;

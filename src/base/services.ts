@@ -1,5 +1,5 @@
 /** Makes a service, and lets go of what it holds. */
-export interface ServiceMaker<Service> {
+interface ServiceMaker<Service> {
   make(): Service;
   /** Called by the reset, if the service was ever made. */
   dispose?(service: Service): void | Promise<void>;

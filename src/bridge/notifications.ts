@@ -9,7 +9,7 @@ import { rememberSource } from './log_refusal.ts';
 import { type NotificationKind, type NotificationOf, notificationKinds } from './protocol/notifications.ts';
 
 /** For each kind of change that the caller wants to hear of, what to do with it. */
-export type NotificationHandlers = {
+type NotificationHandlers = {
   readonly [Kind in NotificationKind]?: (result: CoreResult<NotificationOf<Kind>>, objectId: string) => void;
 };
 

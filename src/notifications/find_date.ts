@@ -10,7 +10,7 @@ import { type DateMention, readDateMention } from './date_mention.ts';
 import type { RemindedDate } from './reminder_option.ts';
 
 /** What has become of a reminder's date. */
-export type FoundDate =
+type FoundDate =
   /** `viewId` is that of a page that shows it; for a row's notes, of one that shows the row. */
   | { readonly type: 'date'; readonly date: RemindedDate; readonly viewId: string }
   /** In the trash, or in a field of another type: it may come back. */

@@ -3,7 +3,7 @@ import { Store } from '~/base/store.ts';
 import { type Leave, notifierKey } from '~/platform/notifier.ts';
 
 /** Whether the device lets the app notify. People can change that outside of the app at any time. */
-export class LeaveToNotify extends Store<Leave> {
+class LeaveToNotify extends Store<Leave> {
   constructor() {
     super('prompt');
     void this.read();

@@ -13,7 +13,7 @@ import {
 } from './reminder_option.ts';
 
 /** A cell whose date has a reminder. */
-export interface RemindedCell {
+interface RemindedCell {
   readonly viewId: string;
   readonly rowId: string;
   readonly fieldId: string;

@@ -20,7 +20,7 @@ export interface RemindersState {
 }
 
 /** What changes of a reminder; absent members stay. */
-export interface ReminderUpdate {
+interface ReminderUpdate {
   readonly id: string;
   readonly scheduledAt?: Date;
   readonly includeTime?: boolean;

@@ -3,7 +3,7 @@ import { version } from '../../package.json';
 import { isPackaged } from './packaged.ts';
 
 /** Which app this is, and on what it runs. */
-export interface AppInfo {
+interface AppInfo {
   readonly version: string;
   readonly buildNumber: string;
   /** Android's API level; undefined on other devices and in a browser. */

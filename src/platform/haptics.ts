@@ -1,7 +1,7 @@
 import { isPackaged } from './packaged.ts';
 
 /** `impact` is a short knock, as when a dragged thing finds a place; `tick` the lightest one, as when a selection grows by a letter. */
-export type Haptic = 'impact' | 'tick';
+type Haptic = 'impact' | 'tick';
 
 const milliseconds: Record<Haptic, number> = { impact: 20, tick: 5 };
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { KeyValueStorage } from './key_value_storage.ts';
-import { memoryPreferences } from './preferences.ts';
+import { memoryPreferences } from './testing/memory_preferences.ts';
 
 test('operations follow one another, however long each takes and whether or not it succeeds', async () => {
   const preferences = memoryPreferences({ list: 'a' });

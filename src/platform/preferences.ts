@@ -33,14 +33,3 @@ const phonePreferences: Preferences = {
   remove: async (key) => (await phoneStore()).remove({ key }),
   clear: async () => (await phoneStore()).clear(),
 };
-
-/** Preferences that last as long as the page: for tests. */
-export function memoryPreferences(entries: Record<string, string> = {}): Preferences {
-  const held = new Map(Object.entries(entries));
-  return {
-    get: async (key) => held.get(key),
-    set: async (key, value) => void held.set(key, value),
-    remove: async (key) => void held.delete(key),
-    clear: async () => held.clear(),
-  };
-}

@@ -3,7 +3,7 @@ import { fetchUnnamed } from './fetch_unnamed.ts';
 import { isPackaged } from './packaged.ts';
 
 /** What somebody else's server has answered. */
-export type WebPage = {
+type WebPage = {
   /** Where the page was found in the end. */
   readonly address: string;
   readonly html: string;

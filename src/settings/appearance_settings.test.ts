@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
-import { successOrUndefined } from '~/base/result.ts';
-import { send } from '~/bridge/dispatch.ts';
+import type { Success } from '~/base/result.ts';
+import { type CoreResult, send } from '~/bridge/dispatch.ts';
 import { currentMessage } from '~/ui_kit/message_bar/messages.ts';
 import { defaultTheme } from '~/ui_kit/theme/built_in_themes.ts';
 import { currentLocale, supportedLocales } from '~/ui_kit/translations/index.ts';
 import { CoreInMemory } from '~/user/testing/core_in_memory.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
-import { type AppearanceSettingsPB, type DateTimeSettingsPB, ThemeModePB } from '~proto/settings_pb.ts';
+import { ThemeModePB } from '~proto/settings_pb.ts';
 import { AppearanceSettings } from './appearance_settings.ts';
 import { deviceLocale } from './device_locale.ts';
 import { languageFromLocale } from './language_names.ts';
@@ -18,8 +18,9 @@ beforeEach(async () => {
 
 afterEach(() => vi.unstubAllGlobals());
 
-const read = async () => successOrUndefined(await send('GetAppearanceSetting')) as AppearanceSettingsPB;
-const dateTime = async () => successOrUndefined(await send('GetDateTimeSettings')) as DateTimeSettingsPB;
+const answerOf = <Value>(result: CoreResult<Value>) => (result as Success<Value>).value;
+const read = async () => answerOf(await send('GetAppearanceSetting'));
+const dateTime = async () => answerOf(await send('GetDateTimeSettings'));
 const open = async () => new AppearanceSettings(await read(), await dateTime(), defaultTheme);
 
 test('the first start takes the language of the device, once', async () => {

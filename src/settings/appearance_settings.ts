@@ -27,7 +27,7 @@ import { deviceLocale } from './device_locale.ts';
 
 export type LayoutDirection = 'ltrLayout' | 'rtlLayout';
 
-export interface AppearanceSettingsState {
+interface AppearanceSettingsState {
   readonly appTheme: AppTheme;
   readonly themeMode: ThemeMode;
   readonly font: string;

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { KeyValueStorage } from '~/platform/key_value_storage.ts';
-import { memoryPreferences } from '~/platform/preferences.ts';
+import { memoryPreferences } from '~/platform/testing/memory_preferences.ts';
 import { DocumentAppearanceSettings } from './document_appearance.ts';
 
 const usual = { fontSize: 16, fontFamily: 'Poppins' };

@@ -4,12 +4,12 @@ import { Store } from '~/base/store.ts';
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
 import { logRefusal } from '~/bridge/log_refusal.ts';
 
-export interface NotificationSettingsState {
+interface NotificationSettingsState {
   readonly isNotificationsEnabled: boolean;
 }
 
 /** Whether reminders may show themselves. The core decides; until it has answered, they may. */
-export class NotificationSettings extends Store<NotificationSettingsState> {
+class NotificationSettings extends Store<NotificationSettingsState> {
   constructor() {
     super({ isNotificationsEnabled: true });
     void this.load();

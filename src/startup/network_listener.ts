@@ -16,7 +16,7 @@ const types: Record<string, NetworkTypePB> = {
 };
 
 /** Tells the core each time the device comes into another network, or loses it. */
-export class NetworkListener {
+class NetworkListener {
   readonly #end = new AbortController();
   readonly #connection = (navigator as { connection?: Connection }).connection;
 

@@ -5,10 +5,10 @@ import { logRefusal } from '~/bridge/log_refusal.ts';
 import { ErrorCode, type NuvexError } from '~proto/envelope_pb.ts';
 import type { WorkspacePB } from '~proto/folder_pb.ts';
 
-export type WorkspaceEvent =
+type WorkspaceEvent =
   { readonly type: 'initial' } | { readonly type: 'createWorkspace'; readonly name: string };
 
-export interface WorkspaceListState {
+interface WorkspaceListState {
   readonly isLoading: boolean;
   readonly workspaces: readonly WorkspacePB[];
   readonly successOrFailure: Result<void, NuvexError>;

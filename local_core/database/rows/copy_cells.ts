@@ -2,7 +2,7 @@ import type { Store } from '../../store/store.ts';
 import type { Field } from '../fields/field.ts';
 import { fieldKinds } from '../fields/field_kinds.ts';
 
-export interface CellsCopy {
+interface CellsCopy {
   from: Field;
   /** The key of the field that gets the copies. */
   to: number;

@@ -34,7 +34,7 @@ import {
 import { AuthStateChangedPBSchema, UserProfilePBSchema } from '~proto/user_pb.ts';
 
 /** The parts of the core that report changes; each counts its kinds for itself, so numbers recur. */
-export type NotificationSource = 'Folder' | 'Database' | 'Document' | 'User';
+type NotificationSource = 'Folder' | 'Database' | 'Document' | 'User';
 
 const kindsOf =
   <S extends NotificationSource>(source: S) =>

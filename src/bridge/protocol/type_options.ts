@@ -21,7 +21,7 @@ const schemas = {
 } as const;
 
 export type TypeWithOption = keyof typeof schemas;
-export type TypeOptionOf<Type extends TypeWithOption> = MessageShape<(typeof schemas)[Type]>;
+type TypeOptionOf<Type extends TypeWithOption> = MessageShape<(typeof schemas)[Type]>;
 
 /**
  * The field's type option if the field is of one of these types, and undefined otherwise:

@@ -36,7 +36,7 @@ export type AddBlockMenuItem = {
 };
 
 /** A row that only this kind of block has in the sheet that acts on it. */
-export type BlockActionRow = {
+type BlockActionRow = {
   readonly label: TextKey;
   readonly icon: IconName;
   /** Left out where it's offered for every block of the kind. */

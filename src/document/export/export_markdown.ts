@@ -13,7 +13,7 @@ import { textObjects } from '../mentions/text_objects.ts';
 import { documentFromData } from '../session/document_from_data.ts';
 import { openedDocument } from '../session/document_session.ts';
 
-export type MarkdownFile = {
+type MarkdownFile = {
   readonly text: string;
   /** Whether there are pictures that the text can only name, as nobody else can open them. */
   readonly lacksPictures: boolean;

@@ -7,7 +7,7 @@ import { MobileSearchField } from '~/ui_kit/pickers/mobile_search_field.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import css from './picture_search.module.css';
 
-export interface FoundPicture {
+interface FoundPicture {
   readonly id: string;
   /** A small picture, to choose by. */
   readonly thumb: string;

@@ -4,7 +4,7 @@ const server: string = import.meta.env.VITE_STOCK_PHOTO_URL ?? 'https://api.unsp
 /** The service answers only to a build that has a key of its own. */
 export const hasStockPhotos = accessKey !== '';
 
-export interface StockPhoto {
+interface StockPhoto {
   readonly id: string;
   /** A small picture, to choose by. */
   readonly thumb: string;
@@ -35,7 +35,7 @@ export async function requestRandomPhotos(query: string): Promise<readonly Stock
 }
 
 /** What isn't a photo with an address of the web is left out. */
-export function photosFrom(json: unknown): readonly StockPhoto[] {
+function photosFrom(json: unknown): readonly StockPhoto[] {
   if (!Array.isArray(json)) throw new TypeError('Photos must be a list');
   return json.flatMap((photo) => {
     const { thumb, regular } = photo?.urls ?? {};

@@ -8,13 +8,13 @@ import type { UserProfilePB } from '~proto/user_pb.ts';
 import { type DocumentSession, joinDocument } from './document_session.ts';
 import type { SaveState } from './save_queue.ts';
 
-export type DocumentEvent =
+type DocumentEvent =
   | { readonly type: 'initial' }
   | { readonly type: 'deletedForGood' }
   | { readonly type: 'syncStateChanged'; readonly isSyncing: boolean }
   | { readonly type: 'retrySaving' };
 
-export type DocumentState = {
+type DocumentState = {
   /** The page was deleted for good: whoever shows it must leave. */
   readonly forceClose: boolean;
   readonly isLoading: boolean;

@@ -32,7 +32,7 @@ export async function takeUpDocument({ documentId, blocks }: UnsavedDocument): P
  * Brings the blocks to where the earlier page had them. A block that somebody else has changed since stays as it is,
  * and what was typed in it comes right behind it: no word is lost on either side.
  */
-export function takeUpBlocks(state: EditorState, blocks: readonly UnsavedBlock[]): void {
+function takeUpBlocks(state: EditorState, blocks: readonly UnsavedBlock[]): void {
   const { root } = state.document;
   const nodes = new Map([...nodesBetween(root)].map((node) => [node.id, node]));
   const apply = (operation: Operation) => {

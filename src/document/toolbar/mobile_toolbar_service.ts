@@ -6,7 +6,7 @@ import { selectionExtraInfo } from '~/editor/services/selection/selection_extra_
 import { type SoftKeyboard, softKeyboard, watchSoftKeyboard } from '~/platform/soft_keyboard.ts';
 import type { MobileToolbarItem } from './mobile_toolbar_item.ts';
 
-export interface ToolbarPlace {
+interface ToolbarPlace {
   /** The item whose menu stands in the keyboard's place. */
   readonly openItem: MobileToolbarItem | null;
   /** How high the keyboard's place below the toolbar is; null where a menu decides that for itself. */

@@ -3,7 +3,7 @@ import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { type IconName, SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import css from './popup_choice_button.module.css';
 
-export interface PopupChoice {
+interface PopupChoice {
   readonly icon: IconName;
   readonly label: string;
 }

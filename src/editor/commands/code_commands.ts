@@ -40,7 +40,7 @@ const inCode = (
 /** Where the caret's line begins. */
 const lineStart = ({ node, offset }: Caret): number => lineEdge(node.delta!.toPlainText(), offset, 'start');
 
-export const insertParagraphAfterCodeBlockCommand = inCode(
+const insertParagraphAfterCodeBlockCommand = inCode(
   'insert a new paragraph next to the code block',
   'shift+enter',
   'Insert a new paragraph next to the code block',
@@ -53,7 +53,7 @@ export const insertParagraphAfterCodeBlockCommand = inCode(
   },
 );
 
-export const indentCodeLineCommand = inCode(
+const indentCodeLineCommand = inCode(
   'tab to insert two spaces at the line start in code block',
   'tab',
   'Insert two spaces at the line start in code block',
@@ -64,7 +64,7 @@ export const indentCodeLineCommand = inCode(
   },
 );
 
-export const outdentCodeLineCommand = inCode(
+const outdentCodeLineCommand = inCode(
   'shift + tab to delete two spaces at the line start in code block',
   'shift+tab',
   'Delete two spaces at the line start in code block',
@@ -77,7 +77,7 @@ export const outdentCodeLineCommand = inCode(
   },
 );
 
-export const selectAllInCodeBlockCommand = new CommandShortcutEvent({
+const selectAllInCodeBlockCommand = new CommandShortcutEvent({
   key: 'ctrl + a to select all content inside a code block',
   command: 'ctrl+a',
   description: 'Select all content inside a code block',

@@ -51,7 +51,7 @@ export type BlockType = {
  * What a block's cells have in common: each keeps its blocks to itself, mostly a single one. No edit joins its text
  * with one outside, or takes a single cell away.
  */
-export type CellGrid = {
+type CellGrid = {
   /** The cells row by row, as people see them; null where a stored block lacks one. */
   readonly rowsOf: (block: Node) => CellRows;
   /** A whole block of its own that looks like this one and has these cells, such as those that are copied. */

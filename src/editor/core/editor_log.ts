@@ -1,9 +1,9 @@
 /** One channel for each part of the editor, so that its lines can be told apart. */
-export type EditorLogChannel = 'editor' | 'input' | 'keyboard' | 'selection' | 'scroll';
+type EditorLogChannel = 'editor' | 'input' | 'keyboard' | 'selection' | 'scroll';
 
 export const editorLogLevels = { fine: 500, info: 800, off: 2000 } as const;
 
-export type EditorLogRecord = {
+type EditorLogRecord = {
   readonly channel: EditorLogChannel;
   readonly level: number;
   readonly text: string;

@@ -16,14 +16,14 @@ import type { TextObject } from './text_object.ts';
 import { Transaction } from './transaction.ts';
 import { UndoManager } from './undo_manager.ts';
 
-export type TransactionEvent = {
+type TransactionEvent = {
   readonly time: TransactionTime;
   readonly transaction: Transaction;
   /** What the transaction did, in order; nothing yet before it. */
   readonly applied: readonly AppliedOperation[];
 };
 
-export type ApplyOptions = {
+type ApplyOptions = {
   /** Whether the user can take it back. */
   readonly recordUndo?: boolean;
   /** Whether the selection becomes the transaction's; without one it is then cleared. */

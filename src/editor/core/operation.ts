@@ -6,7 +6,7 @@ import { type Node, nodeFromJson } from './node.ts';
 import { type Path, pathFromJson, pathParent } from './path.ts';
 
 /** Puts nodes into the document. They are the live nodes: an undo takes out these very ones. */
-export type InsertOperation = {
+type InsertOperation = {
   readonly op: 'insert';
   readonly path: Path;
   readonly nodes: readonly Node[];

@@ -7,7 +7,7 @@ import { type Path, pathParent } from './path.ts';
  */
 
 /** `path` after `distance` siblings have come (or gone, when negative) at `at`. */
-export function transformPath(at: Path, path: Path, distance: number): Path {
+function transformPath(at: Path, path: Path, distance: number): Path {
   const level = at.length - 1;
   if (!isBesideOrBelow(at, path) || path[level]! < at[level]!) return path;
   return path.with(level, path[level]! + distance);

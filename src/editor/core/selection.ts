@@ -20,7 +20,7 @@ export const selectionIn = (path: Path, startOffset: number, endOffset: number):
   end: { path, offset: endOffset },
 });
 
-export const positionEquals = (a: Position, b: Position): boolean =>
+const positionEquals = (a: Position, b: Position): boolean =>
   a.offset === b.offset && pathEquals(a.path, b.path);
 
 export const selectionEquals = (a: Selection | null, b: Selection | null): boolean =>
@@ -42,7 +42,7 @@ export const normalized = (selection: Selection): Selection =>
 export const collapse = ({ start, end }: Selection, { atStart }: { atStart: boolean }): Selection =>
   collapsedAt(atStart ? start : end);
 
-export function positionFromJson(json: unknown): Position {
+function positionFromJson(json: unknown): Position {
   const { path, offset = 0 } = recordFrom(json, 'A position');
   if (!Number.isSafeInteger(offset)) throw new TypeError('The offset of a position must be a whole number');
   return { path: pathFromJson(path), offset: offset as number };

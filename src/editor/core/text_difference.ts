@@ -1,6 +1,6 @@
 import diff from 'fast-diff';
 
-export type TextSlice = { readonly kind: 'insert' | 'delete' | 'equal'; readonly length: number };
+type TextSlice = { readonly kind: 'insert' | 'delete' | 'equal'; readonly length: number };
 
 /** Above this many pairs of characters the search for what two texts share would be felt. */
 const searchLimit = 1_000_000;

@@ -6,8 +6,8 @@ import { standsForObject } from './text_object.ts';
  * changed in place. All lengths count UTF-16 code units.
  */
 export type TextInsert = { readonly insert: string; readonly attributes?: Attributes };
-export type TextRetain = { readonly retain: number; readonly attributes?: Attributes };
-export type TextDelete = { readonly delete: number };
+type TextRetain = { readonly retain: number; readonly attributes?: Attributes };
+type TextDelete = { readonly delete: number };
 export type TextOperation = TextInsert | TextRetain | TextDelete;
 
 export const isInsert = (operation: TextOperation | undefined): operation is TextInsert =>

@@ -46,7 +46,7 @@ export function tableInText(text: string): Node | null {
  * What a cell gets of blocks from elsewhere: a single one to write in, with all their words as its lines, and pictures
  * and the like beneath it. Each word comes once.
  */
-export function asOneBlock(blocks: readonly Node[]): Node {
+function asOneBlock(blocks: readonly Node[]): Node {
   const [only] = blocks;
   if (only && blocks.length === 1 && !only.childAt(0) && !ofLines.has(only.type)) return only;
   return inLines(blocks);

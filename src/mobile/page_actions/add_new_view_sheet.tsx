@@ -8,7 +8,7 @@ import { pageTypesKey } from '~/workspace/pages/page_types.tsx';
 import type { ViewLayoutPB } from '~proto/folder_pb.ts';
 
 /** The kinds of page that can be made. */
-export const AddNewViewSheetBody = ({ onSelected }: { onSelected: (layout: ViewLayoutPB) => void }) =>
+const AddNewViewSheetBody = ({ onSelected }: { onSelected: (layout: ViewLayoutPB) => void }) =>
   services.get(pageTypesKey).layouts.map((layout) => {
     const { name, icon } = pageKindOf({ layout });
     return (

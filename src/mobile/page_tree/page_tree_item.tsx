@@ -20,7 +20,7 @@ import { ViewTreeRow } from './page_tree_row.tsx';
 import { type MobilePaneActionType, paneActions } from './pane_actions.ts';
 import type { RowShape } from './use_row_shape.ts';
 
-export interface PageTreeItemProps {
+interface PageTreeItemProps {
   row: TreeRow;
   /** Which line of the tree it is. */
   line: number;

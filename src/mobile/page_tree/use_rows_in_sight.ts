@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useState } from 'react';
 
 /** The rows to draw: from `first` up to but without `end`. */
-export interface RowsInSight {
+interface RowsInSight {
   readonly first: number;
   readonly end: number;
 }

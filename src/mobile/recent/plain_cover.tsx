@@ -3,7 +3,7 @@ import css from './plain_cover.module.css';
 
 const hues = { sea: 222, wood: 145, heather: 295, corn: 85, rose: 10 };
 
-export type CoverColor = keyof typeof hues;
+type CoverColor = keyof typeof hues;
 export const coverColors = Object.keys(hues) as CoverColor[];
 
 /** The nearer a shape, the darker. */
@@ -47,7 +47,7 @@ const drawings = {
   ),
 } satisfies Record<string, ReactNode>;
 
-export type CoverDrawing = keyof typeof drawings;
+type CoverDrawing = keyof typeof drawings;
 export const coverDrawings = Object.keys(drawings) as CoverDrawing[];
 
 export interface PlainCoverProps {

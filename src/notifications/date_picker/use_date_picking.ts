@@ -5,7 +5,7 @@ import type { ReminderOption } from '../reminder_option.ts';
 import { type ChosenDate, chooseDay, chooseRange, type DateChange } from './chosen_date.ts';
 
 /** A date in words, as its owner writes it. */
-export interface DateTexts {
+interface DateTexts {
   readonly date: string;
   readonly time: string;
   readonly endDate?: string;

@@ -1,7 +1,7 @@
 import { answerOf } from '~/base/indexed_db.ts';
 
 /** `own`: what people have added, by its name. `kept`: copies of pictures from the web, by their address. */
-export type PictureShelf = 'own' | 'kept';
+type PictureShelf = 'own' | 'kept';
 
 let opening: Promise<IDBDatabase> | undefined;
 

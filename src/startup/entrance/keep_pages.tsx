@@ -47,7 +47,7 @@ const openInstallAdvice = () =>
     withDivider: false,
   });
 
-export function InstallAdvice({ onRead }: { onRead: () => void }) {
+function InstallAdvice({ onRead }: { onRead: () => void }) {
   const place = hasHomeScreen() ? 'homeScreen' : 'dock';
   return (
     <div className={css.advice}>

@@ -5,18 +5,18 @@ import type { AuthService } from '~/user/auth/auth_service.ts';
 import { ErrorCode, type NuvexError } from '~proto/envelope_pb.ts';
 import type { UserProfilePB } from '~proto/user_pb.ts';
 
-export type AuthState =
+type AuthState =
   | { readonly type: 'initial' }
   | { readonly type: 'authenticated'; readonly userProfile: UserProfilePB }
   | { readonly type: 'unauthenticated'; readonly error: NuvexError }
   /** Nobody knows who is signed in. Their pages may well be there, so this isn't "nobody". */
   | { readonly type: 'failed'; readonly error: NuvexError };
 
-export interface SplashState {
+interface SplashState {
   readonly auth: AuthState;
 }
 
-export type SplashEvent = { readonly type: 'getUser' };
+type SplashEvent = { readonly type: 'getUser' };
 
 /** Finds out who is signed in. */
 export class SplashBloc extends Bloc<SplashEvent, SplashState> {

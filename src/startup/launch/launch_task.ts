@@ -1,7 +1,7 @@
 import type { IntegrationMode } from '~/base/integration_mode.ts';
 import type { ServiceRegistry } from '~/base/services.ts';
 
-export interface LaunchConfiguration {
+interface LaunchConfiguration {
   readonly version: string;
   readonly environment: Readonly<Record<string, string>>;
 }

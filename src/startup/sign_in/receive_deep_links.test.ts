@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { runApplicationKey } from '~/base/run_application.ts';
 import { services } from '~/base/services.ts';
 import { KeyValueStorage, keyValueStorageKey } from '~/platform/key_value_storage.ts';
-import { memoryPreferences } from '~/platform/preferences.ts';
+import { memoryPreferences } from '~/platform/testing/memory_preferences.ts';
 import { askAboutDeepLink } from '~/user/auth/deep_link/ask_about_deep_link.tsx';
 import { takeDeepLink } from '~/user/auth/deep_link/held_deep_link.ts';
 import { endSignIn } from '~/user/auth/deep_link/sign_in_attempt.ts';

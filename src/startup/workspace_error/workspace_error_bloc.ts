@@ -5,9 +5,9 @@ import { logOut } from '~/user/auth/log_out.ts';
 import type { NuvexError } from '~proto/envelope_pb.ts';
 import type { UserFolderPB } from '~proto/folder_pb.ts';
 
-export type WorkspaceErrorEvent = { readonly type: 'logout' } | { readonly type: 'resetWorkspace' };
+type WorkspaceErrorEvent = { readonly type: 'logout' } | { readonly type: 'resetWorkspace' };
 
-export interface WorkspaceErrorState {
+interface WorkspaceErrorState {
   readonly initialError: NuvexError;
   /** How far the way out is that was chosen last. */
   readonly loadingState?: LoadingState<NuvexError>;

@@ -64,7 +64,7 @@ interface EditSheetHeaderProps {
   onDone: () => void;
 }
 
-export function EditSheetHeader({ title, onClose, onDone }: EditSheetHeaderProps) {
+function EditSheetHeader({ title, onClose, onDone }: EditSheetHeaderProps) {
   return (
     <header className={css.header} data-sheet-grip>
       <AppBarCloseButton onTap={onClose} />

@@ -34,13 +34,13 @@ export interface DropTargetData extends DragData {
   readonly onDropped: (dragged: never, zone: DropZone) => void;
 }
 
-export interface Hover {
+interface Hover {
   readonly id: string;
   readonly zone: DropZone;
 }
 
 /** Tells each row when a dragged one would land on it, and no other row. */
-export class HoverStore {
+class HoverStore {
   #hover: Hover | undefined;
   readonly #listeners = new Set<() => void>();
 

@@ -3,7 +3,7 @@ import css from './color_option_list.module.css';
 import { RowButton } from './row_button.tsx';
 import { StyledText } from './styled_text.tsx';
 
-export interface ColorOption {
+interface ColorOption {
   /** Any CSS colour. */
   color: string;
   name: string;

@@ -4,7 +4,7 @@ import css from './dialog_buttons.module.css';
 import { StyledText } from './styled_text.tsx';
 import { TapArea } from './tap_area.tsx';
 
-export type DialogButtonSize = 'small' | 'normal' | 'big';
+type DialogButtonSize = 'small' | 'normal' | 'big';
 
 interface DialogButtonProps {
   label: string;

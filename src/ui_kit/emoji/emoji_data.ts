@@ -54,7 +54,7 @@ const wordsIn = (text: string) =>
     .split(/[^\p{L}\p{N}]+/u)
     .filter(Boolean);
 
-export function arrangeEmojis(source: readonly SourceEmoji[], names: SourceNames): EmojiData {
+function arrangeEmojis(source: readonly SourceEmoji[], names: SourceNames): EmojiData {
   const known = source
     .filter(({ group }) => group !== undefined)
     .sort((a, b) => (a.order ?? 0) - (b.order ?? 0));

@@ -41,7 +41,7 @@ export function IconPicker({ onSelected }: { onSelected: (result: EmojiPickerRes
   );
 }
 
-export const RemoveIconButton = ({ onTap }: { onTap: () => void }) => (
+const RemoveIconButton = ({ onTap }: { onTap: () => void }) => (
   <RowButton
     useIntrinsicWidth
     leftIcon={<SvgIcon icon="16x/delete" />}

@@ -3,7 +3,7 @@ import { TapArea } from '../elements/tap_area.tsx';
 import { type IconName, SvgIcon } from '../icons/svg_icon.tsx';
 import css from './pickers.module.css';
 
-export interface MobileButtonGridItem<Value> {
+interface MobileButtonGridItem<Value> {
   value: Value;
   icon: IconName;
   label: string;

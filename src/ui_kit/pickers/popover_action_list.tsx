@@ -5,7 +5,7 @@ import type { PopoverDirection } from '../popover/place_popover.ts';
 import { Popover, type PopoverProps } from '../popover/popover.tsx';
 import { PopoverController } from '../popover/popover_controller.ts';
 
-export interface PopoverAction {
+interface PopoverAction {
   readonly name: string;
   readonly leftIcon?: ReactNode;
   readonly rightIcon?: ReactNode;

@@ -24,7 +24,7 @@ export interface PopoverLook {
   readonly asBarrier?: boolean | undefined;
 }
 
-export interface PopoverOptions extends PopoverLook {
+interface PopoverOptions extends PopoverLook {
   /** What the popover stands beside. A function is asked anew each time that the popover is placed. */
   readonly target: PopoverTarget | (() => PopoverTarget | null);
   readonly draw: () => ReactNode;

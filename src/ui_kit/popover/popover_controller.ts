@@ -1,4 +1,4 @@
-export interface PopoverHandle {
+interface PopoverHandle {
   readonly show: () => void;
   readonly close: () => void;
 }

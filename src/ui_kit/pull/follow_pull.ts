@@ -1,5 +1,5 @@
 /** A movement in pixels, or in pixels a millisecond. */
-export interface Movement {
+interface Movement {
   readonly x: number;
   readonly y: number;
 }

@@ -6,7 +6,7 @@ export interface HistoryEntry {
   readonly saved: unknown;
 }
 
-export interface LinkedStack {
+interface LinkedStack {
   /** The open layers, from the lowest up. */
   readonly ids: () => readonly string[];
   /** The entry for the lowest `count` layers. */

@@ -3,12 +3,12 @@ import { type Address, type PageAddress, readAddress } from './address.ts';
 import type { CloseGuard, ClosingWork, Layer } from './layer.ts';
 import type { Phase } from './stack_state.ts';
 
-export interface LayerPlace {
+interface LayerPlace {
   readonly phase: Phase;
   readonly isOnTop: boolean;
 }
 
-export interface HeldLayer {
+interface HeldLayer {
   readonly layer: Layer;
   /** Called when the layer has arrived where its phase sends it. */
   readonly settle: () => void;

@@ -23,7 +23,7 @@ export function themeStyleSheet(theme: AppTheme): string {
 }
 
 /** The families that a person has chosen for the app's texts and for code. */
-export interface ThemeFonts {
+interface ThemeFonts {
   readonly font: string;
   readonly monospaceFont: string;
 }

@@ -1,7 +1,7 @@
 import { logWarning } from '~/bridge/log.ts';
 import { type AppColorScheme, type AppTheme, colorSchemeFromJson } from './color_scheme.ts';
 
-export interface FolderEntry {
+interface FolderEntry {
   readonly path: string;
   readonly isFolder: boolean;
 }
@@ -13,20 +13,20 @@ export interface ThemeFiles {
   readText(path: string): Promise<string>;
 }
 
-export interface ThemePlugin {
+interface ThemePlugin {
   readonly name: string;
   readonly theme: AppTheme;
   readonly path: string;
 }
 
-export class ThemePluginError extends Error {
+class ThemePluginError extends Error {
   override readonly name = 'ThemePluginError';
 }
 
 const baseName = (path: string) => path.split(/[/\\]/).findLast((part) => part !== '') ?? '';
 
 /** A theme lies in a folder "<its name>.nuvex_plugin". */
-export function isThemePluginFolder({ path, isFolder }: FolderEntry): boolean {
+function isThemePluginFolder({ path, isFolder }: FolderEntry): boolean {
   const name = baseName(path);
   const dot = name.lastIndexOf('.');
   return isFolder && dot >= 0 && name.slice(dot).includes('nuvex_plugin');

@@ -3,7 +3,7 @@ import { send } from '~/bridge/dispatch.ts';
 import { logRefusal } from '~/bridge/log_refusal.ts';
 import { ErrorCode, type NuvexError } from '~proto/envelope_pb.ts';
 
-export type AnonUserEvent = { readonly type: 'initial' } | { readonly type: 'openAnonUser' };
+type AnonUserEvent = { readonly type: 'initial' } | { readonly type: 'openAnonUser' };
 
 /**
  * Whether this device has had a guest before. Only `none` allows to make a new one, which would

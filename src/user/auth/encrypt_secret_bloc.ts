@@ -6,10 +6,10 @@ import type { NuvexError } from '~proto/envelope_pb.ts';
 import { userProfileKey } from '../user_profile.ts';
 import { authServiceKey } from './auth_service.ts';
 
-export type EncryptSecretEvent =
+type EncryptSecretEvent =
   { readonly type: 'setEncryptSecret'; readonly secret: string } | { readonly type: 'cancelInputSecret' };
 
-export type EncryptSecretState =
+type EncryptSecretState =
   /** `failure` says why the last try did not succeed. */
   | { readonly type: 'asking'; readonly failure?: NuvexError }
   | { readonly type: 'checking' }

@@ -9,12 +9,12 @@ import type { UserProfilePB } from '~proto/user_pb.ts';
 import { type AuthService, authServiceKey, type OAuthPlatform } from './auth_service.ts';
 import { endSignIn, signInCancelled } from './deep_link/sign_in_attempt.ts';
 
-export type SignInEvent =
+type SignInEvent =
   | { readonly type: 'signedInWithOAuth'; readonly platform: OAuthPlatform }
   | { readonly type: 'signedInAsGuest' }
   | { readonly type: 'cancel' };
 
-export interface SignInState {
+interface SignInState {
   /** A sign-in is running, here or in the browser. */
   readonly isSubmitting: boolean;
   readonly passwordError?: string;

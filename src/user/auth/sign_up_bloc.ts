@@ -7,7 +7,7 @@ import { ErrorCode } from '~proto/envelope_pb.ts';
 import type { UserProfilePB } from '~proto/user_pb.ts';
 import { authServiceKey } from './auth_service.ts';
 
-export type SignUpEvent =
+type SignUpEvent =
   | { readonly type: 'emailChanged'; readonly email: string }
   | { readonly type: 'passwordChanged'; readonly password: string }
   | { readonly type: 'repeatPasswordChanged'; readonly password: string }
@@ -15,7 +15,7 @@ export type SignUpEvent =
   /** Whoever has an account already gets in with the same fields. */
   | { readonly type: 'signInWithUserEmailAndPassword' };
 
-export interface SignUpState {
+interface SignUpState {
   readonly email?: string;
   readonly password?: string;
   readonly repeatedPassword?: string;

@@ -8,7 +8,7 @@ import { cloudEnvKey } from './cloud_env.ts';
  * Whether a picture lies on the file host of the person's cloud: its own domain, or one within it. A name that
  * merely contains the domain is somebody else's.
  */
-export function isCloudPicture(address: URL): boolean {
+function isCloudPicture(address: URL): boolean {
   const { base_url: cloudAddress } = services.get(cloudEnvKey).velquistCloudConfig;
   if (!cloudAddress || address.protocol !== 'https:') return false;
   const cloud = new URL(cloudAddress);

@@ -8,7 +8,7 @@ import { viewCacheKey } from '../views/view_cache.ts';
 const mostShown = 20;
 
 /** The ids of the pages that were opened last, the newest first. */
-export class RecentViews extends Store<readonly string[]> {
+class RecentViews extends Store<readonly string[]> {
   readonly #cache = services.get(viewCacheKey);
   readonly dispose: () => void;
 

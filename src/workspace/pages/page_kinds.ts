@@ -5,7 +5,7 @@ import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import type { View } from '../views/view_cache.ts';
 
 /** All that is true of a kind of page, but for the screen that draws it: the launch names that. */
-export interface PageKind {
+interface PageKind {
   /** Under which pages of this kind open. */
   readonly path: `/${string}`;
   readonly name: TextKey;
@@ -17,7 +17,7 @@ export interface PageKind {
   readonly block?: TableBlockRecord;
 }
 
-export interface TableBlockRecord {
+interface TableBlockRecord {
   /** Names the block in stored documents. */
   readonly type: string;
   /** Offers to make a table, and to show one that there is. */

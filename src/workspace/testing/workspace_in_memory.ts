@@ -1,7 +1,7 @@
 import { services } from '~/base/services.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { KeyValueStorage, keyValueStorageKey } from '~/platform/key_value_storage.ts';
-import { memoryPreferences } from '~/platform/preferences.ts';
+import { memoryPreferences } from '~/platform/testing/memory_preferences.ts';
 import { setCurrentStack } from '~/ui_kit/stack/current_stack.ts';
 import type { PageStack } from '~/ui_kit/stack/page_stack.ts';
 import { CoreInMemory } from '~/user/testing/core_in_memory.ts';

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { services } from '~/base/services.ts';
 import { KeyValueStorage, keyValueStorageKey } from '~/platform/key_value_storage.ts';
-import { memoryPreferences } from '~/platform/preferences.ts';
+import { memoryPreferences } from '~/platform/testing/memory_preferences.ts';
 import { ExpandedViews } from './expanded_views.ts';
 
 test.each(['', 'broken', 'null', '[true]', '{"other":true}'])(

@@ -4,7 +4,7 @@ import { logError } from '~/bridge/log.ts';
 import { keyValueStorageKey } from '~/platform/key_value_storage.ts';
 
 /** The sections of the home's page tree. */
-export type FolderCategoryType = 'favorite' | 'personal';
+type FolderCategoryType = 'favorite' | 'personal';
 
 type Flags = Readonly<Record<string, unknown>>;
 

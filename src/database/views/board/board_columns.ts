@@ -12,7 +12,7 @@ export interface BoardColumn {
   readonly rows: readonly RowInfo[];
 }
 
-export interface BoardColumns {
+interface BoardColumns {
   readonly shown: readonly BoardColumn[];
   readonly hidden: readonly BoardColumn[];
 }

@@ -4,7 +4,7 @@ import { scrollersAround } from '~/ui_kit/elements/scrollers_around.ts';
 import { measures } from './grid_measures.ts';
 
 /** The rows and columns in sight, by number. Those that end them are out of sight. */
-export interface Sight {
+interface Sight {
   readonly firstRow: number;
   readonly endRow: number;
   readonly firstColumn: number;

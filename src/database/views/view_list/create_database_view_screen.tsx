@@ -9,7 +9,7 @@ import { t } from '~/ui_kit/translations/index.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import { DatabaseLayoutPicker } from './database_layout_picker.tsx';
 
-export interface NewDatabaseView {
+interface NewDatabaseView {
   /** Empty for one that nobody has named. */
   readonly name: string;
   readonly layout: ViewLayoutPB;

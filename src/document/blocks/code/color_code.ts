@@ -6,7 +6,7 @@ export type HighlightRequest = {
   /** Null to find it out. */
   readonly language: string | null;
 };
-export type HighlightAnswer = { readonly id: number; readonly runs: readonly CodeRun[] };
+type HighlightAnswer = { readonly id: number; readonly runs: readonly CodeRun[] };
 
 /** It starts with the first code that is shown. */
 let worker: Worker | null = null;

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { services } from '~/base/services.ts';
 import { KeyValueStorage, keyValueStorageKey } from '~/platform/key_value_storage.ts';
-import { memoryPreferences } from '~/platform/preferences.ts';
+import { memoryPreferences } from '~/platform/testing/memory_preferences.ts';
 import { linkPreviewDataCache } from './link_preview_data_cache.ts';
 
 const preview = { title: 'Plan', description: null, imageUrl: null };

@@ -1,7 +1,7 @@
 import { cssColor, parseColorString } from '~/base/color_text.ts';
 
 /** A colour as people type it: six hexadecimal digits, and per cent. */
-export type TypedColor = { readonly hex: string; readonly opacity: string };
+type TypedColor = { readonly hex: string; readonly opacity: string };
 
 /** What the fields begin with; white for a colour that has no digits, and for none. */
 export function typedColorOf(stored: string): TypedColor {

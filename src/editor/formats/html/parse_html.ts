@@ -1,7 +1,7 @@
 import { type DefaultTreeAdapterTypes, defaultTreeAdapter, parse } from 'parse5';
 
 export type Element = DefaultTreeAdapterTypes.Element;
-export type HtmlChild = DefaultTreeAdapterTypes.ChildNode;
+type HtmlChild = DefaultTreeAdapterTypes.ChildNode;
 
 export type HtmlPage = {
   readonly root: DefaultTreeAdapterTypes.Document;

@@ -3,7 +3,7 @@ import { attributeIn, type Looks, looksWithin } from './element_looks.ts';
 import { type Element, isElement } from './parse_html.ts';
 
 /** A cell, with the looks around what stands in it. */
-export type HtmlCell = { readonly element: Element; readonly looks: Looks };
+type HtmlCell = { readonly element: Element; readonly looks: Looks };
 
 /**
  * The cells of a table row by row, each in its column: where a merged cell reaches, nothing stands. Columns that no

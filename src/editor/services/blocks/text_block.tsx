@@ -78,7 +78,7 @@ const isAlignment = (value: unknown): value is 'left' | 'center' | 'right' =>
   value === 'left' || value === 'center' || value === 'right';
 
 /** The colour behind a block; null for none, and for a colour that nobody can read. */
-export function blockBackgroundColor(node: Node, style: EditorStyle): string | null {
+function blockBackgroundColor(node: Node, style: EditorStyle): string | null {
   const stored = attributeOf(node.attributes, 'bgColor');
   if (typeof stored !== 'string') return null;
   return style.blockBackgroundColorResolver?.(node, stored) ?? cssColorOf(stored);

@@ -17,7 +17,7 @@ export interface DirectionSurroundings {
   readonly drawnDirection: (node: Node) => TextDirection | null;
 }
 
-export function textDirectionAttribute(node: Node, defaultDirection: StoredDirection): StoredDirection {
+function textDirectionAttribute(node: Node, defaultDirection: StoredDirection): StoredDirection {
   const stored = attributeOf(node.attributes, 'textDirection');
   return typeof stored === 'string' ? stored : defaultDirection;
 }

@@ -1,7 +1,7 @@
 import type { EditorState } from '~/editor/core/editor_state.ts';
 
 /** Whether all that is selected can be told which way to run. */
-export function isTextDirectionItemActive(state: EditorState): boolean {
+function isTextDirectionItemActive(state: EditorState): boolean {
   const { selection, blockTypes } = state;
   return (
     !!selection && state.getNodesInSelection(selection).every((node) => blockTypes.of(node)?.hasTextDirection)

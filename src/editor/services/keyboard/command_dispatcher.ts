@@ -5,7 +5,7 @@ import { CommandShortcutEvent, type KeyEventResult } from './command_shortcut_ev
 import { type KeyPress, pressOf } from './key_press.ts';
 import { matchesKeybinding } from './keybinding.ts';
 
-export type Shortcuts = {
+type Shortcuts = {
   /** Tried in this order. */
   readonly commands: readonly CommandShortcutEvent[];
   readonly characters: readonly CharacterShortcutEvent[];

@@ -7,7 +7,7 @@ import type { ScreenGeometry } from '../geometry/screen_geometry.ts';
 import { selectionExtraInfo } from '../selection/selection_extra_info.ts';
 
 /** Top-level blocks that show on the screen, by their index. */
-export type VisibleRange = { readonly first: number; readonly last: number };
+type VisibleRange = { readonly first: number; readonly last: number };
 
 /** The keyboard and the toolbar have come up by then. */
 const waitBeforeFollowing = 250;

@@ -3,7 +3,7 @@ import { isCollapsed, normalized, type Selection } from '~/editor/core/selection
 import type { ScreenGeometry } from '../geometry/screen_geometry.ts';
 
 /** What is drawn of the selection. All boxes count from the document's top left. */
-export interface ShownSelection {
+interface ShownSelection {
   readonly caret: DOMRect | null;
   /** What a selection covers, or the block without text that the caret stands at. */
   readonly areas: readonly DOMRect[];

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { services } from '~/base/services.ts';
 import { KeyValueStorage, keyValueStorageKey } from '~/platform/key_value_storage.ts';
-import { memoryPreferences } from '~/platform/preferences.ts';
+import { memoryPreferences } from '~/platform/testing/memory_preferences.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { cloudEnvKey } from '../../cloud/cloud_env.ts';
 import { deriveCloudServerConfig } from '../../cloud/server_addresses.ts';

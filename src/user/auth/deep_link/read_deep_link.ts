@@ -1,7 +1,7 @@
 import type { SignInLink } from '../auth_service.ts';
 
 /** What proves who somebody is: a token for the core to use, or a code that a Supabase project changes for a session. */
-export type Proof = 'access_token' | 'code';
+type Proof = 'access_token' | 'code';
 
 export type DeepLink =
   | ({ readonly type: 'signIn' } & SignInLink)

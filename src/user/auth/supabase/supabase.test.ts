@@ -3,7 +3,7 @@ import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vi
 import { WebSocket } from 'ws';
 import { services } from '~/base/services.ts';
 import { KeyValueStorage, keyValueStorageKey } from '~/platform/key_value_storage.ts';
-import { memoryPreferences } from '~/platform/preferences.ts';
+import { memoryPreferences } from '~/platform/testing/memory_preferences.ts';
 import { AuthTypePB } from '~proto/user_pb.ts';
 import { CloudServer } from '../../../../cloud_stand_in/server/cloud_server.ts';
 import { CoreInMemory } from '../../testing/core_in_memory.ts';

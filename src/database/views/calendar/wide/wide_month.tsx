@@ -9,7 +9,7 @@ import { useCardFields } from '../event_fields.ts';
 import { useNewEvent } from '../use_new_event.ts';
 import { EventDay } from './event_day.tsx';
 
-export interface WideMonthProps {
+interface WideMonthProps {
   readonly database: DatabaseController;
   readonly days: DaysOfEvents;
   readonly month: MonthCalendarProps;
