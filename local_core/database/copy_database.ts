@@ -3,11 +3,9 @@ import type { Context } from '../engine/context.ts';
 import { newId } from '../engine/ids.ts';
 import type { Store } from '../store/store.ts';
 import { copyGroups, groupingFieldOf } from './boards/groups.ts';
+import { copyField } from './fields/copy_field.ts';
 import { fieldsOf } from './fields/field.ts';
-import { copyOptions } from './fields/kinds/select.ts';
-import { addField } from './fields/new_field.ts';
 import { addDatabase, addView } from './new_database.ts';
-import { copyCells } from './rows/copy_cells.ts';
 import { decodeMeta, encodeMeta } from './rows/row.ts';
 import { type DatabaseView, findView, viewsOf } from './views/database_view.ts';
 import { calendarSettingOf, saveCalendarSetting } from './views/layouts.ts';
@@ -61,11 +59,7 @@ function copyDatabase(store: Store, view: DatabaseView, copies: ReadonlyMap<stri
   const rowDistance = copyRows(store, view.database, database, copies);
   const fields = new Map<number, number>();
   for (const field of fieldsOf(store, view)) {
-    const { fieldType, name, isPrimary } = field;
-    const { option, ids } = copyOptions(field);
-    const { key } = addField(store, database, { fieldType, name, option, isPrimary: isPrimary === 1 });
-    copyCells(store, { from: field, to: key, rowDistance, options: ids });
-    fields.set(field.key, key);
+    fields.set(field.key, copyField(store, database, field, rowDistance).key);
   }
   return { database, fields, rowDistance };
 }

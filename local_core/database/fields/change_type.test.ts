@@ -1,3 +1,4 @@
+import fc from 'fast-check';
 import { beforeEach, expect, it } from 'vitest';
 import { readTypeOption, writeTypeOption } from '~/bridge/protocol/type_options.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
@@ -80,15 +81,20 @@ it('keeps the options that no cell holds, whatever types lie between the two sel
   expect(await table.shown('A', 'Status')).toBe('Done');
 });
 
-it('keeps the new name of an option when its field holds texts again', async () => {
+it.each([
+  [Type.RichText, 'blue', 'red'],
+  [Type.URL, 'blue <>', 'red <>'],
+  [Type.Checklist, '- blue', '- red'],
+])('keeps the new name of an option when its field has type %i again', async (type, renamed, other) => {
   await table.addField('F', Type.RichText);
   await table.type('A', 'F', 'bleu');
   await table.type('B', 'F', 'red');
-  await change('F', Type.SingleSelect);
+  for (const each of [type, Type.SingleSelect, Type.MultiSelect, type, Type.SingleSelect])
+    await change('F', each);
   const items = [{ id: table.id('bleu'), name: 'blue' }];
   await table.core.send('InsertOrUpdateSelectOption', { viewId, fieldId: table.id('F'), items });
-  await change('F', Type.RichText);
-  expect([await table.shown('A', 'F'), await table.shown('B', 'F')]).toEqual(['blue', 'red']);
+  await change('F', type);
+  expect([await table.shown('A', 'F'), await table.shown('B', 'F')]).toEqual([renamed, other]);
 });
 
 it('brings back what was not written since, with the type option', async () => {
@@ -114,6 +120,96 @@ it('brings back what was not written since, with the type option', async () => {
     '',
     '',
   ]);
+});
+
+it('reads a cell as it was last written, whatever type its field had by a slip', async () => {
+  await table.addField('F', Type.RichText);
+  for (const row of ['A', 'B']) await table.type(row, 'F', `${row}nna`);
+  for (const slip of [Type.Number, Type.Checkbox, Type.DateTime, Type.CreatedTime]) await change('F', slip);
+  await table.type('B', 'F', 'x').catch(() => {});
+  await change('F', Type.SingleSelect);
+  expect([await table.shown('A', 'F'), await table.shown('B', 'F')]).toEqual(['Anna', 'Bnna']);
+});
+
+it('takes along into copies what comes back with another type', async () => {
+  await table.addField('F', Type.RichText);
+  await table.type('A', 'F', 'Anna');
+  for (const type of [Type.SingleSelect, Type.Number]) await change('F', type);
+  await table.core.send('DuplicateField', { viewId, fieldId: table.id('F') });
+  const [original, copy] = (await table.core.send('GetFields', { viewId })).items.filter(
+    ({ name }) => name === 'F',
+  );
+  await table.core.send('DuplicateRow', { viewId, rowId: table.id('A') });
+  const { rows } = await table.core.send('GetDatabase', { value: viewId });
+  const shown = async (fieldId: string, fieldType: Type) => {
+    await table.core.send('UpdateFieldType', { viewId, fieldId, fieldType });
+    const cells = rows
+      .slice(0, 2)
+      .map(({ id: rowId }) => table.core.send('GetCell', { viewId, rowId, fieldId }));
+    return (await Promise.all(cells)).map(({ data }) => new TextDecoder().decode(data));
+  };
+  for (const { id } of [original!, copy!]) {
+    expect(await shown(id, Type.RichText)).toEqual(['Anna', 'Anna']);
+    const selected = await shown(id, Type.SingleSelect);
+    expect(selected.every((data) => data.includes('Anna'))).toBe(true);
+  }
+});
+
+it('brings back each cell that nobody touched, after any changes of type, edits and new names', async () => {
+  const cellTypes = Object.values(Type).filter((type) => typeof type === 'number');
+  const typed: Partial<Record<Type, readonly string[]>> = {
+    [Type.RichText]: ['Anna', '12', 'a, b', '2027-05-04', 'Yes'],
+    [Type.Number]: ['12', '0.5'],
+    [Type.URL]: ['example.com', 'a b'],
+  };
+  const someRows = ['A', 'B', 'C'];
+  await fc.assert(
+    fc.asyncProperty(
+      fc.constantFrom<Type>(Type.RichText, Type.Number, Type.URL),
+      fc.array(fc.tuple(fc.constantFrom(...cellTypes), fc.nat(5), fc.nat(9)), {
+        minLength: 10,
+        maxLength: 10,
+      }),
+      async (first, changes) => {
+        const name = `F${crypto.randomUUID()}`;
+        const fieldId = await table.addField(name, first);
+        for (const [at, row] of someRows.entries())
+          await table.type(row, name, typed[first]![at % typed[first]!.length]!);
+        const shown = async () =>
+          Object.fromEntries(
+            await Promise.all(someRows.map(async (row) => [row, await table.shown(row, name)])),
+          );
+        const before = await shown();
+        let type = first;
+        for (const [next, what, which] of changes) {
+          await change(name, next);
+          type = next;
+          const row = someRows[which % 3]!;
+          if (what === 0 && typed[type]) {
+            await table.type(row, name, typed[type]![0]!);
+            delete before[row];
+          }
+          if (what !== 1) continue;
+          const { items } = await table.core.send('GetFields', { viewId });
+          const options =
+            readTypeOption(items.find(({ id }) => id === fieldId)!, Type.SingleSelect, Type.MultiSelect)
+              ?.options ?? [];
+          const option = options[which % Math.max(1, options.length)];
+          if (!option) continue;
+          for (const [each, text] of Object.entries<string>(await shown()))
+            if (text.includes(option.name)) delete before[each];
+          await table.core.send('InsertOrUpdateSelectOption', {
+            viewId,
+            fieldId,
+            items: [{ ...option, name: `new ${which}` }],
+          });
+        }
+        await change(name, first);
+        expect(await shown()).toMatchObject(before);
+      },
+    ),
+    { numRuns: 30 },
+  );
 });
 
 it("shows the row's own times, and keeps them when the field becomes another", async () => {

@@ -6,22 +6,20 @@ import type { Store } from '../../store/store.ts';
 import { timeColumns } from '../cells/cells.ts';
 import type { DatabaseView } from '../views/database_view.ts';
 import type { Field } from './field.ts';
+import type { CellForm } from './field_kind.ts';
 import { cellsOf, fieldKinds } from './field_kinds.ts';
 import { writeDateCell } from './kinds/date_cell.ts';
 import { isSelect, newOption, optionsOf, readChoices, writeChoices } from './kinds/select.ts';
 import { saveTypeOption } from './new_field.ts';
-
-interface Cell {
-  row: number;
-  content: string;
-}
+import { type CellOnceHeld, rememberWrittenTypes, writtenCells } from './written_cells.ts';
 
 /** Every select cell is sent with all options of its field. */
 const mostOptions = 300;
 
 /**
- * Gives a field another type, and its cells what comes nearest to their content. Nothing is thrown away:
- * what a cell has held as another type comes back with that type, unless it was written since.
+ * Gives a field another type, and its cells what comes nearest to what was last written there, whatever type the field
+ * had then. Nothing is thrown away: what a cell has held as another type comes back with that type, unless it was
+ * written since.
  */
 export function changeType(store: Store, view: DatabaseView, field: Field, fieldType: FieldType): void {
   if (isSelect(field.fieldType)) shareOptions(store, field);
@@ -30,24 +28,29 @@ export function changeType(store: Store, view: DatabaseView, field: Field, field
     field.key,
     fieldType,
   );
-  const shown = contentsOf(store, view, field);
+  rememberWrittenTypes(store, view, field);
+  // Between the select types the choices themselves go over. What can't be read as it was written is taken as it shows.
+  const written = isSelect(field.fieldType) && isSelect(fieldType) ? [] : writtenCells(store, field);
   // The times of the rows aren't written into cells that were empty before, nor do they stay there by a detour.
   const showsTimes = timeColumns[field.fieldType] !== undefined;
   const isRestored = showsTimes && former !== undefined;
   if (showsTimes && !isRestored) keepEmptyCells(store, view, field);
+  const held = [...written, ...(isRestored ? [] : contentsOf(store, view, field))];
   const restored = new Set(swapCells(store, field, fieldType));
-  const open = isRestored ? [] : shown.filter(({ row }) => !restored.has(row));
+  const open = held.filter(({ row }) => !restored.has(row));
 
   const changed = { ...field, fieldType, typeOptionData: former ?? fieldKinds[fieldType].newOption() };
   if (isSelect(fieldType)) changed.typeOptionData = optionFor(store, field, changed, open);
   saveTypeOption(store, field.key, fieldType, changed.typeOptionData);
   store.run('UPDATE fields SET type = ? WHERE key = ?', fieldType, field.key);
 
-  const convert = converter(store, field, changed);
-  for (const { row, content } of open) {
-    const converted = convert(content);
-    const sql = 'INSERT INTO cells (field, row, content) VALUES (?, ?, ?)';
-    if (converted) store.run(sql, field.key, row, converted);
+  const converters = new Map<Field, (content: string) => string>();
+  for (const cell of open) {
+    const convert = converters.get(cell.field) ?? converter(store, cell.field, changed);
+    converters.set(cell.field, convert);
+    const converted = convert(cell.content);
+    const sql = 'INSERT OR IGNORE INTO cells (field, row, content) VALUES (?, ?, ?)';
+    if (converted) store.run(sql, field.key, cell.row, converted);
   }
 }
 
@@ -59,14 +62,18 @@ function shareOptions(store: Store, field: Field): void {
   saveTypeOption(store, field.key, other, writeTypeOption(other, { options, disableColor }));
 }
 
-function contentsOf(store: Store, view: DatabaseView, field: Field): Cell[] {
+function contentsOf(store: Store, view: DatabaseView, field: Field): CellOnceHeld[] {
   const time = timeColumns[field.fieldType];
-  return time
-    ? store.rows<Cell>(
+  const cells = time
+    ? store.rows<{ row: number; content: string }>(
         `SELECT key AS row, CAST(${time} AS TEXT) AS content FROM rows WHERE database = ?`,
         view.database,
       )
-    : store.rows<Cell>('SELECT row, content FROM cells WHERE field = ?', field.key);
+    : store.rows<{ row: number; content: string }>(
+        'SELECT row, content FROM cells WHERE field = ?',
+        field.key,
+      );
+  return cells.map((cell) => ({ ...cell, field }));
 }
 
 /** Remembers which cells held nothing under the types that the field has had. All get a content now. */
@@ -74,7 +81,8 @@ function keepEmptyCells(store: Store, view: DatabaseView, field: Field): void {
   store.run(
     `INSERT OR IGNORE INTO former_cells (field, row, type, content)
      SELECT field, rows.key, type, '' FROM type_options, rows
-     WHERE field = ? AND type NOT IN (${Object.keys(timeColumns)}) AND database = ?`,
+     WHERE field = ?1 AND type NOT IN (${Object.keys(timeColumns)}) AND database = ?2
+       AND NOT EXISTS (SELECT 1 FROM former_cells WHERE field = ?1 AND row = rows.key AND content <> '')`,
     field.key,
     view.database,
   );
@@ -99,15 +107,20 @@ function swapCells(store: Store, { key, fieldType }: Field, newType: FieldType):
 }
 
 /** The type option of a field that becomes a select field, with an option for each text in its cells. */
-function optionFor(store: Store, from: Field, to: Field, cells: readonly Cell[]): Uint8Array {
+function optionFor(store: Store, from: Field, to: Field, cells: readonly CellOnceHeld[]): Uint8Array {
   const source = isSelect(from.fieldType) ? from : to;
   const { options, disableColor } = readTypeOption(source, FieldType.SingleSelect, FieldType.MultiSelect)!;
   if (!isSelect(from.fieldType)) {
-    const { texts } = cellsOf(store, from);
+    const forms = new Map<Field, CellForm>();
     const names = new Set(options.map(({ name }) => name));
-    for (const { content } of cells) {
-      for (const text of texts(content)) {
+    const read = new Set<number>();
+    for (const { row, content, field } of cells) {
+      if (read.has(row)) continue;
+      const form = forms.get(field) ?? cellsOf(store, field);
+      forms.set(field, form);
+      for (const text of form.texts(content)) {
         const name = text.trim();
+        if (name) read.add(row);
         if (!name || names.has(name)) continue;
         if (options.length >= mostOptions) {
           refuse(

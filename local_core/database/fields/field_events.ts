@@ -4,16 +4,15 @@ import type { Handlers } from '../../engine/handlers.ts';
 import { checkShort } from '../../engine/length_limits.ts';
 import { refuse } from '../../engine/refusal.ts';
 import { postField, postFields } from '../announcements.ts';
-import { copyCells } from '../rows/copy_cells.ts';
 import { findView, viewsOf } from '../views/database_view.ts';
 import { rememberArrangements, rememberStandIns, restoreArrangements } from '../views/former_arrangements.ts';
 import { watchLayouts } from '../views/layout_watch.ts';
 import { completeLayouts } from '../views/layouts.ts';
 import { changeType } from './change_type.ts';
+import { copyField } from './copy_field.ts';
 import { type Field, fieldAmong, fieldMessage, fieldsOf, findField } from './field.ts';
 import { checkOption } from './field_kinds.ts';
 import { indexAt, moveField } from './field_order.ts';
-import { copyOptions } from './kinds/select.ts';
 import { addField } from './new_field.ts';
 import { changeTypeOption } from './select_options.ts';
 
@@ -100,10 +99,7 @@ export const fieldEvents: Handlers = {
     const { store } = context;
     const view = findView(store, viewId);
     const field = findField(store, view, fieldId);
-    const { fieldType, name } = field;
-    const { option, ids } = copyOptions(field);
-    const copy = addField(store, view.database, { fieldType, name, option });
-    copyCells(store, { from: field, to: copy.key, options: ids });
+    const copy = copyField(store, view.database, { ...field, isPrimary: 0 });
     for (const each of viewsOf(store, view.database)) {
       const original = fieldsOf(store, each).findIndex(({ key }) => key === field.key);
       moveField(store, each, copy, original + 1);

@@ -8,9 +8,9 @@ import { watchBoards } from '../boards/board_watch.ts';
 import type { DatabaseView } from '../views/database_view.ts';
 import { completeLayouts } from '../views/layouts.ts';
 import type { Field } from './field.ts';
-import { typesKeeping } from './field_kinds.ts';
 import { optionsOf } from './kinds/select.ts';
 import { saveTypeOption } from './new_field.ts';
+import { forgetFormerNames } from './written_cells.ts';
 
 /**
  * Replaces a field's type option, and gives the function that tells the boards which groups it has changed.
@@ -35,7 +35,7 @@ export function changeTypeOption(
   });
   const names = new Map(before.map(({ id, name }) => [id, name]));
   const renamed = after.filter(({ id, name }) => (names.get(id) ?? name) !== name).map(({ id }) => id);
-  if (renamed.length) forgetFormerTexts(store, field, rowsChoosing(store, field, renamed));
+  if (renamed.length) forgetFormerNames(store, field, renamed);
   saveTypeOption(store, field.key, field.fieldType, typeOptionData);
   completeLayouts(store, view.database);
   return postGroups;
@@ -43,16 +43,6 @@ export function changeTypeOption(
 
 const without = (options: readonly SelectOptionPB[], others: readonly SelectOptionPB[]) =>
   options.filter(({ id }) => !others.some((other) => other.id === id));
-
-/** With what the cells held as texts, the old names of their options would come back. */
-function forgetFormerTexts(store: Store, field: Field, rows: readonly number[]): void {
-  store.run(
-    `DELETE FROM former_cells
-     WHERE field = ? AND type IN (${typesKeeping('words')}) AND row IN (SELECT value FROM json_each(?))`,
-    field.key,
-    JSON.stringify(rows),
-  );
-}
 
 /** The keys of the rows that have chosen one of the options. */
 function rowsChoosing(store: Store, field: Field, options: readonly string[]): number[] {

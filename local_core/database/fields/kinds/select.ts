@@ -52,8 +52,9 @@ function select(fieldType: SelectType, newName: FieldKind['newName']): FieldKind
 export const singleSelect = select(FieldType.SingleSelect, (say) => say('Select'));
 export const multiSelect = select(FieldType.MultiSelect, (say) => say('Multiselect'));
 
-export const isSelect = (fieldType: FieldType): fieldType is SelectType =>
-  fieldType === FieldType.SingleSelect || fieldType === FieldType.MultiSelect;
+export const selectTypes: readonly FieldType[] = [FieldType.SingleSelect, FieldType.MultiSelect];
+
+export const isSelect = (fieldType: FieldType): fieldType is SelectType => selectTypes.includes(fieldType);
 
 /** The options of a select field; none for other fields. */
 export function optionsOf(field: Pick<Field, 'fieldType' | 'typeOptionData'>): SelectOptionPB[] {
@@ -80,16 +81,6 @@ export function changeChoices(
   const added = chosen.filter((id) => known.has(id));
   if (field.fieldType === FieldType.SingleSelect && added.length) return writeChoices(added.slice(-1));
   return writeChoices([...readChoices(content).filter((id) => !unchosen.includes(id)), ...added]);
-}
-
-/** The type option of a copied field. Its options have new ids, which `ids` gives by the old ones. */
-export function copyOptions(field: Field): { option: Uint8Array; ids?: Map<string, string> } {
-  const typeOption = readTypeOption(field, FieldType.SingleSelect, FieldType.MultiSelect);
-  if (!typeOption) return { option: field.typeOptionData };
-  const ids = new Map(typeOption.options.map(({ id }) => [id, newId()]));
-  const options = typeOption.options.map((option) => ({ ...option, id: ids.get(option.id)! }));
-  const { disableColor } = typeOption;
-  return { option: writeTypeOption(field.fieldType as SelectType, { options, disableColor }), ids };
 }
 
 /** The field's type option with other options. */

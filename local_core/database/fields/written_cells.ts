@@ -1,0 +1,70 @@
+import type { FieldType } from '~proto/field_pb.ts';
+import type { Store } from '../../store/store.ts';
+import type { DatabaseView } from '../views/database_view.ts';
+import type { Field } from './field.ts';
+import { selectTypes } from './kinds/select.ts';
+
+/** What a cell held, and the field as it was then. */
+export interface CellOnceHeld {
+  row: number;
+  content: string;
+  field: Field;
+}
+
+/**
+ * To be called before the cells are put aside under a further type: until then, all but what was written is missing
+ * among those that were put aside before.
+ */
+export function rememberWrittenTypes(store: Store, view: DatabaseView, field: Field): void {
+  store.run(
+    `INSERT OR REPLACE INTO written_types (field, row, type, database)
+     SELECT field, row, max(type), ? FROM former_cells WHERE field = ? AND content <> ''
+     GROUP BY row HAVING count(*) = 1`,
+    view.database,
+    field.key,
+  );
+}
+
+/** The cells as they were last written, where the field had another type then. */
+export function writtenCells(store: Store, field: Field): CellOnceHeld[] {
+  const types = store.rows<{ fieldType: FieldType; typeOptionData: Uint8Array }>(
+    'SELECT type AS fieldType, option AS typeOptionData FROM type_options WHERE field = ? AND type <> ?',
+    field.key,
+    field.fieldType,
+  );
+  return types.flatMap((type) => {
+    const former = { ...field, ...type };
+    return store
+      .rows<{ row: number; content: string }>(
+        `SELECT row, content FROM written_types JOIN former_cells USING (field, row, type)
+         WHERE field = ? AND type = ? AND content <> ''`,
+        field.key,
+        type.fieldType,
+      )
+      .map((cell) => ({ ...cell, field: former }));
+  });
+}
+
+/**
+ * A new name of an option counts as writing the cells that chose it: what they held under other types has its old
+ * name.
+ */
+export function forgetFormerNames(store: Store, field: Field, options: readonly string[]): void {
+  const types = selectTypes.join();
+  const rows = store.column<number>(
+    `SELECT row FROM (
+       SELECT row, content FROM cells WHERE field = ?1
+       UNION ALL SELECT row, content FROM former_cells WHERE field = ?1 AND type IN (${types}) AND content <> ''
+     ) WHERE EXISTS (SELECT 1 FROM json_each(content) WHERE value IN (SELECT value FROM json_each(?2)))`,
+    field.key,
+    JSON.stringify(options),
+  );
+  for (const table of ['former_cells', 'written_types']) {
+    store.run(
+      `DELETE FROM ${table}
+       WHERE field = ? AND type NOT IN (${types}) AND row IN (SELECT value FROM json_each(?))`,
+      field.key,
+      JSON.stringify(rows),
+    );
+  }
+}
