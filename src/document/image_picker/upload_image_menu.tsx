@@ -1,5 +1,6 @@
 import { type KeyboardEvent, type ReactNode, useId, useLayoutEffect, useRef, useState } from 'react';
 import { typedPictureAddress } from '~/platform/pictures/load_picture.ts';
+import { isReversed } from '~/ui_kit/elements/is_reversed.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { StyledTextField } from '~/ui_kit/elements/styled_text_field.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
@@ -61,8 +62,7 @@ export function UploadImageMenu({ withColors, onPicked }: TabProps & { withColor
   const walk = (event: KeyboardEvent) => {
     const by = { ArrowRight: 1, ArrowLeft: -1 }[event.key];
     if (!by) return;
-    const isReversed = document.documentElement.dir === 'rtl';
-    const next = (selected + (isReversed ? -by : by) + tabs.length) % tabs.length;
+    const next = (selected + (isReversed() ? -by : by) + tabs.length) % tabs.length;
     select(next);
     (event.currentTarget.children[next] as HTMLElement).focus();
   };

@@ -3,6 +3,7 @@ import { flushSync } from 'react-dom';
 import { services } from '~/base/services.ts';
 import { DropArea } from '~/ui_kit/drag/drop_area.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
+import { useSight } from '~/ui_kit/long_list/use_sight.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { expandedViewsKey } from '~/workspace/tree/expanded_views.ts';
 import { type TreeRow, useTreeRows } from '~/workspace/tree/tree_rows.ts';
@@ -12,7 +13,6 @@ import css from './page_tree.module.css';
 import { PageTreeItem } from './page_tree_item.tsx';
 import type { MobilePaneActionType } from './pane_actions.ts';
 import { useRowShape } from './use_row_shape.ts';
-import { useRowsInSight } from './use_rows_in_sight.ts';
 
 interface PageTreeProps {
   rootIds: readonly string[];
@@ -29,7 +29,11 @@ export function PageTree({ rootIds, label, indent, isDraggable = false, actions 
   const lines = useMemo(() => linesOf(rows), [rows]);
   const list = useRef<HTMLDivElement>(null);
   const shape = useRowShape();
-  const { first, end } = useRowsInSight(list, shape.height, lines.length);
+  // Some rows more than are in sight, and several at a time.
+  const pace = { spare: 8 * shape.height, step: 4 * shape.height };
+  const { y: sight } = useSight(list, { y: pace });
+  const first = Math.min(Math.max(0, Math.floor(sight.from / shape.height)), lines.length);
+  const end = Math.min(Math.ceil(sight.to / shape.height), lines.length);
   const [tabStop, setTabStop] = useState<string>();
   const [held, setHeld] = useState<string>();
   const [chosen, setChosen] = useState<string>();

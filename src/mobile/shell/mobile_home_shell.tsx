@@ -1,4 +1,5 @@
 import type { KeyboardEvent } from 'react';
+import { isReversed } from '~/ui_kit/elements/is_reversed.ts';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { type IconName, SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import type { PagePath } from '~/ui_kit/stack/address.ts';
@@ -62,9 +63,8 @@ function MobileBottomNavigation({ selected, select }: Omit<TabShell, 'pages'>) {
   const walk = (event: KeyboardEvent) => {
     const by = { ArrowRight: 1, ArrowLeft: -1 }[event.key];
     if (!by) return;
-    const isReversed = document.documentElement.dir === 'rtl';
     const now = tabs.findIndex(({ path }) => path === selected);
-    const next = tabs[(now + (isReversed ? -by : by) + tabs.length) % tabs.length]!;
+    const next = tabs[(now + (isReversed() ? -by : by) + tabs.length) % tabs.length]!;
     select(next.path);
     event.currentTarget.querySelector<HTMLElement>(`[data-path="${next.path}"]`)?.focus();
   };

@@ -1,4 +1,5 @@
 import type { Modifier } from '@dnd-kit/core';
+import { isReversed } from '../elements/is_reversed.ts';
 
 /** From the middle of the finger to the copy. */
 const besideFinger = 12;
@@ -17,11 +18,10 @@ export const hangBesideFinger: Modifier = ({
   windowRect,
 }) => {
   if (!activatorEvent || !row || !copy) return transform;
-  const isReversed = document.documentElement.dir === 'rtl';
   const start = pointOf(activatorEvent);
-  if (!start) return { ...transform, x: transform.x + (isReversed ? 0 : row.width - copy.width) };
+  if (!start) return { ...transform, x: transform.x + (isReversed() ? 0 : row.width - copy.width) };
   const [x, y] = [start.clientX + transform.x, start.clientY + transform.y];
-  const wanted = isReversed ? x - besideFinger - copy.width : x + besideFinger;
+  const wanted = isReversed() ? x - besideFinger - copy.width : x + besideFinger;
   const furthest = (windowRect?.width ?? window.innerWidth) - toEdge - copy.width;
   const left = Math.max(toEdge, Math.min(wanted, furthest));
   return { ...transform, x: left - copy.left, y: y - copy.height / 2 - copy.top };

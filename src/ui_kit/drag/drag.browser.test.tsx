@@ -8,7 +8,8 @@ import { gridRules, useDragInGrid, useGridPlace } from './drag_in_grid.ts';
 import { DraggableDropTarget } from './draggable_drop_target.tsx';
 import { DropArea } from './drop_area.tsx';
 import { DropEnd } from './drop_end.tsx';
-import { type Moved, ReorderArea } from './reorder_area.tsx';
+import type { Moved } from './hand.ts';
+import { ReorderArea } from './reorder_area.tsx';
 import { ReorderList } from './reorder_list.tsx';
 
 /** Time goes by only here: a busy machine makes no long press of a short one. */
@@ -81,7 +82,7 @@ function Board() {
 }
 
 const order = () => [...document.querySelectorAll('li')].map((item) => item.textContent).join(' ');
-const item = (name: string) => page.getByRole('listitem', { name }).element();
+const item = (name: string) => page.getByRole('listitem', { name, exact: true }).element();
 let hide = () => {};
 beforeEach(() => {
   tapped.mockReset();

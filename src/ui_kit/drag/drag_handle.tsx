@@ -1,10 +1,8 @@
-import type { useDraggable } from '@dnd-kit/core';
 import { createContext, useContext } from 'react';
 import { TapArea, type TapAreaProps } from '../elements/tap_area.tsx';
+import type { useReorderItem } from './use_reorder_item.ts';
 
-type Drag = ReturnType<typeof useDraggable>;
-
-export const HandleContext = createContext<Drag | undefined>(undefined);
+export const HandleContext = createContext<ReturnType<typeof useReorderItem> | undefined>(undefined);
 
 /** What an item of a `ReorderList` with handles is held by. It can also be tapped. */
 export function DragHandle(props: Omit<TapAreaProps, 'ref'>) {
@@ -12,10 +10,10 @@ export function DragHandle(props: Omit<TapAreaProps, 'ref'>) {
   return (
     <TapArea
       {...props}
-      ref={drag?.setActivatorNodeRef}
+      ref={drag?.handleRef}
       {...drag?.listeners}
       data-is-lifted={!drag || undefined}
-      aria-describedby={drag?.attributes['aria-describedby']}
+      aria-describedby={drag?.describedBy}
     />
   );
 }

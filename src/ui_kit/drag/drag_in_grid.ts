@@ -1,7 +1,7 @@
 import { type KeyboardCoordinateGetter, useDraggable, useDroppable } from '@dnd-kit/core';
 import { type ReactNode, useMemo } from 'react';
+import { isReversed } from '../elements/is_reversed.ts';
 import type { DragData, DropRules, DropTargetData } from './drop_area.tsx';
-import { isReversed } from './reorder_move.ts';
 import { useDropZone } from './use_drop_zone.ts';
 
 const arrows: Record<string, { across?: number; down?: number }> = {

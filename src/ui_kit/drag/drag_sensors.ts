@@ -1,7 +1,6 @@
 import {
   type KeyboardCoordinateGetter,
   KeyboardSensor,
-  type Modifier,
   MouseSensor,
   TouchSensor,
   useSensor,
@@ -21,9 +20,3 @@ export const useDragSensors = (coordinateGetter: KeyboardCoordinateGetter) =>
     useSensor(MouseSensor, { activationConstraint: { distance: 6 } }),
     useSensor(KeyboardSensor, { coordinateGetter, keyboardCodes }),
   );
-
-/** Keep what is lifted in line with its list. */
-export const inLine: Record<'x' | 'y', Modifier> = {
-  x: ({ transform }) => ({ ...transform, y: 0 }),
-  y: ({ transform }) => ({ ...transform, x: 0 }),
-};

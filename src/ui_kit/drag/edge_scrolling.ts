@@ -19,8 +19,8 @@ export class EdgePace {
   }
 }
 
-/** Lets lists scroll while something is held near their edge. Without a line, both ways. */
-export function useEdgeScrolling(axis?: 'x' | 'y') {
+/** Lets lists scroll while something is held near their edge: along the line in which it is kept, or else both ways. */
+export function useEdgeScrolling(lineNow: () => 'x' | 'y' | undefined = () => undefined) {
   const [pace] = useState(() => new EdgePace());
   useEffect(() => {
     const scrolled = () => pace.scrolled(performance.now());
@@ -28,8 +28,10 @@ export function useEdgeScrolling(axis?: 'x' | 'y') {
     return () => document.removeEventListener('scroll', scrolled, { capture: true });
   }, [pace]);
   const [options] = useState(() => ({
-    threshold: { x: axis === 'y' ? 0 : 0.12, y: axis === 'x' ? 0 : 0.1 },
-    /** Read at each step. */
+    // Read at each step.
+    get threshold() {
+      return { x: lineNow() === 'y' ? 0 : 0.12, y: lineNow() === 'x' ? 0 : 0.1 };
+    },
     get acceleration() {
       return pace.accelerationAt(performance.now());
     },

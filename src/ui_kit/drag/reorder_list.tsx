@@ -1,4 +1,3 @@
-import { useDraggable, useDroppable } from '@dnd-kit/core';
 import {
   type CSSProperties,
   type ReactNode,
@@ -11,12 +10,15 @@ import {
   useState,
 } from 'react';
 import { classes } from '../elements/classes.ts';
+import { gap, indexAt, LineLengths } from '../long_list/line_lengths.ts';
+import type { Pace } from '../long_list/stretch.ts';
+import { useSight } from '../long_list/use_sight.ts';
 import css from './drag.module.css';
 import { HandleContext } from './drag_handle.tsx';
-import { indexAt, LineLengths, startsOf } from './line_lengths.ts';
-import { droppableId, type ItemData, LinesContext, MoveContext, ReorderArea } from './reorder_area.tsx';
-import { gap, orderDuring, type ReorderLine } from './reorder_move.ts';
-import { useStretchInSight } from './use_stretch_in_sight.ts';
+import { HandContext, ReorderArea } from './reorder_area.tsx';
+import { orderDuring } from './reorder_move.ts';
+import { useReorderItem } from './use_reorder_item.ts';
+import { useReorderLine } from './use_reorder_line.ts';
 
 interface ReorderListProps<Item> {
   items: readonly Item[];
@@ -50,13 +52,9 @@ interface ReorderListProps<Item> {
  * keeps items apart belongs to the items.
  */
 export function ReorderList<Item>({ onMoved, grows, ...list }: ReorderListProps<Item>) {
-  if (useContext(LinesContext) && !onMoved) return <Items {...list} />;
+  if (useContext(HandContext) && !onMoved) return <Items {...list} />;
   return (
-    <ReorderArea
-      axis={list.direction === 'horizontal' ? 'x' : 'y'}
-      grows={grows}
-      onMoved={({ from, to }) => onMoved?.(from.index, to.index)}
-    >
+    <ReorderArea keepsLists grows={grows} onMoved={({ from, to }) => onMoved?.(from.index, to.index)}>
       <Items {...list} />
     </ReorderArea>
   );
@@ -64,6 +62,8 @@ export function ReorderList<Item>({ onMoved, grows, ...list }: ReorderListProps<
 
 /** What an item counts as until the first ones have been measured. */
 const usualLength = 60;
+
+const paces: Record<'x' | 'y', Pace> = { x: { spare: 200, step: 100 }, y: { spare: 400, step: 200 } };
 
 function Items<Item>({
   items,
@@ -85,25 +85,23 @@ function Items<Item>({
   const [lengths] = useState(() => new LineLengths(usualLength));
   const ids = useMemo(() => items.map(idOf), [items, idOf]);
   const places = useMemo(() => new Map(ids.map((id, index) => [id, index])), [ids]);
-  const line = { kind, list: listId, isHorizontal, ids, lengths };
-  useEnterLine(line, element);
-  const { setNodeRef } = useDroppable({ id: droppableId(line) });
-
-  const move = useContext(MoveContext);
+  const line = { kind, list: listId, isHorizontal, ids, lengths, fixed: 0 };
+  const move = useReorderLine(line, element);
   const order = useMemo(
     () => (move ? orderDuring(move, { kind, list: listId, ids }) : ids),
     [move, kind, listId, ids],
   );
   const gapLength = (isHorizontal ? move?.width : move?.height) ?? 0;
-  const starts = startsOf(order, (id) => (id === gap ? gapLength : lengths.of(id)));
-  const sight = useStretchInSight(element, isHorizontal);
+  const starts = lengths.startsOf(order, gapLength);
+  const axis = isHorizontal ? 'x' : 'y';
+  const sight = useSight(element, { [axis]: paces[axis] })[axis];
   // Whoever writes in an item may scroll it away.
   const drawsAll = hasHandles || order.length === 0;
   const first = drawsAll ? 0 : indexAt(starts, sight.from);
   const end = drawsAll ? order.length : indexAt(starts, sight.to) + 1;
 
   const drawn = order.slice(first, end).map((id, index) => ({ id, order: first + index }));
-  const lifted = move?.kind === kind && move.from === listId ? move.id : undefined;
+  const lifted = move?.from.list === listId ? move.id : undefined;
   // The finger belongs to the item that it has lifted, wherever that goes.
   const isAway = lifted !== undefined && places.has(lifted) && !drawn.some(({ id }) => id === lifted);
   if (isAway) drawn.push({ id: lifted, order: 0 });
@@ -117,10 +115,7 @@ function Items<Item>({
   const after = starts.at(-1)! - (starts[end] ?? 0);
   return (
     <ul
-      ref={(list) => {
-        element.current = list;
-        setNodeRef(list);
-      }}
+      ref={element}
       className={classes(css.line, isHorizontal && css.horizontal, move && css.inMotion, className)}
       style={{
         ...style,
@@ -158,19 +153,6 @@ function Items<Item>({
       })}
     </ul>
   );
-}
-
-/** Lets the area know the list, as it is now. */
-function useEnterLine(line: Omit<ReorderLine, 'element'>, element: RefObject<HTMLElement | null>): void {
-  const lines = useContext(LinesContext)!;
-  const [entry] = useState(() => ({ current: line as ReorderLine }));
-  useLayoutEffect(() => {
-    entry.current = { ...line, element: element.current! };
-  });
-  useLayoutEffect(() => {
-    lines.add(entry);
-    return () => void lines.delete(entry);
-  }, [lines, entry]);
 }
 
 const itemsOf = (list: HTMLElement) => list.querySelectorAll<HTMLElement>(':scope > [data-id]');
@@ -259,13 +241,13 @@ function ListItem<Item>(props: ListItemProps<Item>) {
   const { kind, list, id, nameOf, label, item, draw, canMove, hasHandle } = props;
   const { place, count, order, awaySize, className } = props;
   const content = useMemo(() => draw(item), [draw, item]);
-  const element = useRef<HTMLElement>(null);
-  const data: ItemData = { kind, list, id, nameOf: () => nameOf(item), draw: () => draw(item), element };
-  const drag = useDraggable({
-    id: `${kind} ${list} ${id}`,
-    data: { ...data },
-    disabled: !canMove,
-    attributes: { role: 'listitem' },
+  const drag = useReorderItem({
+    kind,
+    list,
+    id,
+    nameOf: () => nameOf(item),
+    draw: () => draw(item),
+    canMove,
   });
   const away: CSSProperties | undefined = awaySize && {
     position: 'absolute',
@@ -275,11 +257,10 @@ function ListItem<Item>(props: ListItemProps<Item>) {
   return (
     <li
       ref={(node) => {
-        element.current = node;
-        drag.setNodeRef(node);
-        if (!hasHandle) drag.setActivatorNodeRef(node);
+        drag.ref(node);
+        if (!hasHandle) drag.handleRef(node);
       }}
-      className={classes(css.item, hasHandle && css.written, drag.isDragging && css.taken, className)}
+      className={classes(css.item, hasHandle && css.written, drag.isLifted && css.taken, className)}
       style={order === undefined ? undefined : { order, ...away }}
       {...(canMove && !hasHandle ? { ...drag.attributes, ...drag.listeners } : {})}
       aria-label={label}
@@ -287,7 +268,7 @@ function ListItem<Item>(props: ListItemProps<Item>) {
       aria-setsize={count}
       data-id={id}
       data-away={awaySize && ''}
-      data-room={drag.isDragging && !awaySize ? '' : undefined}
+      data-room={drag.isLifted && !awaySize ? '' : undefined}
     >
       {hasHandle ? <HandleContext value={canMove ? drag : undefined}>{content}</HandleContext> : content}
     </li>

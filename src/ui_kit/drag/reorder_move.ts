@@ -1,4 +1,5 @@
-import { type LineLengths, placeAt, startsOf } from './line_lengths.ts';
+import { isReversed } from '../elements/is_reversed.ts';
+import { gap, type LineLengths, placeAt } from '../long_list/line_lengths.ts';
 
 export interface Place {
   readonly list: string;
@@ -10,8 +11,7 @@ export interface Move {
   /** Things of one kind change places with each other; others don't notice. */
   readonly kind: string;
   readonly id: string;
-  /** The list that it comes from. */
-  readonly from: string;
+  readonly from: Place;
   readonly to: Place;
   readonly width: number;
   readonly height: number;
@@ -25,18 +25,36 @@ export interface ReorderLine {
   readonly element: HTMLElement;
   readonly ids: readonly string[];
   readonly lengths: LineLengths;
+  /** So many at its start keep their places. */
+  readonly fixed: number;
 }
-
-/** What an empty id stands for: the room for something that comes in from another list. */
-export const gap = '';
 
 /** The ids of a list in the order that it would have after the move. */
 export function orderDuring(move: Move, { kind, list, ids }: Pick<ReorderLine, 'kind' | 'list' | 'ids'>) {
-  const [isFrom, isTo] = [move.from === list, move.to.list === list];
+  const [isFrom, isTo] = [move.from.list === list, move.to.list === list];
   if (kind !== move.kind || !(isFrom || isTo)) return ids;
   const order = isFrom ? ids.filter((id) => id !== move.id) : [...ids];
   if (isTo) order.splice(move.to.index, 0, isFrom ? move.id : gap);
   return order;
+}
+
+/**
+ * Where an item stands once one of its list has gone from one place to another. With the two turned round it says
+ * which item has come to stand there.
+ */
+export function placeAfter(place: number, from: number, to: number): number {
+  if (place === from) return to;
+  if (place > from && place <= to) return place - 1;
+  return place < from && place >= to ? place + 1 : place;
+}
+
+/** Where the same item then begins. `starts` has them as they were before. */
+export function startDuring(index: number, starts: Float64Array, from: number, to: number): number {
+  if (from === to) return starts[index]!;
+  const length = starts[from + 1]! - starts[from]!;
+  if (index === from) return to > from ? starts[to + 1]! - length : starts[to]!;
+  const place = placeAfter(index, from, to);
+  return starts[index]! + (place - index) * length;
 }
 
 /** Where something lies on the screen. */
@@ -65,24 +83,16 @@ export function lineUnder({ x, y }: Point, lines: readonly ReorderLine[]): Reord
 
 /** The place that something takes in a list, when it lies on it with these edges. */
 export function placeOn(line: ReorderLine, move: Move, edges: Edges): Place {
-  const others = move.from === line.list ? line.ids.filter((id) => id !== move.id) : line.ids;
   const all = line.element.getBoundingClientRect();
   const offset = line.isHorizontal
     ? isReversed()
       ? all.right - edges.right
       : edges.left - all.left
     : edges.top - all.top;
-  return {
-    list: line.list,
-    index: placeAt(
-      startsOf(others, (id) => line.lengths.of(id)),
-      offset,
-    ),
-  };
+  const own = move.from.list === line.list ? line.ids.indexOf(move.id) : -1;
+  const index = placeAt(line.lengths.startsOf(line.ids), offset, own < 0 ? undefined : own);
+  return { list: line.list, index: Math.max(line.fixed, index) };
 }
-
-/** Lists run the way people read. */
-export const isReversed = () => document.documentElement.dir === 'rtl';
 
 const arrows: Record<string, Point> = {
   ArrowUp: { x: 0, y: -1 },
@@ -103,9 +113,9 @@ export function stepWith(
   if (!arrow || !line) return undefined;
   const along = line.isHorizontal ? arrow.x * (isReversed() ? -1 : 1) : arrow.y;
   if (along) {
-    const last = line.ids.length - (move.from === line.list ? 1 : 0);
+    const last = line.ids.length - (move.from.list === line.list ? 1 : 0);
     const index = move.to.index + along;
-    return index >= 0 && index <= last ? { list: line.list, index } : undefined;
+    return index >= line.fixed && index <= last ? { list: line.list, index } : undefined;
   }
   const middle = ({ element }: ReorderLine) => {
     const { left, top, width, height } = element.getBoundingClientRect();

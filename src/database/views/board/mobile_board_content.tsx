@@ -1,6 +1,7 @@
 import { useCallback, useMemo, useState } from 'react';
 import { useStore } from '~/base/react.ts';
-import { type Moved, ReorderArea } from '~/ui_kit/drag/reorder_area.tsx';
+import type { Moved } from '~/ui_kit/drag/hand.ts';
+import { ReorderArea } from '~/ui_kit/drag/reorder_area.tsx';
 import { ReorderList } from '~/ui_kit/drag/reorder_list.tsx';
 import { FieldType } from '~proto/field_pb.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';

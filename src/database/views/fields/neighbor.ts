@@ -1,4 +1,4 @@
-import { isReversed } from '~/ui_kit/drag/reorder_move.ts';
+import { isReversed } from '~/ui_kit/elements/is_reversed.ts';
 import { type FieldPB, OrderObjectPositionTypePB } from '~proto/field_pb.ts';
 
 /** The field beside which a new one shall stand, by its id. */

@@ -1,4 +1,5 @@
 import { type Ref, useEffect, useRef } from 'react';
+import { isReversed } from '~/ui_kit/elements/is_reversed.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { CellProps } from '../../cell_kind.ts';
 import { setChosen } from '../change_options.ts';
@@ -15,8 +16,6 @@ interface SelectOptionTextFieldProps
   readonly cell: CellProps;
   readonly ref: Ref<HTMLInputElement>;
 }
-
-const isReversed = () => document.documentElement.dir === 'rtl';
 
 /** The chosen options, and the text that finds further ones. A comma chooses the one that is named before it. */
 export function SelectOptionTextField(props: SelectOptionTextFieldProps) {

@@ -1,42 +1,60 @@
-import { memo, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { memo, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { shorten } from '~/base/short_text.ts';
+import { placeAfter } from '~/ui_kit/drag/reorder_move.ts';
+import { useReorderItem } from '~/ui_kit/drag/use_reorder_item.ts';
+import { useReorderLine } from '~/ui_kit/drag/use_reorder_line.ts';
 import { classes } from '~/ui_kit/elements/classes.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { LineLengths } from '~/ui_kit/long_list/line_lengths.ts';
 import { fieldTypeIcon } from '../../../cells/cell_kinds.ts';
 import type { DatabaseController } from '../../../core/database_controller.ts';
 import type { FieldInfo } from '../../../core/fields/field_info.ts';
 import { openFieldEditor } from '../../fields/open_field_editor.ts';
-import { type Lift, placeAfter } from '../drag/lift.ts';
-import { useLineItem } from '../drag/line_drag.tsx';
 import { measures } from '../grid_measures.ts';
 import css from './grid_header.module.css';
 
 interface GridHeaderProps {
   readonly database: DatabaseController;
   readonly fields: readonly FieldInfo[];
-  readonly lift: Lift | undefined;
   /** A field that was just made, and wants a name. */
   readonly newId: string | undefined;
   readonly onNew: (fieldId: string | undefined) => void;
 }
 
+const lengths = new LineLengths(measures.columnWidth);
+
 /** The fields' names. They stay in place while the rows scroll below them. */
-export function GridHeader({ database, fields, lift, newId, onNew }: GridHeaderProps) {
+export function GridHeader({ database, fields, newId, onNew }: GridHeaderProps) {
+  const line = useRef<HTMLTableRowElement>(null);
+  const ids = useMemo(() => fields.map(({ field }) => field.id), [fields]);
+  // The first field names the rows, and stays where people look for it.
+  const move = useReorderLine(
+    { kind: 'field', list: 'fields', isHorizontal: true, ids, lengths, fixed: 1 },
+    line,
+  );
   return (
     <thead className={css.header}>
-      <tr aria-rowindex={1} className={classes(css.fields, lift && css.moving)}>
+      <tr ref={line} aria-rowindex={1} className={classes(css.fields, move && css.moving)}>
         {fields.map((field, column) => (
           <FieldHeader
             key={field.field.id}
             database={database}
             field={field}
-            column={lift ? placeAfter(column, lift.from, lift.to) : column}
-            liftedFrom={lift?.id === field.field.id ? lift.from : undefined}
+            column={move ? placeAfter(column, move.from.index, move.to.index) : column}
+            liftedFrom={move?.id === field.field.id ? move.from.index : undefined}
             isNew={field.field.id === newId}
             onNew={onNew}
           />
         ))}
+        {move && (
+          <td
+            aria-hidden
+            data-room=""
+            className={css.field}
+            style={{ insetInlineStart: move.to.index * measures.columnWidth }}
+          />
+        )}
       </tr>
     </thead>
   );
@@ -75,12 +93,12 @@ const FieldHeader = memo(function FieldHeader({
   useEffect(() => {
     if (isNew) openNew();
   }, [isNew]);
-  const drag = useLineItem({
+  const drag = useReorderItem({
+    kind: 'field',
+    list: 'fields',
     id: field.id,
-    place: column,
     nameOf: () => field.name,
-    // The first field names the rows, and stays where people look for it.
-    isFixed: column === 0,
+    canMove: column > 0,
   });
   return (
     <th
@@ -90,6 +108,7 @@ const FieldHeader = memo(function FieldHeader({
         drag.handleRef(element);
       }}
       scope="col"
+      data-id={field.id}
       tabIndex={-1}
       aria-colindex={column + 1}
       aria-haspopup="dialog"

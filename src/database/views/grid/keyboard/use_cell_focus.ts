@@ -1,5 +1,6 @@
 import { type FocusEvent, type KeyboardEvent, type RefObject, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
+import { isReversed } from '~/ui_kit/elements/is_reversed.ts';
 import { isKeyWalk } from '~/ui_kit/stack/key_walk.ts';
 import type { FieldInfo } from '../../../core/fields/field_info.ts';
 import type { RowInfo } from '../../../core/rows/row_info.ts';
@@ -96,6 +97,5 @@ const placeOf = (cell: HTMLElement): CellPlace => ({
 });
 
 const inReadingOrder = (key: string) => {
-  const isTurned = document.documentElement.dir === 'rtl';
-  return (isTurned && { ArrowLeft: 'ArrowRight', ArrowRight: 'ArrowLeft' }[key]) || key;
+  return (isReversed() && { ArrowLeft: 'ArrowRight', ArrowRight: 'ArrowLeft' }[key]) || key;
 };

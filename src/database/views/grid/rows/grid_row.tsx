@@ -1,4 +1,6 @@
 import { memo } from 'react';
+import { useReorderItem } from '~/ui_kit/drag/use_reorder_item.ts';
+import { isInOpenText } from '~/ui_kit/elements/open_text.ts';
 import type { CellAction, EditableCellStyle } from '../../../cells/cell_kind.ts';
 import { cellKinds } from '../../../cells/cell_kinds.ts';
 import type { DatabaseController } from '../../../core/database_controller.ts';
@@ -6,9 +8,6 @@ import type { FieldInfo } from '../../../core/fields/field_info.ts';
 import type { RowInfo } from '../../../core/rows/row_info.ts';
 import { openRowActions } from '../../row/row_actions.tsx';
 import { rowName } from '../../row/row_name.ts';
-import { useLineItem } from '../drag/line_drag.tsx';
-import { measures } from '../grid_measures.ts';
-import { isInOpenText } from '../open_text.ts';
 import { GridCell } from './grid_cell.tsx';
 import css from './grid_row.module.css';
 
@@ -19,8 +18,9 @@ interface GridRowProps {
   readonly fields: readonly FieldInfo[];
   /** Its number in the order that is shown. */
   readonly place: number;
-  /** Where it was lifted, while it is dragged. */
-  readonly liftedFrom: number | undefined;
+  /** Where it begins, in pixels; while it is dragged, where it was lifted. */
+  readonly start: number;
+  readonly isLifted: boolean;
   readonly isMovable: boolean;
   readonly cellStyle: EditableCellStyle;
   readonly firstColumn: number;
@@ -47,17 +47,19 @@ const placesAround = 4;
 
 /** One row, with the cells that are in sight. */
 export const GridRow = memo(function GridRow(props: GridRowProps) {
-  const { database, row, fields, place, liftedFrom, isMovable, firstColumn, endColumn, keptColumn } = props;
+  const { database, row, fields, place, start, isLifted, isMovable, firstColumn, endColumn, keptColumn } =
+    props;
   const openActions = (place: Element) => {
     // Under a mouse a click does it already.
     const ofCell = props.cellStyle === 'mobileGrid' && actionOfCell(place, database, row, fields);
     void openRowActions(database, row.rowId, place, ofCell || undefined);
   };
-  const drag = useLineItem({
+  const drag = useReorderItem({
+    kind: 'row',
+    list: 'rows',
     id: row.rowId,
-    place,
     nameOf: () => rowName(database, row),
-    isFixed: !isMovable,
+    canMove: isMovable,
     onHeld: openActions,
   });
   const isNear = (column: number, around: number) =>
@@ -67,9 +69,10 @@ export const GridRow = memo(function GridRow(props: GridRowProps) {
     <tr
       ref={drag.ref}
       aria-rowindex={place + 2}
+      data-id={row.rowId}
       className={css.row}
-      data-lifted={liftedFrom === undefined ? undefined : ''}
-      style={{ insetBlockStart: (liftedFrom ?? place) * measures.rowHeight, ...drag.style }}
+      data-lifted={isLifted ? '' : undefined}
+      style={{ insetBlockStart: start, ...drag.style }}
       {...drag.listeners}
       onContextMenu={(event) => {
         if (isInOpenText(event)) return;
@@ -84,7 +87,7 @@ export const GridRow = memo(function GridRow(props: GridRowProps) {
           key={fields[column]!.field.id}
           ref={column === 0 ? drag.handleRef : undefined}
           describedBy={column === 0 ? drag.describedBy : undefined}
-          isLifted={liftedFrom !== undefined}
+          isLifted={isLifted}
           database={database}
           row={row}
           field={fields[column]!}

@@ -1,13 +1,15 @@
-import { useMemo, useRef } from 'react';
+import { useMemo, useRef, useState } from 'react';
+import { placeAfter, startDuring } from '~/ui_kit/drag/reorder_move.ts';
+import { useReorderLine } from '~/ui_kit/drag/use_reorder_line.ts';
 import { classes } from '~/ui_kit/elements/classes.ts';
+import { indexAt, LineLengths } from '~/ui_kit/long_list/line_lengths.ts';
+import { useSight } from '~/ui_kit/long_list/use_sight.ts';
 import { useIsWide } from '~/ui_kit/wide/is_wide.ts';
 import type { DatabaseController } from '../../../core/database_controller.ts';
 import type { FieldInfo } from '../../../core/fields/field_info.ts';
 import type { RowInfo } from '../../../core/rows/row_info.ts';
-import { type Lift, placeAfter } from '../drag/lift.ts';
 import { measures } from '../grid_measures.ts';
 import type { FocusedCell } from '../keyboard/use_cell_focus.ts';
-import { useSight } from '../sight.ts';
 import { GridRow } from './grid_row.tsx';
 import css from './grid_rows.module.css';
 
@@ -15,29 +17,37 @@ interface GridRowsProps {
   readonly database: DatabaseController;
   readonly rows: readonly RowInfo[];
   readonly fields: readonly FieldInfo[];
-  readonly lift: Lift | undefined;
   readonly isMovable: boolean;
   /** Stays on the page however far away it is scrolled: people may be writing in it. */
   readonly focused: FocusedCell | undefined;
 }
 
-/** So many are drawn beyond what is in sight, that people seldom see them come. */
-const rowsAround = 6;
+const { rowHeight, columnWidth } = measures;
+/** Some rows are drawn beyond what is in sight, that people seldom see them come. Each row knows it of its columns. */
+const paces = { x: { spare: 0, step: columnWidth }, y: { spare: 6 * rowHeight, step: 2 * rowHeight } };
 
 /** All rows. Only those in sight are drawn. */
-export function GridRows({ database, rows, fields, lift, isMovable, focused }: GridRowsProps) {
+export function GridRows({ database, rows, fields, isMovable, focused }: GridRowsProps) {
   const cellStyle = useIsWide() ? 'desktopGrid' : 'mobileGrid';
-  const place = useRef<HTMLTableSectionElement>(null);
-  const sight = useSight(place);
-  const focusedRow = useMemo(() => indexOf(rows, focused?.rowId), [rows, focused?.rowId]);
-  const liftedRow = useMemo(() => indexOf(rows, lift?.id), [rows, lift?.id]);
-  const focusedColumn = fields.findIndex(({ field }) => field.id === focused?.fieldId);
+  const line = useRef<HTMLTableSectionElement>(null);
+  const [lengths] = useState(() => new LineLengths(rowHeight));
+  const ids = useMemo(() => rows.map(({ rowId }) => rowId), [rows]);
+  const move = useReorderLine(
+    { kind: 'row', list: 'rows', isHorizontal: false, ids, lengths, fixed: 0 },
+    line,
+  );
+  const starts = lengths.startsOf(ids);
+  const sight = useSight(line, paces);
+
+  const liftedRow = useMemo(() => indexOf(ids, move?.id), [ids, move?.id]);
   // Somebody else can delete it meanwhile.
-  const liftedTo = lift && liftedRow >= 0 ? lift.to : liftedRow;
+  const liftedTo = move && liftedRow >= 0 ? move.to.index : liftedRow;
+  const focusedRow = useMemo(() => indexOf(ids, focused?.rowId), [ids, focused?.rowId]);
+  const focusedColumn = fields.findIndex(({ field }) => field.id === focused?.fieldId);
 
   const drawn = new Set([focusedRow, liftedRow].filter((index) => index >= 0));
-  const end = Math.min(rows.length, sight.endRow + rowsAround);
-  for (let place = Math.max(0, sight.firstRow - rowsAround); place < end; place++) {
+  const end = Math.min(rows.length, indexAt(starts, sight.y.to) + 1);
+  for (let place = indexAt(starts, sight.y.from); place < end; place++) {
     drawn.add(placeAfter(place, liftedTo, liftedRow));
   }
   // Always in the same order, as an element that changes places in the page loses focus and motion.
@@ -45,12 +55,13 @@ export function GridRows({ database, rows, fields, lift, isMovable, focused }: G
 
   return (
     <tbody
-      ref={place}
-      className={classes(css.rows, lift && css.moving)}
-      style={{ blockSize: rows.length * measures.rowHeight }}
+      ref={line}
+      className={classes(css.rows, move && css.moving)}
+      style={{ blockSize: starts[rows.length] }}
     >
       {indexes.map((index) => {
         const row = rows[index]!;
+        const isLifted = index === liftedRow;
         return (
           <GridRow
             key={row.rowId}
@@ -58,18 +69,29 @@ export function GridRows({ database, rows, fields, lift, isMovable, focused }: G
             row={row}
             fields={fields}
             place={placeAfter(index, liftedRow, liftedTo)}
-            liftedFrom={index === liftedRow ? lift?.from : undefined}
+            start={isLifted ? starts[index]! : startDuring(index, starts, liftedRow, liftedTo)}
+            isLifted={isLifted}
             isMovable={isMovable}
             cellStyle={cellStyle}
-            firstColumn={sight.firstColumn}
-            endColumn={sight.endColumn}
+            firstColumn={sight.x.from / columnWidth}
+            endColumn={Math.ceil(sight.x.to / columnWidth)}
             keptColumn={index === focusedRow ? focusedColumn : -1}
           />
         );
       })}
+      {move && liftedRow >= 0 && (
+        <tr
+          aria-hidden
+          data-room=""
+          className={css.room}
+          style={{
+            insetBlockStart: startDuring(liftedRow, starts, liftedRow, liftedTo),
+            blockSize: move.height,
+          }}
+        />
+      )}
     </tbody>
   );
 }
 
-const indexOf = (rows: readonly RowInfo[], id: string | undefined) =>
-  id === undefined ? -1 : rows.findIndex(({ rowId }) => rowId === id);
+const indexOf = (ids: readonly string[], id: string | undefined) => (id === undefined ? -1 : ids.indexOf(id));

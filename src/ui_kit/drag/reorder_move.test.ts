@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { moveTo } from '~/base/move_to.ts';
-import { placeAfter } from './lift.ts';
+import { placeAfter } from './reorder_move.ts';
 
 test('every item is where the move puts it, and is found there', () => {
   const places = [0, 1, 2, 3, 4];

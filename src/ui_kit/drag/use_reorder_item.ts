@@ -1,0 +1,50 @@
+import { useDraggable } from '@dnd-kit/core';
+import { type CSSProperties, type SyntheticEvent, useRef } from 'react';
+import { isInOpenText } from '../elements/open_text.ts';
+import type { ItemData } from './hand.ts';
+
+type Listeners = ReturnType<typeof useDraggable>['listeners'];
+
+/**
+ * What an item of a `ReorderArea` needs: `ref` and `data-id` go on the item itself, `handleRef`, `listeners` and what
+ * `describedBy` names on what it is held by.
+ */
+export function useReorderItem({ canMove, ...item }: Omit<ItemData, 'element'> & { canMove: boolean }) {
+  const element = useRef<HTMLElement>(null);
+  const data: ItemData = { ...item, element };
+  const drag = useDraggable({
+    id: `${item.kind} ${item.list} ${item.id}`,
+    data: { ...data },
+    disabled: !canMove,
+    attributes: { role: 'listitem' },
+  });
+  const { transform, setNodeRef } = drag;
+  /** Where the finger has taken an item that follows it itself. */
+  const style: CSSProperties | undefined =
+    transform && !item.draw ? { transform: `translate(${transform.x}px, ${transform.y}px)` } : undefined;
+  return {
+    ref: (node: HTMLElement | null) => {
+      element.current = node;
+      setNodeRef(node);
+    },
+    handleRef: drag.setActivatorNodeRef,
+    listeners: canMove ? unlessTyping(drag.listeners) : undefined,
+    attributes: drag.attributes,
+    /** Names the text that tells how to move it. */
+    describedBy: canMove ? drag.attributes['aria-describedby'] : undefined,
+    isLifted: drag.isDragging,
+    style,
+  };
+}
+
+/** In a text that is being edited, fingers select and keys write. */
+const unlessTyping = (listeners: Listeners): Listeners =>
+  listeners &&
+  Object.fromEntries(
+    Object.entries(listeners).map(([name, listener]) => [
+      name,
+      (event: SyntheticEvent) => {
+        if (!isInOpenText(event)) listener(event);
+      },
+    ]),
+  );
