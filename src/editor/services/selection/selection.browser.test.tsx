@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
 import { createTransaction } from '~/editor/core/editor_state.ts';
 import { caretAt, position, selectionIn } from '~/editor/core/selection.ts';
 import { EditorServiceKeys } from '../editor_service_keys.ts';
@@ -37,6 +38,15 @@ async function handle(type: string) {
   const { left, top, width, height } = find()!.getBoundingClientRect();
   return { x: left + width / 2, y: top + height - 10 };
 }
+
+test('a phone’s screen reader taps without a pointer: the caret goes behind the block’s text', async () => {
+  const line = page.getByText('Long table').element();
+  for (const type of ['mousedown', 'mouseup', 'click']) {
+    line.dispatchEvent(new MouseEvent(type, { bubbles: true, cancelable: true }));
+  }
+  expect(editor.state.selection).toEqual(caretAt([3, 0], 10));
+  expect(document.activeElement?.tagName).toBe('TEXTAREA');
+});
 
 describe('a finger', () => {
   test.each([

@@ -16,6 +16,7 @@ import { TextInput, type TextInputProps } from '../input/text_input.tsx';
 import { ScrollService } from '../scroll/scroll_service.ts';
 import { listenToFingers } from '../selection/finger_gestures.ts';
 import { listenToMouse } from '../selection/mouse_gestures.ts';
+import { listenToReaders } from '../selection/reader_taps.ts';
 import { SelectionLayer } from '../selection/selection_layer.tsx';
 import { SelectionService } from '../selection/selection_service.ts';
 import { BesideTheText } from './beside_the_text.tsx';
@@ -91,7 +92,7 @@ function OpenEditor({
   characterShortcuts = [],
 }: EditorWidgetProps) {
   const [opened] = useState(() => openEditor(editorState, blockComponentBuilders));
-  const { renderer, geometry, selection, scroll } = opened;
+  const { renderer, drawnBlocks, geometry, selection, scroll } = opened;
   const content = useRef<HTMLDivElement>(null);
 
   const view = useMemo(
@@ -123,13 +124,16 @@ function OpenEditor({
       focus: () => editorState.services.get(EditorServiceKeys.keyboardService)?.focus(),
       giveHaptic: () => editorStyle.hapticFeedback && giveHaptic('impact'),
     };
-    const stopFingers = listenToFingers(content.current!, gestures);
-    const stopMouse = listenToMouse(content.current!, gestures);
+    const element = content.current!;
+    const stops = [
+      listenToFingers(element, gestures),
+      listenToMouse(element, gestures),
+      listenToReaders(element, drawnBlocks, gestures),
+    ];
     return () => {
-      stopFingers();
-      stopMouse();
+      for (const stop of stops) stop();
     };
-  }, [editorState, editable, editorStyle, selection, scroll]);
+  }, [editorState, editable, editorStyle, drawnBlocks, selection, scroll]);
 
   const first = useRef({ autoFocus: autoFocus && editable, focusedSelection });
   useEffect(() => {
