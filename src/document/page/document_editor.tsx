@@ -18,9 +18,15 @@ import { customizeEditorStyle } from '../style/editor_style_customizer.ts';
 import { EmojiPickerPopup, showEmojiPickerCommand } from '../toolbar/emoji_picker_popup.tsx';
 import { linkMenuCommand } from '../toolbar/link_sheet.tsx';
 import { drawSelectionToolbar } from '../toolbar/selection_toolbar.tsx';
+import { enterToolbarCommand } from '../toolbar/walk_toolbar.ts';
 
 const characterShortcuts = [...inlineActionShortcuts, ...standardCharacterShortcuts];
-const commandShortcuts = [showEmojiPickerCommand, linkMenuCommand, ...standardCommandShortcuts];
+const commandShortcuts = [
+  showEmojiPickerCommand,
+  linkMenuCommand,
+  enterToolbarCommand,
+  ...standardCommandShortcuts,
+];
 const loadShortcuts = () => customizeShortcuts(commandShortcuts);
 
 interface DocumentEditorProps {

@@ -1,6 +1,7 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useStore } from '~/base/react.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
+import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
 import { selectionExtraInfo } from '~/editor/services/selection/selection_extra_info.ts';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
@@ -10,6 +11,7 @@ import css from './mobile_toolbar.module.css';
 import { MobileToolbarService } from './mobile_toolbar_service.ts';
 import { RoomForSheet } from './open_text_sheet.tsx';
 import { ToolbarItemList } from './toolbar_item_list.tsx';
+import { toolbarEntranceKey, walkToolbar } from './walk_toolbar.ts';
 
 /**
  * The phone's toolbar. It stands on the keyboard, or at the lower edge of the page, while something is
@@ -43,8 +45,17 @@ function MobileToolbarPanel({ state }: { state: EditorState }) {
     window.addEventListener('keydown', pressed, { capture: true });
     return () => window.removeEventListener('keydown', pressed, { capture: true });
   }, [openItem, service]);
+  const toolbar = useRef<HTMLDivElement>(null);
+  useEffect(
+    () =>
+      state.services.put(toolbarEntranceKey, () => {
+        const keyboard = state.services.get(EditorServiceKeys.keyboardService);
+        if (keyboard) walkToolbar(toolbar.current!, keyboard);
+      }),
+    [state],
+  );
   return (
-    <div className={css.toolbar} data-text-tools>
+    <div ref={toolbar} className={css.toolbar} data-text-tools>
       <div className={css.row} role="toolbar" aria-label={t('editor.toolbar')}>
         <ToolbarItemList state={state} service={service} openItem={openItem} />
         <TapArea
