@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
+import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { editorWith } from '~/editor/services/testing/check_edit.ts';
 import { block } from '~/editor/services/testing/stored_blocks.ts';
 import { WrittenAnswer } from './written_answer.ts';
@@ -27,16 +28,23 @@ test('comes as it is, in the place of an empty line or below another, as one ste
 test.each<[string, (answer: WrittenAnswer) => void, string]>([
   ['another answer', (answer) => answer.write('new'), 'new'],
   ['an empty line', (answer) => answer.discard(), ''],
-])('gives way to %s, and leaves what people have written around it and in it', (_, replace, text) => {
-  const state = open('above', '', 'below');
-  const answer = new WrittenAnswer(state, state.getNodeAtPath([1])!);
-  answer.write('first\nsecond line\nthird');
-  type(state, 0, 5, ', and more');
-  type(state, 2, 7, 'mine ');
-  expect(answer.text).toBe('first\nsecond mine line\nthird');
-  replace(answer);
-  expect(texts(state)).toEqual(['above, and more', text, 'mine ', 'below']);
-});
+])(
+  'gives way to %s, and leaves what people have written around it, in it and beneath it',
+  (_, replace, text) => {
+    const state = open('above', '', 'below');
+    const answer = new WrittenAnswer(state, state.getNodeAtPath([1])!);
+    answer.write('first\nsecond line\nthird');
+    const beneath = createTransaction(state);
+    beneath.insertNode([3, 0], paragraphNode({ text: 'mine, too' }));
+    state.apply(beneath);
+    type(state, 0, 5, ', and more');
+    type(state, 2, 7, 'mine ');
+    expect(answer.text).toBe('first\nsecond mine line\nthird');
+    replace(answer);
+    expect(texts(state)).toEqual(['above, and more', text, 'mine ', '', 'below']);
+    expect(state.getNodeAtPath([3, 0])?.delta?.toPlainText()).toBe('mine, too');
+  },
+);
 
 test('finds a place also when its line is gone, and forgets an answer that was undone', () => {
   const state = open('above', '', 'below');

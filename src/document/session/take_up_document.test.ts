@@ -7,6 +7,8 @@ import { storageInMemory } from '~/bridge/testing/storage_in_memory.ts';
 import { leaveUnsaved, takeUpUnsaved } from '~/bridge/unsaved/unsaved.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
+import { nodesBetween } from '~/editor/core/node_iterator.ts';
+import type { Path } from '~/editor/core/path.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import { LocalCore } from '../../../local_core/local_core.ts';
 import { MemoryHost } from '../../../local_core/testing/memory_host.ts';
@@ -50,8 +52,9 @@ async function open(documentId: string): Promise<EditorState> {
 }
 
 const contentOf = ({ document }: EditorState) => JSON.parse(JSON.stringify(document.toJson()));
+/** What stands beneath another line comes behind it. */
 const linesOf = ({ document }: EditorState) =>
-  document.root.children.map((node) => node.delta?.toPlainText() ?? node.type);
+  [...nodesBetween(document.root)].slice(1).map((node) => node.delta?.toPlainText() ?? node.type);
 
 /** The core is lost from one moment to the next; then the app starts again. */
 async function startAgain(): Promise<void> {
@@ -103,6 +106,11 @@ const type = (state: EditorState, line: number, text: string) => {
   transaction.insertText(node, node.delta!.length, text);
   state.apply(transaction);
 };
+const insert = (state: EditorState, path: Path, text: string) => {
+  const transaction = createTransaction(state);
+  transaction.insertNode(path, paragraphNode({ text }));
+  state.apply(transaction);
+};
 const remove = (state: EditorState, line: number) => {
   const transaction = createTransaction(state);
   transaction.deleteNodesAtPath([line]);
@@ -133,6 +141,12 @@ test.each<[string, (state: EditorState) => void, (state: EditorState) => void, s
     (here) => remove(here, 1),
     (there) => type(there, 1, '!'),
     ['one', 'two!', 'three'],
+  ],
+  [
+    'a new line beneath one that was deleted here',
+    (here) => remove(here, 1),
+    (there) => insert(there, [1, 0], 'theirs'),
+    ['one', 'two', 'theirs', 'three'],
   ],
   [
     'no line, but one is deleted',
