@@ -31,6 +31,14 @@ export function onDay(moment: Date, day: Date): Date {
   return moved;
 }
 
+/** The same time of day, moved by as many days of the calendar as lie between the other two. */
+export const movedByDays = (moment: Date, from: Date, to: Date): Date =>
+  addDays(moment, Math.round((startOfDay(to) - startOfDay(from)) / 86_400_000));
+
+/** As if all clocks were those of Greenwich: there each day is as long as the others, and has a midnight. */
+const startOfDay = (day: Date): number =>
+  new Date(0).setUTCFullYear(day.getFullYear(), day.getMonth(), day.getDate());
+
 /** Moved by as much as a clock on the wall shows between the other two, whether or not the clocks changed. */
 export function movedAlong(moment: Date, from: Date, to: Date): Date {
   const moved = new Date(moment);

@@ -92,3 +92,9 @@ test.each([
   process.env.TZ = 'Europe/Berlin';
   expect(written(moveCustomReminder(new Date(reminder), dateOf(from), dateOf(to)))).toBe(moved);
 });
+
+test('a custom reminder stays on its hour where the clocks change at midnight', () => {
+  process.env.TZ = 'America/Santiago';
+  const moved = moveCustomReminder(new Date('2026-09-05T18:00'), day('2026-09-05'), day('2026-09-06'));
+  expect(written(moved)).toBe('2026-09-06 18:00');
+});

@@ -1,4 +1,4 @@
-import { addDays, atTime, movedAlong } from '~/base/calendar_day.ts';
+import { addDays, atTime, movedAlong, movedByDays } from '~/base/calendar_day.ts';
 
 /** When a reminder comes: so many minutes before a date's time, or at nine in the morning so many days before. */
 const rules = {
@@ -70,7 +70,6 @@ export function fittingReminderOption(option: ReminderOption, includeTime: boole
 
 /** A reminder at a custom time keeps its distance when its date moves; from a mere day, it keeps its time of day. */
 export function moveCustomReminder(reminder: Date, from: RemindedDate, to: RemindedDate): Date {
-  const countsFrom = ({ moment }: RemindedDate) =>
-    from.includeTime && to.includeTime ? moment : atTime(moment, 0);
-  return movedAlong(reminder, countsFrom(from), countsFrom(to));
+  const move = from.includeTime && to.includeTime ? movedAlong : movedByDays;
+  return move(reminder, from.moment, to.moment);
 }

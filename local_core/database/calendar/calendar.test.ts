@@ -1,5 +1,6 @@
 import { fromBinary } from '@bufbuild/protobuf';
 import { beforeEach, expect, it } from 'vitest';
+import { momentOfDay, secondsOf } from '~/base/calendar_day.ts';
 import { DateCellDataPBSchema, type DateChangesetPB } from '~proto/cell_pb.ts';
 import { CalendarLayoutPB, DatabaseLayoutPB } from '~proto/database_pb.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
@@ -45,6 +46,29 @@ it('moves an event with its end', async () => {
     'Cell @A:Date',
   ]);
   expect(await table.shown('A', 'Date')).toBe('May 10, 2027 09:00 AM → May 12, 2027 05:00 PM');
+});
+
+it('keeps a range of days as long as it is, also over a change of the clocks', async () => {
+  const home = process.env.TZ;
+  // Half past ten in Greenwich, which stands for a day, is half an hour before midnight there in summer.
+  process.env.TZ = 'Pacific/Auckland';
+  try {
+    const day = (month: number, day: number) => secondsOf(momentOfDay(new Date(2027, month - 1, day)));
+    const range = { cellId: cellId(), date: day(9, 20), endDate: day(9, 28), isRange: true };
+    await table.core.send('UpdateDateCell', range);
+    for (const [start, end] of [
+      [day(10, 4), day(10, 12)],
+      [day(3, 30), day(4, 7)],
+      [day(9, 20), day(9, 28)],
+    ] as const) {
+      await table.core.send('MoveCalendarEvent', { cellPath: cellId(), timestamp: start });
+      const { data } = await table.core.send('GetCell', cellId());
+      expect(fromBinary(DateCellDataPBSchema, data)).toMatchObject({ timestamp: start, endTimestamp: end });
+    }
+  } finally {
+    if (home === undefined) delete process.env.TZ;
+    else process.env.TZ = home;
+  }
 });
 
 it('moves events of every age, but none out of time', async () => {

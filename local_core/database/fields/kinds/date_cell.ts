@@ -1,4 +1,4 @@
-import { movedAlong } from '~/base/calendar_day.ts';
+import { momentOfDay, movedAlong, movedByDays } from '~/base/calendar_day.ts';
 import type { DateChangesetPB } from '~proto/cell_pb.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { refuse } from '../../../engine/refusal.ts';
@@ -45,11 +45,15 @@ export function changeDate(cell: DateCell, change: DateChangesetPB): DateCell {
   return { start, end, includeTime, isRange, reminderId };
 }
 
-/** The cell moved to a new start. A range's end goes along, by as much as a clock on the wall would show. */
+/**
+ * The cell moved to a new start. A range's end goes along by as much as a clock on the wall would show, and without
+ * times by whole days.
+ */
 export function moveDate(cell: DateCell, to: bigint): DateCell {
   const start = checkTime(to);
   if (cell.start === undefined || cell.end === undefined) return { ...cell, start };
-  const end = movedAlong(dateOf(cell.end), dateOf(cell.start), dateOf(start));
+  const moments = [dateOf(cell.end), dateOf(cell.start), dateOf(start)] as const;
+  const end = cell.includeTime ? movedAlong(...moments) : momentOfDay(movedByDays(...moments));
   return { ...cell, start, end: checkTime(timeOf(end)) };
 }
 
