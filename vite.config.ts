@@ -12,8 +12,16 @@ const isChosenFont = (file = '') =>
   /@fontsource.*woff2$/.test(file) && !/\/(poppins|roboto-mono)\//.test(file);
 const isCore = (file: string) => file.includes('core-');
 /** The app's texts, or the core's, or names that a browser lacks. */
-const isLanguage = (file: string | null | undefined) =>
-  /\/(translations|texts)\/[\w-]+\.json$|basque_dates\.ts$/.test(file ?? '');
+const isLanguage = (file: string) => /\/(translations|texts)\/[\w-]+\.json$|basque_dates\.ts$/.test(file);
+
+/** What packages have for each language, such as "language-days-zh-hans", is kept where that is chosen, too. */
+function chunkName(file: string): string {
+  const [, days] = /chrono-node\/.*\/locales\/(?!en\/)(.+)\/index\.js$/.exec(file) ?? [];
+  if (days) return `language-days-${days.replace('/', '-')}`;
+  const [, emojis] = /emojibase-data\/(?!en\/)(.+)\/compact\.json$/.exec(file) ?? [];
+  if (emojis) return `language-emojis-${emojis}`;
+  return isLanguage(file) ? 'language-[name]' : '[name]';
+}
 
 export default defineConfig({
   plugins: [
@@ -46,8 +54,7 @@ export default defineConfig({
         // The one file besides index.html that must keep its name and place.
         entryFileNames: ({ name }) =>
           name === 'service_worker' ? 'service_worker.js' : 'assets/[name]-[hash].js',
-        chunkFileNames: ({ facadeModuleId }) =>
-          isLanguage(facadeModuleId) ? 'assets/language-[name]-[hash].js' : 'assets/[name]-[hash].js',
+        chunkFileNames: ({ facadeModuleId }) => `assets/${chunkName(facadeModuleId ?? '')}-[hash].js`,
         assetFileNames: ({ originalFileNames: [file] }) =>
           `assets/${isChosenFont(file) ? 'font-' : ''}[name]-[hash][extname]`,
       },

@@ -23,12 +23,22 @@ const button = (name: string) => phone.page.getByRole('button', { name });
 const written = () =>
   phone.page.evaluate(() => [document.documentElement.lang, document.documentElement.dir]);
 
+/** Whether the device has the files whose names begin so, also without a network. */
+const keeps = (...names: readonly string[]) =>
+  phone.page.evaluate(async (names) => {
+    const stores = await Promise.all((await caches.keys()).map((name) => caches.open(name)));
+    const urls = (await Promise.all(stores.map((store) => store.keys()))).flat().map(({ url }) => url);
+    return names.every((name) => urls.some((url) => url.includes(`/assets/${name}-`)));
+  }, names);
+
 test('a phone begins in its language; another one, chosen there, stays without a network and through an update', async () => {
   const [german, arabic] = [wordsOf('de-DE'), wordsOf('ar-SA')];
   await install(phone.page, host);
   await button(german.app.signIn.loginStartWithAnonymous).tap();
   await phone.page.getByRole('treeitem', { name: german.say('Getting started') }).waitFor();
   expect(await written()).toEqual(['de-DE', 'ltr']);
+  // Words for days and names of emojis are kept with the language's texts.
+  await expect.poll(() => keeps('language-days-de', 'language-emojis-de')).toBe(true);
 
   await button(german.app.settings.title).tap();
   await button(german.app.settings.menu.language).tap();

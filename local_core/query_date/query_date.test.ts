@@ -1,15 +1,26 @@
-import { expect, it } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { TestCore } from '../testing/test_core.ts';
-import { readDate } from './read_date.ts';
 
 // A Wednesday.
-const now = new Date(2027, 4, 5, 9, 30, 15);
+vi.useFakeTimers({ now: new Date(2027, 4, 5, 9, 30, 15), toFake: ['Date'] });
+afterEach(() => {
+  vi.unstubAllGlobals();
+});
+
+async function read(query: string, languageCode = 'en', device = languageCode): Promise<string> {
+  vi.stubGlobal('navigator', { languages: [device] });
+  const core = await TestCore.start();
+  await core.send('SetAppearanceSetting', { locale: { languageCode } });
+  return (await core.send('QueryDate', { query })).date;
+}
 
 it.each([
   ['today', '2027-05-05T09:30:15'],
   ['Tomorrow', '2027-05-06T09:30:15'],
   ['yesterday 3pm', '2027-05-04T15:00:00'],
+  ['day after tomorrow', '2027-05-07T09:30:15'],
+  ['day before yesterday', '2027-05-03T09:30:15'],
   ['friday', '2027-05-07T09:30:15'],
   ['next friday', '2027-05-14T09:30:15'],
   ['last monday', '2027-05-03T09:30:15'],
@@ -18,13 +29,48 @@ it.each([
   ['5 May 2028', '2028-05-05T09:30:15'],
   ['2027-01-02', '2027-01-02T09:30:15'],
   ['2027-01-02 15:00', '2027-01-02T15:00:00'],
-])('reads "%s"', (text, date) => {
-  expect(readDate(text, now)).toBe(date);
+])('reads "%s"', async (text, date) => {
+  expect(await read(text)).toBe(date);
 });
 
-it('says when there is no date', async () => {
+it.each([
+  ['en', 'en-US', '5/4/2027', '2027-05-04'],
+  ['en', 'en-US', '5/4', '2027-05-04'],
+  ['en', 'en-GB', '5/4/2027', '2027-04-05'],
+  ['en', 'en-GB', '5/4', '2027-04-05'],
+  ['de', 'de', '5.4.2027', '2027-04-05'],
+  ['de', 'de', 'Übermorgen', '2027-05-07'],
+  ['de', 'de', 'nächsten Freitag', '2027-05-14'],
+  ['de', 'de', 'next friday', '2027-05-14'],
+  ['fr', 'fr', '5/4/2027', '2027-04-05'],
+  ['fr', 'fr', 'après-demain', '2027-05-07'],
+  ['ar', 'ar', '٥/٤/٢٠٢٧', '2027-04-05'],
+  ['ar', 'ar', 'الجمعة', '2027-05-07'],
+  ['ja', 'ja', '2027/4/5', '2027-04-05'],
+  ['ja', 'ja', '明後日', '2027-05-07'],
+  ['ko', 'ko', '모레', '2027-05-07'],
+  ['hin', 'hi', 'परसों', '2027-05-07'],
+])('in an app in %s on a device in %s, "%s" is %s', async (language, device, text, date) => {
+  expect(await read(text, language, device)).toBe(`${date}T09:30:15`);
+});
+
+it('says when a text is no day, or more than one', async () => {
   const core = await TestCore.start();
-  for (const query of ['', 'remember the milk', 'in 999999999999 days', 'may '.repeat(2_500_000)]) {
-    expect(await core.codeOf(core.send('QueryDate', { query }))).toBe(ErrorCode.InvalidDateTimeFormat);
+  const texts = [
+    '',
+    'remember the milk',
+    '2 points, see you tomorrow',
+    'first friday of march',
+    'Ben on Tuesday',
+    'Monday to Friday',
+    'May',
+    '1',
+    'in 999999999999 days',
+    'may '.repeat(2_500_000),
+  ];
+  for (const query of texts) {
+    expect(await core.codeOf(core.send('QueryDate', { query })), query.slice(0, 40)).toBe(
+      ErrorCode.InvalidDateTimeFormat,
+    );
   }
 });

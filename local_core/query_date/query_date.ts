@@ -1,11 +1,21 @@
+import { textOf } from '~/base/text_of.ts';
 import type { Handlers } from '../engine/handlers.ts';
+import { appWriting } from '../settings/app_language.ts';
 
 export const queryDate: Handlers = {
   QueryDate: {
-    async prepare(_, { query }) {
-      // The reader knows much English and is large, and few starts of the app need it.
-      const { readDate } = await import('./read_date.ts');
-      return () => ({ date: readDate(query, new Date()) });
+    async prepare(context, { query }) {
+      const locale = appWriting(context.store);
+      // The readers know many words and are large, and few starts of the app need them.
+      const [{ readDate }, { loadDayReader }] = await Promise.all([
+        import('./read_date.ts'),
+        import('./day_readers.ts'),
+      ]);
+      const readOwn = await loadDayReader(locale).catch((error) => {
+        context.warn(`Days are read in English only: ${textOf(error)}`);
+        return undefined;
+      });
+      return () => ({ date: readDate(query, new Date(), { locale, readOwn }) });
     },
   },
 };

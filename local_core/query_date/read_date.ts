@@ -1,18 +1,68 @@
-import { parse } from 'chrono-node/en';
-import { wallClockText } from '~/base/calendar_day.ts';
+import type { ParsedResult } from 'chrono-node';
+import { casual, GB } from 'chrono-node/en';
+import { addDays, onDay, wallClockText } from '~/base/calendar_day.ts';
+import { readDay, writesDayFirst } from '~/base/writing/read_day.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
+import { DateFormatPB } from '~proto/type_option_pb.ts';
 import { refuse } from '../engine/refusal.ts';
+import type { DayReader } from './day_readers.ts';
 
 /** Nobody describes a day at more length, and a whole book would keep the core busy for a minute. */
 const longestText = 200;
 
-/** The day that an English text names, as local date and time; without a time in it, the present one. */
-export function readDate(text: string, now: Date): string {
-  const [found] = text.length <= longestText ? parse(text, now) : [];
-  const date = found?.start.date();
-  if (!date || Number.isNaN(date.getTime())) {
-    return refuse(ErrorCode.InvalidDateTimeFormat, 'No date was found in this text.');
-  }
-  if (!found?.start.isCertain('hour')) date.setHours(now.getHours(), now.getMinutes(), now.getSeconds());
+/** How the person writes and speaks. */
+interface Speaker {
+  readonly locale: string;
+  readonly readOwn?: DayReader | undefined;
+}
+
+/**
+ * The day that a text names which holds nothing else, as local date and time; without a time in it, the present one.
+ * The person's own language comes before English.
+ */
+export function readDate(query: string, now: Date, speaker: Speaker): string {
+  const text = query.trim();
+  const date = text.length <= longestText ? findDate(text, now, speaker) : undefined;
+  if (!date) return refuse(ErrorCode.InvalidDateTimeFormat, 'No date was found in this text.');
   return wallClockText(date).replace(/\.\d+$/, '');
 }
+
+function findDate(text: string, now: Date, { locale, readOwn }: Speaker): Date | undefined {
+  const writing = { locale, dateFormat: DateFormatPB.Friendly };
+  const written = readDay(text, writing);
+  if (written) return onDay(now, written);
+  const near = readNearDay(text, now, locale);
+  if (near) return near;
+  const english = writesDayFirst(writing) ? GB : casual;
+  const readEnglish: DayReader = (text, now) => english.parse(text, now);
+  return (
+    (readOwn && readWhole(text, now, readOwn)) ??
+    readWhole(text, now, readEnglish) ??
+    // It knows "the day after tomorrow" with its article only.
+    readWhole(`the ${text}`, now, readEnglish)
+  );
+}
+
+/** "Übermorgen", "avant-hier": every language has words for the days around this one. */
+function readNearDay(text: string, now: Date, locale: string): Date | undefined {
+  const words = new Intl.RelativeTimeFormat(locale, { numeric: 'auto' });
+  // In Hindi a word means a day to come as well as one that was.
+  const days = [0, 1, 2, -1, -2].find(
+    (days) => words.format(days, 'day').toLowerCase() === text.toLowerCase(),
+  );
+  return days === undefined ? undefined : addDays(now, days);
+}
+
+/** "Tomorrow" in "see you tomorrow" is no answer, nor is the beginning of "Monday to Friday", nor a mere month. */
+function readWhole(text: string, now: Date, read: DayReader): Date | undefined {
+  const [found, ...more] = read(text, now);
+  if (!found || found.text.length < text.length || more.length > 0 || found.end) return undefined;
+  if (!namesDay(found)) return undefined;
+  const date = found.start.date();
+  if (Number.isNaN(date.getTime())) return undefined;
+  if (!found.start.isCertain('hour')) date.setHours(now.getHours(), now.getMinutes(), now.getSeconds());
+  return date;
+}
+
+const namesDay = ({ start }: ParsedResult): boolean =>
+  (['day', 'weekday', 'hour'] as const).some((part) => start.isCertain(part));

@@ -2,7 +2,7 @@ import { writeDay } from '~/base/writing/write_day.ts';
 import { currentWriting, dateFormat } from '~/ui_kit/translations/index.ts';
 import { type UserDateFormatPB, UserTimeFormatPB } from '~proto/settings_pb.ts';
 
-interface DateFormats {
+export interface DateFormats {
   readonly dateFormat: UserDateFormatPB;
   readonly timeFormat: UserTimeFormatPB;
 }

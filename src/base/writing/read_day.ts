@@ -36,7 +36,7 @@ function readNumbers(text: string, writing: DayWriting): Day | undefined {
 }
 
 /** Whether 5/4/2027 is 5 April. */
-function writesDayFirst({ dateFormat, locale }: DayWriting): boolean {
+export function writesDayFirst({ dateFormat, locale }: DayWriting): boolean {
   if (dateFormat === DateFormatPB.Local) return false;
   if (dateFormat === DateFormatPB.DayMonthYear) return true;
   const orderIn = (format: Intl.DateTimeFormat) => format.formatToParts().map(({ type }) => type);

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { setLocale } from '../translations/index.ts';
 import { emojiForId, loadEmojis, randomEmoji, searchEmojis } from './emoji_data.ts';
 
 const wave = '1F44B';
@@ -20,4 +21,20 @@ test('a search finds emojis by the beginnings of their words', async () => {
   expect(found('wav zebra')).toEqual([]);
   expect(searchEmojis(data, ' ')).toBe(data.categories);
   expect(data.emojis.has(randomEmoji(data))).toBe(true);
+});
+
+test('emojis are named and found in the language that is spoken, and still in English', async () => {
+  const found = async (text: string) =>
+    searchEmojis(await loadEmojis(), text).flatMap((each) => each.emojiIds);
+  await setLocale('de-DE');
+  expect((await loadEmojis()).emojis.get(wave)!.name).toBe('winkende Hand');
+  expect((await loadEmojis()).categories[3]!.name).toBe('Essen & Trinken');
+  expect(await found('winkende')).toContain(wave);
+  expect(await found('waving')).toContain(wave);
+  await setLocale('ja-JP');
+  expect(await found('振る')).toContain(wave);
+  await setLocale('fa');
+  expect(await found('waving')).toContain(wave);
+  await setLocale('en');
+  expect(await found('winkende')).toEqual([]);
 });

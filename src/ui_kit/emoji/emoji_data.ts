@@ -1,3 +1,6 @@
+import { currentLocale, t } from '../translations/index.ts';
+import { type EmojiName, loadEmojiNames } from './emoji_names.ts';
+
 /** In this order, which is also that of an emoji's variants. */
 export const skinTones = ['none', 'light', 'mediumLight', 'medium', 'mediumDark', 'dark'] as const;
 export type EmojiSkinTone = (typeof skinTones)[number];
@@ -10,6 +13,20 @@ interface Emoji {
   readonly variants: readonly string[];
 }
 
+/** In the order of their numbers in the list of emojis. Loose skin tones and hair are parts of emojis, none of their own. */
+const categoryIds = [
+  'smileys',
+  'people',
+  null,
+  'nature',
+  'food',
+  'travel',
+  'activities',
+  'objects',
+  'symbols',
+  'flags',
+] as const;
+
 export interface EmojiCategory {
   readonly id: string;
   readonly name: string;
@@ -21,18 +38,11 @@ export interface EmojiData {
   readonly emojis: ReadonlyMap<string, Emoji>;
 }
 
-interface SourceEmoji {
-  readonly hexcode: string;
-  readonly label: string;
+interface SourceEmoji extends EmojiName {
   readonly unicode: string;
   readonly group?: number;
   readonly order?: number;
-  readonly tags?: readonly string[];
   readonly skins?: readonly { readonly unicode: string }[];
-}
-
-interface SourceNames {
-  readonly groups: readonly { readonly key: string; readonly message: string; readonly order: number }[];
 }
 
 const firstTone = 0x1f3fb;
@@ -51,45 +61,61 @@ function variantsOf({ unicode, skins = [] }: SourceEmoji): readonly string[] {
 const wordsIn = (text: string) =>
   text
     .toLowerCase()
-    .split(/[^\p{L}\p{N}]+/u)
+    .split(/[^\p{L}\p{M}\p{N}]+/u)
     .filter(Boolean);
 
-function arrangeEmojis(source: readonly SourceEmoji[], names: SourceNames): EmojiData {
+/** English words find an emoji in every language. */
+function arrangeEmojis(source: readonly SourceEmoji[], names: readonly EmojiName[]): EmojiData {
   const known = source
     .filter(({ group }) => group !== undefined)
     .sort((a, b) => (a.order ?? 0) - (b.order ?? 0));
-  const emojis = known.map((emoji): [string, Emoji] => [
-    emoji.hexcode,
-    {
-      name: emoji.label,
-      words: wordsIn([emoji.label, ...(emoji.tags ?? [])].join(' ')),
-      variants: variantsOf(emoji),
-    },
-  ]);
-  const categories = names.groups
-    // Loose skin tones and hair are parts of emojis, none of their own.
-    .filter(({ key }) => key !== 'component')
-    .map(({ key, message, order }) => ({
-      id: key,
-      name: message.charAt(0).toUpperCase() + message.slice(1),
-      emojiIds: known.filter(({ group }) => group === order).map(({ hexcode }) => hexcode),
-    }));
+  const ownNames = new Map(names.map((name) => [name.hexcode, name]));
+  const emojis = known.map((emoji): [string, Emoji] => {
+    const own = ownNames.get(emoji.hexcode) ?? emoji;
+    const words = [own, emoji].flatMap(({ label, tags = [] }) => [label, ...tags]);
+    return [emoji.hexcode, { name: own.label, words: wordsIn(words.join(' ')), variants: variantsOf(emoji) }];
+  });
+  const categories = categoryIds.flatMap((id, number) =>
+    id === null
+      ? []
+      : {
+          id,
+          name: t(`emoji.categories.${id}`),
+          emojiIds: known.filter(({ group }) => group === number).map(({ hexcode }) => hexcode),
+        },
+  );
   return { categories, emojis: new Map(emojis) };
 }
 
 let loading: Promise<EmojiData> | undefined;
+let loadedLocale = '';
 
 /** All emojis, read when they are first needed. Newer lists have some that many phones can't draw yet. */
 export function loadEmojis(): Promise<EmojiData> {
-  loading ??= Promise.all([
-    import('emojibase-data/en/compact.json'),
-    import('emojibase-data/en/messages.json'),
-  ]).then(([emojis, names]) => arrangeEmojis(emojis.default, names.default));
-  // Without a network a later try may find them.
-  loading.catch(() => {
-    loading = undefined;
-  });
+  const locale = currentLocale();
+  if (!loading || loadedLocale !== locale) {
+    loadedLocale = locale;
+    loading = readEmojis(locale);
+  }
   return loading;
+}
+
+async function readEmojis(locale: string): Promise<EmojiData> {
+  // Without a network a later try may find what is missing now.
+  const tryAgainLater = () => {
+    loading = undefined;
+  };
+  const names = loadEmojiNames(locale).catch(() => {
+    tryAgainLater();
+    return [];
+  });
+  try {
+    const { default: emojis } = await import('emojibase-data/en/compact.json');
+    return arrangeEmojis(emojis, await names);
+  } catch (error) {
+    tryAgainLater();
+    throw error;
+  }
 }
 
 /** The emoji's text in a skin tone; one without tones has only its own. */
@@ -99,12 +125,17 @@ export function emojiForId({ emojis }: EmojiData, id: string, tone: EmojiSkinTon
   return emoji.variants[skinTones.indexOf(tone)] ?? emoji.variants[0]!;
 }
 
+/** Written without blanks: what begins a word can't be told. */
+const isUnspaced = (text: string) => /[\p{sc=Han}\p{sc=Hira}\p{sc=Kana}\p{sc=Thai}]/u.test(text);
+
 /** The emojis that have a word beginning with each of the given ones, in their categories. */
 export function searchEmojis({ categories, emojis }: EmojiData, text: string): readonly EmojiCategory[] {
   const wanted = wordsIn(text);
   if (wanted.length === 0) return categories;
+  const fits = (word: string, start: string) =>
+    isUnspaced(start) ? word.includes(start) : word.startsWith(start);
   const isFound = (id: string) =>
-    wanted.every((start) => emojis.get(id)!.words.some((word) => word.startsWith(start)));
+    wanted.every((start) => emojis.get(id)!.words.some((word) => fits(word, start)));
   return categories
     .map((category) => ({ ...category, emojiIds: category.emojiIds.filter(isFound) }))
     .filter(({ emojiIds }) => emojiIds.length > 0);

@@ -15,7 +15,7 @@ const opensMenu = (key: string, sign: string, before: RegExp): CharacterShortcut
     const text = caret?.node.delta?.toPlainText().slice(0, caret.offset);
     if (text !== undefined && before.test(text) && softKeyboard().height === 0) {
       const start = text.length - sign.length + 1;
-      state.services.get(inlineActionsMenuKey)?.open(caret!.node, start, sign.length);
+      state.services.get(inlineActionsMenuKey)?.open(caret!.node, start, sign);
     }
     return false;
   },

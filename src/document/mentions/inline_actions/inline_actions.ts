@@ -1,9 +1,10 @@
-import { addDays } from '~/base/calendar_day.ts';
-import { dateFormat, t } from '~/ui_kit/translations/index.ts';
+import { addDays, onDay } from '~/base/calendar_day.ts';
+import { readDay } from '~/base/writing/read_day.ts';
+import { type DateFormats, formatDateWithTime } from '~/settings/format_date.ts';
+import { currentWriting, t } from '~/ui_kit/translations/index.ts';
 import type { View } from '~/workspace/views/view_cache.ts';
 import { viewName } from '~/workspace/views/view_icon.tsx';
 import { dateOf, type Mention } from '../mention.ts';
-import { readNumericDate } from './read_numeric_date.ts';
 
 /** One thing that can be mentioned. */
 export interface InlineActionsMenuItem {
@@ -25,6 +26,8 @@ interface Search {
   /** Without the page in which one writes. */
   readonly views: readonly View[];
   readonly now: Date;
+  /** How the person has dates written. */
+  readonly formats: DateFormats;
   /** The day that the core has read in the query. */
   readonly namedDate?: Date;
 }
@@ -51,61 +54,53 @@ const pagesFor = (query: string, views: readonly View[]): InlineActionsResult =>
 
 function datesFor(query: string, search: Search): InlineActionsResult {
   const title = t('inlineActions.date');
-  const { now } = search;
-  const fixed = [
-    dayItem(now, t('relativeDates.today')),
-    dayItem(addDays(now, 1), t('relativeDates.tomorrow')),
-    dayItem(addDays(now, -1), t('relativeDates.yesterday')),
-  ];
-  const { namedDate } = search;
-  return { title, results: daysFor(query, fixed, [title.toLowerCase()], namedDate) };
+  const fixed = {
+    [t('relativeDates.today')]: 0,
+    [t('relativeDates.tomorrow')]: 1,
+    [t('relativeDates.yesterday')]: -1,
+  };
+  return { title, results: daysFor(query, search, fixed, [title]) };
 }
 
-function remindersFor(query: string, { now, namedDate }: Search): InlineActionsResult {
+function remindersFor(query: string, search: Search): InlineActionsResult {
   const title = t('inlineActions.reminder.groupTitle');
-  const startsWithKeywords = [title, t('inlineActions.reminder.shortKeyword')].map((word) =>
-    word.toLowerCase(),
-  );
-  const fixed = [
-    dayItem(addDays(now, 1), t('relativeDates.tomorrow')),
-    dayItem(addDays(now, 7), t('relativeDates.oneWeek')),
-  ];
+  const words = [title, t('inlineActions.reminder.shortKeyword')];
+  const fixed = { [t('relativeDates.tomorrow')]: 1, [t('relativeDates.oneWeek')]: 7 };
+  const { now, namedDate } = search;
   const coming = namedDate && namedDate > now ? namedDate : undefined;
-  const results = daysFor(query, fixed, startsWithKeywords, coming).map((item) => ({
+  const results = daysFor(query, { ...search, namedDate: coming }, fixed, words).map((item) => ({
     ...item,
     mention: { ...item.mention, reminderOption: 'atTimeOfEvent' } as Mention,
   }));
-  return { title, startsWithKeywords, results };
+  return { title, startsWithKeywords: words.map((word) => word.toLowerCase()), results };
 }
 
-/** The days that the query names come first, and each day once. A word for the whole group brings all of it. */
+/**
+ * The days that the query names come first, and each day once. Behind them come those that always are to be had, so
+ * many days from now. A word for the whole group brings all of these, but only alone: who writes "Date night" wants no
+ * date.
+ */
 function daysFor(
   query: string,
-  fixed: readonly DayItem[],
+  { now, formats, namedDate }: Search,
+  always: Readonly<Record<string, number>>,
   groupWords: readonly string[],
-  namedDate: Date | undefined,
 ): InlineActionsMenuItem[] {
-  const matching = fixed.filter(({ label, day }) => `${label}\n${day}`.toLowerCase().includes(query));
-  const isForAll =
-    matching.length === 0 && groupWords.some((word) => word.startsWith(query) || query.startsWith(word));
-  const days = isForAll ? fixed : matching;
-  const named = new Map<string, DayItem>();
-  for (const date of [namedDate, readNumericDate(query, dateFormat({}))]) {
-    const item = date && dayItem(date, dayText(date));
-    if (item && !days.some(({ day }) => day === item.day)) named.set(item.day, item);
-  }
-  return [...named.values(), ...days];
+  const write = (date: Date) => formatDateWithTime(date, false, formats);
+  const item = (date: Date, label: string) => ({ label: capitalize(label), mention: dateOf(date) });
+  const entries = Object.entries(always);
+  const matching = entries.filter(([name]) => name.toLowerCase().includes(query));
+  const isForAll = matching.length === 0 && groupWords.some((word) => word.toLowerCase().startsWith(query));
+  const shown = (isForAll ? entries : matching).map(([name, days]) => ({ name, date: addDays(now, days) }));
+  const known = new Set(shown.map(({ date }) => write(date)));
+  const written = readDay(query, { dateFormat: formats.dateFormat as number, locale: currentWriting() });
+  const named = new Map(
+    [namedDate, written && onDay(now, written)].flatMap((date) => (date ? [[write(date), date]] : [])),
+  );
+  return [
+    ...[...named].filter(([day]) => !known.has(day)).map(([day, date]) => item(date, day)),
+    ...shown.map(({ name, date }) => item(date, name)),
+  ];
 }
 
-interface DayItem extends InlineActionsMenuItem {
-  /** In the short form of the person's language. */
-  readonly day: string;
-}
-
-const dayText = (date: Date): string => dateFormat({}).format(date);
-
-const dayItem = (date: Date, label: string): DayItem => ({
-  label: label.charAt(0).toUpperCase() + label.slice(1),
-  day: dayText(date),
-  mention: dateOf(date),
-});
+const capitalize = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);

@@ -7,7 +7,8 @@ import { t } from '~/ui_kit/translations/index.ts';
 import { ViewIcon } from '~/workspace/views/view_icon.tsx';
 import type { InlineActionsMenuItem } from './inline_actions.ts';
 import css from './inline_actions_list.module.css';
-import { InlineActionsMenu, itemsOf, type ShownMenu } from './inline_actions_menu.ts';
+import { InlineActionsMenu, type ShownMenu } from './inline_actions_menu.ts';
+import { itemsOf } from './mention_search.ts';
 
 /** Draws the menu of mentions beside the sign that has opened it. */
 export function InlineActionsList({ state }: { state: EditorState }) {
@@ -35,7 +36,7 @@ interface OpenListProps {
 
 function OpenList({ menu, shown }: OpenListProps) {
   const { groups, selected, place } = shown;
-  const items = itemsOf(shown);
+  const items = itemsOf(groups);
   const list = useRef<HTMLDivElement>(null);
   const id = useId();
 

@@ -1,5 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { services } from '~/base/services.ts';
 import { send } from '~/bridge/dispatch.ts';
+import { answerOf } from '~/database/testing/database_in_memory.ts';
+import { enterShortcut } from '~/editor/commands/enter_shortcut.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import { caretAt } from '~/editor/core/selection.ts';
 import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
@@ -8,12 +11,15 @@ import { applyTyping } from '~/editor/services/input/typing.ts';
 import { CommandDispatcher } from '~/editor/services/keyboard/command_dispatcher.ts';
 import { editorWith } from '~/editor/services/testing/check_edit.ts';
 import { block } from '~/editor/services/testing/stored_blocks.ts';
+import { AppearanceSettings, appearanceSettingsKey } from '~/settings/appearance_settings.ts';
+import { defaultTheme } from '~/ui_kit/theme/built_in_themes.ts';
 import { WorkspaceInMemory } from '~/workspace/testing/workspace_in_memory.ts';
 import { readAllViews } from '~/workspace/views/use_all_views.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import { mentionsIn } from '../mentions_in.ts';
 import { inlineActionShortcuts } from './inline_action_shortcuts.ts';
-import { InlineActionsMenu, itemsOf } from './inline_actions_menu.ts';
+import { InlineActionsMenu } from './inline_actions_menu.ts';
+import { itemsOf } from './mention_search.ts';
 
 vi.mock('~/platform/soft_keyboard.ts', () => ({ softKeyboard: () => ({ height: 0 }) }));
 
@@ -28,17 +34,24 @@ beforeEach(async () => {
     vi.setSystemTime(new Date(`2087-03-12T10:0${minutes + 1}`));
     await send('CreateView', { parentViewId: workspace.id, name, layout: ViewLayoutPB.Document });
   }
-  state = editorWith([block('paragraph', '')], caretAt([0]));
+  const looks = answerOf(await send('GetAppearanceSetting'));
+  const formats = answerOf(await send('GetDateTimeSettings'));
+  services.register(appearanceSettingsKey, () => new AppearanceSettings(looks, formats, defaultTheme));
+  openBlock('paragraph');
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+function openBlock(type: string): void {
+  state = editorWith([block(type, '')], caretAt([0]));
   const geometry = { caretRect: () => ({}) } as unknown as EditorGeometry;
   state.services.put(EditorServiceKeys.geometry, geometry);
   menu = new InlineActionsMenu(state);
   menu.attach();
   dispatcher = new CommandDispatcher(state);
-  dispatcher.shortcuts = { commands: [], characters: inlineActionShortcuts };
-});
-afterEach(() => {
-  vi.useRealTimers();
-});
+  dispatcher.shortcuts = { commands: [], characters: [...inlineActionShortcuts, enterShortcut] };
+}
 
 function type(text: string): void {
   for (const letter of text) {
@@ -47,7 +60,7 @@ function type(text: string): void {
   }
 }
 
-const labels = () => menu.shown.state && itemsOf(menu.shown.state).map(({ label }) => label);
+const labels = () => menu.shown.state && itemsOf(menu.shown.state.groups).map(({ label }) => label);
 const press = (key: string) => menu.press(key, false);
 const words = () => state.document.root.children.map(({ delta }) => delta!.toPlainText());
 const mentioned = () => mentionsIn(state.document.root).map(({ mention }) => mention);
@@ -72,9 +85,11 @@ test.each([
   ['+flow', ['Flowers']],
   ['[[PLAN', ['Floor plan']],
   ['@remind', ['Tomorrow', 'In one week']],
-  ['@next friday', ['3/21/2087', '3/21/2087']],
-  ['@last friday', ['3/7/2087']],
-  ['@4/30/2087', ['4/30/2087', '4/30/2087']],
+  ['@next friday', ['Mar 21, 2087', 'Mar 21, 2087']],
+  ['@last friday', ['Mar 7, 2087']],
+  ['@4/30/2087', ['Apr 30, 2087', 'Apr 30, 2087']],
+  ['@day after tomorrow', ['Mar 14, 2087', 'Mar 14, 2087']],
+  ['@first friday of may', []],
   ['@tomorrow', ['Tomorrow', 'Tomorrow']],
   ['@zzz', []],
 ])('"%s" finds %j', async (typed, found) => {
@@ -91,6 +106,27 @@ test.each(['a@b.c', '1 + 1', '+ ', '[]', '[words](address)', '@ home'])(
     expect(words()).toEqual([typed]);
   },
 );
+
+test.each([
+  '+1',
+  '+2 points, see you tomorrow',
+  '+Date night',
+  '+Reminder: buy milk',
+  'Meet @Ben on Tuesday',
+])('"%s" stays as typed when Enter follows at once', async (typed) => {
+  type(typed);
+  if (!press('Enter')) dispatcher.enter();
+  type('x');
+  await expect.poll(words).toEqual([typed, 'x']);
+});
+
+test('behind words that are no mention, Enter begins the next task of a list', async () => {
+  openBlock('todo_list');
+  type('+Date night');
+  expect(press('Enter')).toBe(true);
+  const types = () => state.document.root.children.map(({ type }) => type);
+  await expect.poll(types).toEqual(['todo_list', 'todo_list']);
+});
 
 test('keys go through the list, and the choice takes the place of all that was typed for it', async () => {
   type('see @flo');
