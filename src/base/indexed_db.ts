@@ -12,3 +12,35 @@ export const endOf = (transaction: IDBTransaction): Promise<void> =>
     transaction.oncomplete = () => resolve();
     transaction.onabort = () => reject(transaction.error);
   });
+
+/**
+ * A database of the browser, opened when it is first needed and kept open. `makeShelves` is called when it is new.
+ */
+export function databaseNamed(
+  name: string,
+  makeShelves: (database: IDBDatabase) => void,
+): () => Promise<IDBDatabase> {
+  let opening: Promise<IDBDatabase> | undefined;
+  const forget = () => {
+    opening = undefined;
+  };
+  const open = async () => {
+    const request = indexedDB.open(name, 1);
+    request.onupgradeneeded = () => makeShelves(request.result);
+    const database = await answerOf(request);
+    database.onclose = forget;
+    // Another tab has a newer version of the app, and waits for this one to let go.
+    database.onversionchange = () => {
+      database.close();
+      forget();
+    };
+    return database;
+  };
+  return () => {
+    opening ??= open().catch((error) => {
+      forget();
+      throw error;
+    });
+    return opening;
+  };
+}

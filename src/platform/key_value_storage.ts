@@ -27,8 +27,9 @@ export class KeyValueStorage {
     return this.#inTurn(() => this.#preferences.remove(key));
   }
 
-  clear(): Promise<void> {
-    return this.#inTurn(() => this.#preferences.clear());
+  /** Removes all, or those whose key begins so. */
+  clear(beginning?: string): Promise<void> {
+    return this.#inTurn(() => this.#preferences.clear(beginning));
   }
 
   /** Makes a new value from the stored one; nothing else is written in between. */

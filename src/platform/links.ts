@@ -13,7 +13,7 @@ export function toOpenableAddress(text: string): string | undefined {
 }
 
 /** No browser opens a longer one. */
-const longestAddress = 2083;
+export const longestAddress = 2083;
 
 /** Whether somebody who is asked for a link has given one. A mere word is none, though a browser would try it. */
 export function isLinkAddress(text: string): boolean {
@@ -24,7 +24,7 @@ export function isLinkAddress(text: string): boolean {
 }
 
 /**
- * Opens a link outside the app, without giving the page that opens any hold on it. False when
+ * Opens a link outside the app. The page that opens gets no hold on it, and isn't told where it lives. False when
  * nothing was opened: the address isn't allowed, or the browser wants a tap before it opens a window.
  */
 export function openLink(text: string): boolean {
@@ -38,6 +38,6 @@ export function openLink(text: string): boolean {
     return true;
   }
   if (navigator.userActivation?.isActive === false) return false;
-  window.open(address, '_blank', 'noopener');
+  window.open(address, '_blank', 'noreferrer');
   return true;
 }

@@ -12,8 +12,11 @@ test('preferences outlive the page, and clearing them leaves what others keep in
   await storage.set('kCloudType', '0');
   const next = new KeyValueStorage();
   expect([await next.get('kCloudType'), await next.get('foreign')]).toEqual(['0', undefined]);
+  await next.set('kOther', '1');
+  await next.clear('kCloud');
+  expect([await next.get('kCloudType'), await next.get('kOther')]).toEqual([undefined, '1']);
   await next.clear();
-  expect(await next.get('kCloudType')).toBeUndefined();
+  expect(await next.get('kOther')).toBeUndefined();
   expect(localStorage.getItem('foreign')).toBe('stays');
 });
 
@@ -32,10 +35,10 @@ describe('openLink', () => {
     return { opened, calls: open.mock.calls };
   }
 
-  test('a web page opens without a hold on the app', async () => {
+  test('a web page opens without a hold on the app, and without its address', async () => {
     expect(await tapToOpen('a.org')).toEqual({
       opened: true,
-      calls: [['http://a.org/', '_blank', 'noopener']],
+      calls: [['http://a.org/', '_blank', 'noreferrer']],
     });
   });
 

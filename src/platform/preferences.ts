@@ -5,7 +5,8 @@ export interface Preferences {
   get(key: string): Promise<string | undefined>;
   set(key: string, value: string): Promise<void>;
   remove(key: string): Promise<void>;
-  clear(): Promise<void>;
+  /** Removes those whose key begins so. */
+  clear(beginning?: string): Promise<void>;
 }
 
 export const devicePreferences = (): Preferences => (isPackaged() ? phonePreferences : browserPreferences);
@@ -17,9 +18,9 @@ const browserPreferences: Preferences = {
   get: async (key) => localStorage.getItem(prefix + key) ?? undefined,
   set: async (key, value) => localStorage.setItem(prefix + key, value),
   remove: async (key) => localStorage.removeItem(prefix + key),
-  clear: async () => {
+  clear: async (beginning = '') => {
     for (const key of Object.keys(localStorage)) {
-      if (key.startsWith(prefix)) localStorage.removeItem(key);
+      if (key.startsWith(prefix + beginning)) localStorage.removeItem(key);
     }
   },
 };
@@ -31,5 +32,9 @@ const phonePreferences: Preferences = {
   get: async (key) => (await (await phoneStore()).get({ key })).value ?? undefined,
   set: async (key, value) => (await phoneStore()).set({ key, value }),
   remove: async (key) => (await phoneStore()).remove({ key }),
-  clear: async () => (await phoneStore()).clear(),
+  clear: async (beginning = '') => {
+    const store = await phoneStore();
+    const { keys } = await store.keys();
+    for (const key of keys) if (key.startsWith(beginning)) await store.remove({ key });
+  },
 };

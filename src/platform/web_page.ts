@@ -1,5 +1,5 @@
 import { CapacitorHttp } from '@capacitor/core';
-import { fetchUnnamed } from './fetch_unnamed.ts';
+import { fetchOutside, isPublicAddress, outsideLimits } from './fetch_outside.ts';
 import { isPackaged } from './packaged.ts';
 
 /** What somebody else's server has answered. */
@@ -9,9 +9,7 @@ type WebPage = {
   readonly html: string;
 };
 
-/** In milliseconds. */
-const longestWait = 5000;
-const mostBytes = 1024 * 1024;
+const { longest, most } = outsideLimits.page;
 const mostRedirects = 5;
 
 /**
@@ -22,10 +20,10 @@ export const readWebPage = (address: string): Promise<WebPage> =>
   isPackaged() ? Promise.race([readThroughPhone(address), endOfWait()]) : readInBrowser(address);
 
 async function readInBrowser(asked: string): Promise<WebPage> {
-  const found = await fetchUnnamed(publicAddress(asked), { longest: longestWait, most: mostBytes });
+  const found = await fetchOutside(asked, 'page');
   if (!found) throw new Error("The page can't be read");
   const { content, address } = found;
-  return webPage(publicAddress(address), content.type, new Uint8Array(await content.arrayBuffer()));
+  return webPage(address, content.type, new Uint8Array(await content.arrayBuffer()));
 }
 
 /** The phone tells where an answer sends it, so each step on the way is looked at. */
@@ -35,17 +33,17 @@ async function readThroughPhone(first: string): Promise<WebPage> {
     const { status, headers, data } = await CapacitorHttp.get({
       url: address,
       // The phone reads whole answers: the server is asked for the beginning alone.
-      headers: { Accept: 'text/html', Range: `bytes=0-${mostBytes - 1}` },
+      headers: { Accept: 'text/html', Range: `bytes=0-${most - 1}` },
       responseType: 'arraybuffer',
       disableRedirects: true,
-      connectTimeout: longestWait,
-      readTimeout: longestWait,
+      connectTimeout: longest,
+      readTimeout: longest,
     });
     const header = (name: string) =>
       Object.entries(headers).find(([key]) => key.toLowerCase() === name)?.[1] ?? '';
     if (status >= 200 && status < 300) {
       const bytes = Uint8Array.from(atob(String(data)), (byte) => byte.charCodeAt(0));
-      return webPage(address, header('content-type'), bytes.subarray(0, mostBytes));
+      return webPage(address, header('content-type'), bytes.subarray(0, most));
     }
     if (status >= 400 || !header('location')) throw new Error(`The page can't be read: ${status}`);
     address = publicAddress(new URL(header('location'), address).href);
@@ -55,7 +53,7 @@ async function readThroughPhone(first: string): Promise<WebPage> {
 
 const endOfWait = () =>
   new Promise<never>((_, reject) => {
-    setTimeout(() => reject(new Error('The page took too long')), longestWait);
+    setTimeout(() => reject(new Error('The page took too long')), longest);
   });
 
 /** The server names the page's alphabet, or else the page itself does. */
@@ -78,24 +76,3 @@ function publicAddress(address: string): string {
   if (!isPublicAddress(address)) throw new Error('Only pages of the public web are read');
   return address;
 }
-
-/**
- * Whether an address leads to the public web, as far as its text can tell. A document from elsewhere shall not
- * have the app ask around in the network where somebody sits.
- */
-export function isPublicAddress(address: string): boolean {
-  if (!URL.canParse(address)) return false;
-  const { protocol, hostname } = new URL(address);
-  const host = hostname.replace(/\.$/, '');
-  return (
-    /^https?:$/.test(protocol) &&
-    (host.startsWith('[') ? !privateIpv6.test(host) : host.includes('.')) &&
-    !privateIpv4.test(host) &&
-    !/\.(localhost|local|internal|lan|home\.arpa)$/.test(host)
-  );
-}
-
-const privateIpv4 =
-  /^(0|10|127|169\.254|192\.168|172\.(1[6-9]|2\d|3[01])|100\.(6[4-9]|[7-9]\d|1[01]\d|12[0-7]))(\.\d+){1,3}$/;
-/** This device, its network, and the addresses that hold an older one. */
-const privateIpv6 = /^\[(::|f[cd]|fe[89ab]|64:ff9b:)/;

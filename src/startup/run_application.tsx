@@ -65,6 +65,7 @@ export const runApplication: () => Promise<void> = oneAtATime(async () => {
           loadPages(),
           loadBoldFont(),
           import('./dropped_files.ts'),
+          import('./old_link_cards.ts'),
           isPackaged() && import('./back_button.ts'),
         ]),
       )

@@ -4,7 +4,8 @@ import { typedPictureAddress } from './load_picture.ts';
 test.each([
   ['example.com/a.png', 'https://example.com/a.png'],
   [' http://example.com/a b.png ', 'http://example.com/a%20b.png'],
-  ['localhost:8000/a.png', 'https://localhost:8000/a.png'],
+  ['example.com:8000/a.png', 'https://example.com:8000/a.png'],
+  ['localhost:8000/a.png', undefined],
   ['abc', undefined],
   ['', undefined],
   ['mailto:a@example.com', undefined],

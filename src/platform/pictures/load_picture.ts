@@ -1,9 +1,10 @@
 import { services } from '~/base/services.ts';
 import { logError } from '~/bridge/log.ts';
-import { fetchUnnamed } from '../fetch_unnamed.ts';
+import { fetchOutside, isPublicAddress, outsideLimits } from '../fetch_outside.ts';
 import { isLinkAddress } from '../links.ts';
 import { findKeptPicture, keepPicture } from './kept_pictures.ts';
 import { pictureAccessKey } from './picture_access.ts';
+import { largestPicture } from './picture_limits.ts';
 import { isStoredPicture, readStoredPicture } from './picture_store.ts';
 
 /** The address of a picture on the web, complete; undefined for all else that a document may name. */
@@ -15,7 +16,8 @@ export function webPictureAddress(source: string): string | undefined {
 /** The picture's address that somebody has typed; undefined when it's none. */
 export function typedPictureAddress(text: string): string | undefined {
   if (!isLinkAddress(text) || /^\s*(mailto|tel):/i.test(text)) return undefined;
-  return webPictureAddress(text) ?? webPictureAddress(`https://${text.trim()}`);
+  const address = webPictureAddress(text) ?? webPictureAddress(`https://${text.trim()}`);
+  return address && isPublicAddress(address) ? address : undefined;
 }
 
 /**
@@ -26,16 +28,20 @@ export async function loadPicture(source: string): Promise<Blob | string | undef
   if (isStoredPicture(source)) return readStoredPicture(source);
   const address = webPictureAddress(source);
   if (!address) return undefined;
+  const access = await services.get(pictureAccessKey)(new URL(address));
+  if (!access && !isPublicAddress(address)) return undefined;
   const kept = await findKeptPicture(address).catch(logError);
   if (kept) return kept;
-  const headers = await services.get(pictureAccessKey)(new URL(address));
-  const found = headers ? await fetchWithLeave(address, headers) : (await fetchUnnamed(address))?.content;
+  const found = access
+    ? await fetchWithLeave(address, access.headers)
+    : (await fetchOutside(address, 'picture'))?.content;
+  if (found && found.size > largestPicture) return undefined;
   // An error page is no picture, and a drawing that can run scripts never gets an address of the app.
   if (found && /^image\/(?!svg)/.test(found.type)) {
     keepPicture(address, found).catch(logError);
     return found;
   }
-  return headers ? undefined : address;
+  return access ? undefined : address;
 }
 
 /** A redirect ends it: it could carry the person's leave to another site. */
@@ -46,6 +52,9 @@ async function fetchWithLeave(address: string, headers: HeadersInit): Promise<Bl
       redirect: 'error',
       credentials: 'omit',
       referrerPolicy: 'no-referrer',
+      // The browser's own copy would be anybody's.
+      cache: 'no-store',
+      signal: AbortSignal.timeout(outsideLimits.picture.longest),
     });
     return answer.ok ? await answer.blob() : null;
   } catch {

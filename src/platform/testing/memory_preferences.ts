@@ -7,6 +7,8 @@ export function memoryPreferences(entries: Record<string, string> = {}): Prefere
     get: async (key) => held.get(key),
     set: async (key, value) => void held.set(key, value),
     remove: async (key) => void held.delete(key),
-    clear: async () => held.clear(),
+    clear: async (beginning = '') => {
+      for (const key of held.keys()) if (key.startsWith(beginning)) held.delete(key);
+    },
   };
 }

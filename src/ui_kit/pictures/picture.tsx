@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { outsideLimits } from '~/platform/fetch_outside.ts';
 import { classes } from '../elements/classes.ts';
 import { useIsNear } from '../elements/use_is_near.ts';
 import { useWhenOnlineAgain } from '../elements/use_when_online_again.ts';
@@ -40,6 +41,16 @@ export function Picture({
   const isMissing = shown === null || (shown !== undefined && failed === shown);
   const isComing = !isMissing && (shown === undefined || loaded !== shown);
   const isSlow = useIsLong(isComing && isNear);
+  useEffect(() => {
+    if (!isComing || !shown?.startsWith('http')) return;
+    // What the browser loads by itself may never end, and goes on loading until it has no address any more.
+    const giveUp = () => {
+      place.current?.querySelector('img')?.removeAttribute('src');
+      setFailed(shown);
+    };
+    const timer = setTimeout(giveUp, outsideLimits.picture.longest);
+    return () => clearTimeout(timer);
+  }, [isComing, shown]);
   useWhenOnlineAgain(isMissing, () => {
     setFailed(undefined);
     setAttempt(attempt + 1);

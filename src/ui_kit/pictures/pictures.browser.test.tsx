@@ -66,7 +66,7 @@ test.each([
 });
 
 test('what the network kept back is asked for again when the device is back in it', async () => {
-  const source = `${location.origin}/icons/${crypto.randomUUID()}.png`;
+  const source = `https://pictures.example/${crypto.randomUUID()}.png`;
   const asked: string[] = [];
   const watch = new MutationObserver(() => {
     const image = document.querySelector('img');

@@ -1,10 +1,13 @@
 import { makeFailure } from '~/base/result.ts';
 import { type CoreResult, makeNuvexError, send } from '~/bridge/dispatch.ts';
+import { logError } from '~/bridge/log.ts';
 import { getDeviceId } from '~/platform/device_id.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { AuthTypePB, type UserProfilePB } from '~proto/user_pb.ts';
 import type { AuthService, OAuthPlatform, SignInLink } from './auth_service.ts';
+
+const forgetCopies = async () => (await import('~/platform/forget_copies.ts')).forgetCopies();
 
 /** Accounts that the core alone looks after. The services of the clouds build on it. */
 export class CoreAuthService implements AuthService {
@@ -43,8 +46,10 @@ export class CoreAuthService implements AuthService {
     return makeFailure(makeNuvexError(ErrorCode.MissingAuthField, t('signIn.linkRefused')));
   }
 
-  signOut(): Promise<CoreResult<void>> {
-    return send('SignOut');
+  async signOut(): Promise<CoreResult<void>> {
+    const answer = await send('SignOut');
+    if (answer.kind === 'success') await forgetCopies().catch(logError);
+    return answer;
   }
 
   getUser(): Promise<CoreResult<UserProfilePB>> {

@@ -1,7 +1,7 @@
 import { create } from '@bufbuild/protobuf';
 import { afterEach, expect, test, vi } from 'vitest';
 import { services } from '~/base/services.ts';
-import { UserProfilePBSchema } from '~proto/user_pb.ts';
+import { AuthTypePB, UserProfilePBSchema } from '~proto/user_pb.ts';
 import { type UserProfile, userProfileKey } from '../user_profile.ts';
 import { type CloudEnv, cloudEnvKey } from './cloud_env.ts';
 import { cloudPictureAccess } from './picture_access.ts';
@@ -15,7 +15,9 @@ function signIn(cloudAddress: string, token: string): void {
   const velquistCloudConfig = { base_url: cloudAddress, ws_base_url: '', gotrue_url: '' };
   const env: Partial<CloudEnv> = { authenticatorType: 'velquistCloud', velquistCloudConfig };
   services.register(cloudEnvKey, () => env as CloudEnv);
-  const profile = { state: create(UserProfilePBSchema, { token }) } as UserProfile;
+  const profile = {
+    state: create(UserProfilePBSchema, { id: 7n, authenticator: AuthTypePB.VelquistCloud, token }),
+  } as UserProfile;
   services.register(userProfileKey, () => profile);
 }
 const token = JSON.stringify({ access_token: 'secret' });
@@ -32,7 +34,9 @@ test.each([
   ['https://cloud.example:8443/a.png', false],
 ])('whether the token goes to %s: %s', async (address, goes) => {
   signIn('https://cloud.example', token);
-  expect(await leave(address)).toEqual(goes ? { Authorization: 'Bearer secret' } : undefined);
+  expect(await leave(address)).toEqual(
+    goes ? { account: '7 at https://cloud.example', headers: { Authorization: 'Bearer secret' } } : undefined,
+  );
 });
 
 test('without a cloud it goes nowhere', async () => {

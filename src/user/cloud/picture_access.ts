@@ -2,6 +2,7 @@ import { services } from '~/base/services.ts';
 import { logError } from '~/bridge/log.ts';
 import type { PictureAccess } from '~/platform/pictures/picture_access.ts';
 import { userProfileKey } from '../user_profile.ts';
+import { accountName } from './account_name.ts';
 import { cloudEnvKey } from './cloud_env.ts';
 
 /**
@@ -21,8 +22,9 @@ export const cloudPictureAccess: PictureAccess = async (address) => {
   if (!isCloudPicture(address)) return undefined;
   const profile = services.get(userProfileKey);
   if (!profile.state) await profile.load();
-  const token = profile.state && accessTokenIn(profile.state.token);
-  return token ? { Authorization: `Bearer ${token}` } : undefined;
+  const account = profile.state && accountName(profile.state);
+  const token = account && accessTokenIn(profile.state.token);
+  return token ? { account, headers: { Authorization: `Bearer ${token}` } } : undefined;
 };
 
 function accessTokenIn(token: string): string | undefined {
