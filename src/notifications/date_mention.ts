@@ -11,7 +11,9 @@ export interface DateMention {
 }
 
 /** Reads what a document holds of a date; null for what is none. */
-export function readDateMention(stored: Readonly<Record<string, unknown>>): DateMention | null {
+export function readDateMention(mention: unknown): DateMention | null {
+  if (typeof mention !== 'object' || mention === null) return null;
+  const stored: Readonly<Record<string, unknown>> = { ...mention };
   // Dates with reminders had a type of their own once.
   if (stored.type !== 'date' && stored.type !== 'reminder') return null;
   const date = new Date(typeof stored.date === 'string' ? stored.date : '');

@@ -1,16 +1,18 @@
 import { fromBinary } from '@bufbuild/protobuf';
 import { dateOfSeconds } from '~/base/calendar_day.ts';
 import { type CoreResult, send, sendAndRead } from '~/bridge/dispatch.ts';
+import { attributeOf } from '~/editor/core/attributes.ts';
+import { readStoredBlock } from '~/editor/formats/stored_block.ts';
 import { CellPBSchema, type DateCellDataPB, DateCellDataPBSchema } from '~proto/cell_pb.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { ViewLayoutPB, type ViewPB } from '~proto/folder_pb.ts';
 import type { ReminderPB } from '~proto/reminder_pb.ts';
-import { type DateMention, readDateMention } from './date_mention.ts';
+import { readDateMention } from './date_mention.ts';
 import type { RemindedDate } from './reminder_option.ts';
 
 /** What has become of a reminder's date. */
-type FoundDate =
+export type FoundDate =
   /** `viewId` is that of a page that shows it; for a row's notes, of one that shows the row. */
   | { readonly type: 'date'; readonly date: RemindedDate; readonly viewId: string }
   /** In the trash, or in a field of another type: it may come back. */
@@ -20,57 +22,89 @@ type FoundDate =
   /** It couldn't be read. */
   | { readonly type: 'unknown' };
 
+type FoundView = { readonly viewId: string } | 'hidden' | 'gone' | 'unknown';
+/** The dates in a text by the reminders that they name, and whether it could be read to the last block. */
+interface Text {
+  readonly dates: ReadonlyMap<string, RemindedDate>;
+  readonly isWhole: boolean;
+}
+
 const isMissing = (result: CoreResult<unknown>) =>
   result.kind === 'failure' && result.failure.code === ErrorCode.RecordNotFound;
 
-/** Looks for the date that a reminder belongs to. Many reminders may share what `findTable` has found. */
-export async function findDate(reminder: ReminderPB, findTable: typeof findView): Promise<FoundDate> {
-  const { id, objectId, meta } = reminder;
-  if (meta.block_id) return findDateInText(reminder, findTable);
-  const { row_id: rowId = '', field_id: fieldId, database_id: databaseId = '' } = meta;
-  if (!fieldId) return { type: 'unknown' };
-  const view = await findTable(objectId, databaseId);
-  if (typeof view !== 'object') return { type: view };
-  const { viewId } = view;
-  const cell = await sendAndRead(readDateCell, 'GetCell', { viewId, rowId, fieldId });
-  if (cell.kind === 'failure') return { type: isMissing(cell) ? 'gone' : 'unknown' };
-  if (!cell.value) return { type: 'hidden' };
-  const { timestamp, includeTime, reminderId } = cell.value;
-  if (reminderId !== id || !timestamp) return { type: 'gone' };
-  return { type: 'date', viewId, date: { moment: dateOfSeconds(timestamp), includeTime } };
-}
+/** Looks for the dates that reminders belong to. Many may be in one table or text, which is read once for all of them. */
+export class DateFinder {
+  readonly #tables = new Map<string, Promise<FoundView>>();
+  readonly #texts = new Map<string, Promise<Text | 'gone' | 'unknown'>>();
+  readonly #pages = new Map<string, Promise<CoreResult<ViewPB>>>();
 
-/** Of an open document the stored text may be a moment old: its own page keeps its reminders in step. */
-async function findDateInText(
-  { id, objectId, meta: { view_id: tableId, database_id: databaseId = '' } }: ReminderPB,
-  findTable: typeof findView,
-): Promise<FoundDate> {
-  const document = await send('GetDocumentData', { documentId: objectId });
-  if (document.kind === 'failure') return { type: isMissing(document) ? 'gone' : 'unknown' };
-  const { blocks, meta } = document.value;
-  const texts = [...Object.values(meta?.textMap ?? {}), ...Object.values(blocks).map(({ data }) => data)];
-  const mention = texts
-    .flatMap((text) => (text.includes(id) ? dateMentionsIn(text) : []))
-    .find(({ reminderId }) => reminderId === id);
-  if (!mention) return { type: 'gone' };
-  const date = { moment: mention.date, includeTime: mention.includeTime };
-  if (tableId) {
-    const table = await findTable(tableId, databaseId);
-    return typeof table === 'object' ? { type: 'date', date, ...table } : { type: table };
+  /** The next ones are looked for afresh. */
+  forget(): void {
+    this.#tables.clear();
+    this.#texts.clear();
+    this.#pages.clear();
   }
-  const page = await send('GetView', { value: objectId });
-  if (page.kind === 'failure') return { type: isMissing(page) ? 'hidden' : 'unknown' };
-  return { type: 'date', viewId: objectId, date };
+
+  find(reminder: ReminderPB): Promise<FoundDate> {
+    return reminder.meta.block_id ? this.#findInText(reminder) : this.#findInCell(reminder);
+  }
+
+  async #findInCell({ id, objectId, meta }: ReminderPB): Promise<FoundDate> {
+    const { row_id: rowId = '', field_id: fieldId, database_id: databaseId = '' } = meta;
+    if (!fieldId) return { type: 'unknown' };
+    const view = await this.#findTable(objectId, databaseId);
+    if (typeof view !== 'object') return { type: view };
+    const { viewId } = view;
+    const cell = await sendAndRead(readDateCell, 'GetCell', { viewId, rowId, fieldId });
+    if (cell.kind === 'failure') return { type: isMissing(cell) ? 'gone' : 'unknown' };
+    if (!cell.value) return { type: 'hidden' };
+    const { timestamp, includeTime, reminderId } = cell.value;
+    if (reminderId !== id || !timestamp) return { type: 'gone' };
+    return { type: 'date', viewId, date: { moment: dateOfSeconds(timestamp), includeTime } };
+  }
+
+  /** Of an open document the stored text may be a moment old: its own page keeps its reminders in step. */
+  async #findInText({ id, objectId, meta }: ReminderPB): Promise<FoundDate> {
+    const text = await kept(this.#texts, objectId, () => readText(objectId));
+    if (typeof text !== 'object') return { type: text };
+    const date = text.dates.get(id);
+    if (!date) return { type: text.isWhole ? 'gone' : 'unknown' };
+    const { view_id: tableId, database_id: databaseId = '' } = meta;
+    if (tableId) {
+      const table = await this.#findTable(tableId, databaseId);
+      return typeof table === 'object' ? { type: 'date', date, ...table } : { type: table };
+    }
+    const page = await kept(this.#pages, objectId, () => send('GetView', { value: objectId }));
+    if (page.kind === 'failure') return { type: isMissing(page) ? 'hidden' : 'unknown' };
+    return { type: 'date', viewId: objectId, date };
+  }
+
+  #findTable(viewId: string, databaseId: string): Promise<FoundView> {
+    return kept(this.#tables, viewId, () => findView(viewId, databaseId));
+  }
 }
 
-/** The dates in a stored text, which stands alone or among the attributes of its block. */
-function dateMentionsIn(json: string): DateMention[] {
-  const stored = JSON.parse(json);
-  const text: unknown = Array.isArray(stored) ? stored : stored?.delta;
-  if (!Array.isArray(text)) return [];
-  return text.flatMap((operation) => {
-    const mention = operation?.attributes?.mention;
-    return (mention && readDateMention(mention)) ?? [];
+function kept<Found>(all: Map<string, Promise<Found>>, key: string, find: () => Promise<Found>) {
+  const found = all.get(key) ?? find();
+  all.set(key, found);
+  return found;
+}
+
+async function readText(documentId: string): Promise<Text | 'gone' | 'unknown'> {
+  const document = await send('GetDocumentData', { documentId });
+  if (document.kind === 'failure') return isMissing(document) ? 'gone' : 'unknown';
+  const { blocks, meta } = document.value;
+  const stored = Object.values(blocks).map((block) => readStoredBlock(block, meta));
+  const dates = stored.flatMap((attributes) => remindedIn(attributes?.delta));
+  return { dates: new Map(dates), isWhole: !stored.includes(null) };
+}
+
+function remindedIn(delta: unknown): [reminderId: string, date: RemindedDate][] {
+  if (!Array.isArray(delta)) return [];
+  return delta.flatMap(({ attributes }) => {
+    const mention = readDateMention(attributeOf(attributes, 'mention'));
+    if (!mention?.reminderId) return [];
+    return [[mention.reminderId, { moment: mention.date, includeTime: mention.includeTime }]];
   });
 }
 
@@ -80,10 +114,8 @@ function readDateCell(answer: Uint8Array): DateCellDataPB | undefined {
   return fieldType === FieldType.DateTime ? fromBinary(DateCellDataPBSchema, data) : undefined;
 }
 
-export type FoundView = { readonly viewId: string } | 'hidden' | 'gone' | 'unknown';
-
 /** The page with this id or, when that is deleted, another that shows the same table. */
-export async function findView(viewId: string, databaseId: string): Promise<FoundView> {
+async function findView(viewId: string, databaseId: string): Promise<FoundView> {
   const own = await send('GetView', { value: viewId });
   if (!isMissing(own)) return own.kind === 'success' ? { viewId } : 'unknown';
   const [workspace, trash] = await Promise.all([send('ReadCurrentWorkspace'), send('ListTrashItems')]);

@@ -1,10 +1,17 @@
-import { beforeEach, expect, test } from 'vitest';
+import { fromBinary } from '@bufbuild/protobuf';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { momentOfDay, secondsOf } from '~/base/calendar_day.ts';
 import { makeSuccess } from '~/base/result.ts';
 import { services } from '~/base/services.ts';
 import { send } from '~/bridge/dispatch.ts';
-import { changeCellDate, chooseCellReminder, clearCellDate } from '~/database/cells/date/change_cell_date.ts';
+import {
+  changeCellDate,
+  chooseCellReminder,
+  clearCellDate,
+  takeReminderFromCell,
+} from '~/database/cells/date/change_cell_date.ts';
 import { answerOf, DatabaseInMemory } from '~/database/testing/database_in_memory.ts';
+import { DateCellDataPBSchema } from '~proto/cell_pb.ts';
 import { BlockActionTypePB } from '~proto/document_pb.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
@@ -55,6 +62,19 @@ test('a reminder comes with its date, follows it and goes with it', async () => 
   expect(reminders().state.reminders).toEqual([]);
 });
 
+test('a reminder that is deleted leaves no clock on its date, and a new one comes again', async () => {
+  await chooseCellReminder(cellId, 'oneDayBefore');
+  const [{ id } = { id: '' }] = reminders().state.reminders;
+  answerOf(await takeReminderFromCell(cellId, 'another'));
+  expect(await stored()).toHaveLength(1);
+  answerOf(await takeReminderFromCell(cellId, id));
+  await expect.poll(stored).toEqual([]);
+  const { data } = answerOf(await send('GetCell', cellId));
+  expect(fromBinary(DateCellDataPBSchema, data).reminderId).toBe('');
+  await chooseCellReminder(cellId, 'twoDaysBefore');
+  expect(await stored()).toEqual(['2087-03-10 09:00']);
+});
+
 test('a date without a reminder has none, and one that is refused leaves none behind', async () => {
   await chooseCellReminder(cellId, 'onDayOfEvent');
   await chooseCellReminder(cellId, 'none');
@@ -98,6 +118,7 @@ test('a reminder keeps quiet while its date can’t be seen', async () => {
   await inStep();
   await send('DeleteView', { items: [cellId.viewId] });
   await expect.poll(coming).toBe(0);
+  expect(dueReminders(reminders().state, new Date('2087-04-01'))).toEqual([]);
   await send('RestoreTrashItem', { id: cellId.viewId });
   await expect.poll(coming).toBe(1);
   await send('UpdateFieldType', { ...cellId, fieldType: FieldType.RichText });
@@ -107,25 +128,41 @@ test('a reminder keeps quiet while its date can’t be seen', async () => {
   expect(await stored()).toEqual(['2087-03-11 09:00']);
 });
 
+const reminded = { moment: new Date('2087-03-12T12:00'), includeTime: false };
+const reminderOption = 'oneDayBefore';
+/** A block's data with a date that names this reminder. */
+function textWithDate(reminderId: string, date = reminded.moment): string {
+  const mention = storedDateMention({ date, includeTime: false, reminderOption, reminderId });
+  return JSON.stringify({ delta: [{ insert: '$', attributes: { mention } }] });
+}
+
+/** Adds a block to a stored document, and the reminders that it names. */
+async function addBlock(documentId: string, id: string, data: string, names: readonly string[], more = {}) {
+  const { pageId } = answerOf(await send('OpenDocument', { documentId }));
+  const block = { id, ty: 'paragraph', data, childrenId: `children of ${id}` };
+  const payload = { block, parentId: pageId, prevId: '', textId: '' };
+  const actions = [{ action: BlockActionTypePB.Insert, payload }];
+  answerOf(await send('ApplyAction', { documentId, actions }));
+  for (const name of names) {
+    const made = makeReminder(name, documentId, { block_id: id, ...more });
+    const reminder = withOption(made, reminded, reminderOption, new Date());
+    await reminders().add(reminder, async () => makeSuccess(undefined));
+  }
+}
+
+async function addPage(): Promise<string> {
+  const page = { parentViewId: database.workspaceId, layout: ViewLayoutPB.Document };
+  return answerOf(await send('CreateView', page)).id;
+}
+
 test('a reminder in the notes of a row keeps quiet while their table lies in the trash', async () => {
   const { viewId, rowId } = cellId;
   const { documentId } = answerOf(await send('GetRowMeta', { viewId, rowId }));
   await send('CreateOrphanView', { viewId: documentId });
-  const date = { moment: new Date('2087-03-12T12:00'), includeTime: false };
-  const reminderOption = 'oneDayBefore';
-  const mention = storedDateMention({ ...date, date: date.moment, reminderOption, reminderId: 'call' });
-  const data = JSON.stringify({ delta: [{ insert: '$', attributes: { mention } }] });
-  const { pageId } = answerOf(await send('OpenDocument', { documentId }));
-  const block = { id: 'b', ty: 'paragraph', data, childrenId: 'c' };
-  const payload = { block, parentId: pageId, prevId: '', textId: 't' };
-  answerOf(
-    await send('ApplyAction', { documentId, actions: [{ action: BlockActionTypePB.Insert, payload }] }),
-  );
   const { value: databaseId } = answerOf(await send('GetDatabaseId', { value: viewId }));
   const calendar = await database.addView(ViewLayoutPB.Calendar);
-  const meta = { block_id: 'b', view_id: calendar.viewId, row_id: rowId, database_id: databaseId };
-  const reminder = withOption(makeReminder('call', documentId, meta), date, reminderOption, new Date());
-  await reminders().add(reminder, async () => makeSuccess(undefined));
+  const place = { view_id: calendar.viewId, row_id: rowId, database_id: databaseId };
+  await addBlock(documentId, 'b', textWithDate('call'), ['call'], place);
   await inStep();
 
   await deleteForGood(calendar.viewId);
@@ -137,6 +174,65 @@ test('a reminder in the notes of a row keeps quiet while their table lies in the
   await expect.poll(coming).toBe(1);
   await deleteForGood(viewId);
   await expect.poll(stored).toEqual([]);
+});
+
+/** The next start, which looks at all dates. */
+async function startAgain(): Promise<void> {
+  await services.reset();
+  await inStep();
+}
+
+test('three starts after a reminder in a text has come and was read, there is silence', async () => {
+  const page = await addPage();
+  await addBlock(page, 'b', textWithDate('call', new Date('2021-03-12T15:04:05.678')), ['call']);
+  await startAgain();
+  await reminders().update({ id: 'call', isAck: true, isRead: true });
+  for (let start = 1; start <= 3; start++) {
+    await startAgain();
+    expect(dueReminders(reminders().state, new Date())).toEqual([]);
+    expect(reminders().state.reminders).toMatchObject([{ isAck: true, isRead: true }]);
+  }
+});
+
+test('a text that can’t be read whole keeps its reminders, and holds up no others; each text is read once', async () => {
+  const page = await addPage();
+  await addBlock(page, 'whole', textWithDate('a', new Date('2087-04-02T12:00')), ['a']);
+  await addBlock(page, 'cut off', textWithDate('b').slice(0, -9), ['b']);
+  await chooseCellReminder(cellId, 'oneDayBefore');
+  await services.reset();
+  await setDay('2087-04-30');
+  const before = database.core.requestsOf('GetDocumentData').length;
+  await inStep();
+  expect(await stored()).toEqual(['2087-04-01 09:00', '2087-03-11 09:00', '2087-04-29 09:00']);
+  expect(database.core.requestsOf('GetDocumentData')).toHaveLength(before + 1);
+});
+
+test('a date that can’t be read for a moment keeps its reminder', async () => {
+  await chooseCellReminder(cellId, 'oneDayBefore');
+  await services.reset();
+  database.core.refuse('GetCell', ErrorCode.Internal);
+  await inStep();
+  database.core.allow('GetCell');
+  expect(await stored()).toEqual(['2087-03-11 09:00']);
+  await setDay('2087-04-30');
+  await expect.poll(stored).toEqual(['2087-04-29 09:00']);
+});
+
+test('a list of reminders that can’t be read at the start is read a minute later', async () => {
+  await chooseCellReminder(cellId, 'oneDayBefore');
+  await services.reset();
+  database.core.refuse('GetAllReminders', ErrorCode.Internal);
+  const asked = () => database.core.requestsOf('GetAllReminders').length;
+  const before = asked();
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  reminders();
+  await expect.poll(asked).toBe(before + 1);
+  await expect.poll(() => vi.getTimerCount()).toBe(1);
+  database.core.allow('GetAllReminders');
+  vi.advanceTimersByTime(60_000);
+  vi.useRealTimers();
+  await inStep();
+  expect(coming()).toBe(1);
 });
 
 test('a reminder outlasts the tab in which it was set', async () => {

@@ -1,12 +1,16 @@
 import { takeTurns } from '~/base/take_turns.ts';
 import type { CoreResult } from '~/bridge/dispatch.ts';
+import { logError } from '~/bridge/log.ts';
 import { logRefusal } from '~/bridge/log_refusal.ts';
 import { listenToAll } from '~/bridge/notifications.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import type { ReminderPB } from '~proto/reminder_pb.ts';
-import { type FoundView, findDate, findView } from './find_date.ts';
+import { DateFinder } from './find_date.ts';
 import { inStepWith, placedOn, placeOf } from './reminder.ts';
 import type { Reminders } from './reminders.ts';
+
+/** Between two tries to read the list of reminders. */
+const pause = 60_000;
 
 /**
  * Keeps reminders in step with their dates, whoever changes these, until the function that it returns is
@@ -17,13 +21,7 @@ export function followDates(reminders: Reminders): () => void {
   const waiting = new Set<string>();
   const inTurn = takeTurns();
   let isFollowing = true;
-  /** What was found of pages since one last came or went. */
-  const views = new Map<string, Promise<FoundView>>();
-  const findKnownView = (viewId: string, databaseId: string) => {
-    const found = views.get(viewId) ?? findView(viewId, databaseId);
-    views.set(viewId, found);
-    return found;
-  };
+  const finder = new DateFinder();
 
   const lookAgain = (isConcerned: (reminder: ReminderPB) => boolean): Promise<void> => {
     for (const reminder of reminders.state.reminders) if (isConcerned(reminder)) waiting.add(reminder.id);
@@ -31,14 +29,15 @@ export function followDates(reminders: Reminders): () => void {
       for (const id of waiting) {
         if (!isFollowing) return;
         waiting.delete(id);
-        await lookAtDate(reminders, id, findKnownView);
+        // Whatever is wrong with one, the others are to come.
+        await lookAtDate(reminders, id, finder).catch(logError);
       }
-      views.clear();
+      finder.forget();
     });
   };
   /** One that is quiet may have its date on another page. */
   const lookAtPage = (_page: CoreResult<unknown>, viewId: string) => {
-    views.clear();
+    finder.forget();
     void lookAgain(
       (reminder) =>
         reminder.objectId === viewId ||
@@ -71,22 +70,31 @@ export function followDates(reminders: Reminders): () => void {
     DidRestoreView: lookAtPage,
     DidDeleteView: lookAtPage,
   });
-  void reminders.load().then(async (loaded) => {
-    if (loaded.kind === 'failure') return logRefusal(loaded.failure);
+  let nextTry: ReturnType<typeof setTimeout> | undefined;
+  const begin = async () => {
+    const loaded = await reminders.load();
+    if (!isFollowing) return;
+    if (loaded.kind === 'failure') {
+      logRefusal(loaded.failure);
+      nextTry = setTimeout(begin, pause);
+      return;
+    }
     await lookAgain(() => true);
     reminders.setInStep();
-  });
+  };
+  void begin();
   return () => {
     isFollowing = false;
+    clearTimeout(nextTry);
     stop();
   };
 }
 
-async function lookAtDate(reminders: Reminders, id: string, findTable: typeof findView): Promise<void> {
+async function lookAtDate(reminders: Reminders, id: string, finder: DateFinder): Promise<void> {
   // What is found at the start may have been changed at any time.
   const changedAt = reminders.state.isInStep ? new Date() : undefined;
   const changed = await reminders.change(id, async (reminder) => {
-    const found = await findDate(reminder, findTable);
+    const found = await finder.find(reminder);
     if (found.type === 'gone') return undefined;
     if (found.type === 'unknown') return reminder;
     reminders.setQuiet(id, found.type === 'hidden');

@@ -2,6 +2,7 @@ import { services } from '~/base/services.ts';
 import { keyValueStorageKey } from '~/platform/key_value_storage.ts';
 import { type Alarm, notifierKey } from '~/platform/notifier.ts';
 import { comingReminders, pastReminders } from './due_reminders.ts';
+import { alarmsOf } from './reminder_notices.ts';
 import type { RemindersState } from './reminders.ts';
 
 /** An iPhone holds no more. The others follow when there is room again. */
@@ -29,12 +30,12 @@ export async function rungAlarms(due: readonly Alarm[]): Promise<ReadonlySet<Ala
  */
 export async function keepAlarms(
   state: RemindersState,
-  alarms: ReadonlyMap<string, Alarm>,
   now: Date,
   { mayNotify, isStart }: { mayNotify: boolean; isStart: boolean },
 ): Promise<void> {
   const phone = services.get(notifierKey).alarms;
   if (!phone) return;
+  const alarms = alarmsOf(state.reminders);
   const alarmOf = ({ id }: { id: string }) => alarms.get(id)!;
   const coming = mayNotify ? comingReminders(state, now).slice(0, most).map(alarmOf) : [];
   // The phone may be some minutes late with one whose time has come.

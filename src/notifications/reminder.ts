@@ -97,10 +97,12 @@ export const withOption = (
  * date was changed: then it still comes, though late, if its time has passed since.
  */
 export function inStepWith(
-  date: RemindedDate,
+  wanted: RemindedDate,
   reminder: ReminderPB,
   changedAt: Date | undefined,
 ): ReminderPB {
+  // A reminder knows whole seconds. The rest of a second is no change of the date.
+  const date = { ...wanted, moment: dateOfSeconds(secondsOf(wanted.moment)) };
   const before = knownDate(reminder);
   const isSame = before?.includeTime === date.includeTime && +before.moment === +date.moment;
   if (isSame && reminder.isAck) return reminder;

@@ -100,6 +100,37 @@ test('one that can’t be shown yet comes later, and without leave it only waits
   expect(browser.shown).toEqual(['a']);
 });
 
+test('one that can’t be marked as seen, as on a full device, shows once for each time', async () => {
+  const browser = new Browser();
+  const bell = await openApp();
+  await bell.look(today);
+  await add('a', minutesLater(1));
+  workspace.core.refuse('UpdateReminder', ErrorCode.ExcessStorageLimited);
+  for (const minutes of [2, 3, 4]) await bell.look(minutesLater(minutes));
+  expect(browser.shown).toEqual(['a']);
+  workspace.core.allow('UpdateReminder');
+  await reminders().update({ id: 'a', scheduledAt: minutesLater(6) });
+  await bell.look(minutesLater(7));
+  expect(browser.shown).toEqual(['a', 'a']);
+});
+
+test('a phone that is late, or has lost its alarms, still shows each reminder', async () => {
+  const phone = new PhoneInMemory();
+  services.register(notifierKey, () => phoneNotifier(async () => ({ LocalNotifications: phone.plugin })));
+  const bell = await openApp();
+  for (const [id, days] of Object.entries({ a: 1, b: 2 })) await add(id, inDays(days));
+  await bell.look(today);
+  // One more comes just while the alarms are being set.
+  await Promise.all([bell.look(minutesLater(1, inDays(1))), add('c', inDays(3))]);
+  phone.waitUntil(minutesLater(2, inDays(1)));
+  expect(phone.shown).toEqual(['a']);
+
+  await phone.plugin.cancel(await phone.plugin.getPending());
+  expect(phone.planned).toEqual([]);
+  await (await openApp()).look(minutesLater(3, inDays(1)));
+  expect(phone.planned).toEqual(['b 2087-03-14 09:00', 'c 2087-03-15 09:00']);
+});
+
 test('a phone shows reminders by itself, each once, and none that was moved or taken back', async () => {
   const phone = new PhoneInMemory();
   services.register(notifierKey, () => phoneNotifier(async () => ({ LocalNotifications: phone.plugin })));

@@ -1,6 +1,7 @@
 import { ServiceKey, services } from '~/base/services.ts';
 import { takeTurns } from '~/base/take_turns.ts';
 import { logError, logWarning } from '~/bridge/log.ts';
+import { logRefusal } from '~/bridge/log_refusal.ts';
 import { type Alarm, type Notice, notifierKey } from '~/platform/notifier.ts';
 import { notificationSettingsKey } from '~/settings/notification_settings.ts';
 import { comingReminders, dueReminders } from './due_reminders.ts';
@@ -20,6 +21,8 @@ export class ReminderBell {
   #timer: ReturnType<typeof setTimeout> | undefined;
   #lastLook = 0;
   #isAboutToLook = false;
+  /** What has come since the start, with its time: on a full device it can't be marked, and comes only once all the same. */
+  readonly #over = new Map<string, number>();
 
   /**
    * Looks at every change of the reminders, when the page wakes, and each minute until it is disposed. `open` is
@@ -82,14 +85,17 @@ export class ReminderBell {
     const alarms = alarmsOf(reminders.state.reminders);
     const due = dueReminders(reminders.state, now).map(({ id }) => alarms.get(id)!);
     const rung = await rungAlarms(due);
-    const unseen = mayNotify ? due.filter((alarm) => !rung.has(alarm)) : [];
-    const failed = await showAll(unseen, wasAsleep);
+    const unseen = due.filter((alarm) => !rung.has(alarm) && this.#over.get(alarm.tag) !== +alarm.at);
+    const failed = await showAll(mayNotify ? unseen : [], wasAsleep);
     for (const alarm of due) {
-      if (!failed.has(alarm)) await reminders.update({ id: alarm.tag, isAck: true });
+      if (failed.has(alarm)) continue;
+      this.#over.set(alarm.tag, +alarm.at);
+      const marked = await reminders.update({ id: alarm.tag, isAck: true });
+      if (marked.kind === 'failure') logRefusal(marked.failure);
     }
     const isStart = this.#lastLook === 0;
     this.#lastLook = now.getTime();
-    await keepAlarms(reminders.state, alarms, now, { mayNotify, isStart });
+    await keepAlarms(reminders.state, now, { mayNotify, isStart });
   }
 }
 

@@ -40,8 +40,9 @@ const add = (id: string, days: number, meta: Record<string, string> = {}) =>
     create(ReminderPBSchema, {
       id,
       objectId: documentId,
-      title: id,
-      message: 'Have a look',
+      // Whoever made it spoke another language.
+      title: 'Erinnerung',
+      message: 'Schau es dir an',
       scheduledAt: secondsOf(new Date(Date.now() + days * 86_400_000)),
       meta,
     }),
@@ -55,16 +56,17 @@ test('the inbox shows what each reminder is about, and leads there', async () =>
   const inbox = { page: () => <MobileNotificationsPage /> };
   const opened = vi.fn(() => <p>The page</p>);
   hide = showInTest({ routes: { '/': inbox, '/docs': { page: opened } }, missing: inbox.page });
-  await expect.element(button(/^Rent, .*Have a look/)).toBeVisible();
+  const rent = button(/^Reminder, .* \d\d:\d\d.*Have a look/);
+  await expect.element(rent).toBeVisible();
 
   workspace.core.refuse('RemoveReminder', ErrorCode.Internal);
   await userEvent.click(button('Delete').last());
   await expect.element(page.getByText('No RemoveReminder.')).toBeVisible();
   workspace.core.allow('RemoveReminder');
   await userEvent.click(button('Delete').last());
-  await expect.element(button(/^Rent/)).not.toBeInTheDocument();
+  await expect.element(rent).not.toBeInTheDocument();
 
-  await userEvent.click(button(/^Plants, .*Getting started, Tick this off/));
+  await userEvent.click(button(/^Reminder, .*Getting started, Tick this off/));
   await expect.element(page.getByText('The page')).toBeVisible();
   // The address follows a moment later, and with it the way back.
   await expect.poll(() => location.pathname).toBe('/docs');

@@ -17,6 +17,7 @@ import { useView } from '~/workspace/views/use_view.ts';
 import { viewName } from '~/workspace/views/view_icon.tsx';
 import type { ReminderPB } from '~proto/reminder_pb.ts';
 import { BlockPreview } from './block_preview.tsx';
+import { deleteReminder } from './delete_reminder.ts';
 import css from './notifications.module.css';
 import { openReminder } from './open_reminder.ts';
 import { useReminded } from './use_reminded.ts';
@@ -36,12 +37,15 @@ export const NotificationsView = ({ reminders, isReadOnly }: NotificationsViewPr
 );
 
 function NotificationItem({ reminder, isReadOnly }: { reminder: ReminderPB; isReadOnly: boolean }) {
-  const { id, title, message, isRead, meta } = reminder;
+  const { id, isRead } = reminder;
   const item = useRef<HTMLLIElement>(null);
   const reminded = useReminded(reminder, useIsNear(item));
   const view = useView(placeOf(reminder));
   const formats = useStore(services.get(appearanceSettingsKey));
-  const time = formatDateWithTime(timeOfReminder(reminder), meta.include_time === 'true', formats);
+  // A mere day, too, reminds at an hour.
+  const time = formatDateWithTime(timeOfReminder(reminder), true, formats);
+  // The reminder has both in the language in which it was made.
+  const [title, message] = [t('reminderNotification.title'), t('reminderNotification.message')];
   const place = view ? `${time} - ${viewName(view)}` : time;
   const text = reminded?.text || message;
   const change = (isRead: boolean) => void runCommand(services.get(remindersKey).update({ id, isRead }));
@@ -90,7 +94,7 @@ function NotificationItem({ reminder, isReadOnly }: { reminder: ReminderPB; isRe
             width={40}
             icon={<SvgIcon icon="16x/delete" size={20} />}
             tooltipText={t('reminderNotification.tooltipDelete')}
-            onPressed={() => void runCommand(services.get(remindersKey).remove(id))}
+            onPressed={() => void runCommand(deleteReminder(reminder))}
           />
         </div>
       )}

@@ -1,4 +1,5 @@
 import { dateOfSeconds, momentOfDay, onDay, secondsOf } from '~/base/calendar_day.ts';
+import { makeSuccess } from '~/base/result.ts';
 import { services } from '~/base/services.ts';
 import { takeTurns } from '~/base/take_turns.ts';
 import { type CoreResult, send, sendAndRead } from '~/bridge/dispatch.ts';
@@ -54,6 +55,12 @@ export const moveCellDate = (cellId: CellId, day: Date): Promise<CoreResult<void
 /** Its reminder goes with it: one that no date names any more is removed by itself. */
 export const clearCellDate = (cellId: CellId): Promise<CoreResult<void>> =>
   changeCell(cellId, () => send('UpdateDateCell', { cellId, clearFlag: true, reminderId: '' }));
+
+/** Has the date remind no more, if it is this reminder that it names. */
+export const takeReminderFromCell = (cellId: CellId, id: string): Promise<CoreResult<void>> =>
+  changeCell(cellId, async (data) =>
+    data?.reminderId === id ? send('UpdateDateCell', { cellId, reminderId: '' }) : makeSuccess(undefined),
+  );
 
 /** Has the date remind at another time, or for the first time. A cell without a date gets today's. */
 export const chooseCellReminder = (cellId: CellId, option: ReminderOption): Promise<CoreResult<void>> =>

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { momentOfDay } from '~/base/calendar_day.ts';
+import { makeSuccess } from '~/base/result.ts';
 import { services } from '~/base/services.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { answerOf } from '~/database/testing/database_in_memory.ts';
@@ -8,11 +9,12 @@ import { caretAt, selectionIn } from '~/editor/core/selection.ts';
 import { redoCommand, undoCommand } from '~/editor/core/undo_commands.ts';
 import { copiedContent } from '~/editor/services/clipboard/copy_selection.ts';
 import { pasteContent } from '~/editor/services/clipboard/paste_content.ts';
-import { timeOfReminder } from '~/notifications/reminder.ts';
+import { makeReminder, timeOfReminder } from '~/notifications/reminder.ts';
 import { remindersKey } from '~/notifications/reminders.ts';
 import { AppearanceSettings, appearanceSettingsKey } from '~/settings/appearance_settings.ts';
 import { defaultTheme } from '~/ui_kit/theme/built_in_themes.ts';
 import { WorkspaceInMemory } from '~/workspace/testing/workspace_in_memory.ts';
+import { BlockActionTypePB } from '~proto/document_pb.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import { runBlockAction } from '../../block_actions/run_block_action.ts';
 import { documentIdKey, joinDocument, type Membership } from '../../session/document_session.ts';
@@ -20,6 +22,7 @@ import { insertInLine } from '../insert_in_line.ts';
 import { dateOf, mentionAttributes } from '../mention.ts';
 import { mentionsIn } from '../mentions_in.ts';
 import { changeDateMention } from './change_date_mention.ts';
+import { takeReminderFromText } from './take_reminder_from_text.ts';
 
 let workspace: WorkspaceInMemory;
 let pageId: string;
@@ -137,4 +140,49 @@ test('a reminder keeps quiet while its page is in the trash, and ends with it', 
   await send('DeleteView', { items: [pageId] });
   await send('PermanentlyDeleteTrashItem', { items: [{ id: pageId }] });
   await expect.poll(async () => answerOf(await send('GetAllReminders')).items).toEqual([]);
+});
+
+const ids = async () => answerOf(await send('GetAllReminders')).items.map(({ id }) => id);
+
+test('one that is deleted takes its clock from the date, and a new day reminds only when that is chosen', async () => {
+  await eventually('2087-03-11 09:00');
+  const [id = ''] = named();
+  await leave();
+  await takeReminderFromText(pageId, id);
+  await expect.poll(ids).toEqual([]);
+  await open(pageId);
+  expect(named()).toEqual([undefined]);
+  changeDateMention(state, line(), 0, () => ({ date: new Date('2087-04-02T12:00') }));
+  changeDateMention(state, line(), 0, () => ({ reminderOption: 'oneDayBefore' }));
+  await eventually('2087-04-01 09:00');
+});
+
+test('a text that another program has copied leaves the reminder to the first one, and both leave the others alone', async () => {
+  await eventually('2087-03-11 09:00');
+  const [id = ''] = named();
+  const cell = makeReminder('of a cell', 'a table', { row_id: 'r', field_id: 'f' });
+  await services
+    .get(remindersKey)
+    .add({ ...cell, scheduledAt: 4_000_000_000n }, async () => makeSuccess(undefined));
+  const stored = answerOf(await send('GetDocumentData', { documentId: pageId }));
+  const copyId = await addPage();
+  const copy = answerOf(await send('GetDocumentData', { documentId: copyId }));
+  const { data } = stored.blocks[line().id]!;
+  const first = Object.values(copy.blocks).find(({ ty }) => ty === 'paragraph')!;
+  const payload = { block: { ...first, data }, parentId: copy.pageId, prevId: '', textId: '' };
+  answerOf(
+    await send('ApplyAction', {
+      documentId: copyId,
+      actions: [{ action: BlockActionTypePB.Update, payload }],
+    }),
+  );
+  await leave();
+  await open(copyId);
+  expect(named()).toEqual([id]);
+  changeDateMention(state, line(), 0, () => ({ date: new Date('2087-04-02T12:00') }));
+  insertInLine(state, mentionAttributes(dateOf(new Date('2087-05-02T12:00'))));
+  changeDateMention(state, line(), 0, () => ({ reminderOption: 'oneDayBefore' }));
+  await expect.poll(ids).toHaveLength(3);
+  const kept = services.get(remindersKey).state.reminders.find((each) => each.id === id)!;
+  expect([kept.objectId, timeOfReminder(kept).toLocaleString('sv')]).toEqual([pageId, '2087-03-11 09:00:00']);
 });
