@@ -65,6 +65,54 @@ test.each(['paragraph', 'heading'])('no letter of a %s reaches over the lines ar
   expect(after!.top - before!.bottom).toBeLessThan(200);
 });
 
+const marked = (text: string, attributes: object): NodeJson => ({
+  type: 'paragraph',
+  data: { delta: [{ insert: text, attributes }] },
+});
+
+test('coloured words can be read, whatever their colour was made for', () => {
+  show([
+    marked('on dark blue', { bg_color: '0xff003366' }),
+    marked('on yellow', { bg_color: '0xffffff99' }),
+    marked('dark blue on it', { bg_color: '0xff003366', font_color: '0xff002244' }),
+    marked('chosen', { bg_color: '0xffffe088', font_color: '0xffdb3636' }),
+  ]);
+  expect(
+    ['on dark blue', 'on yellow', 'dark blue on it', 'chosen'].map((text) => styleOf(text).color),
+  ).toEqual([
+    'rgb(243, 243, 248)',
+    'rgb(31, 35, 41)',
+    expect.stringMatching(/^rgb\(\d+, 1\d\d, 1/),
+    'rgb(219, 54, 54)',
+  ]);
+});
+
+test('a coloured item of a list stands in one line with its sign, which answers a finger beside it', async () => {
+  await page.viewport(390, 844);
+  show([
+    blockWith('paragraph', '', {}),
+    blockWith('todo_list', 'Buy leaves', { checked: false, bgColor: '0xff003366' }),
+  ]);
+  const box = page.getByRole('checkbox').element().getBoundingClientRect();
+  const words = page.getByText('Buy leaves').element().getBoundingClientRect();
+  expect(box.top).toBeLessThan(words.bottom);
+  expect(words.top).toBeLessThan(box.bottom);
+  expect(styleOf('Buy leaves').color).toBe('rgb(243, 243, 248)');
+  await expect.poll(() => document.elementFromPoint(box.right - 42, box.top - 8)?.role).toBe('checkbox');
+});
+
+test('a formula runs from left to right among words that run to the left', async () => {
+  show([
+    blockWith('paragraph', 'שלום', {
+      delta: [{ insert: 'שלום ' }, { insert: '$', attributes: { formula: 'a-b' } }],
+    }),
+  ]);
+  const letters = () =>
+    [...document.querySelectorAll('.mathnormal')].map((letter) => letter.getBoundingClientRect().left);
+  await expect.poll(() => letters().length).toBe(2);
+  expect(letters()[0]).toBeLessThan(letters()[1]!);
+});
+
 const withLink: NodeJson = {
   type: 'paragraph',
   data: { delta: [{ insert: 'the ' }, { insert: 'plan', attributes: { href: 'example.com' } }] },

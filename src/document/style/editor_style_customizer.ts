@@ -3,7 +3,6 @@ import { type Argb, cssColor } from '~/base/color_text.ts';
 import { type EditorStyle, standardEditorStyle } from '~/editor/services/blocks/editor_style.ts';
 import type { DocumentAppearance } from '~/settings/document_appearance.ts';
 import { fontStyleWithFallback } from '~/ui_kit/theme/font_style.ts';
-import { tintColor, tintOfId } from '~/ui_kit/theme/nuvex_tint.ts';
 import { textSpan } from '../mentions/text_span.tsx';
 
 /** The size that the person has chosen for documents. Headings are set larger by it. */
@@ -35,10 +34,6 @@ export function customizeEditorStyle(appearance: DocumentAppearance, padding = '
       },
     },
     textSpanDecorator: textSpan,
-    blockBackgroundColorResolver: (_, stored) => {
-      const tint = tintOfId(stored);
-      return tint ? tintColor(tint) : null;
-    },
     defaultTextDirection,
     cursorColor: color(cursorColor, standardEditorStyle.cursorColor),
     selectionColor: color(selectionColor, standardEditorStyle.selectionColor),

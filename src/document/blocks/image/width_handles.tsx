@@ -13,7 +13,8 @@ interface WidthHandlesProps {
   width: number | undefined;
   /** It then grows to both sides, so that its edge stays under the finger. */
   isCentered: boolean;
-  onChanging: (width: number) => void;
+  /** While a finger drags. Undefined when it wanted to scroll, and the width is what it was. */
+  onChanging: (width: number | undefined) => void;
   /** The finger has let go. */
   onChanged: (width: number) => void;
 }
@@ -43,7 +44,10 @@ export function WidthHandles({ frame, width, isCentered, onChanging, onChanged }
         wanted = within(clientWidth + (x - clientX) * side * (isCentered ? 2 : 1));
         onChanging(wanted);
       },
-      ended: () => wanted !== undefined && onChanged(wanted),
+      ended: (isTaken) => {
+        if (isTaken) onChanging(undefined);
+        else if (wanted !== undefined) onChanged(wanted);
+      },
       scrollAtEdge: () => false,
     });
   };

@@ -21,5 +21,6 @@ export function Typeset({ formula, isInline = false }: TypesetProps) {
       isOver = true;
     };
   }, [formula, isInline]);
-  return <span ref={place} />;
+  // Formulas run from left to right, whatever stands around them.
+  return <span ref={place} dir="ltr" />;
 }

@@ -1,6 +1,7 @@
 import { flushSync } from 'react-dom';
 import { expect, test, vi } from 'vitest';
 import type { EditorState } from '~/editor/core/editor_state.ts';
+import { caretAt } from '~/editor/core/selection.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
 import { nextFrame, showEditor } from '~/editor/services/testing/show_editor.tsx';
 import { table } from '~/editor/services/testing/stored_blocks.ts';
@@ -83,5 +84,26 @@ test('looking at a long table changes nothing, and draws only what is near the s
   await expect.poll(() => document.querySelectorAll('[role="row"]').length).toBe(200);
   expect(changed).not.toHaveBeenCalled();
   expect(JSON.stringify(state.document.toJson())).toBe(before);
+  close();
+});
+
+test('a swipe that scrolls the page leaves a column as wide as it was', async () => {
+  const { state, close } = showEditor([table(['a'], ['b'])]);
+  state.selection = caretAt([0, 0, 0]);
+  await nextFrame();
+  const handle = document.querySelector('[data-handle="width"]')!;
+  const before = JSON.stringify(state.document.toJson());
+  const point = (type: string, clientX: number) =>
+    handle.dispatchEvent(new PointerEvent(type, { pointerId: 1, clientX, bubbles: true }));
+  vi.spyOn(Element.prototype, 'setPointerCapture').mockReturnValue();
+  for (const [end, isWider] of [
+    ['pointercancel', false],
+    ['pointerup', true],
+  ] as const) {
+    point('pointerdown', 100);
+    point('pointermove', 130);
+    point(end, 130);
+    expect(JSON.stringify(state.document.toJson()) !== before).toBe(isWider);
+  }
   close();
 });

@@ -1,4 +1,5 @@
 // biome-ignore-all lint/a11y/useSemanticElements: the browser can't pass over the rows of an HTML table
+
 import {
   type CSSProperties,
   memo,
@@ -13,11 +14,11 @@ import type { CellRows } from '~/editor/core/block_type.ts';
 import type { Node } from '~/editor/core/node.ts';
 import type { BlockComponentBuilders } from '~/editor/services/blocks/block_component_builder.ts';
 import { DrawnSection } from '~/editor/services/blocks/drawn_section.tsx';
+import { groundOf } from '~/editor/services/blocks/ground.ts';
 import { PageDrawing } from '~/editor/services/blocks/page_drawing.ts';
 import { useSections } from '~/editor/services/blocks/use_sections.ts';
 import { useEditorView } from '~/editor/services/editor_context.ts';
 import { t } from '~/ui_kit/translations/index.ts';
-import { groundOf } from '../../block_actions/block_color.ts';
 import { MobileBlockActionButtons } from '../../block_actions/mobile_block_action_buttons.tsx';
 import { useEditorFact } from '../../toolbar/use_editor_fact.ts';
 import css from './table_block.module.css';

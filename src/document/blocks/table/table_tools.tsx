@@ -203,8 +203,8 @@ function WidthHandle({ table, body, column, width, onWidths }: WidthHandleProps)
         dragged = widened(widths, x - startX);
         onWidths(dragged);
       },
-      ended: () => {
-        if (dragged) TableEdit.setColumnWidths(state, table, dragged);
+      ended: (isTaken) => {
+        if (dragged && !isTaken) TableEdit.setColumnWidths(state, table, dragged);
         onWidths(null);
       },
     });

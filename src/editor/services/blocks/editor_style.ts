@@ -23,8 +23,6 @@ export interface EditorStyle {
    * It must show the run's very text, or one `TextAtom` for all of it.
    */
   readonly textSpanDecorator?: (run: TextRun) => ReactNode | undefined;
-  /** Reads the colour names of the app; what it doesn't know is read as a colour text. */
-  readonly blockBackgroundColorResolver?: (node: Node, color: string) => string | null;
   /** "ltr", "rtl" or "auto" for blocks that say nothing themselves. Left out, each follows its own words. */
   readonly defaultTextDirection?: string | null;
   readonly cursorColor: string;

@@ -15,10 +15,10 @@ import { useEditorView } from '../editor_context.ts';
 import type { BlockComponentConfiguration } from './block_component_builder.ts';
 import { isFolded } from './block_rules.ts';
 import { EditorRichText } from './editor_rich_text.tsx';
-import { combineTextStyle, type EditorStyle } from './editor_style.ts';
+import { combineTextStyle } from './editor_style.ts';
+import { groundOf } from './ground.ts';
 import css from './text_block.module.css';
 import { resolveTextDirection, type TextDirection } from './text_direction.ts';
-import { cssColorOf } from './text_run_style.ts';
 
 interface TextBlockProps {
   node: Node;
@@ -41,11 +41,12 @@ export function TextBlock({
   placeholder = configuration.placeholderText(node),
   textId,
 }: TextBlockProps) {
-  const { state, style: editorStyle } = useEditorView();
+  const { state } = useEditorView();
   const direction = useTextDirection(node);
   const style = combineTextStyle(configuration.textStyle(node), textStyle);
   const align = attributeOf(node.attributes, 'align');
-  const background = blockBackgroundColor(node, editorStyle);
+  const ground = groundOf(attributeOf(node.attributes, 'bgColor'));
+  const { background, ...inks } = ground ?? {};
   const padding = configuration.padding(node);
   const hasChildren = node.childAt(0) !== null && !isFolded(state, node);
   const richText = (
@@ -53,12 +54,12 @@ export function TextBlock({
       node={node}
       direction={direction}
       id={textId}
-      style={{ ...style, padding, ...(isAlignment(align) && { textAlign: align }) }}
+      style={{ ...inks, ...style, padding, ...(isAlignment(align) && { textAlign: align }) }}
       placeholder={placeholder && <span style={configuration.placeholderTextStyle(node)}>{placeholder}</span>}
     />
   );
   // Most blocks are no more than this. Each element less is felt at every key.
-  if (!marker && !background && !hasChildren) return richText;
+  if (!marker && !ground && !hasChildren) return richText;
   return (
     <div className={marker ? `${css.block} ${css.marked}` : css.block} dir={direction}>
       {background && (
@@ -67,22 +68,19 @@ export function TextBlock({
           style={{ background, padding: hasChildren ? 0 : padding, backgroundClip: 'content-box' }}
         />
       )}
-      {marker && <div style={{ padding }}>{marker}</div>}
+      {marker && (
+        <div className={css.marker} style={{ padding, ...(!hasChildren && inks) }}>
+          {marker}
+        </div>
+      )}
       {richText}
-      {hasChildren && <BlockIndentedChildren node={node} configuration={configuration} />}
+      {hasChildren && <BlockIndentedChildren node={node} configuration={configuration} inks={inks} />}
     </div>
   );
 }
 
 const isAlignment = (value: unknown): value is 'left' | 'center' | 'right' =>
   value === 'left' || value === 'center' || value === 'right';
-
-/** The colour behind a block; null for none, and for a colour that nobody can read. */
-function blockBackgroundColor(node: Node, style: EditorStyle): string | null {
-  const stored = attributeOf(node.attributes, 'bgColor');
-  if (typeof stored !== 'string') return null;
-  return style.blockBackgroundColorResolver?.(node, stored) ?? cssColorOf(stored);
-}
 
 /** Which way the block's text runs. It keeps its last direction in mind for a text that says nothing. */
 export function useTextDirection(node: Node): TextDirection {
@@ -104,9 +102,11 @@ export function useTextDirection(node: Node): TextDirection {
 export function BlockIndentedChildren({
   node,
   configuration,
+  inks,
 }: {
   node: Node;
   configuration: BlockComponentConfiguration;
+  inks?: CSSProperties;
 }) {
   const { renderer, drawnBlocks, layoutDirection } = useEditorView();
   const [direction, setDirection] = useState(layoutDirection);
@@ -123,7 +123,7 @@ export function BlockIndentedChildren({
   return (
     <div
       className={css.children}
-      style={direction === 'rtl' ? { paddingRight: indent } : { paddingLeft: indent }}
+      style={{ ...inks, ...(direction === 'rtl' ? { paddingRight: indent } : { paddingLeft: indent }) }}
     >
       {level < deepestLevel && node.children.map((child) => renderer.build(child))}
       {level === deepestLevel && <AllWithin node={node} />}

@@ -1,8 +1,8 @@
 import type { CSSProperties } from 'react';
-import { cssColor, parseColorString } from '~/base/color_text.ts';
 import { type Attributes, attributeOf } from '~/editor/core/attributes.ts';
 import { fontFamilies } from '~/ui_kit/theme/font_style.ts';
 import { combineTextStyle, type EditorStyle, type TextLook } from './editor_style.ts';
+import { groundOf, inkOf } from './ground.ts';
 
 /** What a run's attributes add to the look of the text around it; undefined for plain text. */
 export function textRunStyle(
@@ -17,12 +17,11 @@ export function textRunStyle(
   for (const look of ['bold', 'italic', 'underline', 'strikethrough', 'href', 'code'] as const) {
     if (isOn(look, attributeOf(attributes, look))) add(looks[look]);
   }
-  const color = (key: string) => cssColorOf(attributeOf(attributes, key));
   // What a search has found stays visible on marked text.
-  const background = color('find_bg_color') ?? color('bg_color');
-  if (background) add({ background });
-  // The colours behind words are light ones, in the dark as well.
-  const ink = color('font_color') ?? (background && inkOnMarked);
+  const marked = attributeOf(attributes, 'find_bg_color') ?? attributeOf(attributes, 'bg_color');
+  const ground = groundOf(marked);
+  if (ground) add({ background: ground.background, color: ground.color });
+  const ink = inkOf(attributeOf(attributes, 'font_color'), marked);
   if (ink) add({ color: ink });
   const family = attributeOf(attributes, 'font_family');
   if (typeof family === 'string') add({ fontFamily: fontFamilies(family) });
@@ -32,13 +31,5 @@ export function textRunStyle(
   return style;
 }
 
-const inkOnMarked = '#1f2329';
-
 const isOn = (look: TextLook, value: unknown) =>
   look === 'href' ? typeof value === 'string' : value === true;
-
-/** The CSS colour that a stored colour text means; null when it is none. */
-export function cssColorOf(stored: unknown): string | null {
-  const color = typeof stored === 'string' ? parseColorString(stored) : null;
-  return color === null ? null : cssColor(color);
-}

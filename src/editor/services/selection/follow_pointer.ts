@@ -2,8 +2,8 @@ import type { Point } from '../geometry/editor_geometry.ts';
 
 interface Following {
   readonly moved: (point: Point) => void;
-  /** The finger or button is up, or the system has taken the gesture away. */
-  readonly ended: () => void;
+  /** The finger or button is up; or the page has taken the gesture to scroll by it, and nothing was meant. */
+  readonly ended: (isTaken: boolean) => void;
   /** Scrolls a step when the point is at the screen's edge, and says whether it did. */
   readonly scrollAtEdge: (point: Point) => boolean;
   /** Takes the pointer only when it is dragged: a click is for what lies under it. */
@@ -29,13 +29,13 @@ export function followPointer(
       capture: true,
       signal: following.signal,
     });
-  const end = () => {
+  const end = (isTaken: boolean) => {
     cancelAnimationFrame(frame);
     following.abort();
-    ended();
+    ended(isTaken);
   };
   let frame = requestAnimationFrame(function scroll() {
-    if (!element.isConnected) return end();
+    if (!element.isConnected) return end(true);
     if (scrollAtEdge(point)) moved(point);
     frame = requestAnimationFrame(scroll);
   });
@@ -46,6 +46,6 @@ export function followPointer(
     if (isDragged) element.setPointerCapture(pointerId);
     moved(point);
   });
-  listen('pointerup', end);
-  listen('pointercancel', end);
+  listen('pointerup', () => end(false));
+  listen('pointercancel', () => end(true));
 }
