@@ -67,7 +67,7 @@ function ownRows(state: EditorState, node: Node, close: (run: () => void) => voi
         label={t('document.plugins.optionAction.color')}
         onTap={() => close(() => void chooseBlockColor(state, node))}
       >
-        <span className={css.color} style={{ background: blockGroundOf(node).background }} />
+        <span data-sample className={css.color} style={{ background: blockGroundOf(node).background }} />
         <SvgIcon icon="16x/arrow_right" size={20} />
       </BottomSheetActionButton>,
     );

@@ -109,6 +109,7 @@ const ColorTab = ({ onPicked }: TabProps) => (
       <TapArea
         key={tint}
         label={tintName(tint)}
+        data-sample
         style={{ background: tintColor(tint) }}
         onTap={() => onPicked({ kind: 'color', color: storedTint(tint) })}
       />

@@ -104,6 +104,7 @@ function ColorGrid({ state, attribute, title, colors }: ColorGridProps) {
             <TapArea
               key={name}
               role="radio"
+              data-sample
               aria-checked={isChosen}
               label={t(name)}
               className={isText ? css.letter : css.ground}

@@ -57,7 +57,7 @@ function SelectionToolbar({ anchor, hide }: Parameters<FloatingToolbarBuilder>[0
     ({ isActive }) => layoutDirection === 'rtl' && !isCaret && isActive(state),
   );
   return (
-    <div ref={toolbar} className={css.toolbar}>
+    <div ref={toolbar} data-surface className={css.toolbar}>
       {actions.map(([label, command]) => (
         <TapArea
           key={label}

@@ -20,7 +20,7 @@ export function MobileColorPickerPage() {
               radius={0}
               leftIconSize={36}
               iconPadding={12}
-              leftIcon={<span className={css.dot} style={{ background: option.color }} />}
+              leftIcon={<span data-sample className={css.dot} style={{ background: option.color }} />}
               style={{ blockSize: 56 }}
               onTap={() => void page.close(option)}
             >

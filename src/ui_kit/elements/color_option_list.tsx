@@ -25,7 +25,7 @@ export function ColorOptionList({ options, isSelected, onTap }: ColorOptionListP
             fillRow
             isSelected={isSelected(option.color)}
             onTap={() => onTap(option, index)}
-            leftIcon={<span className={css.dot} style={{ background: option.color }} />}
+            leftIcon={<span data-sample className={css.dot} style={{ background: option.color }} />}
             rightIcon={
               isSelected(option.color) && <SvgIcon icon="grid/checkmark" color="var(--accent-text)" />
             }

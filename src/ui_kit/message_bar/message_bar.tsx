@@ -65,7 +65,7 @@ export function Bar({ message }: { message: Message }) {
   }, [message]);
 
   return (
-    <div ref={bar} className={css.bar} style={{ background: message.color }}>
+    <div ref={bar} data-surface className={css.bar} style={{ background: message.color }}>
       <StyledText className={css.text} lineHeight={20} overflow="clip" maxLines={message.lines ?? 2}>
         {message.text}
       </StyledText>

@@ -37,6 +37,7 @@ export function SelectOptionColorGrid({ selectedColor, onSelected }: SelectOptio
           key={color}
           className={css.chip}
           role="radio"
+          data-sample
           aria-checked={color === selectedColor}
           label={t(name)}
           style={{ background: selectOptionTintColor(color) }}

@@ -28,6 +28,14 @@ interface ThemeFonts {
   readonly monospaceFont: string;
 }
 
+/** Where the system has colours of its own, as for people who need strong ones. */
+function followForcedColors(): void {
+  const forced = matchMedia('(forced-colors: active)');
+  const load = () => forced.matches && void import('./forced_colors.css');
+  forced.addEventListener('change', load);
+  load();
+}
+
 let worn = '';
 
 /** Dresses the page in a theme. A change of theme or mode fades; the first call shows at once. */
@@ -39,6 +47,7 @@ export function applyTheme(theme: AppTheme, mode: ThemeMode, fonts?: ThemeFonts)
   if (worn === wanted) return;
   const isFirst = worn === '';
   worn = wanted;
+  if (isFirst) followForcedColors();
 
   const dress = () => {
     const root = document.documentElement;

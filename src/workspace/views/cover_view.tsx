@@ -15,7 +15,8 @@ export interface CoverViewProps {
 
 /** A page's cover, wherever it shows. Showing it never changes it. */
 export function CoverView({ cover: { type, selection }, className, missing }: CoverViewProps) {
-  if (type === 'color') return <span className={className} style={{ background: coverColor(selection) }} />;
+  if (type === 'color')
+    return <span data-sample className={className} style={{ background: coverColor(selection) }} />;
   return <Picture source={selection} className={className} missing={missing} />;
 }
 

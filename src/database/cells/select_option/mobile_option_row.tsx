@@ -26,7 +26,7 @@ export const MobileOptionRow = ({ option, isSingle, isChosen, onTap, onMore }: M
         {isChosen &&
           (isSingle ? <span className={css.dot} /> : <SvgIcon icon="16x/checkmark_tiny" size={14} />)}
       </span>
-      <span className={css.name} style={{ background: selectOptionTintColor(option.color) }}>
+      <span data-surface className={css.name} style={{ background: selectOptionTintColor(option.color) }}>
         {option.name}
       </span>
     </TapArea>

@@ -15,6 +15,7 @@ interface SelectOptionTagProps {
 /** An option's name on its colour. */
 export const SelectOptionTag = ({ option, onRemove }: SelectOptionTagProps) => (
   <span
+    data-surface
     className={classes(css.tag, onRemove && css.removable)}
     style={{ background: selectOptionTintColor(option.color) }}
   >

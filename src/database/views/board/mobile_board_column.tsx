@@ -59,7 +59,7 @@ export const MobileBoardColumn = memo(function MobileBoardColumn({
   };
 
   return (
-    <section className={css.column} aria-label={column.name}>
+    <section data-surface className={css.column} aria-label={column.name}>
       <MobileBoardGroupHeader
         database={database}
         column={column}

@@ -95,7 +95,7 @@ export function CalendarMonth({ database, isEmbedded }: CalendarMonthProps) {
       {!isAwaited && !WideMonth && (
         <MonthCalendar
           {...shown}
-          marksOf={(day) => days.on(day).length > 0 && <i className={css.dot} />}
+          marksOf={(day) => days.on(day).length > 0 && <i data-sample className={css.dot} />}
           onDayHeld={(day) => addEvent(database, day)}
         />
       )}

@@ -24,7 +24,7 @@ export const RowCard = memo(function RowCard({ database, row, fields, className,
     <CardCell key={field.field.id} database={database} row={row} field={field} />
   ));
   return (
-    <div className={classes(css.card, className)}>
+    <div data-surface className={classes(css.card, className)}>
       <TapArea
         {...button}
         className={css.name}

@@ -117,6 +117,7 @@ function SelectOptionColorButton({ optionName, color, onChosen }: SelectOptionCo
     <TapArea
       className={css.color}
       label={`${title}: ${optionName}`}
+      data-sample
       style={{ background: selectOptionTintColor(color) }}
       onTap={() => void choose()}
     >

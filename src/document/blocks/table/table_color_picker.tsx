@@ -70,6 +70,7 @@ interface SwatchProps {
 const Swatch = ({ name, color, isChosen, onTap, children }: SwatchProps) => (
   <TapArea
     role="radio"
+    data-sample
     aria-checked={isChosen}
     label={name}
     className={css.color}
@@ -105,7 +106,7 @@ function CustomColorSection({ stored, onSubmitted }: CustomColorSectionProps) {
         {t('editor.customColor')}
       </StyledText>
       <div className={css.fields}>
-        <span className={css.preview} style={{ background: groundOf(color)?.background }} />
+        <span data-sample className={css.preview} style={{ background: groundOf(color)?.background }} />
         <ColorField
           name={t('editor.hexValue')}
           text={typed.hex}

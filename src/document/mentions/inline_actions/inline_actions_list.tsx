@@ -60,6 +60,7 @@ function OpenList({ menu, shown }: OpenListProps) {
   return (
     <div
       ref={list}
+      data-surface
       className={css.list}
       role="listbox"
       aria-label={t('document.mention.menu')}

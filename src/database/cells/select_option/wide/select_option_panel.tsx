@@ -42,7 +42,9 @@ export function SelectOptionPanel({ option, place, ...owner }: SelectOptionPanel
         {selectOptionColors.map(([color, name]) => (
           <MenuRow
             key={color}
-            leading={<span className={css.color} style={{ background: selectOptionTintColor(color) }} />}
+            leading={
+              <span data-sample className={css.color} style={{ background: selectOptionTintColor(color) }} />
+            }
             title={t(name)}
             isChosen={color === option.color}
             onTap={() => recolor(color)}
