@@ -64,23 +64,25 @@ export function CalendarMonth({ database, isEmbedded }: CalendarMonthProps) {
           </StyledText>
           <SvgIcon icon="16x/arrow_down" size={18} />
         </TapArea>
-        <TapArea
-          label={t('calendar.navigation.previousMonth')}
-          disabled={month === months.first}
-          onTap={turn(-1)}
-        >
-          <SvgIcon icon="16x/arrow_left" size={20} />
-        </TapArea>
-        <TapArea
-          className={css.today}
-          label={t('calendar.navigation.jumpToday')}
-          onTap={() => setFocusedDay(new Date())}
-        >
-          {t('calendar.navigation.today')}
-        </TapArea>
-        <TapArea label={t('calendar.navigation.nextMonth')} disabled={month === lastMonth} onTap={turn(1)}>
-          <SvgIcon icon="16x/arrow_right" size={20} />
-        </TapArea>
+        <div className={css.turning}>
+          <TapArea
+            label={t('calendar.navigation.previousMonth')}
+            disabled={month === months.first}
+            onTap={turn(-1)}
+          >
+            <SvgIcon icon="16x/arrow_left" size={20} />
+          </TapArea>
+          <TapArea
+            className={css.today}
+            label={t('calendar.navigation.jumpToday')}
+            onTap={() => setFocusedDay(new Date())}
+          >
+            {t('calendar.navigation.today')}
+          </TapArea>
+          <TapArea label={t('calendar.navigation.nextMonth')} disabled={month === lastMonth} onTap={turn(1)}>
+            <SvgIcon icon="16x/arrow_right" size={20} />
+          </TapArea>
+        </div>
         <TapArea
           className={css.withoutDate}
           aria-description={t('calendar.settings.noDateHint', { count })}

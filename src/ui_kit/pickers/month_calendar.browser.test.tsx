@@ -1,0 +1,31 @@
+import { afterEach, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { showInTest } from '../stack/show_in_test.tsx';
+import { MonthCalendar } from './month_calendar.tsx';
+
+let hide = () => {};
+afterEach(async () => {
+  hide();
+  await page.viewport(375, 812);
+});
+
+const middlesOf = (selector: string) =>
+  [...document.querySelectorAll(selector)].slice(0, 7).map((element) => {
+    const { left, right } = element.getBoundingClientRect();
+    return (left + right) / 2;
+  });
+
+// A phone of 360 pixels, and what it has left when its browser shows all twice as large.
+test.each([360, 180])('in a window of %i pixels each day stands below its weekday', async (width) => {
+  await page.viewport(width, 740);
+  for (const isPage of [true, false]) {
+    hide = showInTest(
+      <MonthCalendar focusedDay={new Date(2027, 4, 1)} onPageChanged={() => {}} isPage={isPage} />,
+    );
+    await expect.element(page.getByRole('button', { name: /May 14, 2027/ })).toBeVisible();
+    const weekdays = middlesOf('[class*=weekdays] > span');
+    const days = middlesOf('[class*=month]:not([inert]) button > span');
+    for (const [place, day] of days.entries()) expect(Math.abs(day - weekdays[place]!)).toBeLessThan(2);
+    hide();
+  }
+});
