@@ -134,6 +134,8 @@ test('an account opens its own pages, which no stranger’s link replaces, until
   await signInAs(ada);
   await leavesNoToken();
   await button('New page').first().tap();
+  await settled(page);
+  const hers = page.url();
   await button('Back').tap();
   await treeItem('Untitled').waitFor();
 
@@ -152,8 +154,11 @@ test('an account opens its own pages, which no stranger’s link replaces, until
   await startButton(page).waitFor();
   await settled(page);
   expect(await starts()).toBe(1);
+  await page.getByText('The server has signed you out').waitFor();
   await signInAs(noor, 'GitHub');
   expect(await treeItem('Untitled').count()).toBe(0);
+  await page.goto(hers);
+  await page.getByText('This page no longer exists').waitFor();
 });
 
 test('whoever isn’t let in reads why, and can try again', async () => {
@@ -165,6 +170,11 @@ test('whoever isn’t let in reads why, and can try again', async () => {
 
   await google.tap();
   await page.getByRole('link', { name: ada.name }).waitFor();
+  // She expects a link in her own tab alone.
+  const otherTab = await phone.context.newPage();
+  await otherTab.goto(await linkOf(noor));
+  await otherTab.getByRole('dialog', { name: 'Sign in with this link?' }).waitFor();
+  await otherTab.close();
   await page.goBack();
   server.refuses = true;
   await google.tap();
@@ -206,6 +216,15 @@ test('an account made with an email lets its owner in again', async () => {
   await isAtHomeAs({ email });
   await treeItem('Untitled').waitFor();
   await leavesNoToken();
+});
+
+test('whoever has named a server that lets nobody in finds back to the app’s own cloud', async () => {
+  await open({ kCloudType: '3', kVelquistCloudBaseURL: 'https://nowhere.example' });
+  await button('Continue with Google').tap();
+  await page.getByText('The server can’t be reached').waitFor();
+  await button('Settings').tap();
+  await button('Use the app').tap();
+  await signInAs(ada);
 });
 
 test('whose server it is counts once a restart is confirmed, and only a safe address does', async () => {

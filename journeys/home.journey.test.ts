@@ -238,6 +238,10 @@ test('the link to a trashed page offers to bring it back', async () => {
   await row('Getting started').waitFor();
   await page.goto(`${address}/docs?id=gone&title=Gone`);
   await page.getByText("We're sorry").waitFor();
+  expect(await page.getByText('Gone').count()).toBe(0);
+  // Nobody waits for what is chosen there.
+  await page.goto(`${address}/emoji_picker?title=Gone`);
+  await row('Getting started').waitFor();
 });
 
 test.each([

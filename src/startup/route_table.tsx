@@ -3,6 +3,7 @@ import { MobileHomeShell, tabPaths } from '~/mobile/shell/mobile_home_shell.tsx'
 import type { Address, PagePath } from '~/ui_kit/stack/address.ts';
 import { navigate } from '~/ui_kit/stack/navigation.ts';
 import type { Route, RouteTable } from '~/ui_kit/stack/route_table.ts';
+import { useCloseOnce, usePage } from '~/ui_kit/stack/use_page.ts';
 import { isDeepLinkHeld } from '~/user/auth/deep_link/held_deep_link.ts';
 import { pageKindOf, showsTable, type ViewPath, viewPaths } from '~/workspace/pages/page_kinds.ts';
 import type { ViewPageParameters } from '~/workspace/pages/view_address.ts';
@@ -124,6 +125,9 @@ declare module '~/ui_kit/stack/address.ts' {
 const inside = (screen: PageScreen): Route => ({
   page: () => (isInside() ? screen.draw() : <Lead to="/SignInScreen" />),
 });
+/** A page that gives an answer. Where nobody waits for one, an address from outside has led here, or a reload. */
+const answering = (screen: PageScreen): Route =>
+  inside({ ...screen, draw: () => <Answer screen={screen} /> });
 const wide = (screen: PageScreen): Route => ({ ...inside(screen), isWide: true });
 
 const missing = () => <Lead to={isInside() ? '/home' : '/SignInScreen'} />;
@@ -150,10 +154,10 @@ const routes: Readonly<Record<PagePath, Route>> = {
   '/MobileRowDetailPage': wide(row),
   '/calendar_events': inside(day),
   '/edit_date_cell': inside(date),
-  '/code_language_picker': inside(codeLanguagePicker),
-  '/emoji_picker': inside(emojiPicker),
-  '/color_picker': inside(colorPicker),
-  '/block_settings': inside(blockSettings),
+  '/code_language_picker': answering(codeLanguagePicker),
+  '/emoji_picker': answering(emojiPicker),
+  '/color_picker': answering(colorPicker),
+  '/block_settings': answering(blockSettings),
   '/new_property': inside(newProperty),
   '/edit_property': inside(editProperty),
   '/settings': inside(settings),
@@ -193,6 +197,12 @@ export const loadPages = (): Promise<unknown> =>
       (screen) => screen.load(),
     ),
   );
+
+function Answer({ screen }: { screen: PageScreen }) {
+  const { isAwaited } = usePage();
+  useCloseOnce(!isAwaited);
+  return isAwaited ? screen.draw() : null;
+}
 
 /** Stands where there is nothing to see, and leads on. */
 function Lead({ to }: { to: Address }) {

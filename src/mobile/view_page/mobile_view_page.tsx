@@ -31,7 +31,8 @@ function ViewPage({ id, title, arguments: pageArguments }: ViewPageParameters) {
   const state = useLookWhileLeaving(latest);
   const view = state.type === 'open' ? state.view : undefined;
   const isInTrash = state.type === 'open' && state.isInTrash;
-  const name = state.type === 'inTrash' ? state.trash.name : title;
+  // An address may call a page that isn't there anything.
+  const name = state.type === 'failed' ? undefined : state.type === 'inTrash' ? state.trash.name : title;
   const known = view ?? (name === undefined ? undefined : { name });
   return (
     <main className={css.page}>

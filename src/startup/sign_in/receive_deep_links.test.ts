@@ -1,11 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { runApplicationKey } from '~/base/run_application.ts';
 import { services } from '~/base/services.ts';
+import { storageInMemory } from '~/bridge/testing/storage_in_memory.ts';
 import { KeyValueStorage, keyValueStorageKey } from '~/platform/key_value_storage.ts';
 import { memoryPreferences } from '~/platform/testing/memory_preferences.ts';
 import { askAboutDeepLink } from '~/user/auth/deep_link/ask_about_deep_link.tsx';
 import { takeDeepLink } from '~/user/auth/deep_link/held_deep_link.ts';
-import { endSignIn } from '~/user/auth/deep_link/sign_in_attempt.ts';
+import { signInOnPage } from '~/user/auth/deep_link/sign_in_attempt.ts';
 import { cloudEnvKey } from '~/user/cloud/cloud_env.ts';
 import { noCloudServer } from '~/user/cloud/server_addresses.ts';
 import { isInside } from '../entrance/enter_workspace.ts';
@@ -20,6 +21,7 @@ const link = 'https://notes.org/login-callback?code=a1';
 beforeEach(async () => {
   vi.resetAllMocks();
   vi.stubGlobal('window', {});
+  vi.stubGlobal('sessionStorage', storageInMemory());
   vi.stubGlobal('location', { origin: 'https://notes.org' });
   await services.reset();
   services.register(runApplicationKey, () => restart);
@@ -43,7 +45,7 @@ test.each([
   expect(restart.mock.calls).toHaveLength(isFollowed ? 1 : 0);
   expect(takeDeepLink()).toBe(isFollowed ? link : undefined);
   // The next launch then needn't ask again.
-  expect(await endSignIn()).toBe(isFollowed);
+  expect(await signInOnPage.end()).toBe(isFollowed);
 });
 
 test('before anybody’s pages are open, the next launch asks', async () => {

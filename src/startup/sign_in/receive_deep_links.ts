@@ -4,7 +4,7 @@ import { t } from '~/ui_kit/translations/index.ts';
 import { askAboutDeepLink } from '~/user/auth/deep_link/ask_about_deep_link.tsx';
 import { readOwnDeepLink } from '~/user/auth/deep_link/follow_deep_link.ts';
 import { holdDeepLink } from '~/user/auth/deep_link/held_deep_link.ts';
-import { beginSignIn, isSignInUnderWay } from '~/user/auth/deep_link/sign_in_attempt.ts';
+import { signInOnPage } from '~/user/auth/deep_link/sign_in_attempt.ts';
 import { isInside } from '../entrance/enter_workspace.ts';
 
 let isListening = false;
@@ -22,10 +22,10 @@ export async function receiveDeepLinks(): Promise<void> {
  * for whoever wrote it. Whoever is at their pages isn't disturbed by one that they don't want.
  */
 export async function receiveDeepLink(link: string): Promise<void> {
-  if (isInside() && !(await isSignInUnderWay())) {
+  if (isInside() && !(await signInOnPage.isUnderWay())) {
     if (readOwnDeepLink(link)?.type !== 'signIn') return showMessage(t('signIn.linkRefused'), { lines: 6 });
     if (!(await askAboutDeepLink())) return;
-    await beginSignIn();
+    await signInOnPage.begin();
   }
   holdDeepLink(link);
   await runApplication();

@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { runApplication } from '~/base/run_application.ts';
 import { followDeepLink } from '~/user/auth/deep_link/follow_deep_link.ts';
 import { takeDeepLink } from '~/user/auth/deep_link/held_deep_link.ts';
+import { leaveSignInPages } from '~/user/auth/deep_link/sign_in_pages.ts';
 import { waitOutside } from '../entrance/enter_workspace.ts';
 import { LogoPage } from '../entrance/logo_page.tsx';
 import { SplashScreen } from '../entrance/splash_screen.tsx';
@@ -18,9 +19,11 @@ export function SignInReturn() {
       const link = takeDeepLink();
       const outcome = link && (await followDeepLink(link, () => setStage('signingIn')));
       if (outcome && outcome.kind === 'failure') sayWhyNotSignedIn(outcome.failure);
+      const isIn = !!outcome && outcome.kind === 'success';
       // The server was quicker than the person who turned round.
-      if (outcome && outcome.kind === 'success' && isGivenUp.current) await runApplication();
-      else setStage('done');
+      if (isIn && isGivenUp.current) return runApplication();
+      if (isIn) await leaveSignInPages();
+      setStage('done');
     };
     void end();
   }, []);

@@ -1,4 +1,6 @@
 import { logError } from '~/bridge/log.ts';
+import { showMessage } from '~/ui_kit/message_bar/messages.ts';
+import { t } from '~/ui_kit/translations/index.ts';
 import { listenToInvalidAuth } from '~/user/auth/invalid_auth.ts';
 import { logOut } from '~/user/auth/log_out.ts';
 import { currentCloudType } from '~/user/cloud/cloud_env.ts';
@@ -14,8 +16,14 @@ export class CloudAuthStateTask implements LaunchTask {
       logError('The cloud no longer accepts the session.');
       // Once is enough, however often the core says it.
       this.#stop();
-      void logOut();
+      void this.#signOut();
     });
+  }
+
+  async #signOut(): Promise<void> {
+    const answer = await logOut();
+    if (answer.kind === 'success')
+      showMessage(t('signIn.ended'), { lines: 6, duration: 10_000, place: 'top' });
   }
 
   dispose(): void {

@@ -42,6 +42,8 @@ export class Layer implements NewLayer {
   returnFocusTo: Element | null = null;
   /** What the window is called while this is on top, or only things without a title are. */
   title = '';
+  /** Whether whoever opened this waits for what it is closed with. */
+  isAwaited = false;
   /** True while a guard is being asked, so that it isn't asked twice. */
   isAsking = false;
 

@@ -20,6 +20,7 @@ export async function pushForResult<T>(
     typeof page === 'string'
       ? stack.push(page)
       : stack.open({ draw: page, isPage: true, motion: options.motion ?? 'slide' });
+  if (layer) layer.isAwaited = true;
   return layer?.result as Promise<T | undefined>;
 }
 

@@ -25,6 +25,8 @@ export const LayerContext = createContext<HeldLayer | undefined>(undefined);
 export const LayerPlaceContext = createContext<LayerPlace>({ phase: 'open', isOnTop: true });
 
 export interface Page<T = unknown> extends PageAddress {
+  /** Whether somebody waits for what the page is closed with. After a reload nobody does. */
+  readonly isAwaited: boolean;
   /** Closes the page, sheet, dialog or popover, and hands the value to whoever opened it. */
   readonly close: (value?: T) => Promise<boolean>;
   /** Writes into the page's address what it shows now, so that a reload shows the same. */
@@ -39,6 +41,7 @@ export function usePage<T = unknown>(): Page<T> {
   const made = useRef<Page<T> | undefined>(undefined);
   made.current ??= {
     ...readAddress(layer.address ?? '/'),
+    isAwaited: layer.isAwaited,
     close: layer.close,
     readdress: (address) => readdress?.(address),
   };

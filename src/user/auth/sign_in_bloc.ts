@@ -7,7 +7,8 @@ import { t } from '~/ui_kit/translations/index.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import type { UserProfilePB } from '~proto/user_pb.ts';
 import { type AuthService, authServiceKey, type OAuthPlatform } from './auth_service.ts';
-import { endSignIn, signInCancelled } from './deep_link/sign_in_attempt.ts';
+import { signInCancelled, signInOnPage } from './deep_link/sign_in_attempt.ts';
+import { endInWords } from './end_in_words.ts';
 
 type SignInEvent =
   | { readonly type: 'signedInWithOAuth'; readonly platform: OAuthPlatform }
@@ -40,21 +41,21 @@ export class SignInBloc extends Bloc<SignInEvent, SignInState> {
     switch (event.type) {
       case 'signedInWithOAuth':
         this.emit(submitting);
-        this.#emitOutcome(await this.#authService.signInWithOAuth(event.platform));
+        this.#emitOutcome(await endInWords(this.#authService.signInWithOAuth(event.platform)));
         return;
       case 'signedInAsGuest':
         this.emit(submitting);
-        this.#emitOutcome(await this.#signUpAsGuest());
+        this.#emitOutcome(await endInWords(this.#signUpAsGuest()));
         return;
       case 'cancel':
         this.emit(idle);
-        if (import.meta.env.VITE_CLOUD_CORE) await endSignIn();
+        if (import.meta.env.VITE_CLOUD_CORE) await signInOnPage.end();
     }
   }
 
   /** Whoever left this tab for a sign-in page and is back without its link has turned round there. */
   async #noticeReturn(): Promise<void> {
-    if (!(await endSignIn())) return;
+    if (!(await signInOnPage.end())) return;
     this.#emitOutcome(makeFailure(makeNuvexError(ErrorCode.UserUnauthorized, t('signIn.notFinished'))));
   }
 

@@ -41,6 +41,21 @@ test.each([
   expect(textOf(bloc.state)).not.toContain('topsecre');
 });
 
+test.each(['', ' ', 'ada', 'ada@', 'ada lo@s.org'])('no account is made for the address "%s"', (email) => {
+  type(email, 'topsecret', 'topsecret');
+  signUp();
+  expect(bloc.state).toMatchObject({ isSubmitting: false, emailError: 'This is not an email address' });
+  expect(service.signUp).not.toHaveBeenCalled();
+});
+
+test('a sign-in that breaks ends with a sentence', async () => {
+  service.signIn.mockRejectedValue(new DOMException('https://somebody.org', 'QuotaExceededError'));
+  type('ada@s.org', 'topsecret');
+  bloc.add({ type: 'signInWithUserEmailAndPassword' });
+  await isAnswered();
+  expect(bloc.state.successOrFail).toMatchObject({ failure: { msg: expect.stringContaining('try again') } });
+});
+
 test('whoever mends the first password instead of the repeated one is no longer told that they differ', () => {
   type('ada@s.org', 'topsecre', 'topsecret');
   signUp();

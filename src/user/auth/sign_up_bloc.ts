@@ -6,6 +6,7 @@ import { t } from '~/ui_kit/translations/index.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import type { UserProfilePB } from '~proto/user_pb.ts';
 import { authServiceKey } from './auth_service.ts';
+import { endInWords } from './end_in_words.ts';
 
 type SignUpEvent =
   | { readonly type: 'emailChanged'; readonly email: string }
@@ -75,15 +76,17 @@ export class SignUpBloc extends Bloc<SignUpEvent, SignUpState> {
   async #submit(
     send: (email: string, password: string) => Promise<CoreResult<UserProfilePB>>,
   ): Promise<void> {
-    const { email = '', password = '', isSubmitting } = this.state;
+    const { password = '', isSubmitting } = this.state;
     if (isSubmitting) return;
+    const email = this.state.email?.trim() ?? '';
+    if (!/^[^\s@]+@[^\s@]+$/.test(email)) return this.#change({ emailError: t('signUp.invalidEmailError') });
     this.#change({
       isSubmitting: true,
       emailError: undefined,
       passwordError: undefined,
       repeatPasswordError: undefined,
     });
-    const answer = await send(email, password);
+    const answer = await endInWords(send(email, password));
     // Whoever has left the screen meanwhile is in all the same.
     if (answer.kind === 'success' && this.isClosed) return runApplication();
     const field = answer.kind === 'failure' && wrongFields[answer.failure.code];

@@ -69,6 +69,7 @@ export const readVelquistCloudBaseUrl = async (): Promise<string> =>
   (await storage().get(keys.velquistBaseUrl)) ?? defaultCloudBaseUrl;
 
 export const readSupabaseServerConfig = async (): Promise<SupabaseServerConfig> => ({
-  url: (await storage().get(keys.supabaseUrl)) ?? '',
+  // Earlier versions stored it as it was typed, and the core writes its paths right behind it.
+  url: ((await storage().get(keys.supabaseUrl)) ?? '').replace(/\/+$/, ''),
   anon_key: (await storage().get(keys.supabaseAnonKey)) ?? '',
 });

@@ -6,14 +6,17 @@ import { ObscurableTextField } from '~/ui_kit/elements/obscurable_text_field.tsx
 import { RoundedTextButton } from '~/ui_kit/elements/text_buttons.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
-import { readVelquistCloudBaseUrl } from '~/user/cloud/cloud_settings.ts';
+import { defaultCloudBaseUrl, readServer, type Server } from '~/user/cloud/cloud_settings.ts';
 import { MobileSettingGroup, MobileSettingItem } from '../setting_group.tsx';
 import css from './cloud_sections.module.css';
 
-/** Lets people name their own server before they sign in. */
+const ownCloud: Server = { type: 'velquistCloud', url: defaultCloudBaseUrl, anonKey: '' };
+
+/** Lets people name their own server before they sign in, and leads back from one that doesn't let them in. */
 export function SelfHostSettingGroup() {
-  const [url] = useLoading(readVelquistCloudBaseUrl);
-  if (url === undefined) return null;
+  const [server] = useLoading(readServer);
+  if (server === undefined) return null;
+  const url = server.type === 'velquistCloudSelfHost' ? server.url : '';
   return (
     <MobileSettingGroup title={t('settings.menu.cloudVelquistSelfHost')}>
       <MobileSettingItem
@@ -30,6 +33,12 @@ export function SelfHostSettingGroup() {
           })
         }
       />
+      {defaultCloudBaseUrl && server.type !== ownCloud.type && (
+        <MobileSettingItem
+          name={t('settings.menu.cloudVelquistAgain')}
+          onTap={() => void changeServer(ownCloud)}
+        />
+      )}
     </MobileSettingGroup>
   );
 }

@@ -18,7 +18,7 @@ export function SupabaseCloudSection({ initial }: { initial: Server }) {
   const check = (): Server | undefined => {
     const url = validateCloudURL(server.url, t('settings.menu.cloudSupabaseUrlCanNotBeEmpty'));
     if (url.kind === 'failure') setErrors({ url: url.failure, anonKey: '' });
-    else if (server.anonKey) return server;
+    else if (server.anonKey) return { ...server, url: url.value };
     else setErrors({ url: '', anonKey: t('settings.menu.cloudSupabaseAnonKeyCanNotBeEmpty') });
   };
   return (

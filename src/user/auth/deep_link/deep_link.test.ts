@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { services } from '~/base/services.ts';
+import { storageInMemory } from '~/bridge/testing/storage_in_memory.ts';
 import { KeyValueStorage, keyValueStorageKey } from '~/platform/key_value_storage.ts';
 import { memoryPreferences } from '~/platform/testing/memory_preferences.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
@@ -43,12 +44,14 @@ describe('a link signs in', () => {
 
 describe('signing in', () => {
   let core: CoreInMemory;
-  const assign = vi.fn();
+  const open = vi.fn();
   const fetch = vi.fn(async () => new Response());
 
   beforeEach(async () => {
     vi.stubEnv('VITE_CLOUD_CORE', 'any');
-    vi.stubGlobal('location', { origin: 'https://notes.org', assign });
+    vi.stubGlobal('sessionStorage', storageInMemory());
+    vi.stubGlobal('location', { origin: 'https://notes.org', replace: open });
+    vi.stubGlobal('history', { length: 2, replaceState: () => {}, pushState: () => {} });
     vi.stubGlobal('fetch', fetch);
     vi.useFakeTimers({ toFake: ['Date'] });
     await services.reset();
@@ -74,13 +77,13 @@ describe('signing in', () => {
 
   const leave = async () => {
     void services.get(authServiceKey).signInWithOAuth('google');
-    await vi.waitFor(() => expect(assign).toHaveBeenCalled(), { timeout: 60_000 });
+    await vi.waitFor(() => expect(open).toHaveBeenCalled(), { timeout: 60_000 });
   };
   const follow = (link: string) => followDeepLink(link, () => {});
 
   test('leads away and back to the app’s own address, once, without a question', async () => {
     await leave();
-    const [[page]] = assign.mock.calls as [[URL]];
+    const [[page]] = open.mock.calls as [[URL]];
     expect(page.searchParams.getAll('redirect_to')).toEqual([home]);
 
     expect(await follow(link)).toMatchObject({ kind: 'success', value: { name: 'Ada' } });
@@ -114,7 +117,7 @@ describe('signing in', () => {
     async (oauthUrl) => {
       core.answer('GetOauthURLWithProvider', { oauthUrl });
       expect(await services.get(authServiceKey).signInWithOAuth('google')).toMatchObject({ kind: 'failure' });
-      expect(assign).not.toHaveBeenCalled();
+      expect(open).not.toHaveBeenCalled();
     },
   );
 
@@ -123,7 +126,7 @@ describe('signing in', () => {
     expect(await services.get(authServiceKey).signInWithOAuth('google')).toMatchObject({
       failure: { code: ErrorCode.HttpError },
     });
-    expect(assign).not.toHaveBeenCalled();
+    expect(open).not.toHaveBeenCalled();
     expect(await follow(link)).toBeUndefined();
   });
 });

@@ -7,10 +7,11 @@ import { ErrorCode } from '~proto/envelope_pb.ts';
 import type { UserProfilePB } from '~proto/user_pb.ts';
 import { currentCloudType, isCloudSyncEnabled } from '../../cloud/cloud_env.ts';
 import { authServiceKey } from '../auth_service.ts';
+import { endInWords } from '../end_in_words.ts';
 import { askAboutDeepLink } from './ask_about_deep_link.tsx';
 import { type DeepLink, placeOf, readDeepLink } from './read_deep_link.ts';
 import { returnAddress } from './return_address.ts';
-import { endSignIn } from './sign_in_attempt.ts';
+import { signInByEmail, signInOnPage } from './sign_in_attempt.ts';
 
 /** A link as the chosen cloud sends it; undefined for any other. It opens an account, so the log never has it. */
 export function readOwnDeepLink(link: string): DeepLink | undefined {
@@ -33,11 +34,11 @@ export async function followDeepLink(
     logError('onDeepLinkError: Unexpected deep link');
     return makeFailure(makeNuvexError(ErrorCode.MissingAuthField, t('signIn.linkRefused')));
   }
-  const isExpected = await endSignIn();
+  const isExpected = (await signInOnPage.end()) || (await signInByEmail.end());
   if (read.type === 'notFinished') {
     return makeFailure(makeNuvexError(ErrorCode.UserUnauthorized, t('signIn.notFinished')));
   }
   if (!isExpected && !(await askAboutDeepLink())) return undefined;
   onAccepted();
-  return services.get(authServiceKey).signInWithLink(read);
+  return endInWords(services.get(authServiceKey).signInWithLink(read));
 }

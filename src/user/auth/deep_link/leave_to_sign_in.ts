@@ -1,12 +1,14 @@
 import { makeFailure } from '~/base/result.ts';
 import { type CoreResult, makeNuvexError } from '~/bridge/dispatch.ts';
 import { logError } from '~/bridge/log.ts';
+import { isPackaged } from '~/platform/packaged.ts';
 import { isPrivateLine } from '~/platform/private_line.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import type { UserProfilePB } from '~proto/user_pb.ts';
 import { returnAddress } from './return_address.ts';
-import { beginSignIn, endSignIn, isSignInUnderWay, signInCancelled } from './sign_in_attempt.ts';
+import { signInCancelled, signInOnPage } from './sign_in_attempt.ts';
+import { openSignInPage } from './sign_in_pages.ts';
 
 /**
  * Leads the person to a sign-in page, in this tab: only one can have the store. In a packaged app the phone opens its
@@ -19,13 +21,14 @@ export async function leaveToSignIn(page: string): Promise<CoreResult<UserProfil
     return makeFailure(makeNuvexError(ErrorCode.UserUnauthorized, t('signIn.refused')));
   }
   address.searchParams.set('redirect_to', returnAddress());
-  await beginSignIn();
+  await signInOnPage.begin();
   if (!(await canReach(address))) {
-    await endSignIn();
+    await signInOnPage.end();
     return makeFailure(makeNuvexError(ErrorCode.HttpError, t('signIn.offline')));
   }
-  if (!(await isSignInUnderWay())) return makeFailure(signInCancelled);
-  location.assign(address);
+  if (!(await signInOnPage.isUnderWay())) return makeFailure(signInCancelled);
+  if (isPackaged()) location.assign(address);
+  else openSignInPage(address);
   return new Promise(() => {});
 }
 

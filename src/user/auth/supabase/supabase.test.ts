@@ -2,13 +2,14 @@ import type { User } from '@supabase/auth-js';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { services } from '~/base/services.ts';
+import { storageInMemory } from '~/bridge/testing/storage_in_memory.ts';
 import { KeyValueStorage, keyValueStorageKey } from '~/platform/key_value_storage.ts';
 import { memoryPreferences } from '~/platform/testing/memory_preferences.ts';
 import { AuthTypePB } from '~proto/user_pb.ts';
 import { CloudServer } from '../../../../cloud_stand_in/server/cloud_server.ts';
 import { CoreInMemory } from '../../testing/core_in_memory.ts';
 import { authServiceKey } from '../auth_service.ts';
-import { endSignIn } from '../deep_link/sign_in_attempt.ts';
+import { signInByEmail } from '../deep_link/sign_in_attempt.ts';
 import { SupabaseAuthService } from './supabase_auth_service.ts';
 import { SupabaseClient } from './supabase_client.ts';
 import { SupabaseRealtimeRelay } from './supabase_realtime_relay.ts';
@@ -41,7 +42,9 @@ beforeEach(async () => {
   core.answer('SignUp');
   core.answer('OauthSignIn');
   services.register(keyValueStorageKey, () => new KeyValueStorage(memoryPreferences()));
-  vi.stubGlobal('location', { origin: 'http://localhost:1', assign: vi.fn() });
+  vi.stubGlobal('sessionStorage', storageInMemory());
+  vi.stubGlobal('location', { origin: 'http://localhost:1', replace: vi.fn() });
+  vi.stubGlobal('history', { length: 2, replaceState: () => {}, pushState: () => {} });
   // Node has none before 22.
   vi.stubGlobal('WebSocket', WebSocket);
   client = new SupabaseClient({ url: `${server.address}/`, anon_key: 'anyone' });
@@ -69,9 +72,9 @@ test('who signs up by e-mail gets in again, and logging out forgets the session 
 
 test('a code is changed for a session once, by the device that has asked for it', async () => {
   void service.signInWithOAuth('google');
-  const { assign } = location as unknown as { assign: { mock: { calls: [URL][] } } };
-  await vi.waitFor(() => expect(assign.mock.calls).toHaveLength(1), patience);
-  const [[page]] = assign.mock.calls as [[URL]];
+  const { replace } = location as unknown as { replace: { mock: { calls: [URL][] } } };
+  await vi.waitFor(() => expect(replace.mock.calls).toHaveLength(1), patience);
+  const [[page]] = replace.mock.calls as [[URL]];
   expect(Object.fromEntries(page.searchParams)).toMatchObject({
     provider: 'google',
     access_type: 'offline',
@@ -106,7 +109,7 @@ test('who has to confirm their address is told so, and its link is expected', as
     failure: { msg: expect.stringContaining('Open the link') },
   });
   expect(core.requests).toEqual([]);
-  expect(await endSignIn()).toBe(true);
+  expect(await signInByEmail.end()).toBe(true);
 });
 
 test('a session that the core has no use for isn’t kept', async () => {

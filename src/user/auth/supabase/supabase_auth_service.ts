@@ -9,7 +9,7 @@ import type { OAuthPlatform, SignInLink } from '../auth_service.ts';
 import { CoreAuthService } from '../core_auth_service.ts';
 import { leaveToSignIn } from '../deep_link/leave_to_sign_in.ts';
 import { returnAddress } from '../deep_link/return_address.ts';
-import { beginSignIn } from '../deep_link/sign_in_attempt.ts';
+import { signInByEmail } from '../deep_link/sign_in_attempt.ts';
 import { explainRefusal } from './explain_refusal.ts';
 import type { SupabaseClient } from './supabase_client.ts';
 
@@ -36,7 +36,7 @@ export class SupabaseAuthService extends CoreAuthService {
     if (error) return explainRefusal('supabase sign up error -10002', error);
     if (data.session) return this.#keepIf(await super.signUp(name, email, password));
     // The project wants to know first whether the address is theirs. The link in its e-mail signs in here, too.
-    await beginSignIn();
+    await signInByEmail.begin();
     return makeFailure(makeNuvexError(ErrorCode.AwaitingEmailConfirmation, t('signUp.confirmEmail')));
   }
 
