@@ -1,7 +1,8 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { ErrorCode } from '~proto/envelope_pb.ts';
-import type { ViewPBSchema } from '~proto/folder_pb.ts';
+import { ViewPBSchema } from '~proto/folder_pb.ts';
 import type { Context } from '../engine/context.ts';
+import { encode } from '../engine/encoded.ts';
 import { refuse } from '../engine/refusal.ts';
 import type { Store } from '../store/store.ts';
 
@@ -75,7 +76,9 @@ export function findViews(store: Store, ids: readonly string[]): View[] {
 /** The view; refuses an id that is unknown, or in the trash. */
 export function presentView(store: Store, id: string): View {
   const view = findView(store, id) ?? refuse(ErrorCode.RecordNotFound, 'This page no longer exists.');
-  if (view.trashItem !== null) refuse(ErrorCode.RecordNotFound, 'This page is in the trash.');
+  if (view.trashItem !== null) {
+    refuse(ErrorCode.RecordNotFound, 'This page is in the trash.', encode(ViewPBSchema, viewMessage(view)));
+  }
   return view;
 }
 

@@ -83,7 +83,7 @@ export type NuvexError = Message<"NuvexError"> & {
   msg: string;
 
   /**
-   * What the code brings along: a UserFolderPB with WorkspaceDataNotSync.
+   * What the code brings along: a UserFolderPB with WorkspaceDataNotSync, the ViewPB of a page in the trash.
    *
    * @generated from field: bytes payload = 3;
    */

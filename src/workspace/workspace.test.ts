@@ -12,7 +12,7 @@ import { createPage } from './pages/create_page.ts';
 import { settled, WorkspaceInMemory } from './testing/workspace_in_memory.ts';
 import { loadPageTree } from './tree/load_page_tree.ts';
 import { deletePage, duplicatePage, movePage, renamePage, toggleFavorite } from './views/change_page.ts';
-import { type View, viewCacheKey } from './views/view_cache.ts';
+import { type View, ViewCache, viewCacheKey } from './views/view_cache.ts';
 
 let workspace: WorkspaceInMemory;
 beforeEach(async () => {
@@ -24,8 +24,8 @@ const viewOf = (id: string | undefined): View | undefined => services.get(viewCa
 const names = (ids: readonly string[]) => ids.map((id) => viewOf(id)?.name);
 const topLevel = () => services.get(viewCacheKey).childIds(workspace.id) ?? [];
 
-async function makePage(name: string): Promise<View> {
-  const answer = await send('CreateView', { parentViewId: workspace.id, name });
+async function makePage(name: string, parentViewId = workspace.id): Promise<View> {
+  const answer = await send('CreateView', { parentViewId, name });
   if (answer.kind === 'failure') throw new Error(answer.failure.msg);
   await settled();
   return answer.value;
@@ -76,6 +76,21 @@ test('a page has its new name at once, and keeps it in the trash and when it com
   await restorePage(id);
   await settled();
   expect([viewOf(id)?.name, cache.viewInTrash(id)]).toEqual(['Great plans', undefined]);
+});
+
+test('a page in the trash is known also to those who ask for it later, and so is one below it', async () => {
+  const parent = await makePage('Plans');
+  const { id } = await makePage('Studio', parent.id);
+  await deletePage(parent.id);
+  const later = new ViewCache();
+  for (const [pageId, name] of [
+    [parent.id, 'Plans'],
+    [id, 'Studio'],
+  ] as const) {
+    expect(await later.load(pageId)).toMatchObject({ kind: 'failure' });
+    expect([later.view(pageId), later.viewInTrash(pageId)?.name]).toEqual([undefined, name]);
+  }
+  later.dispose();
 });
 
 test.each<[CoreEvent, (id: string) => Promise<unknown>]>([

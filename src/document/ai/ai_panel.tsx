@@ -13,8 +13,8 @@ interface AIPanelProps {
   title: string;
   /** It stands below them. */
   blocks: () => readonly Node[];
-  /** An answer that is on its way stands in the blocks' place, as it will look there. */
-  preview?: string | undefined;
+  /** An answer that is on its way stands where it will stand: in the blocks' place, or below them. */
+  preview?: { readonly text: string; readonly isBelow: boolean } | undefined;
   /** Why there is no answer, or not all of it. */
   failure: string;
   buttons: ReactNode;
@@ -47,8 +47,9 @@ export function AIPanel({
   const focusIn = useFocusKept(card);
 
   const isWriting = preview !== undefined;
-  const top = isWriting ? stretch?.top : stretch?.bottom;
-  const minBlockSize = isWriting && stretch ? stretch.bottom - stretch.top : undefined;
+  const isInPlace = isWriting && !preview.isBelow;
+  const top = isInPlace ? stretch?.top : stretch?.bottom;
+  const minBlockSize = isInPlace && stretch ? stretch.bottom - stretch.top : undefined;
   return (
     <>
       {onTapOutside && (
@@ -64,7 +65,7 @@ export function AIPanel({
       >
         {isWriting && (
           <div style={{ ...style.text, padding: style.padding }} aria-hidden="true">
-            {preview.split(/\r\n?|\n/).map((line, index) => (
+            {preview.text.split(/\r\n?|\n/).map((line, index) => (
               // biome-ignore lint/suspicious/noArrayIndexKey: lines only come at the end
               <div key={index} className={css.line} dir="auto">
                 {line}

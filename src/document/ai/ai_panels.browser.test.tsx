@@ -66,6 +66,15 @@ async function ask(prompt: string): Promise<Request> {
   return requests[0]!;
 }
 
+test('what one has written stays in sight while the answer comes below it', async () => {
+  editor.state.selection = caretAt([0]);
+  aiWriterTile.insert!(editor.state);
+  (await ask('More')).say('Dear all');
+  await expect.element(page.getByText('Dear all')).toBeVisible();
+  const own = page.getByText('above').element().getBoundingClientRect();
+  expect(page.getByText('Dear all').element().getBoundingClientRect().top).toBeGreaterThanOrEqual(own.bottom);
+});
+
 test('an answer comes into the text when it is whole, can be had anew, and goes alone', async () => {
   const first = await ask('A note');
   expect(first.prompt).toBe('A note');

@@ -122,7 +122,7 @@ test('a link opens for those who read', async () => {
   const opened = vi.spyOn(window, 'open').mockReturnValue(null);
   show([withLink]);
   await userEvent.click(page.getByRole('link', { name: 'plan' }));
-  expect(opened).toHaveBeenCalledWith('http://example.com/', '_blank', 'noopener');
+  expect(opened).toHaveBeenCalledWith('http://example.com/', '_blank', 'noreferrer');
   expect(editor.state.selection).toBeNull();
 });
 

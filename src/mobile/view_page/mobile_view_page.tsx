@@ -32,7 +32,7 @@ function ViewPage({ id, title, arguments: pageArguments }: ViewPageParameters) {
   const view = state.type === 'open' ? state.view : undefined;
   const isInTrash = state.type === 'open' && state.isInTrash;
   // An address may call a page that isn't there anything.
-  const name = state.type === 'failed' ? undefined : state.type === 'inTrash' ? state.trash.name : title;
+  const name = state.type === 'failed' ? undefined : state.type === 'inTrash' ? state.view.name : title;
   const known = view ?? (name === undefined ? undefined : { name });
   return (
     <main className={css.page}>

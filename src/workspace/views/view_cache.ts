@@ -1,3 +1,4 @@
+import { fromBinary } from '@bufbuild/protobuf';
 import { Broadcast } from '~/base/broadcast.ts';
 import { equals } from '~/base/equals.ts';
 import { makeSuccess } from '~/base/result.ts';
@@ -6,7 +7,7 @@ import { type CoreResult, send } from '~/bridge/dispatch.ts';
 import { logRefusal } from '~/bridge/log_refusal.ts';
 import { listenToAll } from '~/bridge/notifications.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
-import type { ChildViewUpdatePB, ViewPB } from '~proto/folder_pb.ts';
+import { type ChildViewUpdatePB, type ViewPB, ViewPBSchema } from '~proto/folder_pb.ts';
 
 /** A page's own record. Its children are kept apart, so that a change among them leaves it alone. */
 export type View = Omit<ViewPB, 'childViews'>;
@@ -22,7 +23,7 @@ export class ViewCache {
   readonly #views = new Map<string, View>();
   /** By the id of a page or of the workspace. None is known for a page that was only named in a list. */
   readonly #childIds = new Map<string, readonly string[]>();
-  /** The last records of pages that went to the trash while they were known. */
+  /** The last records of pages in the trash, as far as they were known or asked for. */
   readonly #inTrash = new Map<string, View>();
   /** Pages that were deleted for good since the start. */
   readonly #gone = new Set<string>();
@@ -53,7 +54,7 @@ export class ViewCache {
   /** Undefined for a page that nobody has read yet, and for one that is in the trash. */
   readonly view = (viewId: string): View | undefined => this.#views.get(viewId);
 
-  /** A page that went to the trash after it was read: it may still be open. */
+  /** A page in the trash that somebody has read: it may be open. */
   readonly viewInTrash = (viewId: string): View | undefined => this.#inTrash.get(viewId);
 
   /** Whether it was deleted for good since the start. Its own page is then still on its way out. */
@@ -92,7 +93,15 @@ export class ViewCache {
 
   async #read(viewId: string): Promise<CoreResult<View>> {
     const answer = await send('GetView', { value: viewId });
-    if (answer.kind === 'failure') return answer;
+    if (answer.kind === 'failure') {
+      const { code, payload } = answer.failure;
+      // Of a page in the trash the core says what it is.
+      if (code === ErrorCode.RecordNotFound && payload.length > 0) {
+        const { childViews: _, ...record } = fromBinary(ViewPBSchema, payload);
+        this.#change(() => this.#inTrash.set(viewId, record));
+      }
+      return answer;
+    }
     this.#change(() => this.#putTree(answer.value));
     return makeSuccess(this.#views.get(viewId)!);
   }

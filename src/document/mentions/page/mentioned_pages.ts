@@ -1,6 +1,5 @@
 import { services } from '~/base/services.ts';
 import type { Document } from '~/editor/core/document.ts';
-import { trashKey } from '~/workspace/lists/trash.ts';
 import { viewCacheKey } from '~/workspace/views/view_cache.ts';
 import { viewName } from '~/workspace/views/view_icon.tsx';
 import { mentionsIn } from '../mentions_in.ts';
@@ -9,10 +8,7 @@ import { mentionsIn } from '../mentions_in.ts';
 export function nameOfMentionedPage(pageId: string): string {
   const cache = services.get(viewCacheKey);
   if (cache.isGone(pageId)) return '';
-  const view =
-    cache.view(pageId) ??
-    cache.viewInTrash(pageId) ??
-    services.get(trashKey).state.find(({ id }) => id === pageId);
+  const view = cache.view(pageId) ?? cache.viewInTrash(pageId);
   return view ? viewName(view) : '';
 }
 
@@ -21,8 +17,6 @@ export async function loadMentionedPages({ root }: Document): Promise<void> {
   const pageIds = mentionsIn(root).flatMap(({ mention }) =>
     mention.type === 'page' ? [mention.pageId] : [],
   );
-  if (pageIds.length === 0) return;
   const cache = services.get(viewCacheKey);
-  const found = await Promise.all([...new Set(pageIds)].map(cache.load, cache));
-  if (found.some(({ kind }) => kind === 'failure')) await services.get(trashKey).load();
+  await Promise.all([...new Set(pageIds)].map(cache.load, cache));
 }

@@ -9,7 +9,6 @@ import { useOpenView } from '~/workspace/views/use_open_view.ts';
 import { type View, viewCacheKey } from '~/workspace/views/view_cache.ts';
 import { viewEmoji, viewName } from '~/workspace/views/view_icon.tsx';
 import { ErrorCode } from '~proto/envelope_pb.ts';
-import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import css from '../mention.module.css';
 
 type MentionedView = Pick<View, 'id' | 'name' | 'layout' | 'icon'>;
@@ -55,9 +54,8 @@ function useMentionedView(pageId: string): MentionedView | 'loading' | null {
   if (isGone) return null;
   switch (found.type) {
     case 'open':
-      return found.view;
     case 'inTrash':
-      return { layout: ViewLayoutPB.Document, ...found.trash, id: pageId };
+      return found.view;
     case 'failed':
       return found.failure.code === ErrorCode.RecordNotFound ? null : 'loading';
     case 'loading':

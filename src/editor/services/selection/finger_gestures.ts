@@ -1,3 +1,4 @@
+import { isCollapsed } from '~/editor/core/selection.ts';
 import type { Point } from '../geometry/editor_geometry.ts';
 import { type Gestures, isOnText, listen, tappedSelection } from './gestures.ts';
 import { TapCount } from './tap_count.ts';
@@ -28,7 +29,9 @@ export function listenToFingers(
     if (selection.isSelectedAt(point)) return selection.toolbarToggle.emit();
     giveHaptic();
     focus();
-    selection.updateSelection(selection.wordAt(point));
+    const word = selection.wordAt(point);
+    selection.updateSelection(word);
+    if (word && isCollapsed(word)) selection.caretHeld.emit();
   };
 
   const tap = (point: Point, time: number) => {

@@ -112,3 +112,17 @@ test.each([
   await pass(400);
   expect(isShown()).toBe(false);
 });
+
+test('a long press on an empty line offers to paste there', async () => {
+  const { state, geometry } = editor;
+  const transaction = createTransaction(state);
+  transaction.deleteText(state.getNodeAtPath([3])!, 0, 100);
+  state.apply(transaction);
+  await nextFrame();
+  const { left, top } = geometry.caretRect(position([3]))!;
+  await finger.down({ x: left + 20, y: top + 12 });
+  await pass(500);
+  await finger.up();
+  await pass(400);
+  await expect.poll(isShown).toBe(true);
+});

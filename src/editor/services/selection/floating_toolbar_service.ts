@@ -41,6 +41,7 @@ export class FloatingToolbarService {
     window.addEventListener('resize', resized);
     const stops = [
       this.#state.selectionNotifier.subscribe((selection) => this.#follow(selection)),
+      this.#selection.caretHeld.subscribe(() => this.#showLater()),
       this.#selection.toolbarToggle.subscribe(() => (this.anchor.state ? this.hide() : this.#show())),
     ];
     return () => {

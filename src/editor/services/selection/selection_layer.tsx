@@ -79,7 +79,8 @@ export function SelectionLayer() {
   const isSelecting =
     service.dragMode === 'leftSelectionHandle' || service.dragMode === 'rightSelectionHandle';
   const isMarked = state.selectionExtraInfo?.[selectionExtraInfo.hideMark] !== true;
-  const hasHandles = service.isTouched && state.selectionUpdateReason === 'uiEvent';
+  // A caret that only follows what is typed needs none.
+  const hasHandles = service.isTouched && (!caret || state.selectionUpdateReason === 'uiEvent');
   return (
     <div ref={layer} className={css.layer} aria-hidden="true">
       {block && (

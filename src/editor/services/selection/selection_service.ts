@@ -41,6 +41,8 @@ export class SelectionService {
   isTouched = false;
   /** A tap on what is selected: it asks for the toolbar, or for its end. */
   readonly toolbarToggle = new Broadcast<void>();
+  /** A long press where there is no word to select: whoever wants to paste there asks for the toolbar. */
+  readonly caretHeld = new Broadcast<void>();
 
   readonly #state: EditorState;
   readonly #geometry: ScreenGeometry;
