@@ -229,7 +229,7 @@ test('a tap opens a link in a window of its own, and edits what is none', async 
   await userEvent.keyboard('example.com{Enter}');
   await expect.element(cell('Link')).toHaveTextContent('example.com');
   await cell('Link').click();
-  expect(opened.mock.calls).toEqual([['http://example.com/', '_blank', 'noopener']]);
+  expect(opened.mock.calls).toEqual([['http://example.com/', '_blank', 'noreferrer']]);
   await write('Link', 'javascript:alert(1)');
   await expect.element(cell('Link')).toHaveTextContent('javascript:alert(1)');
   await edit('Link');
