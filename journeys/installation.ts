@@ -43,8 +43,22 @@ export const update = (page: Page) =>
     return !!next && next.state !== 'redundant';
   });
 
+/**
+ * Waits until a release is on the phone and answers there. Before that the first releases' worker deletes it whenever
+ * the app opens, and it loads itself anew.
+ */
+const arrive = (page: Page, release: string) =>
+  page.waitForFunction(async (release) => {
+    if ((await navigator.serviceWorker.ready).waiting) return false;
+    const pages = (await caches.keys()).map(async (cacheName) =>
+      (await caches.match('/index.html', { cacheName }))?.text(),
+    );
+    return (await Promise.all(pages)).some((page) => page?.includes(`name="release" content="${release}"`));
+  }, release);
+
 /** Without a network the app opens with the release of that folder, and has all of its programs. */
 export async function opensWhole(page: Page, host: Host, folder: string): Promise<void> {
+  await arrive(page, basename(folder));
   await host.goOffline();
   // The first releases' worker goes on until the app has been closed for a moment. And an opening at which one worker
   // follows another can be lost; the next one succeeds.

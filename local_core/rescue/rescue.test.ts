@@ -3,6 +3,7 @@ import { CoreStart } from '~/bridge/protocol/native_core.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import { TestTable } from '../database/testing/test_table.ts';
+import { TestCore } from '../testing/test_core.ts';
 
 /** A table with notes, a chosen option and a row's page, carried over after the damage that the SQL does. */
 async function carriedOverAfter(damage: string): Promise<TestTable> {
@@ -37,6 +38,58 @@ it('gives lost rows back in their places, with their cells, and their pages to t
   expect([await table.shown('A', 'Notes'), await table.shown('C', 'Notes')]).toEqual(['first', 'last']);
   const { views } = await table.core.send('ReadCurrentWorkspace');
   expect(views.map(({ name }) => name)).toContain('Page of B');
+});
+
+it.each([
+  ['itself', 'DELETE FROM databases'],
+  ['the orders of its rows and columns', 'DELETE FROM row_order; DELETE FROM view_fields'],
+  ['its primary field’s mark', 'UPDATE fields SET is_primary = 0'],
+])('makes a table whole that has lost %s', async (_, damage) => {
+  const table = await carriedOverAfter(damage);
+  expect([await table.rows(), await table.fields()]).toEqual(['A B C', 'Name Status Date Notes']);
+  const { items } = await table.core.send('GetFields', { viewId: 'grid' });
+  expect(items.filter(({ isPrimary }) => isPrimary).map(({ name }) => name)).toEqual(['Name']);
+  expect(await table.groups('board')).toEqual(['Ungrouped A C', 'To do', 'In progress', 'Done B']);
+  expect(await table.told('CreateRow', { viewId: 'grid' })).toContain('ViewRows @grid +new#3!');
+});
+
+it('groups a board by another field when nothing is left of its own', async () => {
+  const ofLost = 'WHERE field NOT IN (SELECT key FROM fields)';
+  const table = await carriedOverAfter(
+    `DELETE FROM fields WHERE name = 'Status'; DELETE FROM cells ${ofLost}; DELETE FROM view_fields ${ofLost}`,
+  );
+  expect(table.core.core.store!.rows('PRAGMA foreign_key_check')).toEqual([]);
+  expect(await table.groups('board')).toEqual(['Ungrouped A B C', 'To do', 'In progress', 'Done']);
+});
+
+it.each([
+  ['have lost each other', 'DELETE FROM database_views'],
+  [
+    'are mixed up',
+    `INSERT INTO row_order SELECT (SELECT max(key) - 1 FROM database_views), place + 100, row FROM row_order
+     WHERE view = (SELECT max(key) FROM database_views)`,
+  ],
+])('gives each page its own table when they %s', async (_, damage) => {
+  const core = await TestCore.withGuest();
+  const { id: parentViewId } = await core.send('ReadCurrentWorkspace');
+  const pages = new Map<string, string>();
+  for (const name of ['first', 'second']) {
+    const { id: viewId } = await core.send('CreateView', { parentViewId, name, layout: ViewLayoutPB.Grid });
+    const { rows, fields } = await core.send('GetDatabase', { value: viewId });
+    const cell = { viewId, rowId: rows[0]!.id, fieldId: fields[0]!.fieldId };
+    await core.send('UpdateCell', { ...cell, cellChangeset: name });
+    pages.set(name, viewId);
+  }
+  // No person makes them within a second.
+  const later = "UPDATE views SET create_time = create_time + (name = 'first') + 2 * (name = 'second')";
+  core.core.store!.script(`PRAGMA foreign_keys = off; ${damage}; ${later}`);
+  expect(await core.core.carryOver(JSON.stringify({ custom_app_path: '/data' }))).toBe(CoreStart.Ready);
+  for (const [name, viewId] of pages) {
+    const { rows, fields } = await core.send('GetDatabase', { value: viewId });
+    expect(rows).toHaveLength(3);
+    const cell = await core.send('GetCell', { viewId, rowId: rows[0]!.id, fieldId: fields[0]!.fieldId });
+    expect(new TextDecoder().decode(cell.data)).toBe(name);
+  }
 });
 
 it('opens a board whose choices are unreadable', async () => {

@@ -1,7 +1,8 @@
-import { create, type DescMessage, fromBinary, toBinary } from '@bufbuild/protobuf';
+import { create, type DescMessage, fromBinary, type MessageInitShape, toBinary } from '@bufbuild/protobuf';
 import { initNativeSdk } from '~/bridge/core_initialisation.ts';
 import { type AnswerOf, type CoreEvent, coreEvents, type RequestOf } from '~/bridge/protocol/events.ts';
 import type { NativeCore, PostObject } from '~/bridge/protocol/native_core.ts';
+import { type NotificationKind, notificationKinds } from '~/bridge/protocol/notifications.ts';
 import {
   type ErrorCode,
   FFIRequestSchema,
@@ -10,6 +11,7 @@ import {
   FFIStatusCode,
   NuvexErrorSchema,
 } from '~proto/envelope_pb.ts';
+import { SubscribeObjectSchema } from '~proto/notification_pb.ts';
 import { nextTurn } from '../../../local_core/engine/next_turn.ts';
 import { LocalCore } from '../../../local_core/local_core.ts';
 import { MemoryHost } from '../../../local_core/testing/memory_host.ts';
@@ -19,6 +21,7 @@ export class CoreInMemory implements NativeCore {
   readonly #core = new LocalCore(new MemoryHost());
   readonly #scripted = new Map<string, FFIResponse>();
   #post: PostObject = () => {};
+  #streamPort = 0;
   readonly requests: { event: string; payload: Uint8Array | undefined }[] = [];
   readonly log: string[] = [];
 
@@ -55,6 +58,24 @@ export class CoreInMemory implements NativeCore {
     this.#scripted.delete(event);
   }
 
+  /** Tells of a change in the core's place, as another core might. */
+  report<Kind extends NotificationKind>(
+    kind: Kind,
+    id: string,
+    change: MessageInitShape<NonNullable<(typeof notificationKinds)[Kind]['payload']>>,
+  ): void {
+    const {
+      source,
+      ty,
+      payload: schema,
+    } = notificationKinds[kind] as { source: string; ty: number; payload: DescMessage };
+    const payload = toBinary(schema, create(schema, change));
+    this.#post(
+      this.#streamPort,
+      toBinary(SubscribeObjectSchema, create(SubscribeObjectSchema, { source, ty, id, payload })),
+    );
+  }
+
   #script(event: CoreEvent, code: FFIStatusCode, payload: Uint8Array): void {
     this.#scripted.set(event, create(FFIResponseSchema, { code, payload }));
   }
@@ -70,7 +91,10 @@ export class CoreInMemory implements NativeCore {
   }
 
   initSdk = (configuration: string) => this.#core.initSdk(configuration);
-  setStreamPort = (port: number) => this.#core.setStreamPort(port);
+  setStreamPort = (port: number) => {
+    this.#streamPort = port;
+    this.#core.setStreamPort(port);
+  };
   backendLog = (_level: number, text: string) => void this.log.push(text);
   /** Each message comes in a turn of its own, as from a worker: what was posted first is dealt with first. */
   storePostObject = (post: PostObject) => {
