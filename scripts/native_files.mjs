@@ -16,6 +16,34 @@ const noticeIcon = `<vector xmlns:android="http://schemas.android.com/apk/res/an
 </vector>
 `;
 
+/** All that the app keeps: its pages lie with the web view's data, in "root". */
+const wholeApp = (condition) =>
+  ['root', 'file', 'database', 'sharedpref']
+    .map((domain) => `    <include domain="${domain}" path="." requireFlags="${condition}" />\n`)
+    .join('');
+
+/**
+ * What Android's backup takes. It lies with others, so it takes the pages only where the phone's lock encrypts it; a new
+ * phone gets them from the old one in any case. Three versions of Android ask for that in three ways, and the oldest
+ * can't tell one from the other.
+ */
+const backupRules = {
+  'xml/data_extraction_rules.xml': `<data-extraction-rules>
+    <cloud-backup disableIfNoEncryptionCapabilities="true" />
+</data-extraction-rules>
+`,
+  'xml-v28/backup_rules.xml': `<full-backup-content>
+${wholeApp('clientSideEncryption')}${wholeApp('deviceToDeviceTransfer')}</full-backup-content>
+`,
+  'xml/backup_rules.xml': `<full-backup-content>
+    <exclude domain="root" path="." />
+    <exclude domain="file" path="." />
+    <exclude domain="database" path="." />
+    <exclude domain="sharedpref" path="." />
+</full-backup-content>
+`,
+};
+
 /** Entries of the iPhone's Info.plist. Those that end in "UsageDescription" are shown when the phone asks the person. */
 const entries = {
   // The phone's own choice of a picture offers to take one, its share sheet to keep one. Without a reason both end the app.
@@ -63,6 +91,12 @@ export function withPermissions(manifest, names) {
   return manifest.replace('</manifest>', `${lines.join('')}</manifest>`);
 }
 
+const backupAttributes =
+  ' android:dataExtractionRules="@xml/data_extraction_rules" android:fullBackupContent="@xml/backup_rules"';
+
+export const withBackupRules = (manifest) =>
+  manifest.replace(backupAttributes, '').replace('<application', `$&${backupAttributes}`);
+
 export function withEntries(plist, texts) {
   const escaped = (text) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;');
   return Object.entries(texts).reduce((changed, [key, text]) => {
@@ -80,15 +114,18 @@ if (process.argv[1] === import.meta.filename) {
   // The folder of the project, in which npx runs this.
   const at = (path) => join(process.cwd(), path);
   if (existsSync(at('android'))) {
-    const icon = at('android/app/src/main/res/drawable/ic_stat_notice.xml');
-    mkdirSync(dirname(icon), { recursive: true });
-    writeFileSync(icon, noticeIcon);
+    const resources = { 'drawable/ic_stat_notice.xml': noticeIcon, ...backupRules };
+    for (const [name, text] of Object.entries(resources)) {
+      const path = at(`android/app/src/main/res/${name}`);
+      mkdirSync(dirname(path), { recursive: true });
+      writeFileSync(path, text);
+    }
   }
   const { appId } = JSON.parse(readFileSync(at('capacitor.config.json'), 'utf8'));
   // Only such a build looks out for the link of a sign-in.
   const hasAccounts = readFileSync(at('dist/index.html'), 'utf8').includes('/login-callback');
   change(at('android/app/src/main/AndroidManifest.xml'), (text) =>
-    withLoginFilter(withPermissions(text, permissions), hasAccounts),
+    withLoginFilter(withPermissions(withBackupRules(text), permissions), hasAccounts),
   );
   change(at('ios/App/App/Info.plist'), (text) =>
     withLoginAddress(withEntries(text, entries), appId, hasAccounts),

@@ -60,6 +60,26 @@ test('a new Android project takes permissions, each once, and the mark for its n
   expect(existsSync(join(project, 'android/app/src/main/res/drawable', icon))).toBe(true);
 });
 
+test('Android’s backup takes the pages only where it is encrypted, and a new phone gets them in any case', () => {
+  cap('sync', 'android');
+  const main = join(project, 'android/app/src/main');
+  const manifest = readFileSync(join(main, 'AndroidManifest.xml'), 'utf8');
+  const rules = (folder: string, attribute: string) => {
+    const [, name] = manifest.match(new RegExp(`<application[^>]* android:${attribute}="@xml/(\\w+)"`))!;
+    return readFileSync(join(main, 'res', folder, `${name}.xml`), 'utf8');
+  };
+  expect(manifest.match(/dataExtractionRules/g)).toHaveLength(1);
+  expect(rules('xml', 'dataExtractionRules')).toMatch(
+    /^<data-extraction-rules>\s*<cloud-backup disableIfNoEncryptionCapabilities="true" \/>\s*<\/data/,
+  );
+  const included = rules('xml-v28', 'fullBackupContent').match(/<include .*/g)!;
+  for (const condition of ['clientSideEncryption', 'deviceToDeviceTransfer']) {
+    expect(included).toContain(`<include domain="root" path="." requireFlags="${condition}" />`);
+  }
+  expect(included.filter((rule) => !rule.includes('requireFlags'))).toEqual([]);
+  expect(rules('xml', 'fullBackupContent')).not.toContain('include');
+});
+
 test('the phone hands links of a sign-in to the app where a build has accounts, and only there', () => {
   const page = join(project, 'dist/index.html');
   const files = () =>
