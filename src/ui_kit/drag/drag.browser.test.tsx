@@ -210,6 +210,72 @@ test('a card is carried to the edge of a long list, on and on, and lands where i
   expect(moved.mock.calls).toEqual([[1, Number(next.slice(4)) - 1]]);
 });
 
+const columns = Array.from({ length: 12 }, (_, index) => `Column${index}`);
+
+/** Columns as wide as the screen, of which only the near ones are drawn. The first one has a card. */
+function LongBoard({ onMoved }: { onMoved: (moved: Moved) => void }) {
+  return (
+    <ReorderArea onMoved={onMoved}>
+      <div style={{ width: 350, overflowX: 'auto' }}>
+        <ReorderList
+          kind="column"
+          listId="columns"
+          direction="horizontal"
+          items={columns}
+          idOf={itself}
+          nameOf={itself}
+        >
+          {column}
+        </ReorderList>
+      </div>
+    </ReorderArea>
+  );
+}
+const column = (name: string) => (
+  <div style={{ width: 340, height: 300 }}>
+    <ReorderList
+      kind="card"
+      listId={name}
+      items={name === 'Column0' ? ['Ada'] : []}
+      idOf={itself}
+      nameOf={itself}
+      style={{ height: 300 }}
+    >
+      {row}
+    </ReorderList>
+  </div>
+);
+
+test.each(['touch', 'mouse', 'keys'] as const)(
+  'by %s a card goes from the first column to the last',
+  async (by) => {
+    const moved = vi.fn();
+    hide = showInTest(<LongBoard onMoved={moved} />);
+    await expect.element(page.getByText('Ada')).toBeVisible();
+    const scroller = document.querySelector('ul')!.parentElement!;
+    if (by === 'keys') {
+      (item('Ada') as HTMLElement).focus();
+      for (const key of [' ', ...columns.slice(1).map(() => '{ArrowRight}'), ' ']) {
+        await userEvent.keyboard(key);
+        await pass(60);
+      }
+    } else {
+      const pointer = pointerInTest(by);
+      await pointer.down(centreOf(item('Ada')));
+      if (by === 'touch') await pass(600);
+      await pointer.moveTo({ x: 345, y: 100 });
+      const end = scroller.scrollWidth - scroller.clientWidth;
+      await expect.poll(() => scroller.scrollLeft, { timeout: 120_000 }).toBeGreaterThan(end - 2);
+      await pointer.moveTo({ x: 175, y: 100 });
+      await pointer.up();
+    }
+    await expect
+      .poll(() => moved.mock.calls)
+      .toMatchObject([[{ id: 'Ada', to: { list: 'Column11', index: 0 } }]]);
+    await pass(600);
+  },
+);
+
 test('the arrow keys take a card along its list and over to the next one', async () => {
   hide = showInTest(<Board />);
   await expect.element(page.getByText('Ada')).toBeVisible();

@@ -31,6 +31,8 @@ export interface Moved {
 export class Hand {
   /** The newest move, before it is drawn and after it has ended: the announcements come late. */
   move: Move | undefined;
+  /** The element that was lifted last. */
+  held: Element | undefined;
   readonly #lines = new Set<{ readonly current: ReorderLine }>();
 
   constructor(
@@ -60,6 +62,7 @@ export class Hand {
 
   lift({ kind, list, id, element }: ItemData): void {
     const from = { list, index: this.lineOf({ kind }, list)!.ids.indexOf(id) };
+    this.held = element.current!;
     // It may still be gliding to where it was put down before.
     for (const animation of element.current!.getAnimations()) animation.finish();
     const { width, height } = element.current!.getBoundingClientRect();

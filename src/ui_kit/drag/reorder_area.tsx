@@ -20,6 +20,12 @@ export function useMove(kind: string): Move | undefined {
   return move?.kind === kind ? move : undefined;
 }
 
+/** The element that was lifted in the area around, while it is being moved. */
+export function useHeld(): Element | undefined {
+  const hand = useContext(HandContext);
+  return useContext(MoveContext) && hand?.held;
+}
+
 const dataOf = (active: Active) => active.data.current as ItemData;
 
 interface ReorderAreaProps {

@@ -15,7 +15,7 @@ import type { Pace } from '../long_list/stretch.ts';
 import { useSight } from '../long_list/use_sight.ts';
 import css from './drag.module.css';
 import { HandleContext } from './drag_handle.tsx';
-import { HandContext, ReorderArea } from './reorder_area.tsx';
+import { HandContext, ReorderArea, useHeld } from './reorder_area.tsx';
 import { orderDuring } from './reorder_move.ts';
 import { useReorderItem } from './use_reorder_item.ts';
 import { useReorderLine } from './use_reorder_line.ts';
@@ -101,12 +101,20 @@ function Items<Item>({
   const end = drawsAll ? order.length : indexAt(starts, sight.to) + 1;
 
   const drawn = order.slice(first, end).map((id, index) => ({ id, order: first + index }));
-  const lifted = move?.from.list === listId ? move.id : undefined;
-  // The finger belongs to the item that it has lifted, wherever that goes.
-  const isAway = lifted !== undefined && places.has(lifted) && !drawn.some(({ id }) => id === lifted);
-  if (isAway) drawn.push({ id: lifted, order: 0 });
+  // The finger belongs to the item that it has lifted, wherever that goes, and so to the one which that was in.
+  const kept = useKeptItem(element);
+  const isAway = kept !== undefined && places.has(kept) && !drawn.some(({ id }) => id === kept);
+  if (isAway) drawn.push({ id: kept, order: 0 });
+  const awayFrom = isAway ? starts[places.get(kept)!] : undefined;
+  const away = !isAway
+    ? undefined
+    : move
+      ? { inlineSize: move.width, blockSize: move.height }
+      : isHorizontal
+        ? { insetInlineStart: awayFrom, blockSize: '100%' }
+        : { insetBlockStart: awayFrom, inlineSize: '100%' };
   // Whoever is dragged changes places on the screen only: an element that is put elsewhere loses the focus.
-  if (move) drawn.sort((a, b) => (places.get(a.id) ?? -1) - (places.get(b.id) ?? -1));
+  if (move || kept !== undefined) drawn.sort((a, b) => (places.get(a.id) ?? -1) - (places.get(b.id) ?? -1));
 
   useMeasuredItems(element, lengths, isHorizontal);
   useGliding(element, move && order, isHorizontal);
@@ -146,7 +154,7 @@ function Items<Item>({
             place={place}
             count={items.length}
             order={move && order}
-            awaySize={isAway && id === lifted ? move : undefined}
+            away={id === kept ? away : undefined}
             className={itemClassName}
           />
         );
@@ -156,6 +164,16 @@ function Items<Item>({
 }
 
 const itemsOf = (list: HTMLElement) => list.querySelectorAll<HTMLElement>(':scope > [data-id]');
+
+/** The item that has been lifted, or that holds what has been. */
+function useKeptItem(list: RefObject<HTMLElement | null>): string | undefined {
+  const held = useHeld();
+  return useMemo(() => {
+    // A list that comes into sight meanwhile has nothing in it yet.
+    if (!held || !list.current) return undefined;
+    return [...itemsOf(list.current)].find((item) => item.contains(held))?.dataset.id;
+  }, [held, list]);
+}
 
 /** Remembers how long the drawn items are, for when they are out of sight. */
 function useMeasuredItems(
@@ -232,14 +250,14 @@ interface ListItemProps<Item> {
   count: number;
   /** Its place on the screen while something is dragged. */
   order: number | undefined;
-  /** Its size, when it has been dragged to another list or out of sight. */
-  awaySize: { readonly width: number; readonly height: number } | undefined;
+  /** Where it lies that is drawn out of sight, or has been dragged to another list. */
+  away: CSSProperties | undefined;
   className: string | undefined;
 }
 
 function ListItem<Item>(props: ListItemProps<Item>) {
   const { kind, list, id, nameOf, label, item, draw, canMove, hasHandle } = props;
-  const { place, count, order, awaySize, className } = props;
+  const { place, count, order, away, className } = props;
   const content = useMemo(() => draw(item), [draw, item]);
   const drag = useReorderItem({
     kind,
@@ -249,11 +267,6 @@ function ListItem<Item>(props: ListItemProps<Item>) {
     draw: () => draw(item),
     canMove,
   });
-  const away: CSSProperties | undefined = awaySize && {
-    position: 'absolute',
-    inlineSize: awaySize.width,
-    blockSize: awaySize.height,
-  };
   return (
     <li
       ref={(node) => {
@@ -261,14 +274,14 @@ function ListItem<Item>(props: ListItemProps<Item>) {
         if (!hasHandle) drag.handleRef(node);
       }}
       className={classes(css.item, hasHandle && css.written, drag.isLifted && css.taken, className)}
-      style={order === undefined ? undefined : { order, ...away }}
+      style={{ order, ...(away && { position: 'absolute', ...away }) }}
       {...(canMove && !hasHandle ? { ...drag.attributes, ...drag.listeners } : {})}
       aria-label={label}
       aria-posinset={place + 1}
       aria-setsize={count}
       data-id={id}
-      data-away={awaySize && ''}
-      data-room={drag.isLifted && !awaySize ? '' : undefined}
+      data-away={away && ''}
+      data-room={drag.isLifted && !away ? '' : undefined}
     >
       {hasHandle ? <HandleContext value={canMove ? drag : undefined}>{content}</HandleContext> : content}
     </li>

@@ -50,7 +50,8 @@ export function MobileBoardContent({ database }: { database: DatabaseController 
   );
 
   const move = ({ kind, id, from, to, insteadOf }: Moved) => {
-    if (kind === 'column') void database.moveGroup(id, insteadOf!);
+    // Groups are put in order on the board and among the hidden ones.
+    if (kind !== 'card') void database.moveGroup(id, insteadOf!);
     else {
       const groups = { fromGroupId: from.list, toGroupId: to.list };
       void database.moveCard({ rowId: id, ...groups, toRowId: insteadOf });
