@@ -7,6 +7,7 @@ import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
 import { DatabaseInMemory } from '../../testing/database_in_memory.ts';
 import { MobileBoardContent } from './mobile_board_content.tsx';
+import { showGroup } from './show_group.ts';
 
 let database: DatabaseInMemory;
 let board: DatabaseController;
@@ -76,4 +77,20 @@ test('a column shows the card that was added to its end, then the one at its sta
     await expect.poll(hidden).toBeLessThan(2);
     await expect.element(page.getByText('Its page')).not.toBeInTheDocument();
   }
+});
+
+test('hidden groups are put in order', async () => {
+  for (const group of board.state.groups.slice(1, 3)) await showGroup(board, group, false);
+  const hidden = page.getByRole('region', { name: 'Hidden groups' }).getByRole('listitem');
+  const names = () => hidden.elements().map(({ ariaLabel }) => ariaLabel);
+  await expect.poll(names).toEqual(['To do', 'In progress']);
+  (hidden.first().element() as HTMLElement).focus();
+  for (const key of [' ', '{ArrowDown}', ' ']) {
+    await userEvent.keyboard(key);
+    // The kit takes the next key once the one before has been drawn.
+    await new Promise((resolve) => setTimeout(resolve, 60));
+  }
+  await expect.poll(names).toEqual(['In progress', 'To do']);
+  await expect.poll(() => database.core.requestsOf('MoveGroup')).toHaveLength(1);
+  expect(currentMessage()).toBeUndefined();
 });
