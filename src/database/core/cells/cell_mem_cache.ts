@@ -4,6 +4,7 @@ import { type CoreResult, send, sendAndRead } from '~/bridge/dispatch.ts';
 import { logRefusal } from '~/bridge/log_refusal.ts';
 import { listen } from '~/bridge/notifications.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
+import { currentWriting } from '~/ui_kit/translations/index.ts';
 import { CellPBSchema } from '~proto/cell_pb.ts';
 import { type CellData, readCellData } from './cell_data.ts';
 
@@ -20,7 +21,8 @@ const remembered = 5000;
 
 interface Cell extends CellContext {
   data: CellData | undefined;
-  isRead: boolean;
+  /** How the person wrote numbers and dates when it was read. Who then speaks another language finds them anew. */
+  writing: string | undefined;
   readonly listeners: Set<() => void>;
   timer: ReturnType<typeof setTimeout> | undefined;
   stopListening: (() => void) | undefined;
@@ -53,7 +55,7 @@ export class CellMemCache {
         else this.#loadSoon(cell);
       },
     });
-    if (!cell.isRead) this.#loadSoon(cell);
+    if (cell.writing !== currentWriting()) this.#loadSoon(cell);
     return () => {
       cell.listeners.delete(listener);
       if (cell.listeners.size === 0) this.#leave(key, cell);
@@ -130,13 +132,14 @@ export class CellMemCache {
     clearTimeout(cell.timer);
     cell.timer = undefined;
     const { fieldId, rowId } = cell;
+    const writing = currentWriting();
     const answer = await sendAndRead(readCell, 'GetCell', { viewId: this.viewId, fieldId, rowId });
     // Where nothing can be read, the former value stays: an empty cell would invite to write over it.
     if (answer.kind === 'failure') {
       logRefusal(answer.failure);
       return answer;
     }
-    cell.isRead = true;
+    cell.writing = writing;
     if (equals(cell.data, answer.value)) return answer;
     cell.data = answer.value;
     for (const listener of [...cell.listeners]) listener();
@@ -153,7 +156,7 @@ const newCell = ({ fieldId, rowId }: CellContext): Cell => ({
   fieldId,
   rowId,
   data: undefined,
-  isRead: false,
+  writing: undefined,
   listeners: new Set(),
   timer: undefined,
   stopListening: undefined,
