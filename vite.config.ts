@@ -10,6 +10,7 @@ import { alias, crossOriginIsolation } from './vite.shared.ts';
 /** Only the app's own fonts are everybody's. */
 const isChosenFont = (file = '') =>
   /@fontsource.*woff2$/.test(file) && !/\/(poppins|roboto-mono)\//.test(file);
+/** The core's worker, and what it loads later. */
 const isCore = (file: string) => file.includes('core-');
 /** The app's texts, or the core's, or names that a browser lacks. */
 const isLanguage = (file: string) => /\/(translations|texts)\/[\w-]+\.json$|basque_dates\.ts$/.test(file);
@@ -20,7 +21,8 @@ function chunkName(file: string): string {
   if (days) return `language-days-${days.replace('/', '-')}`;
   const [, emojis] = /emojibase-data\/(?!en\/)(.+)\/compact\.json$/.exec(file) ?? [];
   if (emojis) return `language-emojis-${emojis}`;
-  return isLanguage(file) ? 'language-[name]' : '[name]';
+  if (isLanguage(file)) return 'language-[name]';
+  return /\/local_core\/(?!worker\.ts)/.test(file) ? '[name]-core' : '[name]';
 }
 
 export default defineConfig({

@@ -56,4 +56,11 @@ test('a phone begins in its language; another one, chosen there, stays without a
   await button(arabic.app.settings.title).waitFor();
   expect(await releaseOf(phone.page)).toBe('B');
   expect(await written()).toEqual(['ar-SA', 'rtl']);
+
+  // "Friday": days are read in the language, too.
+  await button(arabic.app.pageTree.newPage).tap();
+  await phone.page.getByRole('toolbar').waitFor();
+  await phone.page.keyboard.type('@الجمعة');
+  await phone.page.keyboard.press('Enter');
+  await phone.page.getByText(/^\d+ .+ \d{4}$/).waitFor();
 });

@@ -1,5 +1,4 @@
 import { cloud } from './cloud/cloud.ts';
-import { makeDatabases } from './database/databases.ts';
 import { documents } from './document/documents.ts';
 import type { Handlers } from './engine/handlers.ts';
 import type { Host } from './engine/host.ts';
@@ -11,7 +10,7 @@ import { settings } from './settings/settings.ts';
 import { Secrets } from './users/secrets.ts';
 import { makeUsers } from './users/users.ts';
 
-/** Everything that the core can do, by event. */
+/** What the core can do, by event, besides tables. */
 export function makeFeatures(host: Host): Handlers {
   return {
     ...makeUsers(new Secrets(host)),
@@ -21,6 +20,11 @@ export function makeFeatures(host: Host): Handlers {
     ...queryDate,
     ...folder,
     ...documents,
-    ...makeDatabases(rowPages),
   };
+}
+
+/** Nobody needs these to get to the first page. */
+export async function loadTables(): Promise<Handlers> {
+  const { makeDatabases } = await import('./database/databases.ts');
+  return makeDatabases(rowPages);
 }

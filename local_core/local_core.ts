@@ -11,7 +11,7 @@ import { Dispatcher, type Request } from './engine/dispatcher.ts';
 import { encode } from './engine/encoded.ts';
 import type { Host, Ownership } from './engine/host.ts';
 import { nextTurn } from './engine/next_turn.ts';
-import { makeFeatures } from './features.ts';
+import { loadTables, makeFeatures } from './features.ts';
 import { schema } from './schema.ts';
 import { appLanguage } from './settings/app_language.ts';
 import { openStore, type StorePlace } from './store/open_store.ts';
@@ -183,13 +183,14 @@ export class LocalCore implements DeviceCore {
     this.#store = store;
     const upkeep = new Upkeep(store, place);
     this.#upkeep = upkeep;
-    this.#dispatcher = new Dispatcher(store, this.#handlers, admit, {
-      answer: (port, response) => this.#post(port, response),
-      notify: (notification) => this.#post(this.#streamPort, notification),
-      logError: (text, fault) => this.#host.log(errorLevel, text, fault),
-      logWarning: (text) => this.#host.log(warningLevel, text),
+    const outlet = {
+      answer: (port: number, response: Uint8Array) => this.#post(port, response),
+      notify: (notification: Uint8Array) => this.#post(this.#streamPort, notification),
+      logError: (text: string, fault?: unknown) => this.#host.log(errorLevel, text, fault),
+      logWarning: (text: string) => this.#host.log(warningLevel, text),
       foundDamage: () => upkeep.found('damaged'),
-    });
+    };
+    this.#dispatcher = new Dispatcher(store, this.#handlers, admit, outlet, loadTables);
     return CoreStart.Ready;
   }
 

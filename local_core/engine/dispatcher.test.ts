@@ -46,13 +46,13 @@ interface Setting {
   serve(...requests: (string | Uint8Array)[]): Promise<void>;
 }
 
-async function setUp(): Promise<Setting> {
+async function setUp(present = handlers, loadMore?: () => Promise<Handlers>): Promise<Setting> {
   const sqlite = await loadSqlite();
   const schema = { steps: [{ name: 'words', sql: 'CREATE TABLE words (word)' }], essential: [], memory: '' };
   const store = (await openStore(sqlite, new MemoryPlace(sqlite), schema)) as Store;
   const posted: string[] = [];
   const log: string[] = [];
-  const dispatcher = new Dispatcher(store, handlers, () => true, {
+  const outlet: ConstructorParameters<typeof Dispatcher>[3] = {
     answer(port, bytes) {
       const { code, payload } = fromBinary(FFIResponseSchema, bytes);
       const error = code === FFIStatusCode.Err ? ErrorCode[fromBinary(NuvexErrorSchema, payload).code] : '';
@@ -62,7 +62,8 @@ async function setUp(): Promise<Setting> {
     logError: (text) => log.push(text),
     logWarning: (text) => log.push(text),
     foundDamage: () => {},
-  });
+  };
+  const dispatcher = new Dispatcher(store, present, () => true, outlet, loadMore);
   const encode = (request: string) => {
     const [event, value] = request.split(' ');
     const payload = toBinary(ViewIdPBSchema, create(ViewIdPBSchema, { value }));
@@ -90,6 +91,32 @@ describe('the dispatcher', () => {
     expect(log).toHaveLength(1);
     expect(log[0]).toMatch(/^CloseView failed: TypeError/);
     expect(log[0]).not.toContain('secret words');
+  });
+
+  it('waits for handlers that come later, once, and tries again when they could not be loaded', async () => {
+    const { SetLatestView, CloseView } = handlers;
+    const load = vi.fn(async () => ({ CloseView }) as Handlers);
+    load.mockRejectedValueOnce(new TypeError('no network'));
+    const { store, posted, serve } = await setUp({ SetLatestView } as Handlers, load);
+    await serve(
+      'SetLatestView a',
+      'CloseView b',
+      'SetLatestView c',
+      'CloseView d',
+      'CloseView refuse',
+      'GetView x',
+    );
+    expect(words(store)).toEqual(['a after 0', 'c after 1', 'd']);
+    expect(posted).toEqual([
+      '0 Ok',
+      '1 Internal',
+      '2 Ok',
+      '! d',
+      '3 Ok',
+      '4 Err InvalidParams',
+      '5 Err NotSupportYet',
+    ]);
+    expect(load).toHaveBeenCalledTimes(2);
   });
 
   it('refuses what it cannot read', async () => {

@@ -60,15 +60,24 @@ const longestBatch = 8;
  */
 export class Dispatcher {
   readonly #store: Store;
-  readonly #handlers: Handlers;
+  #handlers: Handlers;
   readonly #admit: Admit;
   readonly #outlet: Outlet;
+  #loadMore: (() => Promise<Handlers>) | undefined;
 
-  constructor(store: Store, handlers: Handlers, admit: Admit, outlet: Outlet) {
+  /** `loadMore` brings further handlers, and is called for the first event that has none. */
+  constructor(
+    store: Store,
+    handlers: Handlers,
+    admit: Admit,
+    outlet: Outlet,
+    loadMore?: () => Promise<Handlers>,
+  ) {
     this.#store = store;
     this.#handlers = handlers;
     this.#admit = admit;
     this.#outlet = outlet;
+    this.#loadMore = loadMore;
   }
 
   async serve(requests: readonly Request[]): Promise<void> {
@@ -147,20 +156,41 @@ export class Dispatcher {
     }
   }
 
+  /** Reads a request again when all handlers are there. */
+  async #readLater(call: Call, request: Request, loadMore: () => Promise<Handlers>): Promise<void> {
+    try {
+      this.#handlers = { ...(await loadMore()), ...this.#handlers };
+      this.#loadMore = undefined;
+      const again = this.#read(request);
+      await again.prepare?.();
+      Object.assign(call, { context: again.context, run: again.run });
+    } catch (error) {
+      call.run = () => {
+        throw error;
+      };
+    }
+  }
+
   /** Finds the handler and decodes the payload. What fails here fails when the call's turn comes. */
-  #read({ port, bytes }: Request): Call {
+  #read(request: Request): Call {
+    const { port, bytes } = request;
     const context = new Context(this.#store);
     const call: Call = { port, event: '', context, run: () => new Uint8Array() };
     try {
-      const request = decode(FFIRequestSchema, bytes);
-      const event = request.event as CoreEvent;
+      const message = decode(FFIRequestSchema, bytes);
+      const event = message.event as CoreEvent;
       if (!Object.hasOwn(coreEvents, event)) refuseUnknown();
       call.event = event;
       const handler = this.#handlers[event] as AnyHandler | undefined;
+      const loadMore = this.#loadMore;
+      if (!handler && loadMore) {
+        call.prepare = () => this.#readLater(call, request, loadMore);
+        return call;
+      }
       if (!handler) refuseUnknown();
 
       const { payload: payloadSchema, answer: answerSchema } = coreEvents[event] as EventSchemas;
-      const payload = payloadSchema ? decode(payloadSchema, request.payload) : undefined;
+      const payload = payloadSchema ? decode(payloadSchema, message.payload) : undefined;
       const isAdmitted = () => this.#admit(event, payload as PayloadOf<CoreEvent>, this.#store);
       const encodeAnswer = (answer: object | undefined) =>
         answerSchema ? encode(answerSchema, answer as Encoded) : new Uint8Array();
