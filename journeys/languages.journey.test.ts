@@ -42,6 +42,10 @@ test('a phone begins in its language; another one, chosen there, stays without a
 
   await button(german.app.settings.title).tap();
   await button(german.app.settings.menu.language).tap();
+  // Its texts need no loading: the list that it was chosen from has to go all the same.
+  await phone.page.getByRole('radio', { name: 'English', exact: true }).tap();
+  await phone.page.getByRole('heading', { name: 'Settings', exact: true }).waitFor();
+  await button('Language').tap();
   await phone.page.getByRole('radio', { name: 'العربية' }).tap();
   await phone.page.getByRole('heading', { name: arabic.app.settings.title }).waitFor();
   expect(await written()).toEqual(['ar-SA', 'rtl']);

@@ -3,6 +3,7 @@ import { services } from '~/base/services.ts';
 import { appearanceSettingsKey } from '~/settings/appearance_settings.ts';
 import { languageFromLocale } from '~/settings/language_names.ts';
 import { NuvexOptionTile } from '~/ui_kit/option_tile/nuvex_option_tile.tsx';
+import { written } from '~/ui_kit/stack/navigation.ts';
 import { usePage } from '~/ui_kit/stack/use_page.ts';
 import { type SupportedLocale, supportedLocales } from '~/ui_kit/translations/index.ts';
 
@@ -12,8 +13,9 @@ export function LanguageChoices() {
   const settings = services.get(appearanceSettingsKey);
   const current = useStore(settings, ({ locale }) => locale);
   const choose = async (locale: SupportedLocale) => {
-    // Another language draws all pages anew: this one has to be gone by then.
     await page.close();
+    // Another language draws all pages anew, as a reload does: this one has to be gone by then.
+    await written();
     if (locale !== current) await settings.updateLocale(locale);
   };
   return supportedLocales.map((locale) => (

@@ -63,6 +63,13 @@ export class HistoryLink {
     });
   }
 
+  /** Resolves once the browser is where the stack is. */
+  async followed(): Promise<void> {
+    while (!this.#isClosed && (this.#isScheduled || this.#arrival !== undefined)) {
+      await new Promise((look) => setTimeout(look, 10));
+    }
+  }
+
   #follow(): void {
     const ids = this.stack.ids();
     if (former || this.#arrival !== undefined || ids.length === 0) return;

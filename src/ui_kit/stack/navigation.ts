@@ -33,5 +33,8 @@ export const canPop = (): boolean => hasStack() && currentStack().canGoBack;
 /** Does what "back" does: ends what was opened last. False when there is nothing to end or it would not close. */
 export const pop = (): Promise<boolean> => currentStack().goBack();
 
+/** Resolves once a reload would show what is open now, and nothing that has just been closed. */
+export const written = (): Promise<void> => currentStack().written();
+
 /** Called by the entrance once the person is let in: opens what a reload interrupted, or the address, whatever it says. */
 export const resume = (address: string): void => currentStack().resume(address);

@@ -77,6 +77,9 @@ export class PageStack extends Store<StackState> {
     return last !== undefined && (await last.end()) !== false;
   }
 
+  /** Resolves once a reload would show what is open now. */
+  readonly written = (): Promise<void> => this.#history.followed();
+
   dispose(): void {
     this.#history.close();
   }
