@@ -44,10 +44,10 @@ test('what people choose shows everywhere at once, and stays without a network',
   await button('Guest').tap();
   const name = page.getByRole('textbox', { name: 'User name' });
   await name.fill('');
-  await button('Update').tap();
+  await button('Save').tap();
   await page.getByRole('alert').getByText('Enter a name').waitFor();
   await name.fill('Mira Halden');
-  await button('Update').tap();
+  await button('Save').tap();
   await button('Mira Halden').waitFor();
 
   await button('Theme mode System').tap();

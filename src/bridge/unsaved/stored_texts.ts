@@ -32,7 +32,8 @@ export const textKinds = {
         await send('GetFields', { viewId, fieldIds: { items: [{ fieldId }] } }),
         ({ items: [field] }) => field && { text: field.name },
       ),
-    save: (ids, name) => send('UpdateField', { ...ids, name }),
+    // One that was just emptied for a new name keeps the old one.
+    save: async (ids, name) => (name ? send('UpdateField', { ...ids, name }) : makeSuccess(undefined)),
   }),
 
   /** Also that of an option which isn't stored before it has one: `color` is what it will have then. */

@@ -40,9 +40,10 @@ function UserNameForm({ name: before, onStored }: { name: string; onStored: () =
   useLayoutEffect(() => field.current!.focus({ preventScroll: true }), []);
 
   const store = async () => {
-    setRefused(name === '');
-    if (name === '') return field.current!.focus();
-    const stored = await services.get(userProfileKey).update({ name });
+    const given = name.trim();
+    setRefused(given === '');
+    if (given === '') return field.current!.focus();
+    const stored = await services.get(userProfileKey).update({ name: given });
     if (stored.kind === 'success') onStored();
   };
   return (
@@ -69,7 +70,7 @@ function UserNameForm({ name: before, onStored }: { name: string; onStored: () =
           </p>
         )}
       </div>
-      <RoundedTextButton title={t('button.update')} height={48} radius={12} onPressed={() => void store()} />
+      <RoundedTextButton title={t('button.save')} height={48} radius={12} onPressed={() => void store()} />
     </div>
   );
 }

@@ -4,7 +4,7 @@ import { t } from '~/ui_kit/translations/index.ts';
 import type { FieldType } from '~proto/field_pb.ts';
 import { fieldTypeIcon } from '../../cells/cell_kinds.ts';
 import type { FieldPlace } from '../../core/fields/save_field.ts';
-import { fieldTypeColor } from './field_types.ts';
+import { fieldTypeColor, unnamedFieldName } from './field_types.ts';
 import css from './fields.module.css';
 import { NameTile } from './name_tile.tsx';
 
@@ -17,10 +17,11 @@ interface PropertyNameFieldProps {
   readonly onSubmitted?: () => void;
 }
 
-/** The name of a field behind the icon of its type. */
-export const PropertyNameField = ({ type, place, ...name }: PropertyNameFieldProps) => (
+/** The name of a field behind the icon of its type. A stored one that is left empty gets that of its type. */
+export const PropertyNameField = ({ type, place, onChanged, ...name }: PropertyNameFieldProps) => (
   <NameTile
     {...name}
+    onChanged={(name) => onChanged(name || !place ? name : unnamedFieldName(type))}
     label={t('grid.field.name')}
     place={place && { kind: 'fieldName', ...place }}
     leading={

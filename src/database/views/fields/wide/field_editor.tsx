@@ -48,7 +48,7 @@ function EditedField({ viewId, info, page: firstPage, isNew }: EditedFieldProps)
   const isNamed = useRef(!isNew);
   const rename = (name: string) => {
     isNamed.current = true;
-    return runCommand(saveField(place, { name }));
+    return runCommand(saveField(place, { name: name || unnamedFieldName(info.field.fieldType) }));
   };
   const showDetails = () => {
     // The row that was chosen goes, and the focus would go with it.
