@@ -37,6 +37,7 @@ function ViewPage({ id, title, arguments: pageArguments }: ViewPageParameters) {
   return (
     <main className={css.page}>
       <NuvexAppBar
+        givesWay
         titleText={known ? viewName(known) : ''}
         title={
           view ? <ViewTitle view={view} isInTrash={isInTrash} /> : known && <NameAsTitle name={known.name} />

@@ -1,4 +1,5 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useSyncExternalStore } from 'react';
+import { softKeyboard, watchSoftKeyboard } from '~/platform/soft_keyboard.ts';
 import { StyledText } from '../elements/styled_text.tsx';
 import { useWindowTitle } from '../stack/use_page.ts';
 import css from './app_bar.module.css';
@@ -19,7 +20,17 @@ interface NuvexAppBarProps {
   titleText?: string;
   actions?: ReactNode;
   showDivider?: boolean;
+  /** For pages that are written on: on a phone that lies on its side, the bar leaves its room to the text. */
+  givesWay?: boolean;
 }
+
+/** Where the keyboard leaves less than this, each line counts. */
+const low = 300;
+
+const isLow = () => {
+  const { height, covered } = softKeyboard();
+  return height > 0 && window.innerHeight - covered < low;
+};
 
 /** The bar at the top of a page. */
 export function NuvexAppBar({
@@ -29,11 +40,13 @@ export function NuvexAppBar({
   titleText = '',
   actions,
   showDivider = true,
+  givesWay = false,
 }: NuvexAppBarProps) {
   useWindowTitle(titleText);
+  const isAway = useSyncExternalStore(watchSoftKeyboard, isLow) && givesWay;
   const Leading = leadingButtons[leadingType];
   return (
-    <header className={css.bar} data-divider={showDivider || undefined}>
+    <header className={css.bar} hidden={isAway} data-divider={showDivider || undefined}>
       <div className={css.start} data-type={leadingType} data-leads-back>
         <Leading onTap={onTapLeading} />
       </div>

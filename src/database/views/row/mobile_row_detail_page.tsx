@@ -64,7 +64,7 @@ export function MobileRowDetailPage() {
 
 /** The row's name stands large below the bar. Only the window repeats it. */
 const Bar = ({ name, actions }: { name: string; actions?: ReactNode }) => (
-  <NuvexAppBar leadingType="close" title="" titleText={name} actions={actions} showDivider={false} />
+  <NuvexAppBar givesWay leadingType="close" title="" titleText={name} actions={actions} showDivider={false} />
 );
 
 interface RowBarProps extends CellProps {

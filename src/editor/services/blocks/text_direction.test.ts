@@ -9,7 +9,7 @@ const text = (words: string, textDirection?: string) => paragraphNode({ text: wo
 test.each<[string, Node, Partial<DirectionSurroundings>, 'ltr' | 'rtl']>([
   ['what the block says holds, whatever it is written in', inPage(text('Latin', 'rtl')), {}, 'rtl'],
   ['the first letter decides', inPage(text('… «שלום» hello', 'auto')), {}, 'rtl'],
-  ['a digit counts as a letter', inPage(text('123 שלום', 'auto')), {}, 'ltr'],
+  ['digits don’t decide', inPage(text('123 שלום', 'auto')), {}, 'rtl'],
   ['signs and emoji go on as the block was', inPage(text('❤️ !?', 'auto')), { lastDirection: 'rtl' }, 'rtl'],
   ['an empty block goes on as the one before it', inPage(text('a', 'rtl'), text('', 'auto')), {}, 'rtl'],
   [

@@ -64,9 +64,9 @@ const leftToRight = [
   ...['Thai', 'Tibetan', 'Yi'],
 ];
 const anyOf = (scripts: readonly string[]) => scripts.map((script) => `\\p{Script=${script}}`).join('');
-const firstLetter = new RegExp(`([${anyOf(rightToLeft)}])|[0-9${anyOf(leftToRight)}]`, 'u');
+const firstLetter = new RegExp(`([${anyOf(rightToLeft)}])|[${anyOf(leftToRight)}]`, 'u');
 
-/** The direction of the first letter or digit; null in a text of signs and emoji alone. */
+/** The direction of the first letter; null in a text without any: digits stand in texts of both directions. */
 export function detectTextDirection(text: string): TextDirection | null {
   const found = firstLetter.exec(text);
   return found && (found[1] ? 'rtl' : 'ltr');

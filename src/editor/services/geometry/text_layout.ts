@@ -138,7 +138,11 @@ export class TextLayout {
   #chosen(places: readonly DOMRect[], offset: number): DOMRect | undefined {
     const next = this.#characterBox(offset);
     const onLine = next ? places.filter((place) => sameLine(place, next)) : places;
-    const directions = [offset - 1, offset].map((at) => detectTextDirection(this.#text.charAt(at)));
+    const directions = [offset - 1, offset].map((at) => {
+      const character = this.#text.charAt(at);
+      // Numbers run from left to right in every text.
+      return /[0-9]/.test(character) ? 'ltr' : detectTextDirection(character);
+    });
     const [before, after] = directions.map((found) => found !== null && found !== this.#direction);
     const word = after ? next : before ? this.#characterBox(offset - 1) : undefined;
     if (!word || onLine.length < 2) return onLine.at(-1);
