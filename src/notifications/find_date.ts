@@ -69,14 +69,29 @@ export class DateFinder {
     if (typeof text !== 'object') return { type: text };
     const date = text.dates.get(id);
     if (!date) return { type: text.isWhole ? 'gone' : 'unknown' };
-    const { view_id: tableId, database_id: databaseId = '' } = meta;
+    const { view_id: tableId, around_view_id: aroundId, database_id: databaseId = '' } = meta;
     if (tableId) {
       const table = await this.#findTable(tableId, databaseId);
       return typeof table === 'object' ? { type: 'date', date, ...table } : { type: table };
     }
-    const page = await kept(this.#pages, objectId, () => send('GetView', { value: objectId }));
+    const page = await this.#readPage(objectId);
     if (page.kind === 'failure') return { type: isMissing(page) ? 'hidden' : 'unknown' };
-    return { type: 'date', viewId: objectId, date };
+    const isHidden =
+      aroundId &&
+      (await this.#isInRow(page.value)) &&
+      (await this.#findTable(aroundId, databaseId)) === 'hidden';
+    return isHidden ? { type: 'hidden' } : { type: 'date', viewId: objectId, date };
+  }
+
+  #readPage(id: string): Promise<CoreResult<ViewPB>> {
+    return kept(this.#pages, id, () => send('GetView', { value: id }));
+  }
+
+  /** Whether the page still lies below a row's notes, which are the only page without a parent. */
+  async #isInRow({ parentViewId }: ViewPB): Promise<boolean> {
+    if (!parentViewId) return true;
+    const parent = await this.#readPage(parentViewId);
+    return parent.kind === 'success' && this.#isInRow(parent.value);
   }
 
   #findTable(viewId: string, databaseId: string): Promise<FoundView> {

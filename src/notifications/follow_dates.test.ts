@@ -11,6 +11,7 @@ import {
   takeReminderFromCell,
 } from '~/database/cells/date/change_cell_date.ts';
 import { answerOf, DatabaseInMemory } from '~/database/testing/database_in_memory.ts';
+import { nameRowInReminders } from '~/database/views/row/use_row_in_reminders.ts';
 import { DateCellDataPBSchema } from '~proto/cell_pb.ts';
 import { BlockActionTypePB } from '~proto/document_pb.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
@@ -174,6 +175,28 @@ test('a reminder in the notes of a row keeps quiet while their table lies in the
   await expect.poll(coming).toBe(1);
   await deleteForGood(viewId);
   await expect.poll(stored).toEqual([]);
+});
+
+test('one on a page below a row’s notes keeps quiet, too, until the page is moved out of there', async () => {
+  const { viewId, rowId } = cellId;
+  const { documentId } = answerOf(await send('GetRowMeta', { viewId, rowId }));
+  await send('CreateOrphanView', { viewId: documentId });
+  const inRow = { parentViewId: documentId, layout: ViewLayoutPB.Document };
+  const { id } = answerOf(await send('CreateView', inRow));
+  const below = answerOf(await send('CreateView', { ...inRow, parentViewId: id }));
+  const leaveRow = nameRowInReminders(documentId, { viewId, rowId });
+  await addBlock(below.id, 'b', textWithDate('call'), ['call']);
+  await expect.poll(() => reminders().state.reminders[0]?.meta.around_view_id).toBe(viewId);
+  leaveRow();
+  await inStep();
+  await send('DeleteView', { items: [viewId] });
+  await expect.poll(coming).toBe(0);
+  await send('RestoreTrashItem', { id: viewId });
+  await expect.poll(coming).toBe(1);
+  await send('MoveNestedView', { viewId: id, newParentId: database.workspaceId });
+  await send('DeleteView', { items: [viewId] });
+  await startAgain();
+  expect(coming()).toBe(1);
 });
 
 /** The next start, which looks at all dates. */

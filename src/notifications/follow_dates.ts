@@ -40,8 +40,7 @@ export function followDates(reminders: Reminders): () => void {
     finder.forget();
     void lookAgain(
       (reminder) =>
-        reminder.objectId === viewId ||
-        placeOf(reminder) === viewId ||
+        [reminder.objectId, placeOf(reminder), reminder.meta.around_view_id].includes(viewId) ||
         reminders.state.quietIds.has(reminder.id),
     );
   };
