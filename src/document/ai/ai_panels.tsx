@@ -25,6 +25,7 @@ export function AIPanels() {
 export const aiWriterTile: AddBlockMenuItem = {
   label: 'document.plugins.autoGeneratorMenuItemName',
   icon: '16x/edit',
+  keywords: ['ai', 'autogenerator'],
   color: 'yellow',
   insert: (state) => void openAIWriter(state),
 };

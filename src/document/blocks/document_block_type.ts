@@ -26,6 +26,8 @@ export type BlockChoice = {
 export type AddBlockMenuItem = {
   readonly label: TextKey;
   readonly icon: IconName;
+  /** Other words by which people look for it, in English: as they know it from elsewhere. */
+  readonly keywords?: readonly string[];
   readonly color: 'blue' | 'green' | 'yellow' | 'pink' | 'aqua' | 'purple';
   /** What the new block has besides its text. */
   readonly attributes?: Attributes;

@@ -8,6 +8,7 @@ import { dateOf, mentionAttributes } from './mention.ts';
 export const dateTile: AddBlockMenuItem = {
   label: 'editor.date',
   icon: '16x/m_add_block_date',
+  keywords: ['date', 'insert date', 'time'],
   color: 'aqua',
   insert: (state) => insertInLine(state, mentionAttributes(dateOf(new Date()))),
 };
@@ -15,6 +16,7 @@ export const dateTile: AddBlockMenuItem = {
 export const linkedDocumentTile: AddBlockMenuItem = {
   label: 'document.plugins.referencedDocument',
   icon: '16x/document',
+  keywords: ['page', 'notes', 'referenced page', 'referenced document'],
   color: 'aqua',
   insert: async (state) => (await import('./page/linked_document_sheet.tsx')).mentionPage(state),
 };

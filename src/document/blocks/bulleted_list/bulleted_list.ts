@@ -14,5 +14,12 @@ export const bulletedList: DocumentBlockType = {
   markdownSign: () => '* ',
   toHtml: (text, beneath) => [element('ul', [element('li', [...text, ...beneath])])],
   choices: [{ menu: 'lists', label: 'editor.bulletedList', icon: '16x/m_aa_bulleted_list' }],
-  tiles: [{ label: 'editor.bulletedListShortForm', icon: '16x/m_add_block_bulleted_list', color: 'pink' }],
+  tiles: [
+    {
+      label: 'editor.bulletedListShortForm',
+      icon: '16x/m_add_block_bulleted_list',
+      keywords: ['bulleted list', 'unordered list'],
+      color: 'pink',
+    },
+  ],
 };

@@ -19,6 +19,7 @@ export const callout: DocumentBlockType = {
     {
       label: 'document.plugins.callout',
       icon: '16x/m_add_block_callout',
+      keywords: ['callout'],
       color: 'purple',
       attributes: { icon: usualIcon },
     },

@@ -21,7 +21,14 @@ export const code: DocumentBlockType = {
     const text = element('code', [codeOf(node)], { class: language ? `language-${language}` : undefined });
     return [element('pre', [text]), ...beneath];
   },
-  tiles: [{ label: 'editor.codeBlockShortForm', icon: '16x/m_add_block_code', color: 'purple' }],
+  tiles: [
+    {
+      label: 'editor.codeBlockShortForm',
+      icon: '16x/m_add_block_code',
+      keywords: ['code', 'codeblock'],
+      color: 'purple',
+    },
+  ],
 };
 
 export const codeOf = ({ delta }: Node): string => delta?.toPlainText() ?? '';

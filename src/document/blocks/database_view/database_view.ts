@@ -21,6 +21,7 @@ export const databaseViews: readonly DocumentBlockType[] = tableBlocks.map((bloc
     {
       label: block.newLabel,
       icon: block.icon,
+      keywords: [block.type, 'database'],
       color: 'green',
       layout: block.layout,
       insert: async (state) => (await adding()).addNewTable(state, block),
@@ -28,6 +29,7 @@ export const databaseViews: readonly DocumentBlockType[] = tableBlocks.map((bloc
     {
       label: block.linkedLabel,
       icon: block.icon,
+      keywords: [block.type, 'referenced'],
       color: 'aqua',
       layout: block.layout,
       insert: async (state) => (await adding()).addLinkedTable(state, block),

@@ -9,5 +9,12 @@ export const divider: DocumentBlockType = {
   fromSigns: (signs) => (['---', '—-', '***', '___'].includes(signs) ? {} : null),
   toMarkdown: () => '---',
   toHtml: () => [element('hr')],
-  tiles: [{ label: 'editor.divider', icon: '16x/m_add_block_divider', color: 'green' }],
+  tiles: [
+    {
+      label: 'editor.divider',
+      icon: '16x/m_add_block_divider',
+      keywords: ['divider', 'horizontal rule'],
+      color: 'green',
+    },
+  ],
 };

@@ -30,9 +30,27 @@ export const heading: DocumentBlockType = {
     { menu: 'kinds', label: 'editor.h3', icon: '16x/m_aa_h3', attributes: { level: 3 } },
   ],
   tiles: [
-    { label: 'editor.heading1', icon: '16x/m_add_block_h1', color: 'blue', attributes: { level: 1 } },
-    { label: 'editor.heading2', icon: '16x/m_add_block_h2', color: 'blue', attributes: { level: 2 } },
-    { label: 'editor.heading3', icon: '16x/m_add_block_h3', color: 'blue', attributes: { level: 3 } },
+    {
+      label: 'editor.heading1',
+      icon: '16x/m_add_block_h1',
+      keywords: ['h1', 'heading 1'],
+      color: 'blue',
+      attributes: { level: 1 },
+    },
+    {
+      label: 'editor.heading2',
+      icon: '16x/m_add_block_h2',
+      keywords: ['h2', 'heading 2'],
+      color: 'blue',
+      attributes: { level: 2 },
+    },
+    {
+      label: 'editor.heading3',
+      icon: '16x/m_add_block_h3',
+      keywords: ['h3', 'heading 3'],
+      color: 'blue',
+      attributes: { level: 3 },
+    },
   ],
 };
 

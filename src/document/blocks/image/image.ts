@@ -24,6 +24,7 @@ export const image: DocumentBlockType = {
     {
       label: 'editor.image',
       icon: '16x/m_add_block_image',
+      keywords: ['image', 'picture', 'img', 'photo'],
       color: 'green',
       insert: (state) => {
         const added = insertBlock(state, image, { url: '' });

@@ -15,6 +15,7 @@ export const mathEquation: DocumentBlockType = {
     {
       label: 'editor.mathEquationShortForm',
       icon: '16x/m_add_block_formula',
+      keywords: ['formula', 'math equation', 'tex', 'latex', 'katex'],
       color: 'purple',
       insert: (state) => {
         const added = insertBlock(state, mathEquation, { formula: '' });

@@ -24,7 +24,14 @@ export const numberedList: DocumentBlockType = {
     return [element('ol', [item], { start: start === 1 ? undefined : `${start}` })];
   },
   choices: [{ menu: 'lists', label: 'editor.numberedList', icon: '16x/m_aa_numbered_list' }],
-  tiles: [{ label: 'editor.numberedListShortForm', icon: '16x/m_add_block_numbered_list', color: 'pink' }],
+  tiles: [
+    {
+      label: 'editor.numberedListShortForm',
+      icon: '16x/m_add_block_numbered_list',
+      keywords: ['numbered list', 'ordered list'],
+      color: 'pink',
+    },
+  ],
 };
 
 /** With more digits it begins no item in Markdown. */

@@ -6,6 +6,11 @@ export const outline: DocumentBlockType = {
   takesChildren: false,
   hasColor: true,
   tiles: [
-    { label: 'document.selectionMenu.outline', icon: '16x/m_add_block_bulleted_list', color: 'purple' },
+    {
+      label: 'document.selectionMenu.outline',
+      icon: '16x/m_add_block_bulleted_list',
+      keywords: ['outline', 'table of contents'],
+      color: 'purple',
+    },
   ],
 };

@@ -7,5 +7,5 @@ export const paragraph: DocumentBlockType = {
   isIndentable: true,
   hasTextDirection: true,
   choices: [{ menu: 'kinds', label: 'editor.text' }],
-  tiles: [{ label: 'editor.text', icon: '16x/m_add_block_paragraph', color: 'blue' }],
+  tiles: [{ label: 'editor.text', icon: '16x/m_add_block_paragraph', keywords: ['text'], color: 'blue' }],
 };

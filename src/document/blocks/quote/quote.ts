@@ -11,5 +11,5 @@ export const quote: DocumentBlockType = {
   markdownSign: () => '> ',
   toHtml: (text, beneath) => [element('blockquote', [...text, ...beneath])],
   choices: [{ menu: 'others', label: 'editor.quote', icon: '16x/m_aa_quote' }],
-  tiles: [{ label: 'editor.quote', icon: '16x/m_add_block_quote', color: 'yellow' }],
+  tiles: [{ label: 'editor.quote', icon: '16x/m_add_block_quote', keywords: ['quote'], color: 'yellow' }],
 };

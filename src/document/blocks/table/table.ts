@@ -14,7 +14,15 @@ export const table: DocumentBlockType = {
   validate: (node) => gridOf(node).isSound,
   grid: { rowsOf: (node) => gridOf(node).rows, withRows: tableWithRows },
   commands: tableCommands,
-  tiles: [{ label: 'editor.table', icon: '16x/m_add_block_table', color: 'green', insert: insertTable }],
+  tiles: [
+    {
+      label: 'editor.table',
+      icon: '16x/m_add_block_table',
+      keywords: ['table'],
+      color: 'green',
+      insert: insertTable,
+    },
+  ],
 };
 
 /** Two columns and two rows, to be written in at once. */

@@ -33,6 +33,7 @@ export const todoList: DocumentBlockType = {
     {
       label: 'editor.checkbox',
       icon: '16x/m_add_block_checkbox',
+      keywords: ['todo list', 'to-do', 'checkbox list'],
       color: 'green',
       attributes: { checked: false },
     },

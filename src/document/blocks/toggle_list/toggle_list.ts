@@ -26,6 +26,7 @@ export const toggleList: DocumentBlockType = {
     {
       label: 'editor.toggleListShortForm',
       icon: '16x/m_add_block_toggle',
+      keywords: ['toggle list', 'collapsed list'],
       color: 'pink',
       attributes: { collapsed: false },
     },

@@ -4,15 +4,24 @@ import { type DateFormats, formatDateWithTime } from '~/settings/format_date.ts'
 import { currentWriting, t } from '~/ui_kit/translations/index.ts';
 import type { View } from '~/workspace/views/view_cache.ts';
 import { viewName } from '~/workspace/views/view_icon.tsx';
+import type { BlockTile } from '../../toolbar/block_tiles.ts';
 import { dateOf, type Mention } from '../mention.ts';
 
 /** One thing that can be mentioned. */
-export interface InlineActionsMenuItem {
+interface MentionItem {
   readonly label: string;
   readonly mention: Mention;
   /** For a page. */
   readonly view?: View;
 }
+
+/** One that can be added, such as a table. */
+interface BlockItem {
+  readonly label: string;
+  readonly tile: BlockTile;
+}
+
+export type InlineActionsMenuItem = MentionItem | BlockItem;
 
 export interface InlineActionsResult {
   readonly title: string;
@@ -85,7 +94,7 @@ function daysFor(
   { now, formats, namedDate }: Search,
   always: Readonly<Record<string, number>>,
   groupWords: readonly string[],
-): InlineActionsMenuItem[] {
+): MentionItem[] {
   const write = (date: Date) => formatDateWithTime(date, false, formats);
   const item = (date: Date, label: string) => ({ label: capitalize(label), mention: dateOf(date) });
   const entries = Object.entries(always);

@@ -7,8 +7,8 @@ import { t } from '~/ui_kit/translations/index.ts';
 import { ViewIcon } from '~/workspace/views/view_icon.tsx';
 import type { InlineActionsMenuItem } from './inline_actions.ts';
 import css from './inline_actions_list.module.css';
-import { InlineActionsMenu, type ShownMenu } from './inline_actions_menu.ts';
-import { itemsOf } from './mention_search.ts';
+import { blockSign, InlineActionsMenu, type ShownMenu } from './inline_actions_menu.ts';
+import { itemsOf } from './menu_search.ts';
 
 /** Draws the menu of mentions beside the sign that has opened it. */
 export function InlineActionsList({ state }: { state: EditorState }) {
@@ -35,7 +35,7 @@ interface OpenListProps {
 }
 
 function OpenList({ menu, shown }: OpenListProps) {
-  const { groups, selected, place } = shown;
+  const { groups, selected, place, sign } = shown;
   const items = itemsOf(groups);
   const list = useRef<HTMLDivElement>(null);
   const id = useId();
@@ -63,7 +63,7 @@ function OpenList({ menu, shown }: OpenListProps) {
       data-surface
       className={css.list}
       role="listbox"
-      aria-label={t('document.mention.menu')}
+      aria-label={t(sign === blockSign ? 'button.add' : 'document.mention.menu')}
       data-text-tools
     >
       {groups.map(({ title, results }) => (
@@ -100,7 +100,16 @@ function OpenList({ menu, shown }: OpenListProps) {
   );
 }
 
-function ItemIcon({ item: { view, mention } }: { item: InlineActionsMenuItem }) {
+function ItemIcon({ item }: { item: InlineActionsMenuItem }) {
+  if ('tile' in item) {
+    const { icon, backgroundColor } = item.tile;
+    return (
+      <span className={css.tile} style={{ backgroundColor }}>
+        <SvgIcon icon={icon} size={20} />
+      </span>
+    );
+  }
+  const { view, mention } = item;
   const reminds = mention.type === 'date' && mention.reminderOption !== 'none';
   return (
     <span className={css.icon}>

@@ -13,13 +13,14 @@ import { editorWith } from '~/editor/services/testing/check_edit.ts';
 import { block } from '~/editor/services/testing/stored_blocks.ts';
 import { AppearanceSettings, appearanceSettingsKey } from '~/settings/appearance_settings.ts';
 import { defaultTheme } from '~/ui_kit/theme/built_in_themes.ts';
+import { PageTypeRegistry, pageTypesKey } from '~/workspace/pages/page_types.tsx';
 import { WorkspaceInMemory } from '~/workspace/testing/workspace_in_memory.ts';
 import { readAllViews } from '~/workspace/views/use_all_views.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import { mentionsIn } from '../mentions_in.ts';
 import { inlineActionShortcuts } from './inline_action_shortcuts.ts';
 import { InlineActionsMenu } from './inline_actions_menu.ts';
-import { itemsOf } from './mention_search.ts';
+import { itemsOf } from './menu_search.ts';
 
 vi.mock('~/platform/soft_keyboard.ts', () => ({ softKeyboard: () => ({ height: 0 }) }));
 
@@ -37,6 +38,7 @@ beforeEach(async () => {
   const looks = answerOf(await send('GetAppearanceSetting'));
   const formats = answerOf(await send('GetDateTimeSettings'));
   services.register(appearanceSettingsKey, () => new AppearanceSettings(looks, formats, defaultTheme));
+  services.register(pageTypesKey, () => new PageTypeRegistry(new Map()));
   openBlock('paragraph');
 });
 afterEach(() => {
@@ -126,6 +128,37 @@ test('behind words that are no mention, Enter begins the next task of a list', a
   expect(press('Enter')).toBe(true);
   const types = () => state.document.root.children.map(({ type }) => type);
   await expect.poll(types).toEqual(['todo_list', 'todo_list']);
+});
+
+test.each([
+  ['/latex', 'paragraph', ['Formula']],
+  ['/LIST', 'paragraph', ['Checkbox', 'Bulleted', 'Numbered', 'Toggle']],
+  ['a/', 'paragraph', null],
+  ['/', 'code', null],
+  ['and / or', 'paragraph', null],
+  ['/etc/ha', 'paragraph', null],
+])('"%s" in a %s offers the blocks %j', async (typed, kind, found) => {
+  openBlock(kind);
+  type(typed);
+  await expect.poll(labels).toEqual(found);
+});
+
+test('a block takes the place of the letters by which it was found', async () => {
+  type('/h2');
+  await expect.poll(labels).toHaveLength(1);
+  expect(press('Enter')).toBe(true);
+  expect(state.document.root.toJson().children).toEqual([{ type: 'heading', data: { level: 2, delta: [] } }]);
+});
+
+test('in a line with words Enter adds a block only once an arrow key has chosen it', async () => {
+  type('25 km /h');
+  await expect.poll(labels).not.toBeNull();
+  expect([press('Enter'), words()]).toEqual([false, ['25 km /h']]);
+  openBlock('paragraph');
+  type('Look: /quo');
+  await expect.poll(labels).toHaveLength(1);
+  expect([press('ArrowDown'), press('Enter'), words()]).toEqual([true, true, ['Look: ', '']]);
+  expect(state.document.root.childAt(1)!.type).toBe('quote');
 });
 
 test('keys go through the list, and the choice takes the place of all that was typed for it', async () => {

@@ -2,29 +2,36 @@ import { ServiceKey, services } from '~/base/services.ts';
 import { SettableState } from '~/base/store.ts';
 import { enterShortcut } from '~/editor/commands/enter_shortcut.ts';
 import { caretIn } from '~/editor/core/caret.ts';
-import type { EditorState } from '~/editor/core/editor_state.ts';
+import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { caretAt, position } from '~/editor/core/selection.ts';
 import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
 import { leaveToNotifyKey } from '~/notifications/leave_to_notify.ts';
 import { isInDocument } from '../../block_actions/run_block_action.ts';
 import { documentIdKey } from '../../session/document_session.ts';
+import type { BlockTile } from '../../toolbar/block_tiles.ts';
 import { insertInLine } from '../insert_in_line.ts';
 import { type Mention, mentionAttributes } from '../mention.ts';
+import { findBlocks } from './find_blocks.ts';
+import { findMentions } from './find_mentions.ts';
 import type { InlineActionsMenuItem, InlineActionsResult } from './inline_actions.ts';
-import { MentionSearch } from './mention_search.ts';
+import { MenuSearch } from './menu_search.ts';
 import { lengthOf, queryOf, type TypedMention } from './typed_mention.ts';
 
 export interface ShownMenu {
   /** Where the sign stands on the screen that has opened it. */
   readonly place: DOMRect;
+  readonly sign: string;
   readonly groups: readonly InlineActionsResult[];
-  /** Undefined while nothing fits. */
+  /** Undefined while nothing fits, or nothing is chosen. */
   readonly selected: InlineActionsMenuItem | undefined;
 }
 
-/** After so many letters that fit nothing, nobody wants a mention any more. */
-const mostFruitless = 20;
+/** Opens the list of all that can be added. */
+export const blockSign = '/';
+
+/** After so many letters that fit nothing, nobody wants a mention or a block any more. */
+const mostFruitless = { mention: 20, block: 3 };
 
 /**
  * The list beside the caret from which people with real keys choose a mention. They go on writing in the text: the
@@ -36,7 +43,7 @@ export class InlineActionsMenu {
   readonly #state: EditorState;
   /** What is being typed for a mention, and the search for that. */
   #typed: TypedMention | null = null;
-  #search: MentionSearch | null = null;
+  #search: MenuSearch | null = null;
   /** How many letters there were when something last fitted them. */
   #fitting = 0;
   /** For which Enter was pressed before anybody knew what fits. */
@@ -92,13 +99,29 @@ export class InlineActionsMenu {
   }
 
   /** Called inside the tap or the key press, in which alone a device can be asked for leave to notify. */
-  choose({ mention }: InlineActionsMenuItem): void {
+  choose(item: InlineActionsMenuItem): void {
+    const typed = this.#typed;
+    if ('tile' in item) {
+      this.close();
+      if (typed) this.#add(typed, item.tile);
+      return;
+    }
+    const { mention } = item;
     if (mention.type === 'date' && mention.reminderOption !== 'none') {
       void services.get(leaveToNotifyKey).ask();
     }
-    const typed = this.#typed;
     this.close();
     if (typed) this.#finish(typed, lengthOf(typed), mention);
+  }
+
+  /** An undo brings back what was typed for it. */
+  #add(typed: TypedMention, { add }: BlockTile): void {
+    const state = this.#state;
+    state.undoManager.seal();
+    const transaction = createTransaction(state);
+    transaction.deleteText(typed.node, typed.start, lengthOf(typed));
+    state.apply(transaction);
+    add(state);
   }
 
   #move(step: 1 | -1): true {
@@ -123,7 +146,8 @@ export class InlineActionsMenu {
     this.#waiting.add(typed);
     void search.over.then(() => {
       this.#waiting.delete(typed);
-      this.#finish(typed, length, search.selected?.mention);
+      const { selected } = search;
+      this.#finish(typed, length, selected && 'mention' in selected ? selected.mention : undefined);
     });
     return true;
   }
@@ -163,15 +187,23 @@ export class InlineActionsMenu {
     if (!this.#typed) return;
     const query = queryOf(this.#typed, caretIn(this.#state));
     if (query === undefined) this.close();
-    else if (query !== this.#search?.query) this.#searchFor(query);
+    else if (query !== this.#search?.query) this.#searchFor(this.#typed, query);
   }
 
-  #searchFor(query: string): void {
-    const search = new MentionSearch(query, this.#state.services.get(documentIdKey), () => {
+  #searchFor(typed: TypedMention, query: string): void {
+    const { sign, node } = typed;
+    const find = sign === blockSign ? findBlocks : findMentions(this.#state.services.get(documentIdKey));
+    // "25 km /h" stays as typed.
+    const waitsForKey = sign === blockSign && lengthOf(typed) < (node.delta?.length ?? 0);
+    const search = new MenuSearch(query, find, waitsForKey, () => {
       // Somebody has typed on, or gone away.
       if (this.#search !== search) return;
-      if (search.selected) this.#fitting = query.length;
-      if (search.isOver && query.length - this.#fitting >= mostFruitless) this.close();
+      if (search.groups?.length) this.#fitting = query.length;
+      if (
+        search.isOver &&
+        query.length - this.#fitting >= mostFruitless[sign === blockSign ? 'block' : 'mention']
+      )
+        this.close();
       else this.#show();
     });
     this.#search = search;
@@ -179,10 +211,10 @@ export class InlineActionsMenu {
 
   #show(): void {
     if (!this.#typed || !this.#search?.groups) return;
-    const { node, start } = this.#typed;
+    const { node, start, sign } = this.#typed;
     const { groups, selected } = this.#search;
     const place = this.#state.services.get(EditorServiceKeys.geometry)?.caretRect(position(node.path, start));
-    if (place) this.shown.state = { place, groups, selected };
+    if (place) this.shown.state = { place, sign, groups, selected };
   }
 }
 

@@ -1,0 +1,65 @@
+import { equals } from '~/base/equals.ts';
+import type { InlineActionsMenuItem, InlineActionsResult } from './inline_actions.ts';
+
+/** Tells, once or several times, what fits the letters behind a sign. */
+export type Finder = (
+  query: string,
+  found: (groups: readonly InlineActionsResult[]) => void,
+) => Promise<void>;
+
+/** Looks for what fits the letters behind a sign, and knows which of it is chosen. */
+export class MenuSearch {
+  readonly query: string;
+  /** Undefined until something can be shown. */
+  groups: readonly InlineActionsResult[] | undefined;
+  /** Undefined while nothing fits, and where a key has to choose something first. */
+  selected: InlineActionsMenuItem | undefined;
+  /** Whether nothing more will be found. */
+  isOver = false;
+  readonly over: Promise<void>;
+  readonly #waitsForKey: boolean;
+  /** Steps that keys have made through a list that isn't there yet. */
+  #ahead = 0;
+
+  /** `onFound` is called when something can be shown, and once more when the search is over. */
+  constructor(query: string, find: Finder, waitsForKey: boolean, onFound: () => void) {
+    this.query = query;
+    this.#waitsForKey = waitsForKey;
+    this.over = this.#search(find, onFound);
+  }
+
+  move(step: 1 | -1): void {
+    if (this.selected) {
+      this.selected = this.#items[this.#items.indexOf(this.selected) + step] ?? this.selected;
+    } else {
+      this.#ahead += step;
+      this.#choose();
+    }
+  }
+
+  get #items(): readonly InlineActionsMenuItem[] {
+    return itemsOf(this.groups ?? []);
+  }
+
+  async #search(find: Finder, onFound: () => void): Promise<void> {
+    await find(this.query, (groups) => {
+      this.groups = groups;
+      // What joins the list later takes nobody's choice away.
+      this.selected = this.#items.find((item) => equals(item, this.selected));
+      if (!this.selected) this.#choose();
+      onFound();
+    });
+    this.isOver = true;
+    onFound();
+  }
+
+  #choose(): void {
+    const items = this.#items;
+    const steps = this.#waitsForKey ? this.#ahead - 1 : this.#ahead;
+    if (this.#waitsForKey && this.#ahead === 0) return;
+    this.selected = items[Math.max(0, Math.min(steps, items.length - 1))];
+  }
+}
+
+export const itemsOf = (groups: readonly InlineActionsResult[]): readonly InlineActionsMenuItem[] =>
+  groups.flatMap(({ results }) => results);
