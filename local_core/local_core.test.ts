@@ -3,6 +3,7 @@ import { CoreStart } from '~/bridge/protocol/native_core.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { MemoryPlace } from './store/memory_place.ts';
 import { loadSqlite } from './store/sqlite.ts';
+import { Device } from './testing/device.ts';
 import { MemoryHost } from './testing/memory_host.ts';
 import { TestCore } from './testing/test_core.ts';
 
@@ -31,6 +32,18 @@ describe('starting', () => {
     expect(await second.codeOf(second.send('GetUserProfile'))).toBe(ErrorCode.RocksdbIOError);
     expect(await second.init('/data')).toBe(CoreStart.Ready);
     expect(await second.send('GetUserProfile')).toMatchObject({ name: 'Me' });
+  });
+
+  it('waits for files that the browser still closes after the last owner was killed', async () => {
+    const device = new Device();
+    const first = new TestCore(device);
+    await first.init('/data');
+    await first.core.stop();
+    let held = 3;
+    device.onOpen = () => {
+      if (held-- > 0) throw new DOMException('', 'NoModificationAllowedError');
+    };
+    expect(await new TestCore(device).init('/data')).toBe(CoreStart.Ready);
   });
 
   it('answers "failed" for a configuration that names no folder', async () => {

@@ -89,6 +89,27 @@ const checksumAt = longestName + 4;
 /** Stands between the name and its checksum: SQLite's flags of a file that stays, and one for the checksum. */
 const flags = [0, 0, 0x01, 0x86];
 
+/** In milliseconds. */
+const longestWait = 10_000;
+const pause = 50;
+
+/**
+ * Opens a file. Where the last owner of the store has been killed, the browser hands over its lock first and closes its
+ * files a moment later.
+ */
+async function whenFree(file: FileSystemFileHandle): Promise<FileAccess> {
+  const opening = file as unknown as { createSyncAccessHandle(): Promise<FileAccess> };
+  for (let waited = 0; ; waited += pause) {
+    try {
+      return await opening.createSyncAccessHandle();
+    } catch (error) {
+      const isHeld = error instanceof DOMException && error.name === 'NoModificationAllowedError';
+      if (!isHeld || waited >= longestWait) throw error;
+      await new Promise((resolve) => setTimeout(resolve, pause));
+    }
+  }
+}
+
 /** A file of the pool. It is free while it has no name. */
 export class PoolFile {
   name: string;
@@ -102,8 +123,7 @@ export class PoolFile {
   }
 
   static async open(file: FileSystemFileHandle): Promise<PoolFile> {
-    const opening = file as unknown as { createSyncAccessHandle(): Promise<FileAccess> };
-    return new PoolFile(file, await opening.createSyncAccessHandle());
+    return new PoolFile(file, await whenFree(file));
   }
 
   get size(): number {

@@ -14,6 +14,8 @@ export class Device extends MemoryHost implements Host {
   throwsWhenFull = true;
   /** Called before a file is made. */
   onNewFile: () => void = () => {};
+  /** Called before a file is opened. */
+  onOpen: () => void = () => {};
   /** Called before a file is written to. */
   onWrite: () => void = () => {};
   readonly files = new Map<string, Uint8Array>();
@@ -103,7 +105,10 @@ export class Device extends MemoryHost implements Host {
       },
     };
     return {
-      createSyncAccessHandle: async () => access,
+      createSyncAccessHandle: async () => {
+        this.onOpen();
+        return access;
+      },
       getFile: async () => {
         const bytes = this.files.get(path);
         if (!bytes) throw new DOMException('', 'NotFoundError');

@@ -63,10 +63,18 @@ export class StoreTurn {
    * Waits until the core can have the store, and shows meanwhile that another tab has it. A tab that nobody
    * looks at doesn't wait in line: it would take the pages from one that is only loaded anew.
    */
-  async wait(core: DeviceCore, configuration: string, show: (elsewhere: Elsewhere) => void): Promise<void> {
+  async wait(core: DeviceCore, configuration: string, draw: (elsewhere: Elsewhere) => void): Promise<void> {
+    let isWaiting = true;
+    let isShown = false;
+    const show = (elsewhere: Elsewhere) => {
+      isShown = true;
+      draw(elsewhere);
+    };
     let canBeAsked = false;
     let isAsked = false;
     const openHere = () => {
+      // The button may be tapped while the store is already being opened, and would cover what comes then.
+      if (!isWaiting) return;
       isAsked = true;
       this.#say('mayIHaveIt');
       show({ openHere, isAsked });
@@ -80,7 +88,11 @@ export class StoreTurn {
       canBeAsked = true;
     };
     const leaveLine = () => {
-      if (document.hidden) void core.stop();
+      if (!document.hidden) return;
+      void core.stop();
+      // Or the other tab would have to let go again and again, while nobody takes the store.
+      if (isAsked) show({ openHere, isAsked: false });
+      isAsked = false;
     };
     document.addEventListener('visibilitychange', leaveLine);
     this.#say('whoHasIt');
@@ -90,7 +102,9 @@ export class StoreTurn {
         await isLookedAt();
         isOurs = await core.waitForStore(configuration);
       }
+      if (isShown) show({ isAsked: true });
     } finally {
+      isWaiting = false;
       document.removeEventListener('visibilitychange', leaveLine);
       clearTimeout(timer);
       this.#hearOfOwner = () => {};
