@@ -1,11 +1,12 @@
 import { logError } from '~/bridge/log.ts';
 import { isPackaged } from './packaged.ts';
+import { pictureInAddress } from './pictures/picture_in_address.ts';
 
 export interface ClipboardContent {
   readonly text: string;
   /** The same with its formatting, for programs that take it. */
   readonly html?: string;
-  readonly picture?: Blob;
+  readonly pictures?: readonly Blob[];
 }
 
 /** What the app has written last. */
@@ -59,11 +60,11 @@ const isPicture = (type: string) => type.startsWith('image/');
 
 /** What a paste event brings. */
 export function contentOfEvent({ clipboardData }: ClipboardEvent): ClipboardContent {
-  const picture = [...(clipboardData?.files ?? [])].find(({ type }) => isPicture(type));
+  const pictures = [...(clipboardData?.files ?? [])].filter(({ type }) => isPicture(type));
   return {
     text: clipboardData?.getData('text/plain') ?? '',
     html: clipboardData?.getData('text/html') ?? '',
-    ...(picture && { picture }),
+    pictures,
   };
 }
 
@@ -75,12 +76,12 @@ export async function readClipboard(): Promise<ClipboardContent | undefined> {
       const item = items.find(({ types }) => types.includes(type));
       return item ? await (await item.getType(type)).text() : '';
     };
-    const withPicture = items.find(({ types }) => types.some(isPicture));
-    const picture = await withPicture?.getType(withPicture.types.find(isPicture)!);
+    const withPicture = items.filter(({ types }) => types.some(isPicture));
+    const pictures = withPicture.map((item) => item.getType(item.types.find(isPicture)!));
     return {
       text: await part('text/plain'),
       html: await part('text/html'),
-      ...(picture && { picture }),
+      pictures: await Promise.all(pictures),
     };
   } catch (error) {
     // The web view of some phones never lets a page read; the phone itself does.
@@ -95,17 +96,11 @@ async function readPhoneClipboard(): Promise<ClipboardContent | undefined> {
   try {
     const { Clipboard } = await import('@capacitor/clipboard');
     const { type, value } = await Clipboard.read();
-    if (isPicture(type)) return { text: '', picture: pictureIn(value, type) };
+    if (isPicture(type)) return { text: '', pictures: [pictureInAddress(value)] };
     const text = type.startsWith('text/') ? value : '';
     return text && text === own.text ? own : { text };
   } catch (error) {
     logError(error);
     return undefined;
   }
-}
-
-/** Phones write a picture as the address of its data. */
-function pictureIn(address: string, type: string): Blob {
-  const data = atob(address.slice(address.indexOf(',') + 1));
-  return new Blob([Uint8Array.from(data, (sign) => sign.charCodeAt(0))], { type });
 }

@@ -1,11 +1,12 @@
 import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
 import { expect, test } from 'vitest';
+import { caretAt } from '~/editor/core/selection.ts';
 import { showEditor } from '~/editor/services/testing/show_editor.tsx';
 import { block } from '~/editor/services/testing/stored_blocks.ts';
 import { takesPictures } from './dropped_pictures.ts';
 
-test('pictures that are dropped on a line stand below it, in their order', async () => {
+test('pictures that are dropped on a line stand below it, in their order, though somebody writes on elsewhere', async () => {
   const { state, geometry, close } = showEditor([block('paragraph', 'Above'), block('paragraph', 'Below')]);
   const place = document.body.appendChild(document.createElement('div'));
   const root = createRoot(place);
@@ -22,6 +23,7 @@ test('pictures that are dropped on a line stand below it, in their order', async
   expect(isLeftToBrowser).toBe(false);
   // One can write on.
   expect(document.activeElement?.tagName).toBe('TEXTAREA');
+  state.selection = caretAt([1], 5);
   const blocks = () =>
     state.document.root.children.map(({ delta, attributes }) => delta?.toPlainText() ?? attributes.ratio);
   await expect.poll(blocks).toEqual(['Above', 1.5, 2, 'Below']);

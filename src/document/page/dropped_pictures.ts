@@ -11,9 +11,9 @@ export const takesPictures = (state: EditorState) => ({
     event.preventDefault();
     event.dataTransfer.dropEffect = 'copy';
   },
-  async onDrop(event: DragEvent) {
-    const files = [...event.dataTransfer.files];
-    if (files.length === 0) return;
+  onDrop(event: DragEvent) {
+    const pictures = [...event.dataTransfer.files];
+    if (pictures.length === 0) return;
     event.preventDefault();
     const { services } = state;
     const point = { x: event.clientX, y: event.clientY };
@@ -21,6 +21,6 @@ export const takesPictures = (state: EditorState) => ({
     if (!place) return;
     services.get(EditorServiceKeys.keyboardService)?.focus();
     state.selection = collapsedAt(place);
-    for (const picture of files) await pasteContent(state, { text: '', picture });
+    void pasteContent(state, { text: '', pictures });
   },
 });

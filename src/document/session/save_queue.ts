@@ -4,6 +4,7 @@ import { type CoreResult, send } from '~/bridge/dispatch.ts';
 import { logRefusal } from '~/bridge/log_refusal.ts';
 import { holdUnsaved } from '~/bridge/unsaved/unsaved.ts';
 import type { Document } from '~/editor/core/document.ts';
+import { askBeforeClosing } from '~/platform/ask_before_closing.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { type BlockChanges, joinChanges } from './block_actions.ts';
 import { describeUnsaved } from './unsaved_document.ts';
@@ -33,6 +34,7 @@ export class SaveQueue extends Store<SaveState> {
   #onItsWay: BlockChanges | null = null;
   #waiting: BlockChanges | null = null;
   #release = () => {};
+  #stopAsking = () => {};
   #sending = false;
   #pause = firstPause;
   #timer: ReturnType<typeof setTimeout> | undefined;
@@ -84,7 +86,7 @@ export class SaveQueue extends Store<SaveState> {
   /** Stops trying what was refused. It stays held, for the next start. */
   stop(): void {
     clearTimeout(this.#timer);
-    globalThis.removeEventListener?.('beforeunload', this.#askBeforeClosing);
+    this.#stopAsking();
   }
 
   /** Resolves once everything is stored, or, with false, something has been refused. */
@@ -165,9 +167,7 @@ export class SaveQueue extends Store<SaveState> {
     if (this.state === state) return;
     this.emit(state);
     // A window that closes now would take words along. Node has no windows.
-    if (state === 'saved') globalThis.removeEventListener?.('beforeunload', this.#askBeforeClosing);
-    else globalThis.addEventListener?.('beforeunload', this.#askBeforeClosing);
+    this.#stopAsking();
+    this.#stopAsking = state === 'saved' ? () => {} : askBeforeClosing();
   }
-
-  readonly #askBeforeClosing = (event: Event) => event.preventDefault();
 }

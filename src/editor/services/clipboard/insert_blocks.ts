@@ -23,12 +23,12 @@ export function insertBlocks(state: EditorState, blocks: readonly Node[]): void 
 
   if (blocks.length === 1 && text && isText(first) && (isLine(first) || !isEmptyLine)) {
     transaction.insertTextDelta(node, offset, first.delta!);
-  } else if (text && isLine(first) && blocks.slice(1).every(({ type }) => type === 'image')) {
+  } else if (text && isLine(first) && blocks.slice(1).every(isPicture)) {
     // Pictures of a sentence go below the one that it joins.
     transaction.insertTextDelta(node, offset, first.delta!);
     transaction.insertNodes(pathNext(node.path), blocks.slice(1));
-  } else if (!text || (blocks.length === 1 && text.length > 0)) {
-    // One block never parts a sentence.
+  } else if (!text || ((blocks.length === 1 || blocks.every(isPicture)) && text.length > 0)) {
+    // Neither one block nor pictures part a sentence.
     transaction.insertNodes(pathNext(node.path), blocks);
     transaction.afterSelection = caretBehind(state, pathNext(node.path), blocks);
   } else if (offset === 0 && text.length > 0) {
@@ -41,6 +41,7 @@ export function insertBlocks(state: EditorState, blocks: readonly Node[]): void 
 
 /** Words alone, of whatever kind of block. */
 const isText = (block: Node): boolean => block.delta !== null && !block.childAt(0);
+const isPicture = ({ type }: Node): boolean => type === 'image';
 const isLine = (block: Node): boolean => isText(block) && block.type === 'paragraph';
 
 /** The block at the caret stays as it is, but for words at its start. */

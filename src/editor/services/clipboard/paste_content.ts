@@ -10,6 +10,7 @@ import { caretAt, isCollapsed, normalized } from '~/editor/core/selection.ts';
 import { attributesOf } from '~/editor/core/text_operation.ts';
 import { plainTextOf } from '~/editor/formats/plain_text.ts';
 import { inLines, tableInText } from '~/editor/formats/table_cells.ts';
+import { askBeforeClosing } from '~/platform/ask_before_closing.ts';
 import { type ClipboardContent, readClipboard } from '~/platform/clipboard.ts';
 import { isLinkAddress } from '~/platform/links.ts';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
@@ -46,7 +47,11 @@ export async function pasteContent(state: EditorState, content: ClipboardContent
 async function pasteInto(place: HeldPlace, state: EditorState, content: ClipboardContent): Promise<void> {
   const arrival = readAndFill(place, state, content);
   state.arrivals.add(arrival);
-  await arrival.finally(() => state.arrivals.delete(arrival));
+  const stopAsking = askBeforeClosing();
+  await arrival.finally(() => {
+    state.arrivals.delete(arrival);
+    stopAsking();
+  });
 }
 
 async function readAndFill(place: HeldPlace, state: EditorState, content: ClipboardContent): Promise<void> {
@@ -67,21 +72,22 @@ async function readAndFill(place: HeldPlace, state: EditorState, content: Clipbo
 /** The blocks that a paste brings; none where it's a mere text. */
 async function readBlocks(
   state: EditorState,
-  { html, picture }: ClipboardContent,
+  { html, pictures = [] }: ClipboardContent,
   text: string,
 ): Promise<readonly Node[]> {
   const blocks = html ? await readHtml(state, { html, text }) : [];
   // A copied picture comes as an address, too, at which it may be gone tomorrow.
   const isAlone = !text && blocks.length < 2 && blocks.every(isFromTheWeb);
-  if (!picture || !isAlone) return blocks;
+  if (pictures.length === 0 || !isAlone) return blocks;
   if (isInCode(state)) {
     showMessage(t('editor.noPictureHere'));
     return [];
   }
-  const added = await addPicture(picture);
-  if (added.kind === 'success') return [imageNode(added.value)];
-  if (blocks.length === 0) showMessage(added.failure);
-  return blocks;
+  const added = await Promise.all(pictures.map(addPicture));
+  const images = added.flatMap((one) => (one.kind === 'success' ? imageNode(one.value) : []));
+  const refused = added.find((one) => one.kind === 'failure');
+  if (refused && (images.length > 0 || blocks.length === 0)) showMessage(refused.failure);
+  return images.length > 0 ? images : blocks;
 }
 
 const isFromTheWeb = ({ type, attributes }: Node): boolean =>

@@ -45,7 +45,7 @@ test.each([
   },
 ])('$what', async ({ picture, text, html, urls }) => {
   const state = editorWith([line], caretAt([0], 1));
-  await pasteContent(state, { text, html, picture: await picture() });
+  await pasteContent(state, { text, html, pictures: [await picture()] });
   const images = state.document.root.children.filter(({ type }) => type === 'image');
   expect(images.map(({ attributes }) => attributes.url)).toEqual(urls);
   for (const { attributes } of images) {
@@ -76,7 +76,7 @@ test('a picture that the page holds itself is stored, and stands below its words
 
 test('who pastes what is no picture is told, and the page stays as it is', async () => {
   const state = editorWith([line], caretAt([0], 1));
-  await pasteContent(state, { text: '', picture: await noPicture() });
+  await pasteContent(state, { text: '', pictures: [await noPicture()] });
   expect(state.document.toJson().document.children).toEqual([line]);
   const told = currentMessage();
   expect(told?.text).toContain('Only PNG');

@@ -1,6 +1,7 @@
 import { attributeOf } from '~/editor/core/attributes.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { pictureAttributes } from '~/editor/core/node_builders.ts';
+import { pictureInAddress } from '~/platform/pictures/picture_in_address.ts';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { addPicture } from '~/ui_kit/pictures/add_picture.ts';
 
@@ -15,7 +16,7 @@ export async function storePictures(blocks: readonly Node[]): Promise<Node[]> {
     if (!source.startsWith('data:')) {
       return holdsPicture(block) ? block.copyWith({ children: await storeAll(block.children) }) : block;
     }
-    const picture = await addPicture(contentOf(source));
+    const picture = await addPicture(pictureInAddress(source));
     if (picture.kind === 'failure') {
       refused.add(picture.failure);
       return null;
@@ -39,14 +40,3 @@ export async function storePictures(blocks: readonly Node[]): Promise<Node[]> {
 
 const holdsPicture = (block: Node): boolean =>
   block.children.some((child) => child.type === 'image' || holdsPicture(child));
-
-/** Nothing where it can't be read: then it is no picture. */
-function contentOf(address: string): Blob {
-  const data = address.slice(address.indexOf(',') + 1);
-  try {
-    const letters = atob(data.includes('%') ? decodeURIComponent(data) : data);
-    return new Blob([Uint8Array.from(letters, (letter) => letter.charCodeAt(0))]);
-  } catch {
-    return new Blob([]);
-  }
-}

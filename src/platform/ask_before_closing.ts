@@ -1,0 +1,6 @@
+/** Has the browser ask before the page closes, until the answer is called. Node has no pages. */
+export function askBeforeClosing(): () => void {
+  const ask = (event: Event) => event.preventDefault();
+  globalThis.addEventListener?.('beforeunload', ask);
+  return () => globalThis.removeEventListener?.('beforeunload', ask);
+}
