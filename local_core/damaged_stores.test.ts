@@ -206,6 +206,27 @@ it('finds the rows of a page that no longer says where they are', async () => {
   for (const [start] of naming) await expectWholePages(await carriedOverWithout(name, [start, start + 8]));
 });
 
+it('leaves each table its own page when the list of both is lost', async () => {
+  const grids = [...pages].filter(([, { words }]) => !words).map(([id]) => id);
+  const rowsOf = async (core: TestCore) => {
+    const tables = await Promise.all(grids.map((value) => core.send('GetDatabase', { value })));
+    return tables.map(({ rows }) => rows.map(({ id }) => id));
+  };
+  const device = new Device();
+  for (const [file, bytes] of copyOf(closed)) device.files.set(file, bytes);
+  const whole = new TestCore(device);
+  await whole.init('/data');
+  const expected = await rowsOf(whole);
+  await whole.core.stop();
+
+  const [name, store] = storeIn(closed);
+  const listing = pagesOf(store).filter(
+    ([start, end]) => store[start] === 13 && Buffer.from(store.subarray(start, end)).includes(grids[0]!),
+  );
+  expect(listing.length).toBeGreaterThan(0);
+  for (const place of listing) expect(await rowsOf(await carriedOverWithout(name, place))).toEqual(expected);
+});
+
 it('carries over a long text up to a lost page', async () => {
   const [id, { words }] = [...pages].findLast(([, page]) => page.words)!;
   const [name, store] = storeIn(closed);

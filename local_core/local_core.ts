@@ -7,6 +7,7 @@ import {
   type StoreDamage,
 } from '~/bridge/protocol/native_core.ts';
 import { ErrorCode, FFIResponseSchema, FFIStatusCode, NuvexErrorSchema } from '~proto/envelope_pb.ts';
+import { Context } from './engine/context.ts';
 import { Dispatcher, type Request } from './engine/dispatcher.ts';
 import { encode } from './engine/encoded.ts';
 import type { Host, Ownership } from './engine/host.ts';
@@ -78,10 +79,17 @@ export class LocalCore implements DeviceCore {
       if (!owned) return CoreStart.InUse;
       const { sqlite, place } = owned;
       // Few will ever need this, and everybody waits for the core.
-      const { carryOver } = await import('./rescue/carry_over.ts');
+      const { carryOver, tellOfLostTexts } = await import('./rescue/carry_over.ts');
       const damaged = place.contents();
-      await place.replace((database) => carryOver(sqlite, damaged, database, schema));
-      return this.#start(path);
+      let lost: string[] = [];
+      await place.replace((database) => {
+        lost = carryOver(sqlite, damaged, database, schema);
+      });
+      const code = await this.#start(path);
+      const store = this.#store;
+      // Only now is the person's language known.
+      if (store && lost.length > 0) store.transaction(() => tellOfLostTexts(new Context(store), lost));
+      return code;
     });
   }
 

@@ -7,19 +7,25 @@ import { type Step, takeSteps } from '../store/steps.ts';
 import { Store } from '../store/store.ts';
 import { mendDatabases } from './mend_databases.ts';
 import { mendDocuments } from './mend_documents.ts';
+
+export { tellOfLostTexts } from './mend_documents.ts';
+
 import { mendFolder } from './mend_folder.ts';
 import { mendRecords } from './mend_records.ts';
 import { StoredPages } from './stored_pages.ts';
 import { StoredRows } from './stored_rows.ts';
 import { Table } from './table.ts';
 
-/** Fills an empty store with all that can still be read of a damaged one, and makes it fit together again. */
+/**
+ * Fills an empty store with all that can still be read of a damaged one, and makes it fit together again. Answers with
+ * the documents of which nothing is left.
+ */
 export function carryOver(
   sqlite: Sqlite,
   contents: StoredContents,
   database: Database,
   schema: Schema,
-): void {
+): string[] {
   const [newest, former] = StoredPages.statesOf(contents);
   const store = new Store(sqlite, database);
   try {
@@ -31,23 +37,25 @@ export function carryOver(
     const taken = stepsIn(newest, rows, roots, schema.steps);
     takeSteps(store, taken, taken);
     store.keepTriggers(false);
+    const viewKeys = new Map<string, number>();
     store.transaction(() => {
-      copyRows(store, rows, roots);
+      copyRows(store, rows, roots, viewKeys);
       if (!former) return;
       const formerRows = new StoredRows(former);
-      copyRows(store, formerRows, rootsIn(formerRows));
+      copyRows(store, formerRows, rootsIn(formerRows), viewKeys);
     });
     takeSteps(
       store,
       schema.steps.filter((step) => !taken.includes(step)),
       schema.steps,
     );
-    store.transaction(() => {
+    return store.transaction(() => {
       const context = new Context(store);
       mendRecords(store);
-      mendDatabases(context);
-      mendDocuments(context);
+      mendDatabases(context, viewKeys);
+      const lost = mendDocuments(context);
       mendFolder(context);
+      return lost;
     });
   } finally {
     store.close();
@@ -75,13 +83,23 @@ function stepsIn(
   return taken.length > 0 ? taken : steps;
 }
 
-function copyRows(store: Store, rows: StoredRows, roots: ReadonlyMap<string, number>): void {
+/** `viewKeys` gets the keys of all database views by their ids, which the index of these has, too. */
+function copyRows(
+  store: Store,
+  rows: StoredRows,
+  roots: ReadonlyMap<string, number>,
+  viewKeys: Map<string, number>,
+): void {
   const names = store.tables.filter((name) => name !== 'sqlite_schema' && name !== 'steps');
   const tables = names.map((name) => new Table(store, name));
   // Where the list of the tables is lost, they mostly begin as in a new store.
   const rootOf = (name: string) => roots.get(name) ?? (roots.size === 0 ? store.rootOf(name)! : 0);
   for (const table of tables) {
     for (const row of rows.of(rootOf(table.name))) if (table.fits(row)) table.add(row);
+  }
+  for (const { values } of rows.of(rootOf('sqlite_autoindex_database_views_1'))) {
+    const [id, key] = values;
+    if (typeof id === 'string' && typeof key === 'number' && !viewKeys.has(id)) viewKeys.set(id, key);
   }
   // What is left then belongs to tables whose own ways are damaged.
   for (const root of roots.values()) for (const _ of rows.of(root));

@@ -13,9 +13,13 @@ import type { Store } from '../store/store.ts';
 import { speaker } from '../texts/texts.ts';
 import { wordsIn } from './words_in.ts';
 
-/** Gives each cell a row and a field in a table that opens, and each page of a table a table. */
-export function mendDatabases(context: Context): void {
+/**
+ * Gives each cell a row and a field in a table that opens, and each page of a table a table. `viewKeys` are those of
+ * the views by their ids, also of lost ones.
+ */
+export function mendDatabases(context: Context, viewKeys: ReadonlyMap<string, number>): void {
   const { store } = context;
+  for (const [id, key] of viewKeys) remakeView(store, id, key);
   const lost = store.column<number>(
     `SELECT database FROM database_views UNION SELECT database FROM fields UNION SELECT database FROM rows
      EXCEPT SELECT key FROM databases`,
@@ -33,6 +37,20 @@ export function mendDatabases(context: Context): void {
   fillViews(store);
   for (const database of databases) completeLayouts(store, database);
   store.run('UPDATE databases SET row_count = (SELECT count(*) FROM rows WHERE database = databases.key)');
+}
+
+/** A lost view comes back to its own table, as long as anything in there names it. */
+function remakeView(store: Store, id: string, key: number): void {
+  if (store.value('SELECT key FROM database_views WHERE id = ? OR key = ?', id, key) !== undefined) return;
+  const layout = store.value<DatabaseViewLayout>('SELECT layout FROM views WHERE id = ?', id);
+  const database = store.value<number>(
+    `SELECT database FROM view_fields JOIN fields ON key = field WHERE view = ?1
+     UNION ALL SELECT database FROM row_order JOIN rows ON key = row WHERE view = ?1 LIMIT 1`,
+    key,
+  );
+  if (!layout || database === undefined) return;
+  const sql = 'INSERT INTO database_views (key, id, database, layout) VALUES (?, ?, ?, ?)';
+  store.run(sql, key, id, database, databaseLayoutOf(layout));
 }
 
 /** Lost fields get back the key by which their cells and views name them. */
@@ -133,7 +151,7 @@ function remakeViews(context: Context): void {
   );
   const pages = store.rows<{ id: string; layout: DatabaseViewLayout }>(
     `SELECT id, layout FROM views WHERE layout <> ? AND id NOT IN (SELECT id FROM database_views)
-     ORDER BY create_time`,
+     ORDER BY create_time, place`,
     ViewLayoutPB.Document,
   );
   for (const { id, layout } of pages) {

@@ -1,13 +1,17 @@
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
-import { createDocument } from '../document/document_contents.ts';
+import { createDocument, deleteDocuments } from '../document/document_contents.ts';
 import type { Context } from '../engine/context.ts';
 import { newId } from '../engine/ids.ts';
 import { placeAtEnd } from '../store/ordered_list.ts';
 import type { Store } from '../store/store.ts';
+import { speaker } from '../texts/texts.ts';
 import { wordsIn } from './words_in.ts';
 
-/** Gives each block a place in a document that opens, and each page of text a document. */
-export function mendDocuments(context: Context): void {
+/**
+ * Gives each block a place in a document that opens, and each page of text a document. Answers with the documents of
+ * which nothing is left.
+ */
+export function mendDocuments(context: Context): string[] {
   const { store } = context;
   store.run(
     `INSERT INTO documents (id, page_id)
@@ -31,8 +35,32 @@ export function mendDocuments(context: Context): void {
   hangUpBlocks(store);
   mendWords(store);
 
-  const missing = `SELECT id FROM views WHERE layout = ? AND id NOT IN (SELECT id FROM documents)`;
-  for (const id of store.column(missing, ViewLayoutPB.Document)) createDocument(context, id);
+  const lost = store.column<string>(
+    `SELECT id FROM views WHERE layout = ? AND id NOT IN (SELECT id FROM documents)
+     UNION SELECT id FROM documents
+     WHERE NOT EXISTS (SELECT 1 FROM blocks WHERE document_id = documents.id AND blocks.id <> page_id)`,
+    ViewLayoutPB.Document,
+  );
+  for (const id of lost) {
+    store.run('DELETE FROM blocks WHERE document_id = ?', id);
+    store.run('DELETE FROM documents WHERE id = ?', id);
+    createDocument(context, id);
+  }
+  return lost;
+}
+
+/** Says in the documents of which nothing is left that this is so. */
+export function tellOfLostTexts(context: Context, documents: readonly string[]): void {
+  const say = speaker(context.store);
+  const text = say("The text of this page couldn't be rescued.");
+  deleteDocuments(context, documents);
+  for (const id of documents) {
+    createDocument(
+      context,
+      id,
+      [text, ''].map((insert) => ({ type: 'paragraph', data: { delta: insert ? [{ insert }] : [] } })),
+    );
+  }
 }
 
 /** Blocks whose parent is lost go to the end of their page. */

@@ -1,14 +1,17 @@
 import { type DescMessage, fromBinary } from '@bufbuild/protobuf';
-import { readTypeOption, type TypeWithOption } from '~/bridge/protocol/type_options.ts';
+import { readTypeOption, type TypeWithOption, writeTypeOption } from '~/bridge/protocol/type_options.ts';
 import { BoardLayoutSettingPBSchema, CalendarLayoutSettingPBSchema } from '~proto/database_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { ReminderPBSchema } from '~proto/reminder_pb.ts';
 import { AppearanceSettingsPBSchema } from '~proto/settings_pb.ts';
 import { fieldKinds } from '../database/fields/field_kinds.ts';
+import { isSelect } from '../database/fields/kinds/select.ts';
+import { saveTypeOption } from '../database/fields/new_field.ts';
 import { decodeMeta, encodeMeta } from '../database/rows/row.ts';
 import { newId } from '../engine/ids.ts';
 import { readAppearance } from '../settings/app_language.ts';
 import type { Store } from '../store/store.ts';
+import { optionsIn } from './options_in.ts';
 
 /** Lets go of stored messages that are no longer any: whoever reads one relies on it. */
 export function mendRecords(store: Store): void {
@@ -51,7 +54,10 @@ function mendOptions(store: Store): void {
   );
   for (const { field, type, option } of options) {
     if (isReadable(() => readTypeOption({ fieldType: type, typeOptionData: option }, type))) continue;
-    store.run('DELETE FROM type_options WHERE field = ? AND type = ?', field, type);
+    const options = isSelect(type) ? optionsIn(option) : [];
+    if (options.length > 0)
+      saveTypeOption(store, field, type, writeTypeOption(FieldType.MultiSelect, { options }));
+    else store.run('DELETE FROM type_options WHERE field = ? AND type = ?', field, type);
   }
 }
 

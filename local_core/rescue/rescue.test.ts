@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { CoreStart } from '~/bridge/protocol/native_core.ts';
+import { readTypeOption } from '~/bridge/protocol/type_options.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import { TestTable } from '../database/testing/test_table.ts';
@@ -73,16 +74,14 @@ it.each([
   const core = await TestCore.withGuest();
   const { id: parentViewId } = await core.send('ReadCurrentWorkspace');
   const pages = new Map<string, string>();
-  for (const name of ['first', 'second']) {
+  for (const name of ['first', 'second', 'third', 'fourth', 'fifth']) {
     const { id: viewId } = await core.send('CreateView', { parentViewId, name, layout: ViewLayoutPB.Grid });
     const { rows, fields } = await core.send('GetDatabase', { value: viewId });
     const cell = { viewId, rowId: rows[0]!.id, fieldId: fields[0]!.fieldId };
     await core.send('UpdateCell', { ...cell, cellChangeset: name });
     pages.set(name, viewId);
   }
-  // No person makes them within a second.
-  const later = "UPDATE views SET create_time = create_time + (name = 'first') + 2 * (name = 'second')";
-  core.core.store!.script(`PRAGMA foreign_keys = off; ${damage}; ${later}`);
+  core.core.store!.script(`PRAGMA foreign_keys = off; ${damage}`);
   expect(await core.core.carryOver(JSON.stringify({ custom_app_path: '/data' }))).toBe(CoreStart.Ready);
   for (const [name, viewId] of pages) {
     const { rows, fields } = await core.send('GetDatabase', { value: viewId });
@@ -95,6 +94,29 @@ it.each([
 it('opens a board whose choices are unreadable', async () => {
   const table = await carriedOverAfter(`UPDATE cells SET content = '["' WHERE content LIKE '[%'`);
   expect(await table.groups('board')).toEqual(['Ungrouped A B C', 'To do', 'In progress', 'Done']);
+});
+
+it('loses only the damaged one of a field’s options', async () => {
+  // In the middle of "In progress", behind the length of its name.
+  const table = await carriedOverAfter(
+    `UPDATE type_options SET option = CAST(replace(hex(option), hex('n progress'), 'FF00000000FFFFFFFFFF') AS TEXT)
+       WHERE type = ${FieldType.SingleSelect};
+     UPDATE type_options SET option = unhex(option) WHERE typeof(option) = 'text'`,
+  );
+  expect(await table.shown('B', 'Status')).toBe('Done');
+  const { items } = await table.core.send('GetFields', { viewId: 'grid' });
+  const { options } = readTypeOption(items.find(({ name }) => name === 'Status')!, FieldType.SingleSelect)!;
+  expect(options.map(({ name }) => name)).toEqual(['To do', 'Done']);
+});
+
+it('says so in a page of whose text nothing is left', async () => {
+  const { core } = await carriedOverAfter(
+    "DELETE FROM documents; DELETE FROM blocks; UPDATE views SET layout = 0 WHERE name = 'Page of B'",
+  );
+  const documentId = core.core.store!.value<string>("SELECT id FROM views WHERE name = 'Page of B'")!;
+  const { blocks } = await core.send('OpenDocument', { documentId });
+  const texts = Object.values(blocks).map(({ data }) => JSON.parse(data).delta?.[0]?.insert);
+  expect(texts).toContain("The text of this page couldn't be rescued.");
 });
 
 it('keeps the names of tasks whose checklist is damaged', async () => {
