@@ -8,6 +8,7 @@ import { useView } from '~/workspace/views/use_view.ts';
 import type { View } from '~/workspace/views/view_cache.ts';
 import { viewName } from '~/workspace/views/view_icon.tsx';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
+import { isMovable, openMovePage } from './move_page_sheet.tsx';
 import { RenameView } from './rename_view.tsx';
 
 interface ViewActionSheetProps {
@@ -50,6 +51,13 @@ function ViewActionSheet({ view: opened, close, onDeleted }: ViewActionSheetProp
           icon="16x/m_export"
           label={t('button.exportAsMarkdown')}
           onTap={closeAnd(() => void shareMarkdown(view))}
+        />
+      )}
+      {isMovable(view) && (
+        <BottomSheetActionButton
+          icon="16x/drag_element"
+          label={t('button.move')}
+          onTap={closeAnd(() => openMovePage(view))}
         />
       )}
       <BottomSheetActionButton

@@ -21,7 +21,9 @@ interface ActionProps {
   onTap: () => void;
 }
 
-interface BottomSheetActionButtonProps extends ActionProps {
+interface BottomSheetActionButtonProps extends Omit<ActionProps, 'onTap'> {
+  /** Undefined while there is nothing to do. The button keeps its place, and the focus. */
+  onTap: (() => void) | undefined;
   /** Any CSS colour; by default that of quiet icons. */
   iconColor?: string | undefined;
   /** Any CSS colour; by default that of the icon. */
@@ -42,7 +44,12 @@ export function BottomSheetActionButton({
   children,
 }: BottomSheetActionButtonProps) {
   return (
-    <TapArea className={classes(css.action, isDangerous && css.dangerous)} pressReach={10} onTap={onTap}>
+    <TapArea
+      className={classes(css.action, isDangerous && css.dangerous)}
+      pressReach={10}
+      aria-disabled={!onTap || undefined}
+      onTap={onTap}
+    >
       <SvgIcon icon={icon} size={20} color={iconColor} style={{ stroke: iconOutline }} />
       <StyledText fontSize={15} lineHeight={20} maxLines={2}>
         {label}

@@ -46,7 +46,7 @@ export function findDropAtEnd(
 }
 
 /** Whether a page is the other one or lies anywhere below it. */
-function isWithin(viewId: string, ancestorId: string, view: ViewCache['view']): boolean {
+export function isWithin(viewId: string, ancestorId: string, view: ViewCache['view']): boolean {
   for (let id: string | undefined = viewId; id; id = view(id)?.parentViewId) {
     if (id === ancestorId) return true;
   }

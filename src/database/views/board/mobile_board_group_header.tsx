@@ -1,6 +1,8 @@
 import { useState } from 'react';
+import { useStore } from '~/base/react.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { ActionRow, IconLabelActionButton } from '~/ui_kit/action_sheet/action_list.tsx';
+import { openMoveSheet } from '~/ui_kit/action_sheet/move_sheet.tsx';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { DraftTextField } from '~/ui_kit/draft_text_field/draft_text_field.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
@@ -12,7 +14,7 @@ import { FieldType } from '~proto/field_pb.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
 import type { FieldInfo } from '../../core/fields/field_info.ts';
 import css from './board.module.css';
-import { type BoardColumn, isTicked } from './board_columns.ts';
+import { type BoardColumn, boardColumns, isTicked } from './board_columns.ts';
 import { showGroup } from './show_group.ts';
 
 interface MobileBoardGroupHeaderProps {
@@ -34,7 +36,7 @@ export function MobileBoardGroupHeader({
   const isTick = groupingField?.field.fieldType === FieldType.Checkbox;
   const hasOwnName = !group.isDefault && !isTick;
   const openActions = async () => {
-    const action = await openSheet<'rename' | 'hide'>(
+    const action = await openSheet<'rename' | 'hide' | 'move'>(
       (close) => (
         <ActionRow>
           {hasOwnName && (
@@ -48,6 +50,11 @@ export function MobileBoardGroupHeader({
             icon="16x/hide"
             label={t('board.column.hideColumn')}
             onTap={() => close('hide')}
+          />
+          <IconLabelActionButton
+            icon="16x/drag_element"
+            label={t('button.move')}
+            onTap={() => close('move')}
           />
         </ActionRow>
       ),
@@ -63,6 +70,7 @@ export function MobileBoardGroupHeader({
     );
     if (action === 'rename') setRenaming(true);
     if (action === 'hide') await showGroup(database, group, false);
+    if (action === 'move') await openMoveColumn(database, column);
   };
 
   return (
@@ -92,6 +100,18 @@ export function MobileBoardGroupHeader({
     </header>
   );
 }
+
+/** Lets people put a column elsewhere among those that are shown. */
+const openMoveColumn = (database: DatabaseController, { name, group: { groupId: id } }: BoardColumn) =>
+  openMoveSheet({
+    id,
+    name,
+    useOrder: () => {
+      useStore(database, (state) => state.groups);
+      return boardColumns(database.state).shown.map(({ group }) => group.groupId);
+    },
+    takePlaceOf: (otherId) => void database.moveGroup(id, otherId),
+  });
 
 interface GroupNameFieldProps {
   readonly database: DatabaseController;

@@ -1,11 +1,13 @@
+import { useStore } from '~/base/react.ts';
+import { openMoveSheet } from '~/ui_kit/action_sheet/move_sheet.tsx';
 import { NuvexAppBar } from '~/ui_kit/app_bar/nuvex_app_bar.tsx';
 import { usePage } from '~/ui_kit/stack/use_page.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
-import type { FieldInfo } from '../../core/fields/field_info.ts';
+import { type FieldInfo, isVisible } from '../../core/fields/field_info.ts';
 import { useDatabase } from '../../core/use_database.ts';
 import { WhenOpen } from '../when_open.tsx';
-import { FieldActionTiles } from './field_action_tiles.tsx';
+import { FieldActionTile, FieldActionTiles } from './field_action_tiles.tsx';
 import { FieldPage } from './field_page.tsx';
 import { MobileFieldEditor } from './mobile_field_editor.tsx';
 import { useField } from './use_field.ts';
@@ -31,17 +33,44 @@ interface EditedFieldProps {
 
 function EditedField({ database, fieldId }: EditedFieldProps) {
   const field = useField(database, fieldId);
-  return field && <FieldEditor viewId={database.viewId} field={field} />;
+  return field && <FieldEditor database={database} field={field} />;
 }
 
-function FieldEditor({ viewId, field }: { viewId: string; field: FieldInfo }) {
+function FieldEditor({ database, field }: { database: DatabaseController; field: FieldInfo }) {
   const page = usePage();
+  const { viewId } = database;
   const { id: fieldId, isPrimary } = field.field;
   const place = { viewId, fieldId };
   const [values, change] = useFieldChanges(place, field.field);
   return (
     <MobileFieldEditor values={values} place={place} isPrimary={isPrimary} onChanged={change}>
-      <FieldActionTiles viewId={viewId} field={field} onChosen={() => void page.close()} />
+      <FieldActionTiles
+        viewId={viewId}
+        field={field}
+        onChosen={() => void page.close()}
+        beforeEnd={
+          <FieldActionTile
+            icon="16x/drag_element"
+            title={t('button.move')}
+            onTap={() => void openMoveField(database, field)}
+          />
+        }
+      />
     </MobileFieldEditor>
   );
 }
+
+/** Lets people put a field elsewhere among those that are shown, or hidden, like it. The first one stays the first. */
+const openMoveField = (database: DatabaseController, { field: { id, name } }: FieldInfo) =>
+  openMoveSheet({
+    id,
+    name,
+    useOrder: () => {
+      const fields = useStore(database, (state) => state.fields);
+      const own = fields.find(({ field }) => field.id === id);
+      return fields
+        .filter((info) => own && !info.field.isPrimary && isVisible(info) === isVisible(own))
+        .map(({ field }) => field.id);
+    },
+    takePlaceOf: (otherId) => void database.moveField(id, otherId),
+  });

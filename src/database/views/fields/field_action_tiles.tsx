@@ -36,6 +36,8 @@ interface FieldActionTilesProps {
   readonly isFirst?: boolean;
   /** Stand between hiding and copying. */
   readonly children?: ReactNode;
+  /** Stands before what ends the field. */
+  readonly beforeEnd?: ReactNode;
 }
 
 /** What can be done to a field as a whole. */
@@ -45,9 +47,10 @@ export function FieldActionTiles({
   onChosen,
   isFirst = true,
   children,
+  beforeEnd,
 }: FieldActionTilesProps) {
   if (field.field.isPrimary) return children;
-  const [hide, ...others] = fieldActions(viewId, field);
+  const [hide, copy, end] = fieldActions(viewId, field);
   const draw = ({ run, asksFirst, ...tile }: FieldAction, isFirst = false) => (
     <FieldActionTile
       key={tile.icon}
@@ -64,7 +67,9 @@ export function FieldActionTiles({
     <div>
       {draw(hide, isFirst)}
       {children}
-      {others.map((action) => draw(action))}
+      {draw(copy)}
+      {beforeEnd}
+      {draw(end)}
     </div>
   );
 }

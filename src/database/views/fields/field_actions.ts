@@ -16,7 +16,10 @@ export interface FieldAction {
 }
 
 /** Hides or shows a field, copies it, or ends it. Nothing of this can be done to the first field of a table. */
-export function fieldActions(viewId: string, field: FieldInfo): [FieldAction, ...FieldAction[]] {
+export function fieldActions(
+  viewId: string,
+  field: FieldInfo,
+): [hide: FieldAction, copy: FieldAction, end: FieldAction] {
   const { id: fieldId, name } = field.field;
   const place = { viewId, fieldId };
   const isShown = isVisible(field);

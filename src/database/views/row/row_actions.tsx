@@ -9,6 +9,7 @@ import { t } from '~/ui_kit/translations/index.ts';
 import { isWide } from '~/ui_kit/wide/is_wide.ts';
 import type { CellAction } from '../../cells/cell_kind.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
+import { hasOrderByHand, openMoveRow } from './move_row.ts';
 import { readRow } from './read_row.ts';
 
 export type RowAction = 'DuplicateRow' | 'DeleteRow';
@@ -29,8 +30,15 @@ export async function openRowActions(
   cellAction?: CellAction,
 ): Promise<RowAction | undefined> {
   const offered: OfferedActions = (close) => {
+    const move = () => {
+      close();
+      openMoveRow(database, rowId);
+    };
     const ofRow = [
       { icon: '16x/copy', label: t('grid.row.duplicate'), onTap: () => close('DuplicateRow') },
+      ...(hasOrderByHand(database)
+        ? [{ icon: '16x/drag_element', label: t('button.move'), onTap: move } as const]
+        : []),
       { icon: '24x/trash', label: t('grid.row.delete'), isDangerous: true, onTap: () => close('DeleteRow') },
     ] as const;
     if (!cellAction) return ofRow;

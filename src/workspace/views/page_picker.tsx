@@ -1,0 +1,64 @@
+import { useState } from 'react';
+import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
+import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
+import { Waiting } from '~/ui_kit/elements/waiting.tsx';
+import { MobileSearchField } from '~/ui_kit/pickers/mobile_search_field.tsx';
+import type { SheetOptions } from '~/ui_kit/sheet/open_sheet.tsx';
+import { t } from '~/ui_kit/translations/index.ts';
+import css from './page_picker.module.css';
+import { useAllViews } from './use_all_views.ts';
+import type { View } from './view_cache.ts';
+import { nameColor, ViewIcon, viewName } from './view_icon.tsx';
+
+/** For the sheet that holds a `PagePicker`. */
+export const pagePickerSheet = {
+  withHeader: true,
+  withDivider: false,
+  withCloseButton: true,
+  withoutEndSpace: true,
+  draggable: true,
+  backgroundColor: 'var(--raised)',
+} satisfies SheetOptions;
+
+/** Nobody scrolls through more: the search is faster. */
+const mostShown = 100;
+
+interface PagePickerProps {
+  /** Whether the page can be chosen. */
+  readonly isOffered: (view: View) => boolean;
+  readonly onChosen: (view: View) => void;
+}
+
+/** All pages, the newest first, and a search among them. */
+export function PagePicker({ isOffered, onChosen }: PagePickerProps) {
+  const views = useAllViews();
+  const [wanted, setWanted] = useState('');
+  const found = views?.filter((view) => isNamed(view, wanted) && isOffered(view)).slice(0, mostShown);
+  return (
+    <div className={css.pages}>
+      <MobileSearchField onChanged={setWanted} />
+      {!found && <Waiting />}
+      {found?.map((view) => (
+        <TapArea key={view.id} className={css.page} pressReach={10} onTap={() => onChosen(view)}>
+          <span className={css.icon}>
+            <ViewIcon view={view} size={20} />
+          </span>
+          <StyledText fontSize={16} overflow="ellipsis" color={nameColor(view)}>
+            {viewName(view)}
+          </StyledText>
+        </TapArea>
+      ))}
+      <div role="status">
+        {found?.length === 0 && (
+          <StyledText className={css.nothing} color="var(--text-2)">
+            {t('inlineActions.noResults')}
+          </StyledText>
+        )}
+      </div>
+    </div>
+  );
+}
+
+/** Whether the page has these letters in its name, large or small. */
+const isNamed = (view: View, wanted: string): boolean =>
+  viewName(view).toLowerCase().includes(wanted.trim().toLowerCase());
