@@ -18,7 +18,13 @@ const program = `onmessage = async ({ data: { address, longest, most } }) => {
       parts.push(value.subarray(0, left));
     }
     const type = answer.headers.get('content-type') ?? '';
-    const bytes = await new Blob(parts).arrayBuffer();
+    // By hand: in Safari a blob can't be read where there is no name.
+    const bytes = new Uint8Array(parts.reduce((size, part) => size + part.length, 0));
+    let size = 0;
+    for (const part of parts) {
+      bytes.set(part, size);
+      size += part.length;
+    }
     postMessage({ found: { type, bytes, address: answer.url } });
   } catch {
     postMessage({});
