@@ -1,4 +1,4 @@
-import { useEffect, useRef, useSyncExternalStore } from 'react';
+import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { StyledText } from '../elements/styled_text.tsx';
 import { TapArea } from '../elements/tap_area.tsx';
 import { keepMoves } from '../pull/keep_moves.ts';
@@ -26,12 +26,19 @@ export function MessageBar() {
 
 const swipe = 24;
 
+/** In milliseconds: as long as it takes to notice and read it, also for who reads slowly. */
+const readingTime = ({ length }: string) => Math.max(4000, 2000 + 80 * length);
+
 export function Bar({ message }: { message: Message }) {
   const bar = useRef<HTMLDivElement>(null);
+  /** Under a finger or a mouse it stays. */
+  const [isHeld, setHeld] = useState(false);
   useEffect(() => {
-    const timer = setTimeout(() => dismissMessage(message), message.duration ?? 4000);
+    if (isHeld) return;
+    const time = Math.max(message.duration ?? 0, readingTime(message.text));
+    const timer = setTimeout(() => dismissMessage(message), time);
     return () => clearTimeout(timer);
-  }, [message]);
+  }, [message, isHeld]);
 
   useEffect(() => {
     const element = bar.current!;
@@ -65,7 +72,14 @@ export function Bar({ message }: { message: Message }) {
   }, [message]);
 
   return (
-    <div ref={bar} data-surface className={css.bar} style={{ background: message.color }}>
+    <div
+      ref={bar}
+      data-surface
+      className={css.bar}
+      style={{ background: message.color }}
+      onPointerEnter={() => setHeld(true)}
+      onPointerLeave={() => setHeld(false)}
+    >
       <StyledText className={css.text} lineHeight={20} overflow="clip" maxLines={message.lines ?? 2}>
         {message.text}
       </StyledText>
