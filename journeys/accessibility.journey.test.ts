@@ -3,7 +3,7 @@ import { createRequire } from 'node:module';
 import type axe from 'axe-core';
 import type { Locator, Page } from 'playwright-core';
 import { afterEach, expect, inject, test } from 'vitest';
-import { Phone } from './phone.ts';
+import { Phone, wideWindow } from './phone.ts';
 import { phoneAtHome } from './phone_at_home.ts';
 import { settled } from './settled.ts';
 
@@ -144,3 +144,118 @@ test.each(['light', 'dark'] as const)(
     expect(found).toEqual({});
   },
 );
+
+test.each([
+  ['a phone', {}],
+  ['a computer', wideWindow],
+])('on %s a page with a list, a picture and a table is written with keys alone', async (_, device) => {
+  phone = await phoneAtHome(device);
+  const { page } = phone;
+  const press = (key: string) => page.keyboard.press(key);
+  const focused = () =>
+    page.evaluate(() => document.activeElement!.ariaLabel || document.activeElement!.textContent);
+  const walkTo = async (name: string, key = 'Tab') => {
+    while ((await focused())?.trim() !== name) await press(key);
+  };
+  const text = (name: string) => page.getByRole('textbox', { name, exact: true }).and(page.locator(':focus'));
+  const add = async (tile: string) => {
+    await press('Alt+F10');
+    await walkTo('Add', 'ArrowRight');
+    await press('Enter');
+    await page.getByRole('dialog', { name: 'Add' }).waitFor();
+    await walkTo(tile);
+    await press('Enter');
+  };
+  await page.goto(inject('address'));
+  await page.getByRole('treeitem', { name: 'Getting started' }).waitFor();
+  await walkTo('New page');
+  await press('Enter');
+  await text('Text').waitFor();
+  await settled(page);
+  await page.keyboard.type('## Party');
+  await press('Enter');
+  await page.keyboard.type('- Lemons');
+  await text('Text, Bulleted list').waitFor();
+  await press('Enter');
+  await page.keyboard.type('Mint');
+  await press('Enter');
+  await press('Enter');
+  await text('Text').waitFor();
+  await add('Image');
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByRole('dialog', { name: 'Image' }).waitFor();
+  await walkTo('Tap to choose an image');
+  await press('Enter');
+  await (await chooser).setFiles('public/icons/192.png');
+  await page.getByRole('article').getByRole('img', { name: 'Image' }).waitFor();
+  await text('Text').waitFor();
+  await add('Table');
+  await text('Text, Row 1, column 1').waitFor();
+  await page.keyboard.type('Who');
+  await press('Tab');
+  await text('Text, Row 1, column 2').waitFor();
+  await page.keyboard.type('What');
+  const read = await page.getByRole('article').ariaSnapshot();
+  expect(read.replace(/^ *- (button|separator|slider).*\n?/gm, '')).toContain(`\
+  - heading "Party" [level=2]
+  - list:
+    - listitem:
+      - img "•"
+      - text: Lemons
+    - listitem:
+      - img "•"
+      - text: Mint
+  - img "Image"
+  - table "Table":
+    - rowgroup:
+      - row "Who What":`);
+});
+
+test('whoever can’t hold and drag puts pages, fields, columns and cards in order by taps', async () => {
+  phone = await phoneAtHome();
+  const { page } = phone;
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  const place = () => page.getByRole('dialog', { name: 'Move' }).getByRole('status').textContent();
+  // They lie beneath the sheet.
+  const pages = () =>
+    page
+      .getByRole('treeitem', { includeHidden: true })
+      .evaluateAll((items) => items.map((item) => item.ariaLabel));
+  const step = async (name: string, told: string) => {
+    await button(name).tap();
+    await expect.poll(place).toContain(told);
+  };
+  const close = async () => {
+    await button('Close').last().tap();
+    await page.getByRole('dialog', { name: 'Move' }).waitFor({ state: 'detached' });
+  };
+  await page.goto(inject('address'));
+  await button('New page').tap();
+  await page.getByRole('textbox', { name: 'Text' }).and(page.locator(':focus')).waitFor();
+  await button('Back').tap();
+  await page.getByRole('treeitem', { name: 'Untitled' }).getByRole('button', { name: 'More actions' }).tap();
+  await step('Move', '1 of 2');
+  await step('Later', '2 of 2');
+  await button('Into another page').tap();
+  await page.getByRole('dialog', { name: 'Into another page' }).getByText('Getting started').tap();
+  await expect.poll(pages).toEqual(['Getting started']);
+  await step('To the top level', '2 of 2');
+  await expect.poll(pages).toEqual(['Getting started', 'Untitled']);
+  await close();
+
+  await button('Add a page inside').first().tap();
+  await button('Board').tap();
+  await button('Group').first().tap();
+  await step('Move', 'Ungrouped is now at place 1');
+  await step('Later', '2 of 4');
+  await close();
+  for (const name of ['Ada', 'Ben']) {
+    await button('New card').first().tap();
+    await page.getByRole('textbox', { name: 'Name' }).waitFor();
+    await page.keyboard.type(name);
+    if (name === 'Ada') await button('Close').tap();
+  }
+  await button('More').last().tap();
+  await step('Move', 'Ben is now at place 1 of 2');
+  await step('Later', '2 of 2');
+});

@@ -6,6 +6,7 @@ import { BottomSheetActionButton } from '~/ui_kit/action_sheet/action_list.tsx';
 import { BlockActionSheetBody } from '~/ui_kit/action_sheet/block_action_sheet_body.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
+import { isKeyWalk } from '~/ui_kit/stack/key_walk.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { blockTypes } from '../blocks/block_types.ts';
 import { AboveTheText } from '../toolbar/open_text_sheet.tsx';
@@ -42,7 +43,8 @@ export async function openBlockActionSheet(state: EditorState, node: Node): Prom
   const run = await choice;
   run?.();
   // Where there is a caret now, people write on.
-  if (state.selection) state.services.get(EditorServiceKeys.keyboardService)?.focus();
+  const isLost = isKeyWalk() && document.activeElement === document.body;
+  if (state.selection || isLost) state.services.get(EditorServiceKeys.keyboardService)?.focus();
 }
 
 const typeOf = (node: Node) => blockTypes.find(({ type }) => type === node.type);

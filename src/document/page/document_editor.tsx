@@ -12,6 +12,7 @@ import { documentAppearanceKey } from '~/settings/document_appearance.ts';
 import { AIPanels } from '../ai/ai_panels.tsx';
 import { hasWritingAI } from '../ai/ai_servers.ts';
 import { blockComponentBuilderMap } from '../blocks/block_component_builder_map.ts';
+import { nameOfBlock } from '../blocks/name_of_block.ts';
 import { inlineActionShortcuts } from '../mentions/inline_actions/inline_action_shortcuts.ts';
 import { InlineActionsList } from '../mentions/inline_actions/inline_actions_list.tsx';
 import { customizeEditorStyle } from '../style/editor_style_customizer.ts';
@@ -63,6 +64,7 @@ export function DocumentEditor({ editable, firstSelection = null, padding, ...ed
         editorStyle={editorStyle}
         commandShortcuts={customShortcuts}
         characterShortcuts={characterShortcuts}
+        nameOfBlock={nameOfBlock}
         layoutDirection={layout === 'rtlLayout' ? 'rtl' : 'ltr'}
         floatingToolbar={drawSelectionToolbar}
         overlay={hasWritingAI && <AIPanels />}

@@ -62,7 +62,7 @@ export function DocumentPage({
   const notice = <SaveNotice bloc={bloc} />;
   if (isEmbedded) {
     return (
-      <EmbeddedEditor editorState={editorState} name={viewName(view)} toolbarPlace={toolbarPlace}>
+      <EmbeddedEditor editorState={editorState} name={t('cardDetails.notes')} toolbarPlace={toolbarPlace}>
         {notice}
       </EmbeddedEditor>
     );

@@ -22,6 +22,8 @@ export type BlockType = {
   readonly isMultiline?: boolean;
   /** Whether it can stand beneath its neighbour, as the items of a list do. */
   readonly isIndentable?: boolean;
+  /** Whether neighbours of its kind are a list: a screen reader then says so, and counts them. */
+  readonly isListItem?: boolean;
   /** Whether its text can be told which way to run. */
   readonly hasTextDirection?: boolean;
   /** The attribute that folds away what stands beneath it while it is true. */

@@ -7,6 +7,7 @@ export const bulletedList: DocumentBlockType = {
   hasText: true,
   takesChildren: true,
   isIndentable: true,
+  isListItem: true,
   hasTextDirection: true,
   fromSigns: (signs) => (signs === '* ' || signs === '- ' ? {} : null),
   enter: goOnWithItem(),

@@ -10,6 +10,7 @@ export const numberedList: DocumentBlockType = {
   hasText: true,
   takesChildren: true,
   isIndentable: true,
+  isListItem: true,
   hasTextDirection: true,
   fromSigns: (signs, line) => {
     const number = /^\d+\. $/.test(signs) ? Number.parseInt(signs, 10) : null;

@@ -149,7 +149,7 @@ function TableCell({ node }: { node: Node }) {
   const { renderer } = useEditorView();
   return (
     <div role="cell" className={css.cell} style={cellGroundOf(node)}>
-      {node.children.map((block) => renderer.build(block))}
+      {renderer.buildAll(node.children)}
     </div>
   );
 }

@@ -225,8 +225,7 @@ function WidthHandle({ table, body, column, width, onWidths }: WidthHandleProps)
       role="separator"
       tabIndex={0}
       aria-orientation="vertical"
-      // It is called as the column is.
-      aria-label={rows[0]![column]?.childAt(0)?.delta?.toPlainText() || t('editor.table')}
+      aria-label={t('editor.colWidth', { column: column + 1 })}
       aria-valuenow={width}
       aria-valuemin={least}
       aria-valuemax={Math.max(width, widest)}

@@ -9,6 +9,7 @@ export const todoList: DocumentBlockType = {
   hasText: true,
   takesChildren: true,
   isIndentable: true,
+  isListItem: true,
   hasTextDirection: true,
   validate: ({ attributes }) => typeof attributeOf(attributes, 'checked') === 'boolean',
   fromSigns: (signs) => (/^-?\[x?\] $/.test(signs) ? { checked: signs.includes('x') } : null),

@@ -16,6 +16,7 @@ export const toggleList: DocumentBlockType = {
   hasText: true,
   takesChildren: true,
   isIndentable: true,
+  isListItem: true,
   foldedBy: 'collapsed',
   fromSigns: (signs) => (signs === '> ' ? { collapsed: false } : null),
   enter: (state, caret) => (isFolded(state, caret.node) ? beginAnother : insertChild)(state, caret),

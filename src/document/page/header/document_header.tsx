@@ -1,8 +1,10 @@
+import { useRef } from 'react';
 import { attributeOf } from '~/editor/core/attributes.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import { useNode } from '~/editor/services/blocks/use_node.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
+import { useKeptFocus } from '~/ui_kit/elements/use_kept_focus.ts';
 import { EmojiText } from '~/ui_kit/emoji/emoji_text.tsx';
 import type { EmojiPickerResult } from '~/ui_kit/emoji/icon_picker.tsx';
 import { type IconName, SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
@@ -33,8 +35,10 @@ export function DocumentHeader({ state, view, editable }: DocumentHeaderProps) {
     const picked = await pushForResult<EmojiPickerResult>('/emoji_picker');
     if (picked) await updateIcon(state, view.id, picked.text);
   };
+  const header = useRef<HTMLDivElement>(null);
+  useKeptFocus(header);
   return (
-    <div className={css.header} data-cover={!!cover} data-icon={!!icon}>
+    <div ref={header} className={css.header} data-cover={!!cover} data-icon={!!icon}>
       {cover && <Cover state={state} cover={cover} editable={editable} />}
       {icon && (
         <TapArea

@@ -3,7 +3,7 @@ import type { BlockTypes } from '~/editor/core/block_types.ts';
 import { EditorLog } from '~/editor/core/editor_log.ts';
 import type { Node } from '~/editor/core/node.ts';
 import type { BlockComponentBuilder, BlockComponentBuilders } from './block_component_builder.ts';
-import { NodeView } from './node_view.tsx';
+import { listItemId, NodeView } from './node_view.tsx';
 
 /** Under this type an app registers what it shows for blocks that nobody else can draw. */
 export const errorBlockComponentBuilderKey = 'errorBlockComponentBuilderKey';
@@ -29,5 +29,24 @@ export class BlockComponentRenderer {
 
   build(node: Node): ReactElement {
     return <NodeView key={node.id} node={node} renderer={this} />;
+  }
+
+  /**
+   * Blocks that stand below each other. The items of a list are drawn each by itself; what owns them is there for
+   * screen readers alone.
+   */
+  buildAll(nodes: readonly Node[]): ReactElement[] {
+    return nodes.flatMap((node, index) => {
+      const isFirst = this.isListItem(node) && nodes[index - 1]?.type !== node.type;
+      if (!isFirst) return this.build(node);
+      const end = nodes.findIndex((other, at) => at > index && other.type !== node.type);
+      const items = nodes.slice(index, end < 0 ? undefined : end).map(listItemId);
+      // biome-ignore lint/a11y/useSemanticElements: an empty <ul> is no list to some browsers
+      return [<span key={`${node.id} list`} role="list" aria-owns={items.join(' ')} />, this.build(node)];
+    });
+  }
+
+  isListItem(node: Node): boolean {
+    return this.#types.named(node.type)?.isListItem === true;
   }
 }

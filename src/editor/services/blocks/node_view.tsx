@@ -17,7 +17,13 @@ export const NodeView = memo(function NodeView({ node, renderer }: NodeViewProps
   const frame = useBlockFrame(node);
   EditorLog.debug('editor', () => `node is rebuilding...: type: ${node.type} `);
   const builder = renderer.builderOf(node);
+  const item = renderer.isListItem(node) ? { role: 'listitem', id: listItemId(node) } : undefined;
   return (
-    <div ref={frame}>{builder ? builder({ node }) : <div className={css.placeholder}>placeholder</div>}</div>
+    <div ref={frame} {...item}>
+      {builder ? builder({ node }) : <div className={css.placeholder}>placeholder</div>}
+    </div>
   );
 });
+
+/** By this the list finds it to which it belongs. */
+export const listItemId = ({ id }: Node): string => `item-${id}`;

@@ -69,7 +69,7 @@ const BlockSection = memo(function BlockSection({ section, drawing }: BlockSecti
       atOnce={atOnce}
       guessedHeight={guessedHeight(section)}
       style={{ padding: style.padding }}
-      draw={() => nodes.map((node) => renderer.build(node))}
+      draw={() => renderer.buildAll(nodes)}
     />
   );
 });

@@ -125,7 +125,7 @@ export function BlockIndentedChildren({
       className={css.children}
       style={{ ...inks, ...(direction === 'rtl' ? { paddingRight: indent } : { paddingLeft: indent }) }}
     >
-      {level < deepestLevel && node.children.map((child) => renderer.build(child))}
+      {level < deepestLevel && renderer.buildAll(node.children)}
       {level === deepestLevel && <AllWithin node={node} />}
     </div>
   );
@@ -137,7 +137,7 @@ function AllWithin({ node }: { node: Node }) {
   const [, drawAgain] = useReducer((count: number) => count + 1, 0);
   // A block deep within tells of its children only those who listen to it.
   useEffect(() => state.transactionStream.subscribe(({ time }) => time === 'after' && drawAgain()), [state]);
-  return [...shownWithin(state, node)].map((child) => renderer.build(child));
+  return renderer.buildAll([...shownWithin(state, node)]);
 }
 
 /** In reading order. What lies in a table is drawn there. */

@@ -1,4 +1,5 @@
 import { useId, useLayoutEffect, useMemo, useRef } from 'react';
+import type { Node } from '~/editor/core/node.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { isMultiline } from '../blocks/block_rules.ts';
 import { useEditorView } from '../editor_context.ts';
@@ -13,6 +14,8 @@ import { TextInputService } from './text_input_service.ts';
 export interface TextInputProps {
   readonly commandShortcuts: readonly CommandShortcutEvent[];
   readonly characterShortcuts: readonly CharacterShortcutEvent[];
+  /** What a screen reader says of the block in which one writes. */
+  readonly nameOfBlock?: ((node: Node) => string) | undefined;
 }
 
 /**
@@ -20,7 +23,11 @@ export interface TextInputProps {
  * be written in, from the document's top left (`position: relative`) and before the text, which covers it. It
  * follows the caret, so that suggestions, dictation and menus come up beside it.
  */
-export function TextInput({ commandShortcuts: commands, characterShortcuts: characters }: TextInputProps) {
+export function TextInput({
+  commandShortcuts: commands,
+  characterShortcuts: characters,
+  nameOfBlock,
+}: TextInputProps) {
   const { state, selection, drawnBlocks } = useEditorView();
   const field = useRef<HTMLTextAreaElement>(null);
   const keys = useId();
@@ -48,6 +55,18 @@ export function TextInput({ commandShortcuts: commands, characterShortcuts: char
       }),
     [selection, state, drawnBlocks],
   );
+
+  useLayoutEffect(() => {
+    const follow = () => {
+      const node = state.selection && state.getNodeAtPath(state.selection.end.path);
+      const name = [t('editor.text'), node && nameOfBlock?.(node)].filter(Boolean).join(', ');
+      if (field.current!.getAttribute('aria-label') !== name) field.current!.setAttribute('aria-label', name);
+    };
+    const stops = [state.selectionNotifier.subscribe(follow), state.transactionStream.subscribe(follow)];
+    return () => {
+      for (const stop of stops) stop();
+    };
+  }, [state, nameOfBlock]);
 
   return (
     <>

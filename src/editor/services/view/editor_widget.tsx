@@ -90,6 +90,7 @@ function OpenEditor({
   layoutDirection = 'ltr',
   commandShortcuts = [],
   characterShortcuts = [],
+  nameOfBlock,
 }: EditorWidgetProps) {
   const [opened] = useState(() => openEditor(editorState, blockComponentBuilders));
   const { renderer, drawnBlocks, geometry, selection, scroll } = opened;
@@ -155,7 +156,11 @@ function OpenEditor({
           dir={layoutDirection}
         >
           {editable && (
-            <TextInput commandShortcuts={commandShortcuts} characterShortcuts={characterShortcuts} />
+            <TextInput
+              commandShortcuts={commandShortcuts}
+              characterShortcuts={characterShortcuts}
+              nameOfBlock={nameOfBlock}
+            />
           )}
           {header && <BesideTheText>{header}</BesideTheText>}
           <article aria-label={name} style={editorStyle.text}>
