@@ -30,5 +30,12 @@ export const chooseOne = <Value,>(
         ))}
       </ChoiceGroup>
     ),
-    { title, withDragHandle: true, withHeader: true, withDivider: false, padding: '0 0 32px' },
+    {
+      title,
+      withDragHandle: true,
+      withHeader: true,
+      withCloseButton: true,
+      withDivider: false,
+      padding: '0 0 32px',
+    },
   );

@@ -19,6 +19,7 @@ interface AppBarButtonProps {
 export function AppBarButton({ onTap, children, isTrailing = false, label }: AppBarButtonProps) {
   return (
     <TapArea
+      data-bar-button
       className={classes(css.button, isTrailing ? css.trailing : css.leading)}
       label={label}
       onTap={onTap}

@@ -18,8 +18,11 @@ export function announceMove(hand: Hand): Announcements {
       const { length } = hand.lineOf(move, move.to.list)?.ids ?? [];
       count = length + (move.from.list === move.to.list ? 0 : 1);
     }
+    const before = text === 'drag.dropped' ? move.from : (said ?? move.from);
+    const target = move.to.list !== before.list && hand.lineOf(move, move.to.list)?.name;
     said = move.to;
-    return t(text, { name: nameOf(active), place: move.to.index + 1, count });
+    const told = t(text, { name: nameOf(active), place: move.to.index + 1, count });
+    return target ? `${t('drag.inside', { target })} ${told}` : told;
   };
   return {
     onDragStart: ({ active }) => say(active, 'drag.lifted'),

@@ -67,6 +67,7 @@ function Board() {
           <section key={id} aria-label={id}>
             <ReorderList
               listId={id}
+              listName={id}
               items={names}
               idOf={(name) => name}
               nameOf={(name) => name}
@@ -145,6 +146,22 @@ test('a card goes from one list into another, an empty one too', async () => {
   await expect.poll(() => list('Right')).toBe('CleoAda');
   await drag('mouse', item('Ben'), centreOf(page.getByRole('region', { name: 'None' }).element()));
   await expect.poll(() => list('None')).toBe('Ben');
+});
+
+test('a card goes into another list by keys: a screen reader hears which, and the focus goes along', async () => {
+  hide = showInTest(<Board />);
+  await expect.element(page.getByText('Ada')).toBeVisible();
+  (item('Ada') as HTMLElement).focus();
+  const heard = () => document.querySelector('[id^="DndLiveRegion"]')?.textContent;
+  for (const key of [' ', '{ArrowRight}']) {
+    await userEvent.keyboard(key);
+    await pass(60);
+  }
+  await expect.poll(heard).toBe('Inside Right. Ada is now at place 1 of 2.');
+  await userEvent.keyboard(' ');
+  await pass(60);
+  await expect.poll(heard).toBe('Inside Right. Put down Ada at place 1 of 2.');
+  await expect.poll(() => document.activeElement).toBe(item('Ada'));
 });
 
 /** Of 40 to 130, as a card is that holds more or less. */
@@ -289,7 +306,7 @@ test('the arrow keys take a card along its list and over to the next one', async
   (item('Ada') as HTMLElement).focus();
   await press(' ', '{ArrowRight}', '{ArrowDown}', ' ');
   const heard = () => document.querySelector('[id^="DndLiveRegion"]')?.textContent;
-  await expect.poll(heard).toBe('Put down Ada at place 2 of 2.');
+  await expect.poll(heard).toBe('Inside Right. Put down Ada at place 2 of 2.');
   await expect.poll(lists).toBe('Ben CleoAda ');
   (item('Ada') as HTMLElement).focus();
   await press(' ', '{ArrowRight}', '{ArrowLeft}', '{ArrowLeft}', ' ');

@@ -58,7 +58,10 @@ export function ReorderArea({ onMoved, keepsLists = false, grows, children }: Re
   const autoScroll = useEdgeScrolling(() => hand.axis);
 
   /** From under the finger it glides to the place that the change gives it. */
-  const letGo = (active: Active, change?: () => void) => {
+  const letGo = (
+    { active, activatorEvent }: Pick<DragEndEvent, 'active' | 'activatorEvent'>,
+    change?: () => void,
+  ) => {
     const from = active.rect.current.translated;
     flushSync(() => {
       setMove(undefined);
@@ -67,8 +70,10 @@ export function ReorderArea({ onMoved, keepsLists = false, grows, children }: Re
     });
     const { kind, id, list } = dataOf(active);
     const line = hand.lineOf({ kind }, hand.move?.to.list ?? list);
-    const item = line?.element.querySelector(`:scope > [data-id="${CSS.escape(id)}"]`);
+    const item = line?.element.querySelector<HTMLElement>(`:scope > [data-id="${CSS.escape(id)}"]`);
     if (from && item) glideFrom(from, item);
+    // In another list it is drawn anew, and whoever has brought it there by keys goes on from it.
+    if (line?.list !== list && activatorEvent instanceof KeyboardEvent) item?.focus({ preventScroll: true });
   };
 
   return (
@@ -84,12 +89,12 @@ export function ReorderArea({ onMoved, keepsLists = false, grows, children }: Re
         giveHaptic('impact');
       }}
       onDragMove={(event) => hand.follow(event)}
-      onDragCancel={({ active }) => {
+      onDragCancel={(event) => {
         hand.cancel();
-        letGo(active);
+        letGo(event);
       }}
       onDragEnd={(event) => {
-        letGo(event.active, () => {
+        letGo(event, () => {
           const moved = hand.putDown();
           if (moved) onMoved(moved);
         });

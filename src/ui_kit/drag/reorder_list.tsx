@@ -3,6 +3,7 @@ import {
   type ReactNode,
   type RefObject,
   useContext,
+  useId,
   useLayoutEffect,
   useMemo,
   useReducer,
@@ -39,6 +40,8 @@ interface ReorderListProps<Item> {
   direction?: 'vertical' | 'horizontal';
   /** Tells the lists of an area apart. */
   listId?: string;
+  /** What a screen reader calls the list when something comes into it. */
+  listName?: string;
   /** Lists of one kind exchange items. */
   kind?: string;
   className?: string | undefined;
@@ -75,6 +78,7 @@ function Items<Item>({
   hasHandles = false,
   direction = 'vertical',
   listId = 'list',
+  listName,
   kind = 'item',
   className,
   itemClassName,
@@ -85,7 +89,7 @@ function Items<Item>({
   const [lengths] = useState(() => new LineLengths(usualLength));
   const ids = useMemo(() => items.map(idOf), [items, idOf]);
   const places = useMemo(() => new Map(ids.map((id, index) => [id, index])), [ids]);
-  const line = { kind, list: listId, isHorizontal, ids, lengths, fixed: 0 };
+  const line = { kind, list: listId, name: listName, isHorizontal, ids, lengths, fixed: 0 };
   const move = useReorderLine(line, element);
   const order = useMemo(
     () => (move ? orderDuring(move, { kind, list: listId, ids }) : ids),
@@ -259,6 +263,7 @@ function ListItem<Item>(props: ListItemProps<Item>) {
   const { kind, list, id, nameOf, label, item, draw, canMove, hasHandle } = props;
   const { place, count, order, away, className } = props;
   const content = useMemo(() => draw(item), [draw, item]);
+  const nameId = useId();
   const drag = useReorderItem({
     kind,
     list,
@@ -272,11 +277,15 @@ function ListItem<Item>(props: ListItemProps<Item>) {
       ref={(node) => {
         drag.ref(node);
         if (!hasHandle) drag.handleRef(node);
+        // What it does when it is tapped is called as the item is.
+        const button = label === undefined && !hasHandle && node?.querySelector('button');
+        if (button) button.id ||= nameId;
       }}
       className={classes(css.item, hasHandle && css.written, drag.isLifted && css.taken, className)}
       style={{ order, ...(away && { position: 'absolute', ...away }) }}
       {...(canMove && !hasHandle ? { ...drag.attributes, ...drag.listeners } : {})}
       aria-label={label}
+      aria-labelledby={label === undefined && !hasHandle ? nameId : undefined}
       aria-posinset={place + 1}
       aria-setsize={count}
       data-id={id}

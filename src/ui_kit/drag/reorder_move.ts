@@ -21,6 +21,8 @@ export interface Move {
 export interface ReorderLine {
   readonly kind: string;
   readonly list: string;
+  /** What a screen reader calls it when something comes into it. */
+  readonly name?: string | undefined;
   readonly isHorizontal: boolean;
   readonly element: HTMLElement;
   readonly ids: readonly string[];

@@ -22,7 +22,13 @@ export function MonthDatePicker({ isCompact = false, ...props }: MonthDatePicker
   return (
     <div className={css.picker} data-compact={isCompact || undefined}>
       <div className={css.header}>
-        <StyledText as="h3" fontSize={isCompact ? 13 : 16} fontWeight={500} color="var(--text-strong)">
+        <StyledText
+          aria-live="polite"
+          as="h3"
+          fontSize={isCompact ? 13 : 16}
+          fontWeight={500}
+          color="var(--text-strong)"
+        >
           {dateFormat({ year: 'numeric', month: 'long' }).format(focusedDay)}
         </StyledText>
         <TapArea label={t('calendar.navigation.previousMonth')} disabled={month === first} onTap={turn(-1)}>

@@ -1,9 +1,11 @@
 import { type CSSProperties, type ReactNode, useRef } from 'react';
 import { AppBarBackButton, AppBarCloseButton, AppBarDoneButton } from '../app_bar/app_bar_buttons.tsx';
 import { StyledText } from '../elements/styled_text.tsx';
+import { SvgIcon } from '../icons/svg_icon.tsx';
 import { Scrim } from '../stack/scrim.tsx';
 import { useMotion } from '../stack/use_motion.ts';
 import { usePage, usePlace } from '../stack/use_page.ts';
+import { t } from '../translations/index.ts';
 import css from './bottom_sheet.module.css';
 import { useKeyboardPlace } from './keyboard_place.ts';
 import { MobileDragHandle } from './mobile_drag_handle.tsx';
@@ -12,6 +14,8 @@ import { useSheetDrag } from './use_sheet_drag.ts';
 interface SheetHeader {
   /** The sheet's title; a screen reader says it even where no header is shown. */
   readonly title?: string;
+  /** What a screen reader calls the sheet, where that says more than the title. */
+  readonly label?: string;
   readonly withBackButton?: boolean;
   /** What the back button does; by default it closes the sheet. */
   readonly onBack?: () => void;
@@ -86,7 +90,7 @@ export function BottomSheet({
         role="dialog"
         tabIndex={-1}
         aria-modal="true"
-        aria-label={title}
+        aria-label={options.label ?? title}
       >
         {withDragHandle && <MobileDragHandle />}
         {withHeader && <BottomSheetHeader {...options} />}
@@ -98,6 +102,9 @@ export function BottomSheet({
         >
           {children}
         </div>
+        <button type="button" className={css.unseenClose} aria-label={t('button.close')} onClick={onDismiss}>
+          <SvgIcon icon="16x/m_app_bar_close" size={20} />
+        </button>
       </div>
     </>
   );

@@ -54,4 +54,7 @@ function MobileChecklistCellEditor({ cell }: { cell: CellProps }) {
 }
 
 export const openChecklistSheet = (cell: CellProps): Promise<void> =>
-  openSheet(() => <MobileChecklistCellEditor cell={cell} />, editorSheet(t('grid.field.checklistFieldName')));
+  openSheet(
+    () => <MobileChecklistCellEditor cell={cell} />,
+    editorSheet(t('grid.field.checklistFieldName'), cell),
+  );

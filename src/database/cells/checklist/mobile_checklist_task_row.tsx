@@ -41,7 +41,8 @@ export function MobileChecklistTaskRow({ task, place, isDone, onTick, onRenamed,
         text={task.name}
         place={place}
         onSave={onRenamed}
-        onSubmitted={() => (document.activeElement as HTMLElement | null)?.blur()}
+        // The phone's keyboard goes, and the next task is one more key away.
+        onSubmitted={() => row.current?.parentElement?.lastElementChild?.querySelector('button')?.focus()}
       />
       <TapArea
         className={css.button}

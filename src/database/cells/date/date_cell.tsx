@@ -9,6 +9,7 @@ import { DateValue } from './date_value.tsx';
 const openDateSheet = ({ database, row, field }: CellProps): Promise<void> =>
   openSheet(() => <DateCellEditor database={database} row={row} field={field} />, {
     title: t('grid.field.dateFieldName'),
+    label: `${field.field.name}: ${t('grid.field.dateFieldName')}`,
     withDragHandle: true,
     withHeader: true,
     withCloseButton: true,

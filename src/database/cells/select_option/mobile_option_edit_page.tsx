@@ -69,7 +69,8 @@ function MobileOptionEditPage({ cell, option: opened, close }: OptionSheetProps 
 /** It comes to lie on the sheet with the options, which is there again when this one closes. */
 export const openOptionSheet = (props: OptionSheetProps): Promise<void> =>
   openSheet((close) => <MobileOptionEditPage {...props} close={close} />, {
-    ...editorSheet(props.title),
+    ...editorSheet(props.title, props.cell),
+    label: props.option.name,
     withBackButton: true,
     backgroundColor: 'var(--sheet)',
     backdropColor: 'transparent',

@@ -43,5 +43,5 @@ function MobileSelectOptionEditor({ cell, title }: { cell: CellProps; title: str
 export function openSelectOptionSheet(cell: CellProps): Promise<void> {
   const isSingle = cell.field.field.fieldType === FieldType.SingleSelect;
   const title = t(isSingle ? 'grid.field.singleSelectFieldName' : 'grid.field.multiSelectFieldName');
-  return openSheet(() => <MobileSelectOptionEditor cell={cell} title={title} />, editorSheet(title));
+  return openSheet(() => <MobileSelectOptionEditor cell={cell} title={title} />, editorSheet(title, cell));
 }

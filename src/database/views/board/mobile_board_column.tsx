@@ -77,6 +77,7 @@ export const MobileBoardColumn = memo(function MobileBoardColumn({
         <ReorderList
           kind="card"
           listId={groupId}
+          listName={column.name}
           items={rows}
           idOf={idOf}
           nameOf={nameOf}

@@ -59,7 +59,7 @@ export function CalendarMonth({ database, isEmbedded }: CalendarMonthProps) {
     <div className={classes(css.calendar, isEmbedded && WideMonth && css.embeddedCards)}>
       <header className={css.header}>
         <TapArea className={css.title} aria-haspopup="dialog" onTap={() => void jump()}>
-          <StyledText as="h2" fontSize={16} fontWeight={500} overflow="ellipsis">
+          <StyledText aria-live="polite" as="h2" fontSize={16} fontWeight={500} overflow="ellipsis">
             {dateFormat({ year: 'numeric', month: 'long' }).format(focusedDay)}
           </StyledText>
           <SvgIcon icon="16x/arrow_down" size={18} />
