@@ -79,12 +79,17 @@ test('what is copied from a web page keeps its form', async () => {
   - text: Wait,
   - heading "Tea" [level=2]
   - text: Boil fresh water, as they say.
-  - img "•"
-  - text: green
-  - img "•"
-  - text: three minutes
-  - img "•"
-  - text: black
+  - list:
+    - listitem:
+      - img "•"
+      - text: green
+      - list:
+        - listitem:
+          - img "•"
+          - text: three minutes
+    - listitem:
+      - img "•"
+      - text: black
   - table "Table":
     - rowgroup:
       - row "Leaf Grams":

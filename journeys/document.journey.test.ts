@@ -54,14 +54,22 @@ async function checkThatAllIsKept(): Promise<void> {
 
 const written = `- article "Untitled":
   - heading "Plan" [level=1]
-  - img "•"
-  - text: one
-  - img "•"
-  - text: two
-  - img "•"
-  - text: three
-  - checkbox "buy milk"
-  - text: buy milk
+  - list:
+    - listitem:
+      - img "•"
+      - text: one
+      - list:
+        - listitem:
+          - img "•"
+          - text: two
+          - list:
+            - listitem:
+              - img "•"
+              - text: three
+  - list:
+    - listitem:
+      - checkbox "buy milk"
+      - text: buy milk
   - blockquote: Rest.`;
 
 test('a page is written with the keys alone, and kept', async () => {

@@ -60,10 +60,14 @@ describe.runIf(findFirefox())('in Firefox', () => {
     const written = await article.ariaSnapshot();
     expect(written).toBe(`- article "Untitled":
   - heading "Plan" [level=1]
-  - img "•"
-  - text: one
-  - img "•"
-  - text: two Rest`);
+  - list:
+    - listitem:
+      - img "•"
+      - text: one
+    - listitem:
+      - img "•"
+      - text: two
+  - text: Rest`);
     await reload();
     await article.waitFor();
     expect(await article.ariaSnapshot()).toBe(written);
@@ -117,6 +121,8 @@ describe.runIf(findFirefox())('in Firefox', () => {
     const { port } = site.address() as AddressInfo;
     await button('New page').click();
     await page.getByRole('toolbar').waitFor();
+    const said: string[] = [];
+    page.on('console', (message) => said.push(message.text()));
     await page.evaluate((html) => {
       const paste = new ClipboardEvent('paste', { bubbles: true, cancelable: true });
       const clipboardData = new DataTransfer();
@@ -129,7 +135,11 @@ describe.runIf(findFirefox())('in Firefox', () => {
     site.close();
     site.closeAllConnections();
     await reload();
-    await picture.waitFor();
+    // It was lost here once, and nobody knows why.
+    await picture.waitFor().catch(async (cause) => {
+      const shown = await page.locator('body').innerText();
+      throw new Error(`The picture isn't there.\n${[shown, ...said].join('\n')}`, { cause });
+    });
     expect(asked).toEqual(['null', undefined]);
   });
 

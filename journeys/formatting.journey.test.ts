@@ -103,13 +103,21 @@ test('each tile adds its block, and one writes on in it', async () => {
   - heading "in Heading 2" [level=2]
   - heading "in Heading 3" [level=3]
   - text: in Text
-  - checkbox "in Checkbox"
-  - text: in Checkbox
+  - list:
+    - listitem:
+      - checkbox "in Checkbox"
+      - text: in Checkbox
   - blockquote: in Quote
-  - img "•"
-  - text: in Bulleted 1. in Numbered
-  - button "in Toggle" [expanded]
-  - text: in Toggle
+  - list:
+    - listitem:
+      - img "•"
+      - text: in Bulleted
+  - list:
+    - listitem: 1. in Numbered
+  - list:
+    - listitem:
+      - button "in Toggle" [expanded]
+      - text: in Toggle
   - separator
   - button "Actions"
   - text: in Divider

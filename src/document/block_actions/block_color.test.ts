@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { Node } from '~/editor/core/node.ts';
+import { byDayOrNight } from '~/ui_kit/theme/by_day_or_night.ts';
 import { blockGroundOf } from './block_color.ts';
 
 const quiet = { background: 'var(--sunken)' };
@@ -14,7 +15,7 @@ test.each([
   ['velquist_them_color_tint7', { background: 'var(--tint7)', color: 'var(--on-tint)' }],
   ['0xffe8e0ff', { background: '#e8e0ff', color: '#1f2329' }],
   ['rgb(19, 23, 32)', { background: '#131720', color: '#f3f3f8' }],
-  ['0x4d9e9e9e', { background: '#9e9e9e4d', color: 'light-dark(#1f2329, #f3f3f8)' }],
+  ['0x4d9e9e9e', { background: '#9e9e9e4d', color: byDayOrNight('#1f2329', '#f3f3f8') }],
 ])('words on the stored colour %j can be read', (bgColor, ground) => {
   const node = new Node({ type: 'callout', attributes: bgColor === undefined ? {} : { bgColor } });
   expect(blockGroundOf(node)).toMatchObject(ground);

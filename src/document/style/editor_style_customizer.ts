@@ -2,6 +2,7 @@ import type { CSSProperties } from 'react';
 import { type Argb, cssColor } from '~/base/color_text.ts';
 import { type EditorStyle, standardEditorStyle } from '~/editor/services/blocks/editor_style.ts';
 import type { DocumentAppearance } from '~/settings/document_appearance.ts';
+import { byDayOrNight } from '~/ui_kit/theme/by_day_or_night.ts';
 import { fontStyleWithFallback } from '~/ui_kit/theme/font_style.ts';
 import { textSpan } from '../mentions/text_span.tsx';
 
@@ -29,7 +30,7 @@ export function customizeEditorStyle(appearance: DocumentAppearance, padding = '
         fontSize: Math.max(0, fontSize - 2),
         fontStyle: 'italic',
         fontWeight: 400,
-        color: 'light-dark(#c0271c, #ff8a80)',
+        color: byDayOrNight('#c0271c', '#ff8a80'),
         background: 'rgb(158 158 158 / 30%)',
       },
     },

@@ -13,7 +13,9 @@ export type ThemeMode = Mode | 'system';
 export function themeStyleSheet(theme: AppTheme): string {
   const block = (mode: Mode) => {
     const roles = Object.entries(themeRoles(theme, mode)).map(([name, value]) => `--${name}:${value};`);
-    return `{color-scheme:${mode};${roles.join('')}}`;
+    // The one that is nothing at all gives way to what stands behind it, the one that is empty hides that.
+    const [day, night] = mode === 'light' ? ['initial', ' '] : [' ', 'initial'];
+    return `{color-scheme:${mode};--by-day:${day};--by-night:${night};${roles.join('')}}`;
   };
   return [
     `:root,[data-mode='light']${block('light')}`,

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { byDayOrNight } from '~/ui_kit/theme/by_day_or_night.ts';
 import { type TextKey, t } from '~/ui_kit/translations/index.ts';
 import type { OAuthPlatform } from './auth_service.ts';
 import css from './third_party_sign_in_buttons.module.css';
@@ -12,7 +13,7 @@ const services: readonly [OAuthPlatform, TextKey, mark: ReactNode][] = [
   [
     'discord',
     'signIn.LogInWithDiscord',
-    <SvgIcon key="mark" icon="40x/discord_mark_white" size={24} color="light-dark(#5865f2, #fff)" />,
+    <SvgIcon key="mark" icon="40x/discord_mark_white" size={24} color={byDayOrNight('#5865f2', '#fff')} />,
   ],
 ];
 

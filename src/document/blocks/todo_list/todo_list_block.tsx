@@ -5,6 +5,7 @@ import type { BlockComponentBuilders } from '~/editor/services/blocks/block_comp
 import { TextBlock } from '~/editor/services/blocks/text_block.tsx';
 import { useEditorState } from '~/editor/services/editor_context.ts';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { byDayOrNight } from '~/ui_kit/theme/by_day_or_night.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { blockLook } from '../block_look.ts';
 import marker from '../marker.module.css';
@@ -19,7 +20,7 @@ const look = blockLook({ placeholderText: () => t('blockPlaceholders.todoList') 
 
 /** Done things recede as a whole, their bold words too. */
 const doneStyle = {
-  color: 'light-dark(#bdbdbd, rgb(189 189 189 / 55%))',
+  color: byDayOrNight('#bdbdbd', 'rgb(189 189 189 / 55%)'),
   textDecorationLine: 'line-through',
   '--bold-ink': 'currentColor',
 } as CSSProperties;

@@ -1,5 +1,6 @@
 import type { CSSProperties } from 'react';
 import { type Argb, cssColor, parseColorString } from '~/base/color_text.ts';
+import { byDayOrNight } from '~/ui_kit/theme/by_day_or_night.ts';
 import { contrast, mix, readableOn } from '~/ui_kit/theme/color_mixing.ts';
 import { tintColor, tintOfId } from '~/ui_kit/theme/nuvex_tint.ts';
 
@@ -40,7 +41,7 @@ const over = (page: Argb, color: Argb): Argb => mix(page, color, (color >>> 24) 
 
 function byDayAndNight(colorOn: (page: Argb) => Argb): string {
   const [byDay, byNight] = [whitePage, darkPage].map((page) => cssColor(colorOn(page)));
-  return byDay === byNight ? byDay! : `light-dark(${byDay}, ${byNight})`;
+  return byDay === byNight ? byDay! : byDayOrNight(byDay!, byNight!);
 }
 
 const whitePage = 0xffffffff;
