@@ -57,7 +57,7 @@ test('blocks come whole from page to page, and as a file', async () => {
   const [download] = await Promise.all([page.waitForEvent('download'), button('Export as Markdown').tap()]);
   expect(download.suggestedFilename()).toBe('Untitled.md');
   expect(await readFile(await download.path(), 'utf8')).toBe(
-    'Wait,\n* Pots\n\t* blue\n---\nSee **the well** pour.\n',
+    'Wait,\n\n* Pots\n    * blue\n\n---\n\nSee **the well** pour.\n',
   );
 });
 

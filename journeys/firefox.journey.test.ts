@@ -16,7 +16,8 @@ describe.runIf(findFirefox())('in Firefox', () => {
   let context: BrowserContext;
   let page: Page;
   beforeAll(async () => {
-    firefox = await openFirefox();
+    // Nobody's pages may ask around in one's own network, so the other site has a name.
+    firefox = await openFirefox({ 'network.dns.localDomains': 'pictures.example' });
   });
   afterAll(() => firefox?.close());
   beforeEach(async () => {
@@ -129,7 +130,7 @@ describe.runIf(findFirefox())('in Firefox', () => {
       clipboardData.setData('text/html', html);
       Object.defineProperty(paste, 'clipboardData', { value: clipboardData });
       document.activeElement!.dispatchEvent(paste);
-    }, `<img src="http://127.0.0.1:${port}/">`);
+    }, `<img src="http://pictures.example:${port}/">`);
     const picture = page.getByRole('article').getByRole('img', { name: 'Image' });
     await picture.waitFor();
     site.close();
