@@ -48,7 +48,7 @@ function LinkSpan({ run: { node, offset, insert, style }, address }: { run: Text
         style={style}
         onClick={(event) => {
           event.preventDefault();
-          if (!isShownToAll()) openUrl(address);
+          if (!isShownToAll() || event.ctrlKey || event.metaKey) openUrl(address);
           else if (event.detail < 2) showSoon();
         }}
         onDoubleClick={openAtSecond}
@@ -57,7 +57,8 @@ function LinkSpan({ run: { node, offset, insert, style }, address }: { run: Text
       </a>
     );
   }
-  const show = () => {
+  const show = (event: { ctrlKey: boolean; metaKey: boolean }) => {
+    if (event.ctrlKey || event.metaKey) return openUrl(address);
     // A long tap selects words, and so does a second one.
     if (state.selection && isCollapsed(state.selection)) showSoon();
   };
@@ -69,7 +70,7 @@ function LinkSpan({ run: { node, offset, insert, style }, address }: { run: Text
       onClick={show}
       onDoubleClick={openAtSecond}
       // The editor has taken a finger's tap, of which no click comes. It leaves alone what scrolls.
-      onTouchEnd={(event) => event.defaultPrevented && show()}
+      onTouchEnd={(event) => event.defaultPrevented && show(event)}
     >
       {insert.insert}
     </span>

@@ -45,6 +45,7 @@ describe('the caret', () => {
     ['Control+Shift+ArrowRight', words, caretAt([0], 2), selectionIn([0], 2, 5)],
     ['Control+ArrowUp', [divider, ...list], caretAt([2], 1), caretAt([0])],
     ['Control+ArrowDown', [paragraph('a', paragraph('hello'))], caretAt([0]), caretAt([0, 0], 5)],
+    ['Control+Shift+End', list, caretAt([0, 0], 1), from([0, 0], 1, [1], 2)],
     ['Control+Shift+ArrowDown', list, caretAt([0, 0], 1), from([0, 0], 1, [1], 2)],
   ])('%s in %j, from %j to %j', (keys, before, selection, selectionAfter) => {
     expect(checkEdit({ before, selection, edit: press(keys), selectionAfter })).toBe('handled');

@@ -2,7 +2,7 @@ import { describe, expect, test } from 'vitest';
 import type { NodeJson } from '~/editor/core/node.ts';
 import { caretAt, type Selection, selectionIn } from '~/editor/core/selection.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
-import { checkEdit } from '../services/testing/check_edit.ts';
+import { checkEdit, editorWith } from '../services/testing/check_edit.ts';
 import { block, blockWith, bullet, divider, heading, table } from '../services/testing/stored_blocks.ts';
 import { press } from './testing/press_key.ts';
 
@@ -231,7 +231,6 @@ test('Enter in a table goes down the column and then out of it, and never adds a
 test.each([
   ['Tab', [0, 1, 0], 0, [0, 3, 0], 0],
   ['Tab', [0, 2, 0], 0, [0, 1, 0], 0],
-  ['Tab', [0, 3, 0], 0, [0, 3, 0], 0],
   ['Shift+Tab', [0, 1, 0], 0, [0, 2, 0], 0],
   ['ArrowDown', [0, 0, 0], 3, [0, 1, 0], 1],
   ['ArrowLeft', [0, 2, 0], 0, [0, 0, 0], 3],
@@ -244,4 +243,11 @@ test.each([
     edit: press(keys),
     selectionAfter: caretAt(to, offsetAfter),
   });
+});
+
+test('Tab in the last cell of a table begins a new row', () => {
+  const state = editorWith([table(['a'], ['b'])], caretAt([0, 1, 0], 1));
+  expect(press('Tab')(state)).toBe('handled');
+  expect(state.document.root.childAt(0)!.children).toHaveLength(4);
+  expect(state.selection).toEqual(caretAt([0, 1, 0]));
 });

@@ -87,7 +87,7 @@ export const upwardCaretCommands = [
   toLine('move the cursor upward', 'arrow up', 'move cursor up', 'up'),
   toEdge(
     'move cursor to start of file and select all',
-    'ctrl+shift+arrow up',
+    'ctrl+shift+arrow up, ctrl+shift+home',
     'Select all until start of file',
     documentStart,
   ),
@@ -99,7 +99,7 @@ export const downwardCaretCommands = [
   toLine('move the cursor downward', 'arrow down', 'move cursor down', 'down'),
   toEdge(
     'move cursor to end of file and select all',
-    'ctrl+shift+arrow down',
+    'ctrl+shift+arrow down, ctrl+shift+end',
     'Select all until end of file',
     documentEnd,
   ),

@@ -6,7 +6,7 @@ import { NuvexAppBar } from '~/ui_kit/app_bar/nuvex_app_bar.tsx';
 import { Waiting } from '~/ui_kit/elements/waiting.tsx';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { aboveKeyboard, useKeyboardInset } from '~/ui_kit/sheet/keyboard_inset.ts';
-import { useCloseOnce, usePage } from '~/ui_kit/stack/use_page.ts';
+import { useCloseOnce, useIsOnTop, usePage } from '~/ui_kit/stack/use_page.ts';
 import { LoadFailure } from '~/ui_kit/state_container/load_failure.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { useWidePart } from '~/ui_kit/wide/use_wide_part.ts';
@@ -35,6 +35,7 @@ export function MobileRowDetailPage() {
   const shown = useShownRow(database, rowId, show);
   const { row, failure, tryAgain, isGone } = shown;
   useCloseOnce(isGone);
+  useClosedByEscape();
   const title = useStore(database, ({ fields }) => fields.find(({ field }) => field.isPrimary));
   const { part: wide, isAwaited } = useWidePart(wideRow);
   const [pagerPlace, setPagerPlace] = useState<HTMLElement | null>(null);
@@ -60,6 +61,21 @@ export function MobileRowDetailPage() {
       </WhenOpen>
     </main>
   );
+}
+
+/** A row lies over its table like a sheet. In a text or a field, Escape first ends the writing. */
+function useClosedByEscape(): void {
+  const page = usePage();
+  const isOnTop = useIsOnTop();
+  useEffect(() => {
+    if (!isOnTop) return;
+    const pressed = ({ key, target, defaultPrevented, isComposing }: KeyboardEvent) => {
+      const isWriting = target instanceof Element && target.matches('input, textarea');
+      if (key === 'Escape' && !defaultPrevented && !isComposing && !isWriting) void page.close();
+    };
+    document.addEventListener('keydown', pressed);
+    return () => document.removeEventListener('keydown', pressed);
+  }, [page, isOnTop]);
 }
 
 /** The row's name stands large below the bar. Only the window repeats it. */

@@ -134,7 +134,15 @@ export const tableCommands: readonly KeyCommand[] = [
   inCell('Move to right cell if its at the end of current cell', 'arrow right', toTheSide('right')),
   inCell('Move to up cell at same offset', 'arrow up', toLine('up')),
   inCell('Move to down cell at same offset', 'arrow down', toLine('down')),
-  inCell('Navigate around the cells at same offset', 'tab', (caret) => enterNext(caret, 1)),
+  inCell('Navigate around the cells at same offset', 'tab', (caret) => {
+    const { state, table, column, row } = caret;
+    const { rows } = gridOf(table);
+    // Whoever fills a table goes on with a new row.
+    if (row === rows.length - 1 && column === rows[0]!.length - 1) {
+      TableEdit.add(state, table, { direction: 'row', index: rows.length });
+    }
+    return enterNext(caret, 1);
+  }),
   inCell('Navigate around the cells at same offset in reverse', 'shift+tab', (caret) => enterNext(caret, -1)),
   inCell('Stop at the beginning of the cell', 'backspace', ({ state, node, offset, cell }) => {
     const becomesParagraph = state.blockTypes.named(node.type)?.backspaceMakesParagraph;

@@ -12,10 +12,13 @@ import { isFolded, showsChildren } from '../blocks/block_rules.ts';
  * Puts blocks where the caret stands. Plain lines at their edges join the text there; all other blocks stay what
  * they are, and so does the text around them.
  */
-export function insertBlocks(state: EditorState, blocks: readonly Node[]): void {
+export function insertBlocks(state: EditorState, pasted: readonly Node[]): void {
   const caret = caretIn(state);
-  const [first] = blocks;
+  const [first] = pasted;
   if (!caret || !first) return;
+  // One writes on below a table, not in its last cell.
+  const endsWithCells = state.blockTypes.named(pasted.at(-1)!.type)?.grid !== undefined;
+  const blocks = endsWithCells ? [...pasted, paragraphNode()] : pasted;
   const { node, offset } = caret;
   const transaction = createTransaction(state);
   const text = node.delta;
@@ -27,7 +30,7 @@ export function insertBlocks(state: EditorState, blocks: readonly Node[]): void 
     // Pictures of a sentence go below the one that it joins.
     transaction.insertTextDelta(node, offset, first.delta!);
     transaction.insertNodes(pathNext(node.path), blocks.slice(1));
-  } else if (!text || ((blocks.length === 1 || blocks.every(isPicture)) && text.length > 0)) {
+  } else if (!text || ((pasted.length === 1 || pasted.every(isPicture)) && text.length > 0)) {
     // Neither one block nor pictures part a sentence.
     transaction.insertNodes(pathNext(node.path), blocks);
     transaction.afterSelection = caretBehind(state, pathNext(node.path), blocks);

@@ -1,4 +1,4 @@
-import { collapsedAt, selectionEquals } from '~/editor/core/selection.ts';
+import { collapsedAt, isForward, type Selection, selectionEquals } from '~/editor/core/selection.ts';
 import { followPointer } from './follow_pointer.ts';
 import { type Gestures, isOnText, listen, takesFocus, tappedSelection } from './gestures.ts';
 import { TapCount } from './tap_count.ts';
@@ -16,21 +16,23 @@ export function listenToMouse(
     pointerdown(event) {
       if (event.pointerType !== 'mouse' || event.button !== 0 || !isOnText(event)) return;
       if ((event.target as Element).closest('[data-handle]')) return;
+      const isOnScrollbar = event.target === element && event.offsetX >= element.clientWidth;
+      if (isOnScrollbar) return;
       selection.isTouched = false;
       focus();
       const point = { x: event.clientX, y: event.clientY };
       const { current } = selection;
       const isLonger = event.shiftKey && current;
-      const anchor = isLonger
-        ? collapsedAt(current.start)
-        : tappedSelection(selection, clicks.tap(event.timeStamp, point), point);
+      const count = isLonger ? 1 : clicks.tap(event.timeStamp, point);
+      const anchor = isLonger ? collapsedAt(current.start) : tappedSelection(selection, count, point);
       selection.updateSelection(isLonger ? selection.reaching(anchor!, point) : anchor);
       if (!anchor) return;
       followPointer(event, element, {
         scrollAtEdge,
         leavesClicks: true,
         moved: (to) => {
-          const reached = selection.reaching(anchor, to);
+          const unit = count > 1 && tappedSelection(selection, count, to);
+          const reached = unit ? joined(anchor, unit) : selection.reaching(anchor, to);
           if (!selectionEquals(reached, selection.current)) selection.updateSelection(reached);
         },
         ended: () => {},
@@ -42,3 +44,9 @@ export function listenToMouse(
     },
   });
 }
+
+/** After a double click a drag selects word by word, and after a third click block by block. */
+const joined = (anchor: Selection, unit: Selection): Selection =>
+  isForward({ start: unit.start, end: anchor.start })
+    ? { start: anchor.end, end: unit.start }
+    : { start: anchor.start, end: unit.end };

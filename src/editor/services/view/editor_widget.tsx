@@ -2,6 +2,7 @@ import { type ReactNode, useEffect, useLayoutEffect, useMemo, useRef, useState }
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import { caretAt, type Selection } from '~/editor/core/selection.ts';
 import { giveHaptic } from '~/platform/haptics.ts';
+import { classes } from '~/ui_kit/elements/classes.ts';
 import type { BlockComponentBuilders } from '../blocks/block_component_builder.ts';
 import { BlockComponentRenderer } from '../blocks/block_component_renderer.tsx';
 import { DrawnBlocks } from '../blocks/drawn_blocks.ts';
@@ -128,7 +129,8 @@ function OpenEditor({
     const element = content.current!;
     const stops = [
       listenToFingers(element, gestures),
-      listenToMouse(element, gestures),
+      // Beside the text a click means the nearest place in its line.
+      listenToMouse(element.parentElement!, gestures),
       listenToReaders(element, drawnBlocks, gestures),
     ];
     return () => {
@@ -149,7 +151,7 @@ function OpenEditor({
 
   return (
     <EditorContext value={view}>
-      <div className={shrinkWrap ? undefined : css.scroller}>
+      <div className={classes(!shrinkWrap && css.scroller, editable && css.beside)}>
         <div
           ref={content}
           className={editable ? `${css.content} ${css.editable}` : css.content}
