@@ -62,7 +62,7 @@ test.each(['light', 'dark'] as const)('everybody gets through the %s screens', a
   await look('document');
   await button('Text style').tap();
   await look('text style');
-  await page.getByRole('heading', { name: 'Untitled' }).tap();
+  await page.getByRole('heading').getByRole('button', { name: 'Untitled' }).tap();
   await look('new name');
   await close();
   await button('More').tap();

@@ -107,7 +107,8 @@ declare module '~/ui_kit/stack/address.ts' {
     '/calendar_events': 'viewId' | 'date';
     '/edit_date_cell': 'viewId' | 'rowId' | 'fieldId';
     '/code_language_picker': never;
-    '/emoji_picker': 'title';
+    '/emoji_picker': 'title' | 'removable';
+    '/image_picker': never;
     '/color_picker': 'title';
     '/block_settings': 'actions';
     '/new_property': 'view_id' | 'field_type_id' | 'before' | 'after';
@@ -156,6 +157,8 @@ const routes: Readonly<Record<PagePath, Route>> = {
   '/edit_date_cell': inside(date),
   '/code_language_picker': answering(codeLanguagePicker),
   '/emoji_picker': answering(emojiPicker),
+  // A sheet asks for pictures.
+  '/image_picker': { page: missing },
   '/color_picker': answering(colorPicker),
   '/block_settings': answering(blockSettings),
   '/new_property': inside(newProperty),

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { caretAt, selectionIn } from '~/editor/core/selection.ts';
-import { currentMessage } from '~/ui_kit/message_bar/messages.ts';
+import { currentMessage, dismissMessage } from '~/ui_kit/message_bar/messages.ts';
+import { t } from '~/ui_kit/translations/index.ts';
 import { checkEdit, editorWith } from '../services/testing/check_edit.ts';
 import { type LinkContent, linkAround, updateLinkAtSelection } from './link_commands.ts';
 import { press } from './testing/press_key.ts';
@@ -22,11 +23,19 @@ const before = [
 test.each([
   ['Alt+Enter', selectionIn([0], 0, 2), ['a.org']],
   ['Alt+Enter', selectionIn([0], 0, 3), []],
-  ['Alt+Shift+Enter', selectionIn([0], 0, 1), ['a.org', 'b.org']],
 ])('%s with %j selected opens %j', (keys, selection, addresses) => {
   opened.length = 0;
   expect(checkEdit({ before, selection, edit: press(keys) })).toBe('handled');
   expect(opened).toEqual(addresses);
+});
+
+test('of several links only the first opens, as browsers have it, and people are told', () => {
+  opened.length = 0;
+  checkEdit({ before, selection: selectionIn([0], 0, 1), edit: press('Alt+Shift+Enter') });
+  expect(opened).toEqual(['a.org']);
+  const told = currentMessage();
+  expect(told?.text).toBe(t('editor.onlyFirstLinkOpened'));
+  dismissMessage(told!);
 });
 
 test('what is no link is not opened, and says so', () => {

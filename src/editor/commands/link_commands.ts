@@ -101,7 +101,10 @@ export const openLinksCommand = new CommandShortcutEvent({
         if (typeof address === 'string') addresses.add(address);
       }
     }
-    for (const address of addresses) openUrl(address);
+    // A browser takes all further ones for advertisements, and says nothing.
+    const [first, ...others] = addresses;
+    const isOpened = first !== undefined && openUrl(first);
+    if (isOpened && others.length > 0) showMessage(t('editor.onlyFirstLinkOpened'));
     return 'handled';
   },
 });

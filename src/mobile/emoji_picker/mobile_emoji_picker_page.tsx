@@ -11,7 +11,7 @@ export function MobileEmojiPickerPage() {
     <main className={css.page}>
       <NuvexAppBar titleText={page.parameters.get('title') ?? t('titleBar.pageIcon')} />
       <div className={css.picker}>
-        <IconPicker onSelected={page.close} />
+        <IconPicker canRemove={page.parameters.has('removable')} onSelected={page.close} />
       </div>
     </main>
   );

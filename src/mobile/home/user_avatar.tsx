@@ -15,7 +15,7 @@ interface UserAvatarProps {
 export function UserAvatar({ icon, onPicked }: UserAvatarProps) {
   const pick = async () => {
     const picked = await pushForResult<EmojiPickerResult>(
-      addressOf('/emoji_picker', { title: t('titleBar.userIcon') }),
+      addressOf('/emoji_picker', { title: t('titleBar.userIcon'), ...(icon && { removable: 'yes' }) }),
     );
     if (picked) onPicked(picked.text);
   };

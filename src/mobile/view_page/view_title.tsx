@@ -5,7 +5,7 @@ import { nameColor, viewEmoji, viewName } from '~/workspace/views/view_icon.tsx'
 import { openRenameSheet } from '../page_actions/rename_view.tsx';
 import css from './view_page.module.css';
 
-/** The open page in its bar. A tap anywhere on it gives a new name. */
+/** The open page in its bar. A tap on its name gives it another one. */
 export function ViewTitle({ view, isInTrash }: { view: View; isInTrash: boolean }) {
   const emoji = viewEmoji(view);
   const content = (

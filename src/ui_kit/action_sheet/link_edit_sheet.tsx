@@ -40,6 +40,7 @@ export function LinkEditSheet({ text, href, onEdit, children }: LinkEditSheetPro
           hint={t('document.inlineLink.url.placeholder')}
           text={newHref}
           inputMode="url"
+          autoFocus={!href}
           errorText={isWrong ? t('editor.incorrectLink') : undefined}
           onChanged={(address) => {
             setNewHref(address);
@@ -78,7 +79,8 @@ function EditSheetHeader({ title, onClose, onDone }: EditSheetHeaderProps) {
   );
 }
 
-interface ClearableFieldProps extends Pick<StyledTextFieldProps, 'errorText' | 'inputMode' | 'onSubmitted'> {
+interface ClearableFieldProps
+  extends Pick<StyledTextFieldProps, 'autoFocus' | 'errorText' | 'inputMode' | 'onSubmitted'> {
   hint: string;
   text: string;
   onChanged: (text: string) => void;

@@ -8,7 +8,7 @@ afterEach(() => hide());
 
 test('an emoji is found, toned and chosen, and an icon is taken away', async () => {
   const chosen = vi.fn();
-  hide = showInTest(<IconPicker onSelected={chosen} />);
+  hide = showInTest(<IconPicker canRemove onSelected={chosen} />);
   await userEvent.fill(page.getByLabelText('Search emoji'), 'waving hand');
   await expect
     .element(page.getByRole('button', { name: 'grinning face', exact: true }))

@@ -14,8 +14,14 @@ export interface EmojiPickerResult {
 
 const emojiWidth = 46;
 
+interface IconPickerProps {
+  /** Whether there is an icon that can be taken away. */
+  canRemove: boolean;
+  onSelected: (result: EmojiPickerResult) => void;
+}
+
 /** What the page for choosing an icon holds. */
-export function IconPicker({ onSelected }: { onSelected: (result: EmojiPickerResult) => void }) {
+export function IconPicker({ canRemove, onSelected }: IconPickerProps) {
   const place = useRef<HTMLDivElement>(null);
   const [width, setWidth] = useState(0);
   useLayoutEffect(() => {
@@ -29,7 +35,7 @@ export function IconPicker({ onSelected }: { onSelected: (result: EmojiPickerRes
         <StyledText as="h2" fontWeight={500} className={css.tab}>
           {t('emoji.emojiTab')}
         </StyledText>
-        <RemoveIconButton onTap={() => onSelected({ kind: 'icon', text: '' })} />
+        {canRemove && <RemoveIconButton onTap={() => onSelected({ kind: 'icon', text: '' })} />}
       </div>
       {width > 0 && (
         <EmojiPickerView

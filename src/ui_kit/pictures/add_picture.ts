@@ -40,7 +40,8 @@ export async function addPicture(content: Blob): Promise<Result<AddedPicture, st
 export async function chooseAndAddPicture(): Promise<AddedPicture | undefined> {
   const file = await choosePictureFile();
   const added = file && (await addPicture(file));
-  if (added?.kind === 'failure') showMessage(added.failure);
+  // The button for another one is at the lower end of the screen.
+  if (added?.kind === 'failure') showMessage(added.failure, { place: 'top' });
   return added?.kind === 'success' ? added.value : undefined;
 }
 

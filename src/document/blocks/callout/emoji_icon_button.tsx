@@ -9,7 +9,6 @@ import css from './callout_block.module.css';
 
 interface EmojiIconButtonProps {
   emoji: string;
-  /** Given an empty text where the emoji is taken away. */
   onSelected: (emoji: string) => void;
 }
 

@@ -18,7 +18,14 @@ export const image: DocumentBlockType = {
   // No other program can read what the app keeps itself.
   toHtml: (_, beneath, node) => {
     const address = webPictureAddress(pictureOf(node));
-    return address ? [element('img', [], { src: address }), ...beneath] : [...beneath];
+    if (!address) return [...beneath];
+    const [width, height] = ['width', 'height'].map((key) => {
+      const size = attributeOf(node.attributes, key);
+      return typeof size === 'number' ? `${size}` : undefined;
+    });
+    const align = attributeOf(node.attributes, 'align');
+    const looks = { width, height, align: typeof align === 'string' ? align : undefined };
+    return [element('img', [], { src: address, ...looks }), ...beneath];
   },
   tiles: [
     {

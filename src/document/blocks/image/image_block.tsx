@@ -120,8 +120,10 @@ const OnItsWay = () => (
 );
 
 const CantBeShown = () => (
-  <span className={css.well}>
+  <span className={css.well} data-missing>
     <SvgIcon icon="16x/image_placeholder" size={24} />
-    <StyledText fontSize={16}>{t('document.imageBlock.unableToLoadImage')}</StyledText>
+    <StyledText fontSize={16} maxLines={4}>
+      {t('document.imageBlock.unableToLoadImage')}
+    </StyledText>
   </span>
 );

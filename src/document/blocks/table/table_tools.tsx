@@ -75,12 +75,23 @@ export function AddButtons({ table }: { table: Node }) {
           label={t(direction === 'row' ? 'editor.rowAddAfter' : 'editor.colAddAfter')}
           onTap={() => add(direction)}
         >
-          <SvgIcon icon="16x/add" size={16} />
+          {signsOn(table, direction).map((sign) => (
+            <SvgIcon key={sign} icon="16x/add" size={16} />
+          ))}
         </TapArea>
       ))}
     </>
   );
 }
+
+/** So many rows are in sight at once, on any screen. */
+const fewRows = 8;
+
+/** Beside a long table there is always a plus in sight: what scrolls sideways can't keep one there. */
+const signsOn = (table: Node, direction: TableDirection): readonly number[] => {
+  const count = direction === 'col' ? Math.ceil(gridOf(table).rows.length / fewRows) : 1;
+  return Array.from({ length: count }, (_, index) => index);
+};
 
 interface TableHandlesProps {
   table: Node;

@@ -24,6 +24,7 @@ export function PageMention({ pageId, style }: { pageId: string; style: CSSPrope
         <span className={css.icon}>
           <SvgIcon icon="16x/document" size="1.125em" color="var(--text-off)" />
         </span>
+        <bdi className={css.gone}>{t('document.mention.gone')}</bdi>
       </span>
     );
   }

@@ -8,6 +8,7 @@ import { useKeptFocus } from '~/ui_kit/elements/use_kept_focus.ts';
 import { EmojiText } from '~/ui_kit/emoji/emoji_text.tsx';
 import type { EmojiPickerResult } from '~/ui_kit/emoji/icon_picker.tsx';
 import { type IconName, SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { addressOf } from '~/ui_kit/stack/address.ts';
 import { pushForResult } from '~/ui_kit/stack/navigation.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { CoverView, storedTint } from '~/workspace/views/cover_view.tsx';
@@ -32,7 +33,9 @@ export function DocumentHeader({ state, view, editable }: DocumentHeaderProps) {
   const stored = attributeOf(root.attributes, 'selected_icon');
   const icon = viewEmoji(view) ?? (typeof stored === 'string' ? stored : '');
   const pickIcon = async () => {
-    const picked = await pushForResult<EmojiPickerResult>('/emoji_picker');
+    const picked = await pushForResult<EmojiPickerResult>(
+      addressOf('/emoji_picker', icon ? { removable: 'yes' } : {}),
+    );
     if (picked) await updateIcon(state, view.id, picked.text);
   };
   const header = useRef<HTMLDivElement>(null);

@@ -13,7 +13,7 @@ import { deepestLevel, levelOf } from '~/editor/core/levels.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { useEditorView } from '../editor_context.ts';
 import type { BlockComponentConfiguration } from './block_component_builder.ts';
-import { isFolded } from './block_rules.ts';
+import { isFolded, isMultiline } from './block_rules.ts';
 import { EditorRichText } from './editor_rich_text.tsx';
 import { combineTextStyle } from './editor_style.ts';
 import { groundOf } from './ground.ts';
@@ -84,12 +84,13 @@ const isAlignment = (value: unknown): value is 'left' | 'center' | 'right' =>
 
 /** Which way the block's text runs. It keeps its last direction in mind for a text that says nothing. */
 export function useTextDirection(node: Node): TextDirection {
-  const { style, layoutDirection, drawnBlocks } = useEditorView();
+  const { state, style, layoutDirection, drawnBlocks } = useEditorView();
   const last = useRef<TextDirection | null>(null);
   const direction = resolveTextDirection(node, {
     defaultDirection: style.defaultTextDirection ?? 'auto',
     lastDirection: last.current,
     layoutDirection,
+    isCode: (other) => isMultiline(state, other),
     drawnDirection: (other) => drawnBlocks.contentOf(other)?.direction ?? null,
   });
   useLayoutEffect(() => {

@@ -19,6 +19,12 @@ test.each<[string, Node, Partial<DirectionSurroundings>, 'ltr' | 'rtl']>([
     'rtl',
   ],
   [
+    'but not as code, which always runs to the right',
+    inPage(text('שלום', 'auto'), text('a = 1', 'auto'), text('', 'auto')),
+    { isCode: (node) => node.delta?.toPlainText() === 'a = 1' },
+    'rtl',
+  ],
+  [
     'the app’s default holds for blocks that say nothing',
     inPage(text('a')),
     { defaultDirection: 'rtl' },

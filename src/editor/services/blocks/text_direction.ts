@@ -13,6 +13,8 @@ export interface DirectionSurroundings {
   readonly lastDirection?: TextDirection | null;
   /** The direction of the app around the text. */
   readonly layoutDirection: TextDirection;
+  /** Code always runs to the right, and says nothing of the words around it. */
+  readonly isCode?: (node: Node) => boolean;
   /** How another block is drawn at present; null when it isn't. */
   readonly drawnDirection: (node: Node) => TextDirection | null;
 }
@@ -39,8 +41,9 @@ export function resolveTextDirection(node: Node, surroundings: DirectionSurround
  * has just been opened nothing is drawn yet: there the texts tell.
  */
 function previousBlockDirection(node: Node, surroundings: DirectionSurroundings): TextDirection | null {
-  const { defaultDirection, drawnDirection } = surroundings;
+  const { defaultDirection, drawnDirection, isCode } = surroundings;
   const directionOf = (block: Node) => {
+    if (isCode?.(block)) return null;
     const wanted = textDirectionAttribute(block, defaultDirection === 'auto' ? 'auto' : null);
     if (wanted !== 'auto') return directionNamed(wanted);
     return drawnDirection(block) ?? detectTextDirection(block.delta?.toPlainText() ?? '');
