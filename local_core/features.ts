@@ -3,14 +3,13 @@ import { documents } from './document/documents.ts';
 import type { Handlers } from './engine/handlers.ts';
 import type { Host } from './engine/host.ts';
 import { folder } from './folder/folder.ts';
-import { rowPages } from './folder/row_pages.ts';
 import { queryDate } from './query_date/query_date.ts';
 import { reminders } from './reminders/reminders.ts';
 import { settings } from './settings/settings.ts';
 import { Secrets } from './users/secrets.ts';
 import { makeUsers } from './users/users.ts';
 
-/** What the core can do, by event, besides tables. */
+/** What the core can do, by event, besides its further features. */
 export function makeFeatures(host: Host): Handlers {
   return {
     ...makeUsers(new Secrets(host)),
@@ -23,8 +22,5 @@ export function makeFeatures(host: Host): Handlers {
   };
 }
 
-/** Nobody needs these to get to the first page. */
-export async function loadTables(): Promise<Handlers> {
-  const { makeDatabases } = await import('./database/databases.ts');
-  return makeDatabases(rowPages);
-}
+export const loadFurtherFeatures = async (): Promise<Handlers> =>
+  (await import('./further_features.ts')).furtherFeatures;

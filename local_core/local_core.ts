@@ -12,7 +12,7 @@ import { Dispatcher, type Request } from './engine/dispatcher.ts';
 import { encode } from './engine/encoded.ts';
 import type { Host, Ownership } from './engine/host.ts';
 import { nextTurn } from './engine/next_turn.ts';
-import { loadTables, makeFeatures } from './features.ts';
+import { loadFurtherFeatures, makeFeatures } from './features.ts';
 import { schema } from './schema.ts';
 import { appLanguage } from './settings/app_language.ts';
 import { openStore, type StorePlace } from './store/open_store.ts';
@@ -198,7 +198,7 @@ export class LocalCore implements DeviceCore {
       logWarning: (text: string) => this.#host.log(warningLevel, text),
       foundDamage: () => upkeep.found('damaged'),
     };
-    this.#dispatcher = new Dispatcher(store, this.#handlers, admit, outlet, loadTables);
+    this.#dispatcher = new Dispatcher(store, this.#handlers, admit, outlet, loadFurtherFeatures);
     return CoreStart.Ready;
   }
 
