@@ -11,15 +11,6 @@ import { useChildIds, useView } from '~/workspace/views/use_view.ts';
 import { type View, viewCacheKey } from '~/workspace/views/view_cache.ts';
 import { viewName } from '~/workspace/views/view_icon.tsx';
 
-/** The views of a table stand with it. */
-export function isMovable({ id }: View): boolean {
-  const { view, childIds } = services.get(viewCacheKey);
-  const parentId = view(id)?.parentViewId;
-  if (!parentId || !childIds(parentId)) return false;
-  const parent = view(parentId);
-  return !parent || !showsTable(parent);
-}
-
 /** Lets people put a page elsewhere in the tree, also into another page or out of all. */
 export function openMovePage(page: View): void {
   const { view, childIds } = services.get(viewCacheKey);

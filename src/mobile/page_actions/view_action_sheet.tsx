@@ -1,14 +1,15 @@
 import { useState } from 'react';
+import { services } from '~/base/services.ts';
 import { shareMarkdown } from '~/document/export/share_markdown.ts';
 import { ActionList, BottomSheetActionButton } from '~/ui_kit/action_sheet/action_list.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
+import { isMovable } from '~/workspace/tree/view_drop.ts';
 import { deletePage, duplicatePage, toggleFavorite } from '~/workspace/views/change_page.ts';
 import { useView } from '~/workspace/views/use_view.ts';
-import type { View } from '~/workspace/views/view_cache.ts';
+import { type View, viewCacheKey } from '~/workspace/views/view_cache.ts';
 import { viewName } from '~/workspace/views/view_icon.tsx';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
-import { isMovable, openMovePage } from './move_page_sheet.tsx';
 import { RenameView } from './rename_view.tsx';
 
 interface ViewActionSheetProps {
@@ -53,11 +54,11 @@ function ViewActionSheet({ view: opened, close, onDeleted }: ViewActionSheetProp
           onTap={closeAnd(() => void shareMarkdown(view))}
         />
       )}
-      {isMovable(view) && (
+      {isMovable(view, services.get(viewCacheKey)) && (
         <BottomSheetActionButton
           icon="16x/drag_element"
           label={t('button.move')}
-          onTap={closeAnd(() => openMovePage(view))}
+          onTap={closeAnd(async () => (await import('./move_page_sheet.tsx')).openMovePage(view))}
         />
       )}
       <BottomSheetActionButton

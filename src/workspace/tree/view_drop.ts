@@ -1,6 +1,6 @@
 import type { DropZone } from '~/ui_kit/drag/drop_zone.ts';
 import { showsTable } from '../pages/page_kinds.ts';
-import type { ViewCache } from '../views/view_cache.ts';
+import type { View, ViewCache } from '../views/view_cache.ts';
 import type { TreeRow } from './tree_rows.ts';
 
 /** Where a dropped page goes. It fits into `movePage`. */
@@ -43,6 +43,12 @@ export function findDropAtEnd(
 ): ViewDrop | undefined {
   const last = rootIds.map(view).findLast((root) => root !== undefined);
   return last && last.id !== draggedId ? { newParentId: last.parentViewId, prevId: last.id } : undefined;
+}
+
+/** Whether a page has a place of its own in the tree: the views of a table stand with it. */
+export function isMovable({ parentViewId }: View, { view, childIds }: Pick<ViewCache, 'view' | 'childIds'>) {
+  const parent = view(parentViewId);
+  return childIds(parentViewId) !== undefined && !(parent && showsTable(parent));
 }
 
 /** Whether a page is the other one or lies anywhere below it. */
