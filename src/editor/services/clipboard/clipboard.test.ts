@@ -273,6 +273,24 @@ test.each<[string, NodeJson[], Selection, ClipboardContent, NodeJson[], Selectio
     caretAt([0, 0, 0], 8),
   ],
   [
+    'accents without end don’t all join one letter',
+    [line('')],
+    caretAt([0]),
+    html(`<p>a${'\u0301'.repeat(60)}<span style="color: #ff0000">${'\u0301'.repeat(60)}`),
+    [
+      blockWith('paragraph', '', {
+        delta: [
+          { insert: `a${'\u0301'.repeat(60)}` },
+          {
+            insert: `${'\u0301'.repeat(40)}\u200c${'\u0301'.repeat(20)}`,
+            attributes: { font_color: '0xffff0000' },
+          },
+        ],
+      }),
+    ],
+    caretAt([0], 122),
+  ],
+  [
     'signs in a text mean nothing',
     [line('')],
     caretAt([0]),

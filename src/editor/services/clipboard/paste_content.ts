@@ -1,6 +1,7 @@
 import { logError } from '~/bridge/log.ts';
 import { attributeOf } from '~/editor/core/attributes.ts';
 import { caretIn } from '~/editor/core/caret.ts';
+import { Delta } from '~/editor/core/delta.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import { Node } from '~/editor/core/node.ts';
 import { imageNode, isEmptyLine, paragraphNode } from '~/editor/core/node_builders.ts';
@@ -24,6 +25,7 @@ import { CommandDispatcher } from '../keyboard/command_dispatcher.ts';
 import { HeldPlace } from './held_place.ts';
 import { insertBlocks } from './insert_blocks.ts';
 import { linkedText, onlyAddressIn } from './linked_text.ts';
+import { partAccents, withPartedAccents } from './part_accents.ts';
 
 /** For buttons: the browser may ask the person first. */
 export async function pasteClipboard(state: EditorState): Promise<void> {
@@ -55,7 +57,7 @@ async function pasteInto(place: HeldPlace, state: EditorState, content: Clipboar
 }
 
 async function readAndFill(place: HeldPlace, state: EditorState, content: ClipboardContent): Promise<void> {
-  const text = content.text.replace(/\r\n?/g, '\n');
+  const text = partAccents(new Delta().insert(content.text.replace(/\r\n?/g, '\n'))).toPlainText();
   // An undo takes back the paste alone, not what was typed right before it.
   state.undoManager.seal();
   if (linkSelection(state, text) || insertAddress(state, text)) return;
@@ -100,7 +102,7 @@ async function readHtml(
 ): Promise<readonly Node[]> {
   try {
     const { pastedBlocks, storePictures } = await import('./pasted_blocks.ts');
-    const blocks = pastedBlocks(content, state.blockTypes);
+    const blocks = pastedBlocks(content, state.blockTypes).map(withPartedAccents);
     return isInCode(state) ? blocks : await storePictures(blocks);
   } catch (error) {
     // Never what was copied: people send their logs to others.

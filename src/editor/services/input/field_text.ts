@@ -1,8 +1,8 @@
 import type { FieldValue } from './field_value.ts';
 
 /**
- * The text in the hidden field. The browser goes through all of it at each key, so of long code only the lines
- * around the selection stand there. Who reads it gets the whole text all the same.
+ * The text in the hidden field. The browser goes through all of it at each key, so of code and of very long texts only
+ * the lines around the selection stand there, or a part of them. Who reads it gets the whole text all the same.
  */
 export class FieldText {
   readonly #field: HTMLTextAreaElement;
@@ -35,16 +35,15 @@ export class FieldText {
   /** Whether the field can go on with what it holds, although this is selected now. */
   suits({ text, start, end }: FieldValue, isCode: boolean): boolean {
     const [from, to] = [this.#before.length, text.length - this.#behind.length];
-    const room = isCode ? reach / 2 : Number.POSITIVE_INFINITY;
+    const room = isCode || !isHeldWhole(text) ? reach / 2 : Number.POSITIVE_INFINITY;
     return (from === 0 || start - from >= room) && (to === text.length || to - end >= room);
   }
 
   put({ text, start, end }: FieldValue, isCode: boolean): void {
-    const from = isCode && start > reach ? text.lastIndexOf('\n', start - reach) + 1 : 0;
-    const to = isCode ? text.indexOf('\n', end + reach) : -1;
+    const [from, to] = isCode || !isHeldWhole(text) ? linesAround(text, start, end) : [0, text.length];
     this.#before = text.slice(0, from);
-    this.#behind = to < 0 ? '' : text.slice(to);
-    this.#lines = text.slice(from, to < 0 ? text.length : to);
+    this.#behind = text.slice(to);
+    this.#lines = text.slice(from, to);
     this.#whole = text;
     this.#field.value = this.#lines;
   }
@@ -57,3 +56,21 @@ export class FieldText {
 
 /** So many letters on both sides of the selection are in the field at least: more than phones look at. */
 const reach = 500;
+/** Of a line that goes on for longer than this only a part is there. */
+const farthest = 5000;
+
+/** Longer texts aren't words that somebody has written in one go. */
+export const isHeldWhole = ({ length }: { length: number }): boolean => length <= 50_000;
+
+function linesAround(text: string, start: number, end: number): [from: number, to: number] {
+  const from = start > reach ? text.lastIndexOf('\n', start - reach) + 1 : 0;
+  const to = text.indexOf('\n', end + reach);
+  return [
+    wholeCharacter(text, Math.max(from, start - farthest)),
+    wholeCharacter(text, Math.min(to < 0 ? text.length : to, end + farthest)),
+  ];
+}
+
+/** The offset, or the one before it where a character of two halves stands around it. */
+const wholeCharacter = (text: string, offset: number): number =>
+  /[\udc00-\udfff]/.test(text.charAt(offset)) ? offset - 1 : offset;

@@ -427,4 +427,14 @@ describe('long code, of which the field holds a part', () => {
     await nextFrame();
     expect(editor.field.value).toBe(` ${editor.texts[0]}`);
   });
+
+  test('of a text that is one endless line, only a part is there', async () => {
+    const endless = 'words without an end '.repeat(3000);
+    editor = new EditorOnScreen([block('paragraph', endless)]);
+    await editor.select(caretAt([0], 30_000));
+    expect(editor.field.value.length).toBeLessThan(11_000);
+    await compose('ne');
+    await commit('new');
+    expect(editor.texts[0]).toBe(`${endless.slice(0, 30_000)}new${endless.slice(30_000)}`);
+  });
 });

@@ -8,6 +8,7 @@ import type { CharacterShortcutEvent } from '../keyboard/character_shortcut_even
 import { CommandDispatcher } from '../keyboard/command_dispatcher.ts';
 import type { CommandShortcutEvent } from '../keyboard/command_shortcut_event.ts';
 import { placeField } from './field_place.ts';
+import { isHeldWhole } from './field_text.ts';
 import css from './text_input.module.css';
 import { TextInputService } from './text_input_service.ts';
 
@@ -50,7 +51,8 @@ export function TextInput({
       selection.caret.subscribe((caret) => {
         const node = state.selection && state.getNodeAtPath(state.selection.end.path);
         const content = node && drawnBlocks.contentOf(node);
-        const text = content?.isText ? content.element : null;
+        const isWhole = node?.delta && (isMultiline(state, node) || isHeldWhole(node.delta));
+        const text = content?.isText && isWhole ? content.element : null;
         placeField(field.current!, caret, text, text !== null && isMultiline(state, node!));
       }),
     [selection, state, drawnBlocks],
