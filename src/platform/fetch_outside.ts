@@ -8,7 +8,7 @@ import { largestPicture } from './pictures/picture_limits.ts';
 export const outsideLimits = {
   page: { longest: 5000, most: 1024 * 1024 },
   // One byte tells that it is too large.
-  picture: { longest: 60_000, most: largestPicture + 1 },
+  picture: { longest: 120_000, most: largestPicture + 1 },
 } as const;
 
 /** Reads what a document names on another site. Null when there is nothing that may be read. */

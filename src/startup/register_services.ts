@@ -27,7 +27,7 @@ export async function registerServices(context: LaunchContext): Promise<void> {
   const cloudEnv = await buildCloudEnv();
   logLevel0(`cloud setting: ${textOf(cloudEnv)}`);
   registry.register(cloudEnvKey, () => cloudEnv);
-  registry.register(pictureAccessKey, () => cloudPictureAccess);
+  if (import.meta.env.VITE_CLOUD_CORE) registry.register(pictureAccessKey, () => cloudPictureAccess);
   registry.register(authServiceKey, () => new CoreAuthService(AuthTypePB.Local));
   const contents = new Map([...pageContents].map(([layout, content]) => [layout, content.draw]));
   registry.register(pageTypesKey, () => new PageTypeRegistry(contents, tableFrame.draw));

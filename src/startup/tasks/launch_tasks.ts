@@ -14,11 +14,11 @@ import { WatchStoreTask } from './watch_store_task.ts';
 export const launchTasks = (show: (content: ReactNode) => void): readonly LaunchTask[] => [
   new PlatformErrorCatcherTask(),
   new NativeCoreInitTask(show),
-  new AccountTask(),
+  ...(import.meta.env.VITE_CLOUD_CORE ? [new AccountTask()] : []),
   new AppInfoTask(),
   new NetworkStateTask(),
-  new CloudAuthStateTask(),
+  ...(import.meta.env.VITE_CLOUD_CORE ? [new CloudAuthStateTask()] : []),
   new RootUiTask(show),
-  new DeepLinkTask(),
+  ...(import.meta.env.VITE_CLOUD_CORE ? [new DeepLinkTask()] : []),
   new WatchStoreTask(),
 ];

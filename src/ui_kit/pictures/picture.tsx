@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
-import { outsideLimits } from '~/platform/fetch_outside.ts';
+import { longestUncounted } from '~/platform/pictures/picture_limits.ts';
 import { classes } from '../elements/classes.ts';
 import { useIsNear } from '../elements/use_is_near.ts';
 import { useWhenOnlineAgain } from '../elements/use_when_online_again.ts';
@@ -48,7 +48,7 @@ export function Picture({
       place.current?.querySelector('img')?.removeAttribute('src');
       setFailed(shown);
     };
-    const timer = setTimeout(giveUp, outsideLimits.picture.longest);
+    const timer = setTimeout(giveUp, longestUncounted);
     return () => clearTimeout(timer);
   }, [isComing, shown]);
   useWhenOnlineAgain(isMissing, () => {

@@ -19,13 +19,14 @@ export interface CloudEnv {
 export const cloudEnvKey = new ServiceKey<CloudEnv>('CloudEnv');
 
 export async function buildCloudEnv(): Promise<CloudEnv> {
-  // Only a core with a cloud can sign anybody in to one.
-  const type = import.meta.env.VITE_CLOUD_CORE ? await readCloudType() : 'local';
   const env: CloudEnv = {
     authenticatorType: 'local',
     velquistCloudConfig: noCloudServer,
     supabaseConfig: { url: '', anon_key: '' },
   };
+  // Only a core with a cloud can sign anybody in to one.
+  if (!import.meta.env.VITE_CLOUD_CORE) return env;
+  const type = await readCloudType();
   if (type === 'local') return env;
   if (type === 'supabase') {
     return { ...env, authenticatorType: type, supabaseConfig: await readSupabaseServerConfig() };

@@ -122,6 +122,15 @@ test.each([
   await expect.poll(words).toEqual([typed, 'x']);
 });
 
+test('a mention that is typed while Enter waits for the line before it has its own line', async () => {
+  type('+Date night');
+  press('Enter');
+  type('[[plan');
+  press('Enter');
+  type(' x');
+  await expect.poll(words).toEqual(['+Date night', '$ x']);
+});
+
 test('behind words that are no mention, Enter begins the next task of a list', async () => {
   openBlock('todo_list');
   type('+Date night');
