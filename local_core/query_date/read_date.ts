@@ -33,13 +33,15 @@ function findDate(text: string, now: Date, { locale, readOwn }: Speaker): Date |
   if (written) return onDay(now, written);
   const near = readNearDay(text, now, locale);
   if (near) return near;
-  const english = writesDayFirst(writing) ? GB : casual;
+  // As in dates with a year, the day comes first where points stand. The readers know only strokes there.
+  const words = text.replace(/^(\d{1,2})\.\s?(\d{1,2})\.$/, '$1/$2');
+  const english = words !== text || writesDayFirst(writing) ? GB : casual;
   const readEnglish: DayReader = (text, now) => english.parse(text, now);
   return (
-    (readOwn && readWhole(text, now, readOwn)) ??
-    readWhole(text, now, readEnglish) ??
+    (readOwn && readWhole(words, now, readOwn)) ??
+    readWhole(words, now, readEnglish) ??
     // It knows "the day after tomorrow" with its article only.
-    readWhole(`the ${text}`, now, readEnglish)
+    readWhole(`the ${words}`, now, readEnglish)
   );
 }
 
