@@ -163,21 +163,25 @@ export class InlineActionsMenu {
     // None of this is typing.
     const next = this.#typed;
     this.#typed = null;
-    const before = node.delta!.length;
+    const end = start + length;
     // An undo brings back what was typed for it.
     state.undoManager.seal();
-    state.selection = caretAt(node.path, start + length);
+    state.selection = caretAt(node.path, end);
     if (mention) insertInLine(state, mentionAttributes(mention), length);
     else enterShortcut.handler(state, '\n');
+    // All that followed stands here now, perhaps in a line of its own.
+    const { path, offset } = state.selection.end;
+    const line = state.getNodeAtPath(path)!;
     for (const other of next ? [next, ...this.#waiting] : this.#waiting) {
-      if (other.node === node && other.start > start) other.start += node.delta!.length - before;
+      if (other.node !== node || other.start < end) continue;
+      other.node = line;
+      other.start += offset - end;
     }
     if (caret) {
-      const { path, offset } = state.selection.end;
       const isElsewhere = caret.node !== node || caret.offset < start;
       state.selection = isElsewhere
         ? caretAt(caret.node.path, caret.offset)
-        : caretAt(path, offset + Math.max(0, caret.offset - start - length));
+        : caretAt(path, offset + Math.max(0, caret.offset - end));
     }
     this.#typed = next;
   }

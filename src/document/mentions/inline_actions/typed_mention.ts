@@ -3,10 +3,10 @@ import type { Node } from '~/editor/core/node.ts';
 
 /** What somebody types for a mention: its sign, and the letters behind it. */
 export interface TypedMention {
-  readonly node: Node;
-  readonly sign: string;
-  /** Where the sign begins. Another mention before it moves it. */
+  /** What is put in the place of another mention, or Enter behind that, moves both. */
+  node: Node;
   start: number;
+  readonly sign: string;
   /** How many letters follow in the block. They stay what they are. */
   readonly behind: number;
 }
