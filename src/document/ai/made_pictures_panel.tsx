@@ -51,7 +51,7 @@ export function MadePicturesPanel({ service, onPicked }: MadePicturesPanelProps)
   };
   const keep = async (picture: MadePicture) => {
     const content = await picture.load();
-    if (!content) return showMessage(t('document.imageBlock.unableToLoadImage'));
+    if (!content) return void showMessage(t('document.imageBlock.unableToLoadImage'));
     const added = await addPicture(content);
     if (added.kind === 'success') onPicked(added.value);
     else showMessage(added.failure);

@@ -23,7 +23,8 @@ export async function receiveDeepLinks(): Promise<void> {
  */
 export async function receiveDeepLink(link: string): Promise<void> {
   if (isInside() && !(await signInOnPage.isUnderWay())) {
-    if (readOwnDeepLink(link)?.type !== 'signIn') return showMessage(t('signIn.linkRefused'), { lines: 6 });
+    if (readOwnDeepLink(link)?.type !== 'signIn')
+      return void showMessage(t('signIn.linkRefused'), { lines: 6 });
     if (!(await askAboutDeepLink())) return;
     await signInOnPage.begin();
   }

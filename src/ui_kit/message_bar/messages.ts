@@ -26,11 +26,13 @@ function change(next: readonly Message[]): void {
 
 /**
  * Tells the person something in a bar over the screen, and in words to a screen reader. Messages show
- * one after the other; one that is already waiting isn't said twice.
+ * one after the other; one that is already waiting isn't said twice. The answer takes it back.
  */
-export function showMessage(text: string, options: MessageOptions = {}): void {
-  if (waiting.some((message) => message.text === text)) return;
-  change([...waiting, { text, ...options }]);
+export function showMessage(text: string, options: MessageOptions = {}): () => void {
+  const known = waiting.find((message) => message.text === text);
+  const message = known ?? { text, ...options };
+  if (!known) change([...waiting, message]);
+  return () => dismissMessage(message);
 }
 
 /** The message on screen; the others wait behind it. */

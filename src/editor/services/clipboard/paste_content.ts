@@ -50,11 +50,21 @@ async function pasteInto(place: HeldPlace, state: EditorState, content: Clipboar
   const arrival = readAndFill(place, state, content);
   state.arrivals.add(arrival);
   const stopAsking = askBeforeClosing();
+  let takeBack = () => {};
+  const timer = setTimeout(() => {
+    takeBack = showMessage(t('editor.loading'), { duration: longestNotice });
+  }, patience);
   await arrival.finally(() => {
     state.arrivals.delete(arrival);
     stopAsking();
+    clearTimeout(timer);
+    takeBack();
   });
 }
+
+/** In milliseconds. Nobody waits for longer without knowing why. */
+const patience = 1000;
+const longestNotice = 600_000;
 
 async function readAndFill(place: HeldPlace, state: EditorState, content: ClipboardContent): Promise<void> {
   const text = partAccents(new Delta().insert(content.text.replace(/\r\n?/g, '\n'))).toPlainText();

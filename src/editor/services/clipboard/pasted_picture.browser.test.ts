@@ -74,6 +74,20 @@ test('a picture that the page holds itself is stored, and stands below its words
   expect(await readStoredPicture(String(imageAt([1])))).toBeDefined();
 });
 
+test('what takes long to come says so, and nobody waits for it', async () => {
+  const state = editorWith([line], caretAt([0], 1));
+  const picture = await drawPicture();
+  const bytes = await picture.arrayBuffer();
+  let come = (_: ArrayBuffer) => {};
+  picture.arrayBuffer = () => new Promise((resolve) => (come = resolve));
+  const pasted = pasteContent(state, { text: '', pictures: [picture] });
+  await expect.poll(() => currentMessage()?.text).toContain('Loading');
+  come(bytes);
+  await pasted;
+  expect(currentMessage()).toBeUndefined();
+  expect(state.getNodeAtPath([1])?.type).toBe('image');
+});
+
 test('who pastes what is no picture is told, and the page stays as it is', async () => {
   const state = editorWith([line], caretAt([0], 1));
   await pasteContent(state, { text: '', pictures: [await noPicture()] });
