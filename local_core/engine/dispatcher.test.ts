@@ -23,6 +23,7 @@ const handlers: Handlers = {
     context.store.run('INSERT INTO words VALUES (?)', value);
     context.post('DidUpdateCell', value);
     if (value === 'refuse') refuse(ErrorCode.InvalidParams, 'Not this word.');
+    context.leavesNoTrace = value === 'forget';
     if (value === 'break') throw new TypeError('secret words');
     if (value.startsWith('fill')) context.store.run('INSERT INTO words VALUES (zeroblob(10000000))');
   },
@@ -136,6 +137,21 @@ describe('the dispatcher', () => {
     await serve('CloseView a', 'CloseView fill', 'CloseView b');
     expect(posted).toEqual(['! a', '0 Ok', '1 Err ExcessStorageLimited', '! b', '2 Ok']);
     expect(words(store)).toEqual(['a', 'b']);
+  });
+
+  it('wipes the journal for each request that leaves no trace, whoever shares its commit, and answers it in any case', async () => {
+    const { store, posted, log, serve } = await setUp();
+    const wipe = vi.spyOn(store, 'wipeJournal');
+    await serve('CloseView a', 'CloseView forget', 'CloseView b');
+    await serve('CloseView c');
+    expect(wipe).toHaveBeenCalledTimes(1);
+    wipe.mockImplementation(() => {
+      throw new Error('disk I/O error');
+    });
+    posted.length = 0;
+    await serve('CloseView forget');
+    expect(posted).toEqual(['! forget', '0 Ok']);
+    expect(log).toHaveLength(1);
   });
 
   it('stores nothing and announces nothing of a request whose commit fails', async () => {

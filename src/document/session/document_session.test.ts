@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { initNativeSdk } from '~/bridge/core_initialisation.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
@@ -223,17 +223,59 @@ describe('a document session', () => {
     await session.leave();
   });
 
-  test('words that couldn’t be stored are given up when their page is deleted for good', async () => {
+  test('of a change that is refused in part only that part is sent again, and what comes later is stored, too', async () => {
+    const page = new EventTarget();
+    vi.stubGlobal('addEventListener', page.addEventListener.bind(page));
+    vi.stubGlobal('removeEventListener', page.removeEventListener.bind(page));
+    const mayClose = () => page.dispatchEvent(new Event('beforeunload', { cancelable: true }));
+    onTestFinished(() => void vi.unstubAllGlobals());
     const id = await newDocument();
     const { editorState: state, saveQueue, leave } = await join(id);
+    const first = state.document.root.childAt(0)!;
+    const second = createTransaction(state);
+    second.insertNode([1], paragraphNode({ text: 'two' }));
+    state.apply(second);
+    await saveQueue.whenEmpty();
+
+    let isRefused = true;
+    vi.spyOn(core.refused, 'has').mockImplementation((event) => {
+      const wasRefused = isRefused && event === 'ApplyTextDeltaEvent';
+      if (wasRefused) isRefused = false;
+      return wasRefused;
+    });
+    onTestFinished(() => void vi.restoreAllMocks());
+    const both = createTransaction(state);
+    both.insertText(first, 0, 'a');
+    both.insertText(state.document.root.childAt(1)!, 3, 'b');
+    state.apply(both);
+    expect(await saveQueue.settled()).toBe(false);
+    expect(mayClose()).toBe(false);
+    saveQueue.retry();
+    await saveQueue.whenEmpty();
+    expect(mayClose()).toBe(true);
+
+    type(state, first, 1, 'c');
+    const shown = contentOf(state);
+    await leave();
+    expect(await reopened(id)).toEqual(shown);
+  });
+
+  test('words that couldn’t be stored are given up when their page is deleted for good, and so are later ones', async () => {
+    const id = await newDocument();
+    const { editorState: state, saveQueue, leave } = await join(id);
+    const line = state.document.root.childAt(0)!;
     core.refused.add('ApplyTextDeltaEvent');
-    type(state, state.document.root.childAt(0)!, 0, 'word');
+    type(state, line, 0, 'word');
     expect(await saveQueue.settled()).toBe(false);
     const left = leave();
     await send('DeleteView', { items: [id] });
     await send('PermanentlyDeleteTrashItem', { items: [{ id }] });
     await left;
     expect(saveQueue.state).toBe('saved');
+    core.events.length = 0;
+    type(state, line, 4, 's');
+    expect(saveQueue.state).toBe('saved');
+    expect(core.events).toEqual([]);
   });
 
   test('500 random courses of edits, undos and redos are stored as they are shown', async () => {
