@@ -263,6 +263,7 @@ describe('a document session', () => {
   test('words that couldn’t be stored are given up when their page is deleted for good, and so are later ones', async () => {
     const id = await newDocument();
     const { editorState: state, saveQueue, leave } = await join(id);
+    const { leave: leaveLater } = await join(id);
     const line = state.document.root.childAt(0)!;
     core.refused.add('ApplyTextDeltaEvent');
     type(state, line, 0, 'word');
@@ -275,7 +276,8 @@ describe('a document session', () => {
     core.events.length = 0;
     type(state, line, 4, 's');
     expect(saveQueue.state).toBe('saved');
-    expect(core.events).toEqual([]);
+    await leaveLater();
+    expect(core.events).toEqual(['CloseDocument']);
   });
 
   test('500 random courses of edits, undos and redos are stored as they are shown', async () => {
