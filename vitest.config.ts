@@ -22,8 +22,6 @@ const patience = {
 export default defineConfig({
   ...shared,
   test: {
-    // Tests under Node and in Chromium run at the same time: each kind gets half of the machine.
-    maxWorkers: '50%',
     // Read here only, also for the tests in Chromium.
     browser: { connectTimeout: longest },
     projects: [

@@ -1,8 +1,9 @@
 import { cpSync, mkdtempSync, readlinkSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { type BrowserContext, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
+import type { BrowserContext, BrowserContextOptions, Page } from 'playwright-core';
 import { findChromium } from '../scripts/chromium.mjs';
+import { chromium } from './chromium.ts';
 import { openInPeace } from './open_in_peace.ts';
 import { countRequests } from './settled.ts';
 
