@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, inject, test } from 'vitest';
+import { holdCoreLine, letCoreGoOn, makeCoreBusy } from './core_line.ts';
 import { type Phone, wideWindow } from './phone.ts';
 import { phoneAtHome } from './phone_at_home.ts';
 import { settled } from './settled.ts';
@@ -9,7 +10,11 @@ let page: Page;
 beforeEach(async () => {
   phone = await phoneAtHome(wideWindow);
   page = phone.page;
+  await holdCoreLine(page);
   await page.goto(inject('address'));
+  await button('Add a page inside').click();
+  await button('Grid').click();
+  await page.getByRole('grid').waitFor();
 });
 afterEach(() => phone.throwAway());
 
@@ -18,9 +23,6 @@ const cellAt = (row: number, column: number) =>
   page.locator(`[aria-rowindex="${row + 1}"] > [aria-colindex="${column}"]`);
 
 test('with a mouse, options and dates are chosen beside their cells, and tell so after a reload', async () => {
-  await button('Add a page inside').click();
-  await button('Grid').click();
-  await page.getByRole('grid').waitFor();
   const width = await page
     .getByRole('main')
     .last()
@@ -44,7 +46,7 @@ test('with a mouse, options and dates are chosen beside their cells, and tell so
   const date = page.getByRole('dialog', { name: 'Date' });
   await date.getByRole('switch', { name: 'Include time' }).click();
   await date.locator(':not([inert]) > [aria-current="date"]').click();
-  const time = date.getByRole('textbox');
+  const time = date.getByRole('textbox', { name: 'hour' });
   await time.fill('9 pm');
   await time.press('Enter');
   await page.keyboard.press('Escape');
@@ -54,4 +56,65 @@ test('with a mouse, options and dates are chosen beside their cells, and tell so
   await page.reload();
   await expect.poll(() => cellAt(1, 2).textContent()).toBe('Waiting');
   await expect.poll(() => cellAt(2, 3).textContent()).toContain('09:00 PM');
+});
+
+/** What the first cells say, row by row. */
+const rows = () =>
+  page
+    .locator('tr[aria-rowindex] > [aria-colindex="1"] > div')
+    .evaluateAll((cells) => cells.map((cell) => cell.textContent));
+
+test('a row is filled with keys alone, as fast as they come, however long the core takes', async () => {
+  await makeCoreBusy(page);
+  await button('New row').click();
+  for (const text of ['Anna', 'blue', '5/4/2031']) {
+    await page.keyboard.type(text);
+    await page.keyboard.press('Tab');
+  }
+  await letCoreGoOn(page);
+  const newRow = page.getByRole('textbox', { name: 'New row' });
+  await expect.poll(() => newRow.evaluate((field) => field === document.activeElement)).toBe(true);
+  await page.keyboard.type('Ben');
+  await page.keyboard.press('Enter');
+  await expect.poll(rows).toEqual(['', '', '', 'Anna', 'Ben']);
+
+  for (const key of ['Shift+Tab', 'Shift+Tab']) await page.keyboard.press(key);
+  await settled(page);
+  await page.reload();
+  await expect.poll(rows).toEqual(['', '', '', 'Anna', 'Ben']);
+  await expect.poll(() => cellAt(4, 2).textContent()).toBe('blue');
+  await expect.poll(() => cellAt(4, 3).textContent()).toBe('May 4, 2031');
+});
+
+test('a mouse moves a row by its handle alone, and the last key is undone for every type', async () => {
+  await cellAt(1, 1).click();
+  for (const name of ['A', 'B', 'C']) {
+    await page.keyboard.type(name);
+    await page.keyboard.press('Enter');
+  }
+  await expect.poll(rows).toEqual(['A', 'B', 'C']);
+  const { x, y, height } = (await cellAt(1, 1).boundingBox())!;
+  const drag = async (from: number) => {
+    await page.mouse.move(from, y + height / 2);
+    await page.locator('tr[aria-rowindex="2"] > td[aria-hidden]').waitFor();
+    await page.mouse.down();
+    await page.mouse.move(from, y + 2.6 * height, { steps: 10 });
+    await page.mouse.up();
+    await settled(page);
+  };
+  await drag(x + 60);
+  expect(await rows()).toEqual(['A', 'B', 'C']);
+  await drag(x - 10);
+  await expect.poll(rows).toEqual(['B', 'C', 'A']);
+
+  await cellAt(1, 2).click();
+  await page.getByRole('dialog', { name: 'Status' }).waitFor();
+  await page.keyboard.type('red');
+  await page.keyboard.press('Tab');
+  await expect.poll(() => cellAt(1, 2).textContent()).toBe('red');
+  await page.keyboard.press('ArrowLeft');
+  await page.keyboard.press('Delete');
+  await expect.poll(() => cellAt(1, 2).textContent()).toBe('');
+  await page.keyboard.press('Control+z');
+  await expect.poll(() => cellAt(1, 2).textContent()).toBe('red');
 });

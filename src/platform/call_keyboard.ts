@@ -15,8 +15,11 @@ const doubleTap = 400;
  * during a tap, and keeps it while the focus moves from field to field: so an unseen field takes it at once,
  * and hands it on with all that was typed meanwhile. `name` is the text's, for screen readers. Answers with
  * the end of it, should no text open.
+ *
+ * `typed` comes before what is typed from now on. Where texts lie one after the other, as in a table, Tab leads on to the
+ * next: with `keepsTabs` also when it was pressed before the first one was there.
  */
-export function callKeyboard(name: string): () => void {
+export function callKeyboard(name: string, { typed = '', keepsTabs = false } = {}): () => void {
   // Under Node there is no screen.
   if (!globalThis.document) return () => {};
   // It waits for the same text, such as one that has opened and still has to be read.
@@ -27,6 +30,7 @@ export function callKeyboard(name: string): () => void {
   field.style.cssText =
     'position: fixed; inset: 0 auto auto 0; inline-size: 1px; block-size: 24px; padding: 0; border: 0; font-size: 16px; opacity: 0; pointer-events: none';
   const focusBefore = document.activeElement;
+  field.value = typed;
   const end = () => {
     if (standIn?.field === field) standIn = undefined;
     const isWaiting = document.activeElement === field;
@@ -37,23 +41,28 @@ export function callKeyboard(name: string): () => void {
   field.addEventListener('blur', ({ relatedTarget }) => {
     // The whole window was left, and the focus comes back with it.
     if (document.activeElement === field) return;
+    standIn = undefined;
+    if (relatedTarget instanceof Element && relatedTarget.matches('input, textarea')) {
+      untyped = field.value + untyped;
+    }
     // Not before the next field is ready for it.
-    queueMicrotask(async () => {
+    queueMicrotask(() => {
       end();
-      if (!(relatedTarget instanceof Element && relatedTarget.matches('input, textarea'))) return;
-      // One by one, as they were typed: so signs at a line's start become what they would have become there.
-      for (const letter of field.value) await type(letter);
+      void typeOn();
     });
   });
   field.addEventListener('keydown', (event) => {
     // Escape closes what was to open, or says that there is nothing to write.
     if (event.key === 'Escape' && !event.isComposing) end();
     // It would lead away from the text, and what was typed would be lost.
-    if (event.key === 'Tab') event.preventDefault();
+    if (event.key !== 'Tab') return;
+    event.preventDefault();
+    if (keepsTabs && !event.shiftKey) field.setRangeText('\t', field.value.length, field.value.length, 'end');
   });
   keepFocusFrom(performance.now());
   document.body.append(field);
   field.focus({ preventScroll: true });
+  field.setSelectionRange(typed.length, typed.length);
   return end;
 }
 
@@ -66,16 +75,46 @@ function keepFocusFrom(time: number): void {
   window.addEventListener('mousedown', keepFocus, true);
 }
 
-/** Types into the text that has the focus. In one of a single line a line's end is the Enter key. */
+/** What was typed before its text was there. */
+let untyped = '';
+let isTyping = false;
+
+/**
+ * One by one, as they were typed: so signs at a line's start become what they would have become there, and a Tab leads to
+ * the next text, which may have to be waited for, too.
+ */
+async function typeOn(): Promise<void> {
+  if (isTyping) return;
+  isTyping = true;
+  try {
+    while (untyped) {
+      const [letter = ''] = untyped;
+      untyped = untyped.slice(letter.length);
+      await type(letter);
+    }
+  } finally {
+    isTyping = false;
+  }
+}
+
+/** Types into the text that has the focus. A Tab, and a line's end where a text has none, are keys. */
 async function type(letter: string): Promise<void> {
-  const { activeElement } = document;
-  if (letter !== '\n' || !(activeElement instanceof HTMLInputElement)) {
+  const activeElement = document.activeElement!;
+  const isKey = letter === '\t' || (letter === '\n' && !takesLines(activeElement));
+  if (!isKey) {
     document.execCommand('insertText', false, letter);
     return;
   }
-  const enter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true });
-  if (activeElement.dispatchEvent(enter)) activeElement.form?.requestSubmit();
+  const key = letter === '\t' ? 'Tab' : 'Enter';
+  const pressed = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true });
+  if (activeElement.dispatchEvent(pressed) && activeElement instanceof HTMLInputElement) {
+    activeElement.form?.requestSubmit();
+  }
 }
+
+/** What names another use of the Enter key has something better to do with it. */
+const takesLines = (field: Element) =>
+  !(field instanceof HTMLInputElement) && !field.matches('[enterkeyhint]:not([enterkeyhint="enter"])');
 
 /** Whether the focus waits for a text: nothing else may take it, or the keyboard would go. */
 export const isKeyboardCalled = (): boolean => standIn !== undefined;

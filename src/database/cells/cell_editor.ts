@@ -3,11 +3,18 @@ import { logError } from '~/bridge/log.ts';
 import { callKeyboard } from '~/platform/call_keyboard.ts';
 import { openPopover } from '~/ui_kit/popover/open_popover.tsx';
 import { isWide } from '~/ui_kit/wide/is_wide.ts';
-import type { CellProps } from './cell_kind.ts';
+import type { CellProps, KeyedEditing } from './cell_kind.ts';
+
+export interface WideCellEditorProps extends CellProps {
+  /** Somebody is writing already: the editor begins with its field. */
+  readonly isWritten: boolean;
+  /** Closes the editor for a key that leads on to another cell. Undefined where no cells lie beside each other. */
+  readonly onLeft?: KeyedEditing['onLeft'];
+}
 
 /** Edits a cell beside it, in a wide window. */
 export interface WideCellEditor {
-  readonly Editor: ComponentType<CellProps>;
+  readonly Editor: ComponentType<WideCellEditorProps>;
   readonly width: number;
   readonly maxHeight: number;
 }
@@ -17,15 +24,22 @@ export interface CellEditor {
   readonly openSheet: (cell: CellProps) => Promise<void>;
   /** A phone never loads it. */
   readonly loadWide: () => Promise<WideCellEditor>;
-  /** Whether one writes in the wide one as soon as it is open. */
+  /** Whether one writes in the wide one as soon as it is open, also when nothing was typed on the cell. */
   readonly beginsWithText?: boolean;
 }
 
 /** Opens a cell's editor: below the cell's place on the screen in a wide window, else in a sheet. Ends when it closes. */
-export async function openCellEditor(editor: CellEditor, cell: CellProps, target: Element): Promise<void> {
+export async function openCellEditor(
+  editor: CellEditor,
+  cell: CellProps,
+  target: Element,
+  { typed, onLeft }: KeyedEditing = {},
+): Promise<void> {
   if (!isWide()) return editor.openSheet(cell);
+  const { name } = cell.field.field;
   // People write at once, though the text that takes it may still have to be loaded.
-  const endCall = editor.beginsWithText ? callKeyboard(cell.field.field.name) : undefined;
+  const isWritten = typed !== undefined || editor.beginsWithText === true;
+  const endCall = isWritten ? callKeyboard(name, { typed, keepsTabs: true }) : undefined;
   const wide = await editor.loadWide().catch(logError);
   if (!wide) {
     // What can't be loaded has its sheet, which is there already.
@@ -33,13 +47,24 @@ export async function openCellEditor(editor: CellEditor, cell: CellProps, target
     return editor.openSheet(cell);
   }
   const { Editor, width, maxHeight } = wide;
-  await openPopover({
+  let leavesTo: 'next' | 'below' | undefined;
+  const leave = (to: typeof leavesTo) => {
+    leavesTo = to;
+    // What is typed from now on is meant for the next cell.
+    callKeyboard(name, { keepsTabs: true });
+    void popover.close();
+  };
+  const popover = openPopover({
     // A cell may stand in a popover itself.
     asBarrier: true,
+    // From one cell to the next: nobody has to click twice.
+    passesTapsTo: '[role="grid"] td[aria-colindex]',
     target: () => (target.isConnected ? target : null),
     offset: { x: 0, y: 4 },
     surface: { inlineSize: width, maxBlockSize: maxHeight },
-    label: cell.field.field.name,
-    draw: () => createElement(Editor, cell),
-  }).result;
+    label: name,
+    draw: () => createElement(Editor, { ...cell, isWritten, onLeft: onLeft && leave }),
+  });
+  await popover.result;
+  if (leavesTo) onLeft?.(leavesTo);
 }

@@ -26,7 +26,17 @@ export interface CellValueProps extends CellProps {
 
 export interface EditableCellProps extends CellProps {
   readonly style: EditableCellStyle;
+  /** The keys are in the cell, and what is typed takes the place of its text: so a text has an empty field ready. */
+  readonly hasKeys?: boolean;
   readonly ref?: Ref<CellHandle> | undefined;
+}
+
+/** How an editor beside its cell begins and ends, for those who go through the cells with keys. */
+export interface KeyedEditing {
+  /** What was typed on the cell, which the editor's field begins with. */
+  readonly typed?: string;
+  /** Closes the editor with a key that leads on to another cell. */
+  readonly onLeft?: (to: 'next' | 'below') => void;
 }
 
 /** What the place around a cell can ask of it. */
@@ -35,7 +45,9 @@ export interface CellHandle {
    * What a tap or Enter on the cell does: a text begins to be edited, a tick changes. Call it inside the
    * event's handler, or a phone shows no keyboard.
    */
-  requestFocus(): void;
+  requestFocus(keyed?: KeyedEditing): void;
+  /** Ends the writing in a selected cell, which keeps the keys. */
+  stopWriting?(): void;
 }
 
 /** Something that can be done with a cell besides what a tap does. */
@@ -52,6 +64,8 @@ export interface CellKind {
   readonly Value: ComponentType<CellValueProps>;
   /** Takes the value's place where it can be edited. Without it a tap on the cell does nothing. */
   readonly Editable?: ComponentType<EditableCellProps>;
+  /** Its cells are written in, in their place. */
+  readonly isText?: boolean;
   /** Opens from the cell, where its place has no room for it. */
   readonly editor?: CellEditor;
   /** In a grid Enter does it, and whoever holds the cell is offered it before what can be done with the row. */

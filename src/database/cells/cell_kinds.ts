@@ -20,9 +20,10 @@ export const cellKinds: Record<FieldType, CellKind> = {
     icon: '16x/text',
     Value: TextValue,
     Editable: EditableTextCell,
+    isText: true,
     Card: CardTextCell,
   },
-  [FieldType.Number]: { icon: '16x/number', Value: NumberValue, Editable: EditableNumberCell },
+  [FieldType.Number]: { icon: '16x/number', Value: NumberValue, Editable: EditableNumberCell, isText: true },
   [FieldType.DateTime]: {
     icon: '16x/date',
     Value: DateValue,
@@ -47,7 +48,13 @@ export const cellKinds: Record<FieldType, CellKind> = {
     Editable: EditableCheckboxCell,
     Card: CardCheckboxCell,
   },
-  [FieldType.URL]: { icon: '16x/url', Value: URLValue, Editable: EditableURLCell, actionFor: editLinkAction },
+  [FieldType.URL]: {
+    icon: '16x/url',
+    Value: URLValue,
+    Editable: EditableURLCell,
+    isText: true,
+    actionFor: editLinkAction,
+  },
   [FieldType.Checklist]: {
     icon: '16x/checklist',
     Value: ChecklistValue,

@@ -1,4 +1,5 @@
 import {
+  type FocusEvent,
   type HTMLAttributes,
   type KeyboardEvent,
   type ReactNode,
@@ -15,6 +16,7 @@ import { callKeyboard, isKeyboardCalled } from '~/platform/call_keyboard.ts';
 import { refusedText } from '~/ui_kit/draft_text_field/draft.ts';
 import { DraftTextField } from '~/ui_kit/draft_text_field/draft_text_field.tsx';
 import { classes } from '~/ui_kit/elements/classes.ts';
+import { emptyField } from '~/ui_kit/elements/open_text.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { CellFrame, emptyText, isInRowDetail } from './cell_frame.tsx';
 import type { CellProps, EditableCellProps } from './cell_kind.ts';
@@ -39,14 +41,15 @@ type Input = HTMLInputElement & HTMLTextAreaElement;
  * someone edits it.
  */
 export function CellTextField(props: CellTextFieldProps) {
-  const { database, field, row, style, ref, text, look, mark } = props;
-  const [isEditing, setEditing] = useState(false);
+  const { database, field, row, style, hasKeys = false, ref, text, look, mark } = props;
+  /** now: somebody writes, or has to mend what was refused. What has been left is on its way to the store. */
+  const [written, setWritten] = useState<'now' | { readonly left: string }>();
   const input = useRef<Input>(null);
   // What was refused, and scrolled away since, is there again.
-  if (!isEditing && isRefusedBefore(props)) setEditing(true);
+  if (!written && isRefusedBefore(props)) setWritten('now');
   useImperativeHandle(ref, () => ({
     async requestFocus() {
-      if (text === undefined) {
+      if (text === undefined && !hasKeys) {
         // Whoever wrote now would write over a text that hasn't come yet. What they write goes behind it.
         const endCall = callKeyboard(field.field.name);
         const isRead = await database.cells.read({ rowId: row.rowId, fieldId: field.field.id });
@@ -54,22 +57,38 @@ export function CellTextField(props: CellTextFieldProps) {
         // They may also have gone on elsewhere.
         if (!isKeyboardCalled()) return;
       }
-      flushSync(() => setEditing(true));
-      if (!input.current || hasFocus(input)) return;
+      flushSync(() => setWritten('now'));
+      if (!input.current || (hasFocus(input) && written === 'now')) return;
       input.current.focus();
       const end = input.current.value.length;
       input.current.setSelectionRange(end, end);
       input.current.scrollTop = input.current.scrollHeight;
     },
+    stopWriting() {
+      // The field has its last text by then.
+      flushSync(() => {});
+      setWritten({ left: input.current!.value });
+    },
   }));
   const className = classes(css.text, field.field.isPrimary && css.name, look);
+  const hasField = written !== undefined || isInRowDetail(style);
+  const isBlank = hasKeys && written !== 'now';
+  const shown = isBlank && written ? written.left : text;
   return (
     <CellFrame style={style}>
       {mark}
-      {text !== undefined && (isEditing || isInRowDetail(style)) ? (
-        <Field {...props} text={text} className={className} input={input} onLeft={() => setEditing(false)} />
-      ) : (
-        text && <span className={className}>{text}</span>
+      {(isBlank || !hasField) && shown && <span className={className}>{shown}</span>}
+      {(hasKeys || (hasField && text !== undefined)) && (
+        <Field
+          {...props}
+          text={text ?? ''}
+          className={className}
+          input={input}
+          isBlank={isBlank}
+          onBegun={() => setWritten('now')}
+          onLeft={(left) => setWritten({ left })}
+          onStored={() => setWritten((now) => (now === 'now' ? now : undefined))}
+        />
       )}
     </CellFrame>
   );
@@ -85,13 +104,17 @@ interface FieldProps extends CellTextFieldProps {
   readonly text: string;
   readonly className: string;
   readonly input: RefObject<Input | null>;
-  /** The field has lost the focus, and what was typed is stored. */
-  readonly onLeft: () => void;
+  /** Waits for the first letter, over the text that is still shown. */
+  readonly isBlank: boolean;
+  /** Somebody writes, or the store has refused what was written. */
+  readonly onBegun: () => void;
+  readonly onLeft: (text: string) => void;
+  readonly onStored: () => void;
 }
 
 function Field(props: FieldProps) {
-  const { database, field, row, style, text, lines, savesInPauses, inputMode, className, input, onLeft } =
-    props;
+  const { database, field, row, style, text, lines, savesInPauses, inputMode, className, input } = props;
+  const { isBlank, onBegun, onLeft, onStored } = props;
   // A field of one line would drop the line breaks that were written elsewhere.
   const [hasLineBreaks] = useState(text.includes('\n'));
   const saving = useRef<Promise<CoreResult<void>>>(undefined);
@@ -104,7 +127,8 @@ function Field(props: FieldProps) {
   const leaveMended = useEffectEvent(() => {
     if (!isRefused || hasFocus(input)) return;
     setRefused(false);
-    onLeft();
+    onLeft(text);
+    onStored();
   });
   const known = useRef(text);
   useEffect(() => {
@@ -125,10 +149,27 @@ function Field(props: FieldProps) {
     });
   };
 
+  /** Once what was typed is stored, the cell shows it. What was refused stays in its field, to be mended. */
+  const settle = async () => {
+    const result = await saving.current;
+    if (result?.kind === 'failure') onBegun();
+    else onStored();
+    return result;
+  };
+  const settleIfEntered = useEffectEvent(() => {
+    if (isBlank && hasFocus(input)) void settle();
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the writing has ended, and the focus stays
+  useEffect(() => settleIfEntered(), [isBlank]);
+
   const shared = {
     'aria-label': field.field.name || t('grid.row.titlePlaceholder'),
     placeholder: isInRowDetail(style) ? t(emptyText(style)) : undefined,
-    className,
+    className: classes(className, isBlank && css.blank),
+    [emptyField]: isBlank || undefined,
+    isBlank,
+    givesBack: style === 'desktopGrid',
+    onTextChanged: isBlank ? onBegun : undefined,
     inputMode,
     text,
     place: placeOf(props),
@@ -139,14 +180,17 @@ function Field(props: FieldProps) {
     onKeyDown: ({ key, nativeEvent }: KeyboardEvent) => {
       if (key === 'Escape' && !nativeEvent.isComposing && isInRowDetail(style)) input.current?.blur();
     },
-    onBlur: async () => {
+    onFocus: () => {
+      if (!isBlank) onBegun();
+    },
+    onBlur: async ({ currentTarget }: FocusEvent<Input>) => {
       const wasSubmitted = isSubmitted.current;
       isSubmitted.current = false;
-      const result = await saving.current;
-      if (hasFocus(input)) return;
-      if (result?.kind !== 'failure') onLeft();
-      // What was refused stays in its field to be mended, at once if nobody has gone on elsewhere.
-      else if (wasSubmitted && document.activeElement?.contains(input.current)) input.current?.focus();
+      if (!isBlank) onLeft(currentTarget.value);
+      const result = await settle();
+      // At once if nobody has gone on elsewhere.
+      const isNear = wasSubmitted && document.activeElement?.contains(input.current);
+      if (result?.kind === 'failure' && isNear) input.current?.focus();
     },
   };
   return lines === 'any' || hasLineBreaks ? (

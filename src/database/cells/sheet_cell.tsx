@@ -1,12 +1,12 @@
 import { type ReactNode, useImperativeHandle, useRef, useState } from 'react';
 import { TapArea, type TapAreaProps } from '~/ui_kit/elements/tap_area.tsx';
 import { CellFrame, isInRowDetail } from './cell_frame.tsx';
-import type { EditableCellProps } from './cell_kind.ts';
+import type { EditableCellProps, KeyedEditing } from './cell_kind.ts';
 import css from './sheet_cell.module.css';
 
 interface SheetCellProps extends EditableCellProps {
   /** Opens the editor, in a wide window beside the given place. Ends when it closes. */
-  readonly onOpen: (place: Element) => Promise<void> | void;
+  readonly onOpen: (place: Element, keyed?: KeyedEditing) => Promise<void> | void;
   /** For a cell that does something else when it is held. */
   readonly holding?: Partial<TapAreaProps>;
   readonly children: ReactNode;
@@ -16,14 +16,14 @@ interface SheetCellProps extends EditableCellProps {
 export function SheetCell({ field, style, ref, onOpen, holding, children }: SheetCellProps) {
   const place = useRef<HTMLDivElement>(null);
   const [isOpen, setOpen] = useState(false);
-  const open = async () => {
+  const open = async (keyed?: KeyedEditing) => {
     // The second of two quick clicks, while the editor is being loaded.
     if (isOpen) return;
     setOpen(true);
-    await onOpen(place.current!);
+    await onOpen(place.current!, keyed);
     setOpen(false);
   };
-  useImperativeHandle(ref, () => ({ requestFocus: () => void open() }));
+  useImperativeHandle(ref, () => ({ requestFocus: (keyed) => void open(keyed) }));
   const frame = (
     <CellFrame ref={place} style={style} isOpen={isOpen}>
       {children}

@@ -162,7 +162,7 @@ test('a date gets its time by typing, and its reminder from the list beside it',
   const type = FieldType.DateTime;
   await send('UpdateDateCell', { cellId: idsOf(type), date: 3_000_000_000n, includeTime: true });
   await openEditor(type);
-  const time = editor(type).getByRole('textbox');
+  const time = editor(type).getByRole('textbox', { name: 'hour' });
   await userEvent.fill(time, 'noon');
   await userEvent.keyboard('{Enter}');
   await expect.element(page.getByRole('alert')).toBeVisible();

@@ -41,8 +41,20 @@ export function chooseTime(
   return day ? { [end]: atTime(day, hours, minutes) } : {};
 }
 
-/** A mere day gets the present time; one that loses its time is the same day everywhere from then on. */
-export function switchTime({ start, end }: ChosenDate, includeTime: boolean): DateChange {
-  const changed = (moment: Date | undefined) => moment && onDay({ includeTime, isRange: false }, moment);
-  return { includeTime, start: changed(start), end: changed(end) };
+/**
+ * A mere day gets the time that it had in `former`, or the present one; one that loses its time is the same day
+ * everywhere from then on.
+ */
+export function switchTime(
+  { start, end }: ChosenDate,
+  includeTime: boolean,
+  former?: Pick<ChosenDate, 'start' | 'end'>,
+): DateChange {
+  const changed = (moment: Date | undefined, time: Date | undefined) =>
+    moment && onDay({ includeTime, isRange: false }, moment, time);
+  return { includeTime, start: changed(start, former?.start), end: changed(end, former?.end) };
 }
+
+/** An end can't come before its start. */
+export const isBackwards = ({ start, end, isRange }: ChosenDate): boolean =>
+  isRange && start !== undefined && end !== undefined && end < start;

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Sample } from '~/ui_kit/gallery/sample.tsx';
-import { TimeFormatPB } from '~proto/type_option_pb.ts';
+import { DateFormatPB, TimeFormatPB } from '~proto/type_option_pb.ts';
 import type { ReminderOption } from '../reminder_option.ts';
 import type { ChosenDate } from './chosen_date.ts';
 import { MobileDatePicker } from './mobile_date_picker.tsx';
@@ -35,7 +35,7 @@ export default function DatePickers() {
       </Sample>
       <Sample name="DesktopDatePicker">
         <div style={{ inlineSize: 260, background: 'var(--raised)' }}>
-          <DesktopDatePicker {...picker} />
+          <DesktopDatePicker {...picker} dateFormat={DateFormatPB.Friendly} />
         </div>
       </Sample>
     </>

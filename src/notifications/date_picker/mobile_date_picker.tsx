@@ -6,16 +6,16 @@ import { TimeWheel } from '~/ui_kit/pickers/time_wheel.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { TimeFormatPB } from '~proto/type_option_pb.ts';
-import { chooseTime, switchTime, timeOf } from './chosen_date.ts';
+import { timeOf } from './chosen_date.ts';
 import css from './mobile_date_picker.module.css';
 import { ReminderSelector } from './reminder_selector.tsx';
 import { type DatePickerProps, useDatePicking } from './use_date_picking.ts';
 
 /** A date with all that belongs to it: its time, its end and its reminder. */
 export function MobileDatePicker(props: DatePickerProps) {
-  const { date, texts, timeFormat, onChanged, offersRange = false, onClear } = props;
+  const { date, texts, timeFormat, offersRange = false, onClear } = props;
   const { start, end, includeTime, isRange } = date;
-  const { calendar, switchRange, clear } = useDatePicking(props);
+  const { calendar, setTime, switchTime, switchRange, clear } = useDatePicking(props);
   const uses24Hours = timeFormat === TimeFormatPB.TwentyFourHour;
   const fields = [
     { name: 'start', moment: start, day: texts?.date, time: texts?.time },
@@ -40,7 +40,7 @@ export function MobileDatePicker(props: DatePickerProps) {
                         <TimeWheel
                           time={timeOf(moment)}
                           uses24Hours={uses24Hours}
-                          onPicked={(time) => onChanged((date) => chooseTime(date, name, time))}
+                          onPicked={(time) => setTime(name, time)}
                         />
                       ),
                       { title: day, withDragHandle: true, withHeader: true, withDoneButton: true },
@@ -62,7 +62,7 @@ export function MobileDatePicker(props: DatePickerProps) {
           title={t('grid.field.includeTime')}
           value={includeTime}
           showTopBorder={!offersRange}
-          onChanged={(includeTime) => onChanged((date) => switchTime(date, includeTime))}
+          onChanged={switchTime}
         />
       </div>
       <ReminderSelector

@@ -23,6 +23,10 @@ export interface ReminderSelectorProps {
 
 export const reminderLabel = (option: ReminderOption) => t(`datePicker.reminderOptions.${option}`);
 
+/** At which hour a reminder comes that means a morning. */
+export const morningIn = (timeFormat: TimeFormatPB) =>
+  timeFormat === TimeFormatPB.TwelveHour ? '09:00 AM' : '09:00';
+
 /** The row that says when a date's reminder comes, and opens the sheet to choose that. */
 export function ReminderSelector(props: ReminderSelectorProps) {
   const { option, onSelected } = props;
@@ -57,7 +61,7 @@ export function ReminderSelector(props: ReminderSelectorProps) {
 }
 
 function Options({ option: chosen, timeFormat, includeTime, onSelected }: ReminderSelectorProps) {
-  const morning = timeFormat === TimeFormatPB.TwelveHour ? '09:00 AM' : '09:00';
+  const morning = morningIn(timeFormat);
   return (
     <>
       <div className={css.header} data-sheet-grip>

@@ -1,8 +1,19 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
+import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import type { DayRange } from '~/ui_kit/pickers/calendar_month.ts';
+import type { TimeOfDay } from '~/ui_kit/pickers/time_wheel.tsx';
+import { t } from '~/ui_kit/translations/index.ts';
 import type { TimeFormatPB } from '~proto/type_option_pb.ts';
 import type { ReminderOption } from '../reminder_option.ts';
-import { type ChosenDate, chooseDay, chooseRange, type DateChange } from './chosen_date.ts';
+import {
+  type ChosenDate,
+  chooseDay,
+  chooseRange,
+  chooseTime,
+  type DateChange,
+  isBackwards,
+  switchTime,
+} from './chosen_date.ts';
 
 /** A date in words, as its owner writes it. */
 interface DateTexts {
@@ -33,6 +44,12 @@ export interface DatePickerProps {
 export function useDatePicking({ date, onChanged, onClear }: DatePickerProps) {
   const { start, end, isRange } = date;
   const [begun, setBegun] = useState<DayRange>();
+  /** What the times were before they were left out: whoever changes their mind finds them again. */
+  const formerTimes = useRef<Pick<ChosenDate, 'start' | 'end'>>(undefined);
+  const changeIfForwards = (change: (date: ChosenDate) => DateChange) => {
+    if (isBackwards({ ...date, ...change(date) })) showMessage(t('datePicker.endBeforeStart'));
+    else onChanged(change);
+  };
   return {
     calendar: {
       selectedDay: start,
@@ -42,6 +59,17 @@ export function useDatePicking({ date, onChanged, onClear }: DatePickerProps) {
         setBegun(range.end ? undefined : range);
         onChanged((date) => chooseRange(date, range));
       },
+    },
+    setTime: (end: 'start' | 'end', time: TimeOfDay) =>
+      changeIfForwards((date) => chooseTime(date, end, time)),
+    /** One end alone, as it is typed. */
+    setDay: (end: 'start' | 'end', day: Date) =>
+      changeIfForwards((date) => ({
+        [end]: chooseDay({ ...date, start: date[end] ?? date.start }, day).start,
+      })),
+    switchTime: (includeTime: boolean) => {
+      if (!includeTime) formerTimes.current = { start, end };
+      onChanged((date) => switchTime(date, includeTime, formerTimes.current));
     },
     switchRange: (isRange: boolean) => {
       // The day that is there begins the range; the next one that is tapped ends it.

@@ -30,6 +30,13 @@ interface Shared {
   readonly onSave: SaveDraft;
   /** False for what makes no sense half typed: it is stored when the field is left, or on Enter. */
   readonly savesInPauses?: boolean;
+  /**
+   * Shows nothing of the text yet: what is typed takes its place. Whoever says so hears of the first letter by
+   * `onTextChanged`, and shows the field as it is from then on.
+   */
+  readonly isBlank?: boolean;
+  /** Escape gives back the text that was there when the writing began. Who moves the focus then stores it. */
+  readonly givesBack?: boolean;
   /** Hears of every letter at once, as for a counter or a preview. */
   readonly onTextChanged?: (text: string) => void;
   /** Enter, or "done" on a phone's keyboard, once the text is on its way to be stored. */
@@ -55,6 +62,8 @@ export function DraftTextField({
   place,
   onSave,
   savesInPauses,
+  isBlank = false,
+  givesBack = false,
   onTextChanged,
   onSubmitted,
   lines = 1,
@@ -67,48 +76,65 @@ export function DraftTextField({
   useImperativeHandle(ref as Ref<HTMLElement>, () => field.current!);
   const resume = useEffectEvent(() => draft.resume(text, onSave));
   useLayoutEffect(() => resume(), []);
-  useGoingOn(field, place, (typed) => {
+  useGoingOn(field, isBlank ? null : place, (typed) => {
     draft.arrive(text);
     if (typed !== text) draft.change(typed, onSave);
   });
+  const begunWith = useRef(text);
+  const isComposing = useRef(false);
+  const compose = (isBegun: boolean) => {
+    isComposing.current = isBegun;
+    draft.compose(isBegun);
+  };
+  const begin = () => {
+    begunWith.current = text;
+    draft.enter(shownText);
+    if (isComposing.current) draft.compose(true);
+  };
+  const wasBlank = useRef(isBlank);
+  const followBlank = useEffectEvent(() => {
+    const isNews = wasBlank.current !== isBlank;
+    wasBlank.current = isBlank;
+    if (!isNews || document.activeElement !== field.current) return;
+    if (isBlank) draft.leave();
+    else begin();
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the focus stays where it is
+  useLayoutEffect(() => followBlank(), [isBlank]);
   const shared = {
     ref: field,
     className: classes(css.field, className),
-    value: shownText,
+    value: isBlank ? '' : shownText,
     onChange: ({ target }: { target: { value: string } }) => {
       draft.change(target.value, onSave);
       onTextChanged?.(target.value);
     },
-    onCompositionStart: () => draft.compose(true),
-    onCompositionEnd: () => draft.compose(false),
+    onCompositionStart: () => compose(true),
+    onCompositionEnd: () => compose(false),
     onFocus: (event: never) => {
-      draft.enter(shownText);
+      if (!isBlank) begin();
       rest.onFocus?.(event);
     },
     onBlur: (event: never) => {
       draft.leave();
       rest.onBlur?.(event);
     },
+    onKeyDown: (event: KeyboardEvent<never>) => {
+      rest.onKeyDown?.(event);
+      // What ends a composed word belongs to the word.
+      if (event.nativeEvent.isComposing || event.defaultPrevented || isBlank) return;
+      if (event.key === 'Escape' && givesBack && shownText !== begunWith.current) {
+        draft.change(begunWith.current, onSave);
+      }
+      if (event.key !== 'Enter' || lines === 'any') return;
+      // What closes now may give the focus to a button, which the same key would press.
+      event.preventDefault();
+      void draft.flush();
+      onSubmitted?.(shownText);
+    },
   };
   if (lines === 'any') {
     return <GrowingTextArea {...(rest as Omit<ParagraphProps, keyof Shared>)} {...shared} />;
   }
-  const onKeyDown = (event: KeyboardEvent<HTMLInputElement>) => {
-    (rest as LineProps).onKeyDown?.(event);
-    // The Enter that ends a composed word belongs to the word.
-    if (event.key !== 'Enter' || event.nativeEvent.isComposing || event.defaultPrevented) return;
-    // What closes now may give the focus to a button, which the same key would press.
-    event.preventDefault();
-    void draft.flush();
-    onSubmitted?.(shownText);
-  };
-  return (
-    <input
-      type="text"
-      enterKeyHint="done"
-      {...(rest as Omit<LineProps, keyof Shared>)}
-      {...shared}
-      onKeyDown={onKeyDown}
-    />
-  );
+  return <input type="text" enterKeyHint="done" {...(rest as Omit<LineProps, keyof Shared>)} {...shared} />;
 }

@@ -1,9 +1,12 @@
 import { useDraggable } from '@dnd-kit/core';
-import { type CSSProperties, type SyntheticEvent, useRef } from 'react';
+import { type CSSProperties, type DOMAttributes, type SyntheticEvent, useRef } from 'react';
 import { isInOpenText } from '../elements/open_text.ts';
 import type { ItemData } from './hand.ts';
 
 type Listeners = ReturnType<typeof useDraggable>['listeners'];
+
+/** What lifts the item: a finger that rests on it, a mouse that drags it, the space bar. */
+type Holds = Pick<DOMAttributes<HTMLElement>, 'onTouchStart' | 'onMouseDown' | 'onKeyDown'>;
 
 /**
  * What an item of a `ReorderArea` needs: `ref` and `data-id` go on the item itself, `handleRef`, `listeners` and what
@@ -38,7 +41,7 @@ export function useReorderItem({ canMove, ...item }: Omit<ItemData, 'element'> &
 }
 
 /** In a text that is being edited, fingers select and keys write. */
-const unlessTyping = (listeners: Listeners): Listeners =>
+const unlessTyping = (listeners: Listeners): Holds | undefined =>
   listeners &&
   Object.fromEntries(
     Object.entries(listeners).map(([name, listener]) => [

@@ -105,10 +105,10 @@ function Month({ month, isInSight, ...calendar }: MonthProps) {
   const days = daysShownIn(month, firstWeekday);
   const [walkedTo, setWalkedTo] = useState<Date>();
   const marked = range?.start ?? selectedDay;
+  const own = (wanted: Date | undefined) =>
+    days.find((day) => monthOf(day) === month && isSameDay(day, wanted));
   const entry =
-    days.find((day) => isSameDay(day, walkedTo)) ??
-    days.find((day) => monthOf(day) === month && isSameDay(day, marked)) ??
-    firstDayOf(month);
+    days.find((day) => isSameDay(day, walkedTo)) ?? own(marked) ?? own(today) ?? firstDayOf(month);
 
   const select = (day: Date) => {
     if (range) onRangeSelected?.(extendRange(range, day));

@@ -1,36 +1,51 @@
-import { useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { StyledText } from '../elements/styled_text.tsx';
 import { TapArea } from '../elements/tap_area.tsx';
 import { SvgIcon } from '../icons/svg_icon.tsx';
 import { dateFormat, t } from '../translations/index.ts';
 import { firstDayOf, monthOf, monthsAround } from './calendar_month.ts';
+import { chooseYear } from './choose_year.tsx';
 import css from './month_calendar.module.css';
 import { MonthCalendar, type MonthCalendarProps } from './month_calendar.tsx';
 
 interface MonthDatePickerProps extends Omit<MonthCalendarProps, 'focusedDay' | 'onPageChanged'> {
   /** For a mouse, which needs less room. */
   readonly isCompact?: boolean;
+  /** For those who come with keys: they begin on the chosen day, or on today. */
+  readonly takesFocus?: boolean;
 }
 
 /** The month calendar under the month's name, with buttons to the months beside it. */
-export function MonthDatePicker({ isCompact = false, ...props }: MonthDatePickerProps) {
+export function MonthDatePicker({ isCompact = false, takesFocus = false, ...props }: MonthDatePickerProps) {
   const [focusedDay, setFocusedDay] = useState(props.selectedDay ?? props.range?.start ?? new Date());
   const month = monthOf(focusedDay);
   const { first, last } = monthsAround(focusedDay, props.selectedDay, props.range?.start, props.range?.end);
   const turn = (step: number) => () => setFocusedDay(firstDayOf(month + step));
   const iconSize = isCompact ? 16 : 24;
+  const jump = async () => {
+    const year = await chooseYear(focusedDay.getFullYear());
+    if (year !== undefined) setFocusedDay(new Date(year, focusedDay.getMonth(), 1));
+  };
+  const picker = useRef<HTMLDivElement>(null);
+  const [isAwaited] = useState(takesFocus);
+  useLayoutEffect(() => {
+    if (isAwaited) picker.current!.querySelector<HTMLElement>(':not([inert]) > [tabindex="0"]')?.focus();
+  }, [isAwaited]);
   return (
-    <div className={css.picker} data-compact={isCompact || undefined}>
+    <div ref={picker} className={css.picker} data-compact={isCompact || undefined}>
       <div className={css.header}>
-        <StyledText
-          aria-live="polite"
-          as="h3"
-          fontSize={isCompact ? 13 : 16}
-          fontWeight={500}
-          color="var(--text-strong)"
-        >
-          {dateFormat({ year: 'numeric', month: 'long' }).format(focusedDay)}
-        </StyledText>
+        <TapArea className={css.title} aria-haspopup="dialog" onTap={() => void jump()}>
+          <StyledText
+            aria-live="polite"
+            as="h3"
+            fontSize={isCompact ? 13 : 16}
+            fontWeight={500}
+            color="var(--text-strong)"
+          >
+            {dateFormat({ year: 'numeric', month: 'long' }).format(focusedDay)}
+          </StyledText>
+          <SvgIcon icon="16x/arrow_down" size={isCompact ? 12 : 16} />
+        </TapArea>
         <TapArea label={t('calendar.navigation.previousMonth')} disabled={month === first} onTap={turn(-1)}>
           <SvgIcon icon="16x/arrow_left" size={iconSize} />
         </TapArea>

@@ -28,6 +28,8 @@ interface PopoverOptions extends PopoverLook {
   /** What the popover stands beside. A function is asked anew each time that the popover is placed. */
   readonly target: PopoverTarget | (() => PopoverTarget | null);
   readonly draw: () => ReactNode;
+  /** A tap outside that closes the popover also counts for what lies there, if it is one of these. */
+  readonly passesTapsTo?: string | undefined;
   /** Asked when the person taps outside; false keeps the popover open. */
   readonly canClose?: (() => boolean | undefined | Promise<boolean | undefined>) | undefined;
   readonly onClose?: (() => void) | undefined;
@@ -37,6 +39,7 @@ interface PopoverOptions extends PopoverLook {
 export function openPopover({
   target,
   draw,
+  passesTapsTo,
   canClose,
   onClose,
   asBarrier = false,
@@ -44,7 +47,9 @@ export function openPopover({
 }: PopoverOptions): Layer {
   const surface: { current: HTMLDivElement | null } = { current: null };
   const onTapOutside = async (tap: Point) => {
-    if ((await canClose?.()) !== false) await closeToBarrier(tap);
+    if ((await canClose?.()) === false) return;
+    await closeToBarrier(tap);
+    if (passesTapsTo) clickAt(tap, passesTapsTo);
   };
   const targetNow = typeof target === 'function' ? target : () => target;
   const layer = currentStack().open({
@@ -60,4 +65,12 @@ export function openPopover({
   registerPopover(layer, { asBarrier, surface: () => surface.current });
   if (onClose) void layer.result.then(onClose);
   return layer;
+}
+
+/** What has closed may still be fading over the place. */
+function clickAt({ x, y }: Point, selector: string): void {
+  const [wanted] = document
+    .elementsFromPoint(x, y)
+    .flatMap((element) => element.closest<HTMLElement>(selector) ?? []);
+  wanted?.click();
 }

@@ -8,11 +8,18 @@ export const wideWindow = '(width >= 900px) and (hover: hover)';
 
 export const isWide = (): boolean => matchMedia(wideWindow).matches;
 
-function subscribe(onChanged: () => void): () => void {
-  const rule = matchMedia(wideWindow);
-  rule.addEventListener('change', onChanged);
-  return () => rule.removeEventListener('change', onChanged);
-}
+const follow = (rule: string) => (onChanged: () => void) => {
+  const list = matchMedia(rule);
+  list.addEventListener('change', onChanged);
+  return () => list.removeEventListener('change', onChanged);
+};
+
+const followWidth = follow(wideWindow);
 
 /** Draws the element again when the window has become wide or narrow. */
-export const useIsWide = (): boolean => useSyncExternalStore(subscribe, isWide);
+export const useIsWide = (): boolean => useSyncExternalStore(followWidth, isWide);
+
+/** What depends on the mouse alone, such as what a thing is held by, asks for this: half a screen is a narrow window. */
+const mouse = '(hover: hover)';
+const followMouse = follow(mouse);
+export const useHasMouse = (): boolean => useSyncExternalStore(followMouse, () => matchMedia(mouse).matches);

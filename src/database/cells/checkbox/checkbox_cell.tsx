@@ -3,20 +3,20 @@ import { classes } from '~/ui_kit/elements/classes.ts';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { FieldType } from '~proto/field_pb.ts';
 import { useCellData } from '../../core/use_database.ts';
-import { CellFrame } from '../cell_frame.tsx';
+import { CellFrame, isInRowDetail } from '../cell_frame.tsx';
 import type { CellProps, CellValueProps, EditableCellProps } from '../cell_kind.ts';
 import css from './checkbox_cell.module.css';
 
 export const CheckboxValue = (props: CellValueProps) => <Checkbox {...useTick(props)} {...props} isPassive />;
 
-/** On a phone's grid the whole place around the tick takes the tap. */
+/** In a grid the whole place around the tick takes the tap, and the keys. */
 export function EditableCheckboxCell(props: EditableCellProps) {
   const tick = useTick(props);
   const { ref, style } = props;
   useImperativeHandle(ref, () => ({ requestFocus: tick.toggle }));
   return (
     <CellFrame style={style}>
-      <Checkbox {...tick} {...props} isPassive={style === 'mobileGrid'} />
+      <Checkbox {...tick} {...props} isPassive={!isInRowDetail(style)} />
     </CellFrame>
   );
 }

@@ -11,7 +11,7 @@ export const checklistEditor: CellEditor = {
 };
 
 export const EditableChecklistCell = (props: EditableCellProps) => (
-  <SheetCell {...props} onOpen={(place) => openCellEditor(checklistEditor, props, place)}>
+  <SheetCell {...props} onOpen={(...opening) => openCellEditor(checklistEditor, props, ...opening)}>
     <ChecklistValue {...props} />
   </SheetCell>
 );

@@ -1,14 +1,12 @@
-import type { MessageInitShape } from '@bufbuild/protobuf';
-import { type CoreResult, send } from '~/bridge/dispatch.ts';
+import type { CoreResult } from '~/bridge/dispatch.ts';
 import type { TextPlace } from '~/bridge/unsaved/stored_texts.ts';
 import { holdWhile } from '~/bridge/unsaved/unsaved_text.ts';
-import { runCommand } from '~/ui_kit/command/run_command.ts';
 import type { SaveDraft } from '~/ui_kit/draft_text_field/draft.ts';
-import type { ChecklistCellDataChangesetPBSchema } from '~proto/cell_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import type { SelectOptionPB } from '~proto/type_option_pb.ts';
 import { useCellData } from '../../core/use_database.ts';
 import type { CellProps } from '../cell_kind.ts';
+import { changeTasks, idsOf } from './change_tasks.ts';
 
 /** A task of a checklist, with all that can be done to it. */
 export interface Task {
@@ -30,10 +28,8 @@ export function useChecklist(cell: CellProps): {
 } {
   const { options = [], selectedOptions = [] } = useCellData(cell, FieldType.Checklist) ?? {};
   const done = new Set(selectedOptions.map(({ id }) => id));
-  const ids = { viewId: cell.database.viewId, rowId: cell.row.rowId, fieldId: cell.field.field.id };
-  const change = (
-    part: MessageInitShape<typeof ChecklistCellDataChangesetPBSchema>,
-  ): Promise<CoreResult<void>> => runCommand(send('UpdateChecklistCell', { ...ids, ...part }));
+  const ids = idsOf(cell);
+  const change = (part: Parameters<typeof changeTasks>[1]) => changeTasks(cell, part);
   const newPlace = { kind: 'newTask', ...ids } as const;
   return {
     newPlace,

@@ -4,9 +4,10 @@ import { services } from '~/base/services.ts';
 import { takeTurns } from '~/base/take_turns.ts';
 import { type CoreResult, send, sendAndRead } from '~/bridge/dispatch.ts';
 import { type ChosenDate, chooseDay, type DateChange } from '~/notifications/date_picker/chosen_date.ts';
-import { makeCellReminder, withOption } from '~/notifications/reminder.ts';
+import { makeCellReminder, optionOf, withOption } from '~/notifications/reminder.ts';
 import type { ReminderOption } from '~/notifications/reminder_option.ts';
 import { remindersKey } from '~/notifications/reminders.ts';
+import { runCommand } from '~/ui_kit/command/run_command.ts';
 import type { CellIdPB, DateCellDataPB } from '~proto/cell_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { cellValue } from '../../core/cells/cell_data.ts';
@@ -51,6 +52,25 @@ export const moveCellDate = (cellId: CellId, day: Date): Promise<CoreResult<void
     const moment = start && includeTime ? onDay(start, day) : momentOfDay(day);
     return send('MoveCalendarEvent', { cellPath: cellId, timestamp: secondsOf(moment) });
   });
+
+/**
+ * Answers with the way to give a cell back the date that it holds now, and its reminder. Without a date it is the way to
+ * clear the cell.
+ */
+export function keepCellDate(
+  cellId: CellId,
+  held: DateCellDataPB | undefined,
+): () => Promise<CoreResult<void>> {
+  if (!held?.timestamp) return () => runCommand(clearCellDate(cellId));
+  const { reminders } = services.get(remindersKey).state;
+  const reminder = reminders.find(({ id }) => id === held.reminderId);
+  const option = reminder && optionOf(reminder);
+  return async () => {
+    const given = await runCommand(changeCellDate(cellId, () => chosenDate(held)));
+    if (given.kind === 'failure' || !option) return given;
+    return runCommand(chooseCellReminder(cellId, option));
+  };
+}
 
 /** Its reminder goes with it: one that no date names any more is removed by itself. */
 export const clearCellDate = (cellId: CellId): Promise<CoreResult<void>> =>

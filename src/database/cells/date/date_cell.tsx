@@ -25,7 +25,7 @@ export const dateEditor: CellEditor = {
 };
 
 export const EditableDateCell = (props: EditableCellProps) => (
-  <SheetCell {...props} onOpen={(place) => openCellEditor(dateEditor, props, place)}>
+  <SheetCell {...props} onOpen={(...opening) => openCellEditor(dateEditor, props, ...opening)}>
     <DateValue {...props} />
   </SheetCell>
 );

@@ -1,9 +1,13 @@
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
+import { readTypeOption } from '~/bridge/protocol/type_options.ts';
 import { textKinds } from '~/bridge/unsaved/stored_texts.ts';
 import { holdWhile } from '~/bridge/unsaved/unsaved_text.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
+import { FieldType } from '~proto/field_pb.ts';
 import type { SelectOptionPB } from '~proto/type_option_pb.ts';
+import { cellValue } from '../../core/cells/cell_data.ts';
 import type { CellProps } from '../cell_kind.ts';
+import { findNamed } from './find_options.ts';
 
 /** In a field for a single choice the core lets the new one replace the old. */
 export function setChosen(
@@ -13,6 +17,30 @@ export function setChosen(
 ): Promise<CoreResult<void>> {
   const change = isChosen ? { insertOptionIds: [id] } : { deleteOptionIds: [id] };
   return runCommand(send('UpdateSelectOptionCell', { cellIdentifier: idsOf(cell), ...change }));
+}
+
+/** Chooses these options, and no others. */
+export function setChoices(
+  cell: CellProps,
+  options: readonly Pick<SelectOptionPB, 'id'>[],
+): Promise<CoreResult<void>> {
+  const chosen = options.map(({ id }) => id);
+  const former = cellValue(cell.database.cells.get(idsOf(cell)), selectTypes)?.selectOptions ?? [];
+  const deleteOptionIds = former.map(({ id }) => id).filter((id) => !chosen.includes(id));
+  return runCommand(
+    send('UpdateSelectOptionCell', { cellIdentifier: idsOf(cell), insertOptionIds: chosen, deleteOptionIds }),
+  );
+}
+
+/** Chooses the options with these names instead of all others, and makes those that aren't there. */
+export async function chooseNamed(cell: CellProps, names: readonly string[]): Promise<CoreResult<unknown>> {
+  const options = readTypeOption(cell.field.field, ...selectTypes)?.options ?? [];
+  const isNew = (name: string) => findNamed(options, name).length === 0;
+  const wanted = [...new Set(names.map((name) => name.trim()).filter(Boolean))];
+  const known = wanted.flatMap((name) => findNamed(options, name).slice(0, 1));
+  const chosen = await setChoices(cell, known);
+  const made = await Promise.all(wanted.filter(isNew).map((name) => createOption(cell, name)));
+  return [chosen, ...made].find(({ kind }) => kind === 'failure') ?? chosen;
 }
 
 /** Makes an option for all cells of the field, and chooses it in this one. */
@@ -26,6 +54,8 @@ export const updateOption = (cell: CellProps, option: SelectOptionPB): Promise<C
 
 export const deleteOption = (cell: CellProps, option: SelectOptionPB): Promise<CoreResult<void>> =>
   runCommand(send('DeleteSelectOption', { ...idsOf(cell), items: [option] }));
+
+const selectTypes = [FieldType.SingleSelect, FieldType.MultiSelect] as const;
 
 const idsOf = ({ database, field, row }: CellProps) => ({
   viewId: database.viewId,

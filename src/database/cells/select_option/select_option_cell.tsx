@@ -16,7 +16,7 @@ export const selectOptionEditor: CellEditor = {
 };
 
 export const EditableSelectOptionCell = (props: EditableCellProps) => (
-  <SheetCell {...props} onOpen={(place) => openCellEditor(selectOptionEditor, props, place)}>
+  <SheetCell {...props} onOpen={(...opening) => openCellEditor(selectOptionEditor, props, ...opening)}>
     <SelectOptionValue {...props} />
     {props.style === 'mobileRowDetail' && <OpeningMark {...props} />}
   </SheetCell>

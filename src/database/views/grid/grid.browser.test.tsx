@@ -179,9 +179,10 @@ test('a link is copied from its cell as any text', async () => {
   for (const text of ['Row', 'example.com']) {
     await expect.element(cell(text)).toBeVisible();
     const clipboardData = new DataTransfer();
-    cell(text)
-      .element()
-      .dispatchEvent(new ClipboardEvent('copy', { bubbles: true, clipboardData }));
+    const place = cell(text).element() as HTMLElement;
+    place.focus();
+    await expect.poll(() => place.querySelector('i')).not.toBeNull();
+    place.dispatchEvent(new ClipboardEvent('copy', { bubbles: true, clipboardData }));
     expect(clipboardData.getData('text/plain')).toBe(text);
   }
 });

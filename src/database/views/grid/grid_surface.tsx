@@ -2,19 +2,23 @@ import { type CSSProperties, useEffect, useEffectEvent, useMemo, useRef, useStat
 import { moveTo } from '~/base/move_to.ts';
 import { useStore } from '~/base/react.ts';
 import { send } from '~/bridge/dispatch.ts';
+import { callKeyboard } from '~/platform/call_keyboard.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { useMove } from '~/ui_kit/drag/reorder_area.tsx';
+import { emptyField } from '~/ui_kit/elements/open_text.ts';
 import { useKeyboardInset } from '~/ui_kit/sheet/keyboard_inset.ts';
+import { t } from '~/ui_kit/translations/index.ts';
 import { isWide } from '~/ui_kit/wide/is_wide.ts';
 import { isVisible } from '../../core/fields/field_info.ts';
 import { createTextField } from '../fields/create_text_field.ts';
 import { showMobileCreateFieldSheet } from '../fields/field_pages.ts';
+import { openRow } from '../row/open_row.ts';
 import { measures } from './grid_measures.ts';
 import css from './grid_surface.module.css';
 import type { GridTableProps } from './grid_table.tsx';
 import { GridHeader } from './header/grid_header.tsx';
 import { NewPropertyButton } from './header/new_property_button.tsx';
-import { useCellFocus } from './keyboard/use_cell_focus.ts';
+import { useGridKeys } from './keyboard/use_grid_keys.ts';
 import { NewRowButton } from './new_row_button.tsx';
 import { GridRows } from './rows/grid_rows.tsx';
 import { placeOfRow } from './rows/place_of_row.ts';
@@ -42,29 +46,40 @@ export function GridSurface({ database, name, rowId }: GridTableProps) {
 
   const isDragging = (rowMove ?? fieldMove) !== undefined;
   const grid = useRef<HTMLTableElement>(null);
-  const { focused, focusCell, handlers } = useCellFocus(grid, rows, fields, isDragging);
+  const newRow = useRef<HTMLDivElement>(null);
+  const { selected, select, keys, handlers } = useGridKeys(grid, {
+    rows,
+    fields,
+    isDragging,
+    onEnd: () => newRow.current?.querySelector<HTMLElement>(`[${emptyField}]`)?.focus(),
+  });
   const covered = useKeyboardInset();
   useEffect(() => {
     if (covered) grid.current?.querySelector('td:focus-within')?.scrollIntoView({ block: 'nearest' });
   }, [covered]);
 
-  const goToRow = async (id: string) => {
+  const showRow = useEffectEvent(async (id: string) => {
     const row = await placeOfRow(database, id);
-    if (row !== undefined) focusCell({ row, column: 0 });
-  };
-  const showRow = useEffectEvent(goToRow);
+    if (row !== undefined) select({ row, column: 0 });
+  });
   useEffect(() => {
     if (rowId !== undefined) void showRow(rowId);
   }, [rowId]);
 
-  const newRow = useRef<HTMLSpanElement>(null);
-  const createRow = async () => {
+  /** In a wide window its name is written at once; what is typed before the row is there waits for it. */
+  const createRow = async (typed?: string) => {
+    const endCall = isWide()
+      ? callKeyboard(t('grid.row.titlePlaceholder'), { typed, keepsTabs: true })
+      : undefined;
     const created = await runCommand(send('CreateRow', { viewId }));
-    if (created.kind === 'failure') return;
-    if (isWide()) return goToRow(created.value.id);
+    if (created.kind === 'failure') return endCall?.();
+    const { id: rowId } = created.value;
+    const row = await placeOfRow(database, rowId);
     // The button comes along, so that the next tap makes the next row. Under a mouse it is always in sight.
-    await placeOfRow(database, created.value.id);
-    newRow.current?.scrollIntoView({ block: 'nearest' });
+    if (!endCall) newRow.current?.querySelector('span')?.scrollIntoView({ block: 'nearest' });
+    else if (row !== undefined) select({ row, column: 0 });
+    // A filter keeps it out of the table, but not its name.
+    else void openRow({ viewId, rowId });
   };
   const [newFieldId, setNewFieldId] = useState<string>();
   const createField = async () => {
@@ -91,7 +106,8 @@ export function GridSurface({ database, name, rowId }: GridTableProps) {
             rows={rows}
             fields={columns}
             isMovable={!isSorted}
-            focused={focused}
+            selected={selected}
+            keys={keys}
           />
         </table>
         {/* Where scrolling sideways comes to rest. In the header, which stays in place, it would cost more. */}
@@ -101,7 +117,7 @@ export function GridSurface({ database, name, rowId }: GridTableProps) {
           ))}
         </div>
         <NewPropertyButton onTap={() => void createField()} />
-        <NewRowButton labelRef={newRow} onTap={() => void createRow()} />
+        <NewRowButton ref={newRow} onTap={(typed) => void createRow(typed)} />
       </div>
     </div>
   );

@@ -2,16 +2,28 @@ import type { Ref } from 'react';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
+import { useIsWide } from '~/ui_kit/wide/is_wide.ts';
 import css from './new_row_button.module.css';
+import { EmptyField } from './rows/selected_cell.tsx';
 
-/** The foot of the table. Its label stays on the screen while the table is scrolled sideways. */
-export const NewRowButton = ({ labelRef, onTap }: { labelRef: Ref<HTMLSpanElement>; onTap: () => void }) => (
-  <div className={css.foot}>
-    <TapArea className={css.button} onTap={onTap}>
-      <span ref={labelRef} className={css.label}>
+interface NewRowButtonProps {
+  readonly ref: Ref<HTMLDivElement>;
+  /** Gets what was typed here, which begins the row's name. */
+  readonly onTap: (typed?: string) => void;
+}
+
+/**
+ * The foot of the table. Its label stays on the screen while the table is scrolled sideways. Keys that go through the
+ * table come here behind its last cell, and find a field as in any cell.
+ */
+export const NewRowButton = ({ ref, onTap }: NewRowButtonProps) => (
+  <div ref={ref} className={css.foot}>
+    <TapArea className={css.button} onTap={() => onTap()}>
+      <span className={css.label}>
         <SvgIcon icon="16x/add" size={18} />
         {t('grid.row.newRow')}
       </span>
     </TapArea>
+    {useIsWide() && <EmptyField label={t('grid.row.newRow')} onTyped={onTap} onEnter={() => onTap()} />}
   </div>
 );

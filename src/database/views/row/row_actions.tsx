@@ -20,34 +20,31 @@ export type OfferedActions = (
 ) => readonly (CellAction & { readonly isDangerous?: boolean })[];
 
 /**
- * Offers what can be done to a whole row, after what can be done with the cell by which it was held: in a wide window
- * beside `place`, else in a sheet. Resolves with what was done to the row.
+ * Offers what can be done to a whole row: in a wide window beside `place`, else in a sheet. `first` comes before it, such
+ * as what can be done with the cell by which the row was held. `onMove` is for those who have a way of their own to move
+ * it. Resolves with what was done to the row.
  */
 export async function openRowActions(
   database: DatabaseController,
   rowId: string,
   place: Element,
-  cellAction?: CellAction,
+  { first = [], onMove }: { first?: readonly CellAction[]; onMove?: (() => void) | undefined } = {},
 ): Promise<RowAction | undefined> {
-  const offered: OfferedActions = (close) => {
-    const move = () => {
-      close();
-      openMoveRow(database, rowId);
-    };
-    const ofRow = [
-      { icon: '16x/copy', label: t('grid.row.duplicate'), onTap: () => close('DuplicateRow') },
-      ...(hasOrderByHand(database)
-        ? [{ icon: '16x/drag_element', label: t('button.move'), onTap: move } as const]
-        : []),
-      { icon: '24x/trash', label: t('grid.row.delete'), isDangerous: true, onTap: () => close('DeleteRow') },
-    ] as const;
-    if (!cellAction) return ofRow;
-    const onTap = () => {
-      close();
-      cellAction.onTap();
-    };
-    return [{ ...cellAction, onTap }, ...ofRow];
-  };
+  const move = onMove ?? (() => void openMoveRow(database, rowId));
+  const ofRow: readonly CellAction[] = hasOrderByHand(database)
+    ? [...first, { icon: '16x/drag_element', label: t('button.move'), onTap: move }]
+    : first;
+  const offered: OfferedActions = (close) => [
+    ...ofRow.map(({ onTap, ...action }) => ({
+      ...action,
+      onTap: () => {
+        close();
+        onTap();
+      },
+    })),
+    { icon: '16x/copy', label: t('grid.row.duplicate'), onTap: () => close('DuplicateRow') },
+    { icon: '24x/trash', label: t('grid.row.delete'), isDangerous: true, onTap: () => close('DeleteRow') },
+  ];
   // What can't be loaded has its sheet, which is there already.
   const wide = isWide() ? await import('./wide/row_action_menu.tsx').catch(logError) : undefined;
   const action = await (wide ? wide.openRowActionMenu(place, offered) : openRowActionSheet(offered));

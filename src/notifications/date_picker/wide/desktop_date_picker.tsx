@@ -1,47 +1,69 @@
 import { MonthDatePicker } from '~/ui_kit/pickers/month_date_picker.tsx';
-import { t } from '~/ui_kit/translations/index.ts';
+import { currentWriting, t } from '~/ui_kit/translations/index.ts';
 import { MenuRow } from '~/ui_kit/wide/menu_row.tsx';
 import { ToggleRow } from '~/ui_kit/wide/toggle_row.tsx';
-import { chooseTime, switchTime } from '../chosen_date.ts';
+import type { DateFormatPB } from '~proto/type_option_pb.ts';
 import { type DatePickerProps, useDatePicking } from '../use_date_picking.ts';
+import { DayField } from './day_field.tsx';
 import css from './desktop_date_picker.module.css';
 import { ReminderRow } from './reminder_row.tsx';
 import { TimeField } from './time_field.tsx';
 
+interface DesktopDatePickerProps extends DatePickerProps {
+  readonly dateFormat: DateFormatPB;
+  /** Somebody is typing the date already. Otherwise the keys begin in the calendar. */
+  readonly isWritten?: boolean;
+  /** A key ends the typing and leads on to another place. */
+  readonly onLeft?: ((to: 'next' | 'below') => void) | undefined;
+}
+
 /** A date with all that belongs to it, in a popover. */
-export function DesktopDatePicker(props: DatePickerProps) {
-  const { date, texts, timeFormat, onChanged, offersRange = false, onClear } = props;
-  const { start, end, includeTime, isRange } = date;
-  const { calendar, switchRange, clear } = useDatePicking(props);
-  const fields = [
-    { name: 'start', moment: start, day: texts?.date, time: texts?.time },
-    { name: 'end', moment: end, day: texts?.endDate, time: texts?.endTime },
-  ] as const;
+export function DesktopDatePicker(props: DesktopDatePickerProps) {
+  const {
+    date,
+    texts,
+    timeFormat,
+    dateFormat,
+    isWritten = false,
+    onLeft,
+    offersRange = false,
+    onClear,
+  } = props;
+  const { end, includeTime, isRange } = date;
+  const { calendar, setDay, setTime, switchTime, switchRange, clear } = useDatePicking(props);
+  const start = {
+    name: 'start',
+    label: t('grid.field.dateFieldName'),
+    day: texts?.date,
+    time: texts?.time,
+  } as const;
+  const last = {
+    name: 'end',
+    label: t('grid.field.isRange'),
+    day: texts?.endDate,
+    time: texts?.endTime,
+  } as const;
   return (
     <div className={css.picker}>
-      {fields.map(
-        ({ name, moment, day, time }) =>
-          moment &&
-          day && (
-            <div key={name} className={css.field}>
-              <span>{day}</span>
-              {includeTime && time !== undefined && (
-                <TimeField
-                  text={time}
-                  onChanged={(time) => onChanged((date) => chooseTime(date, name, time))}
-                />
-              )}
-            </div>
-          ),
-      )}
-      <MonthDatePicker {...calendar} isCompact />
+      {(end ? [start, last] : [start]).map(({ name, label, day = '', time }) => (
+        <div key={name} className={css.field}>
+          <DayField
+            label={label}
+            text={day}
+            writing={{ dateFormat, locale: currentWriting() }}
+            takesFocus={isWritten && name === 'start'}
+            onChanged={(day) => setDay(name, day)}
+            onLeft={onLeft}
+          />
+          {includeTime && day && time !== undefined && (
+            <TimeField text={time} timeFormat={timeFormat} onChanged={(time) => setTime(name, time)} />
+          )}
+        </div>
+      ))}
+      <MonthDatePicker {...calendar} isCompact takesFocus={!isWritten} />
       <div className={css.rows}>
         {offersRange && <ToggleRow title={t('grid.field.isRange')} value={isRange} onChanged={switchRange} />}
-        <ToggleRow
-          title={t('grid.field.includeTime')}
-          value={includeTime}
-          onChanged={(includeTime) => onChanged((date) => switchTime(date, includeTime))}
-        />
+        <ToggleRow title={t('grid.field.includeTime')} value={includeTime} onChanged={switchTime} />
         <ReminderRow
           option={props.reminderOption}
           timeFormat={timeFormat}

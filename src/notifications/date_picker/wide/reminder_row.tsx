@@ -6,12 +6,12 @@ import { t } from '~/ui_kit/translations/index.ts';
 import { MenuChoices } from '~/ui_kit/wide/menu_choices.tsx';
 import { MenuRow } from '~/ui_kit/wide/menu_row.tsx';
 import { leaveToNotifyKey } from '../../leave_to_notify.ts';
-import { offeredReminderOptions } from '../../reminder_option.ts';
-import { ReachNote, type ReminderSelectorProps, reminderLabel } from '../reminder_selector.tsx';
+import { isInTheMorning, offeredReminderOptions } from '../../reminder_option.ts';
+import { morningIn, ReachNote, type ReminderSelectorProps, reminderLabel } from '../reminder_selector.tsx';
 import css from './desktop_date_picker.module.css';
 
 /** The row that says when a date's reminder comes. The choices stand beside it. */
-export function ReminderRow({ option: chosen, includeTime, onSelected }: ReminderSelectorProps) {
+export function ReminderRow({ option: chosen, timeFormat, includeTime, onSelected }: ReminderSelectorProps) {
   const row = useRef<HTMLDivElement>(null);
   const [isOpen, setOpen] = useState(false);
   const label = t('datePicker.selectReminder');
@@ -33,7 +33,9 @@ export function ReminderRow({ option: chosen, includeTime, onSelected }: Reminde
           label={label}
           choices={offeredReminderOptions(chosen, includeTime).map((value) => ({
             value,
-            title: reminderLabel(value),
+            title: isInTheMorning(value)
+              ? `${reminderLabel(value)} (${morningIn(timeFormat)})`
+              : reminderLabel(value),
           }))}
           chosen={chosen}
           onChosen={choose}

@@ -1,17 +1,19 @@
 import { useId, useState } from 'react';
 import type { TimeOfDay } from '~/ui_kit/pickers/time_wheel.tsx';
 import { currentLocale, t } from '~/ui_kit/translations/index.ts';
+import { TimeFormatPB } from '~proto/type_option_pb.ts';
 import css from './desktop_date_picker.module.css';
 import { readTime } from './read_time.ts';
 
 interface TimeFieldProps {
   /** The time as the date's owner writes it. */
   readonly text: string;
+  readonly timeFormat: TimeFormatPB;
   readonly onChanged: (time: TimeOfDay) => void;
 }
 
 /** A time of day to be typed. It counts on Enter, and when the field is left. */
-export function TimeField({ text, onChanged }: TimeFieldProps) {
+export function TimeField({ text, timeFormat, onChanged }: TimeFieldProps) {
   const [typed, setTyped] = useState<string>();
   const [isWrong, setWrong] = useState(false);
   const hint = useId();
@@ -43,6 +45,10 @@ export function TimeField({ text, onChanged }: TimeFieldProps) {
       {isWrong && (
         <p id={hint} role="alert" className={css.wrong}>
           {t('grid.field.invalidTimeFormat')}
+          {'. '}
+          {t('grid.field.timeExample', {
+            time: timeFormat === TimeFormatPB.TwelveHour ? '01:00 PM' : '13:00',
+          })}
         </p>
       )}
     </>

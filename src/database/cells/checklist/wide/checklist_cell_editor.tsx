@@ -2,15 +2,14 @@ import { type FormEvent, useEffect, useEffectEvent, useRef, useState } from 'rea
 import { holdText } from '~/bridge/unsaved/unsaved_text.ts';
 import { useClosingWork } from '~/ui_kit/stack/use_page.ts';
 import { t } from '~/ui_kit/translations/index.ts';
-import type { WideCellEditor } from '../../cell_editor.ts';
-import type { CellProps } from '../../cell_kind.ts';
+import type { WideCellEditor, WideCellEditorProps } from '../../cell_editor.ts';
 import { ChecklistValue } from '../checklist_value.tsx';
 import { useChecklist } from '../use_checklist.ts';
 import css from './checklist.module.css';
 import { ChecklistTaskRow } from './checklist_task_row.tsx';
 
 /** A cell's tasks, with a field for the next one. */
-function ChecklistCellEditor(cell: CellProps) {
+function ChecklistCellEditor({ onLeft, isWritten, ...cell }: WideCellEditorProps) {
   const { tasks, add, newPlace } = useChecklist(cell);
   const [name, setName] = useState('');
   const field = useRef<HTMLInputElement>(null);
@@ -32,7 +31,7 @@ function ChecklistCellEditor(cell: CellProps) {
     event.preventDefault();
     field.current?.focus();
     setName('');
-    if (!name.trim()) return;
+    if (!name.trim()) return onLeft?.('below');
     const added = await add(name.trim());
     // What was refused is there again, unless somebody has gone on writing.
     if (added.kind === 'failure') setName((typed) => typed || name);
@@ -64,6 +63,12 @@ function ChecklistCellEditor(cell: CellProps) {
           placeholder={t('grid.checklist.addNew')}
           value={name}
           onChange={({ target }) => setName(target.value)}
+          onKeyDown={(event) => {
+            if (event.key !== 'Tab' || event.shiftKey || !onLeft) return;
+            event.preventDefault();
+            // What stands in the field is added as the editor closes.
+            onLeft('next');
+          }}
         />
         <button type="submit" data-empty={!name || undefined}>
           {t('grid.checklist.submitNewTask')}

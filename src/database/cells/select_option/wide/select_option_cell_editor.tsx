@@ -2,22 +2,21 @@ import { type KeyboardEvent, useRef } from 'react';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
-import type { WideCellEditor } from '../../cell_editor.ts';
-import type { CellProps } from '../../cell_kind.ts';
+import type { WideCellEditor, WideCellEditorProps } from '../../cell_editor.ts';
 import { useOptionChoice } from '../use_option_choice.ts';
 import css from './select_option_cell_editor.module.css';
 import { SelectOptionRow } from './select_option_row.tsx';
 import { SelectOptionTextField } from './select_option_text_field.tsx';
 
 /** Chooses a cell's options, finds them by name, makes new ones and changes those that are there. */
-function SelectOptionCellEditor(cell: CellProps) {
+function SelectOptionCellEditor({ onLeft, isWritten, ...cell }: WideCellEditorProps) {
   const choice = useOptionChoice(cell);
   const { search, create, submit, found, newName } = choice;
   const field = useRef<HTMLInputElement>(null);
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the keys pressed in the field and on the rows come up to it
     <div className={css.editor} onKeyDown={walk}>
-      <SelectOptionTextField {...choice} ref={field} cell={cell} />
+      <SelectOptionTextField {...choice} ref={field} cell={cell} onLeft={onLeft} />
       <div className={css.options}>
         <div className={css.title}>
           <span>{t('grid.selectOption.panelTitle')}</span>

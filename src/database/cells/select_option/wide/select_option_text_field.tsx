@@ -1,6 +1,7 @@
 import { type Ref, useEffect, useRef } from 'react';
 import { isReversed } from '~/ui_kit/elements/is_reversed.ts';
 import { t } from '~/ui_kit/translations/index.ts';
+import type { WideCellEditorProps } from '../../cell_editor.ts';
 import type { CellProps } from '../../cell_kind.ts';
 import { setChosen } from '../change_options.ts';
 import { SelectOptionTag } from '../select_option_tag.tsx';
@@ -15,11 +16,12 @@ interface SelectOptionTextFieldProps
   > {
   readonly cell: CellProps;
   readonly ref: Ref<HTMLInputElement>;
+  readonly onLeft: WideCellEditorProps['onLeft'];
 }
 
 /** The chosen options, and the text that finds further ones. A comma chooses the one that is named before it. */
 export function SelectOptionTextField(props: SelectOptionTextFieldProps) {
-  const { cell, search, setSearch, submit, options, chosen, toggle, ref } = props;
+  const { cell, search, setSearch, submit, options, chosen, toggle, ref, onLeft } = props;
   const chips = useRef<HTMLDivElement>(null);
   const count = chosen.length;
   // biome-ignore lint/correctness/useExhaustiveDependencies: the one that has just come is at the end
@@ -54,8 +56,14 @@ export function SelectOptionTextField(props: SelectOptionTextFieldProps) {
           else type(target.value);
         }}
         onCompositionEnd={({ currentTarget }) => type(currentTarget.value)}
-        onKeyDown={({ key, nativeEvent }) => {
-          if (key === 'Enter' && !nativeEvent.isComposing && search.trim()) submit();
+        onKeyDown={(event) => {
+          const { key, shiftKey, nativeEvent } = event;
+          if (nativeEvent.isComposing || shiftKey || !(key === 'Enter' || (key === 'Tab' && onLeft))) return;
+          event.preventDefault();
+          const hasName = search.trim() !== '';
+          if (hasName) submit();
+          if (key === 'Tab') onLeft?.('next');
+          else if (!hasName) onLeft?.('below');
         }}
       />
     </label>

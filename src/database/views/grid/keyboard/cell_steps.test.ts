@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { stepFrom } from './cell_steps.ts';
+import { type Step, stepFrom } from './cell_steps.ts';
 
 const extent = { rows: 100, columns: 5, page: 10 };
 
@@ -14,11 +14,23 @@ test.each([
   ['End', [3, 2], [3, 4]],
   ['Control+Home', [3, 2], [0, 0]],
   ['Control+End', [3, 2], [99, 4]],
-] as const)('%s leads from %j to %j', (key, [row, column], [nextRow, nextColumn]) => {
-  expect(stepFrom({ row, column }, key, extent)).toEqual({ row: nextRow, column: nextColumn });
+  ['next', [3, 2], [3, 3]],
+  ['next', [3, 4], [4, 0]],
+  ['previous', [3, 0], [2, 4]],
+  ['below', [3, 2], [4, 2]],
+] as const)('%s leads from %j to %j', (step, [row, column], [nextRow, nextColumn]) => {
+  expect(stepFrom({ row, column }, step, extent)).toEqual({ row: nextRow, column: nextColumn });
 });
 
-test('other keys lead nowhere, and a table without rows has its header', () => {
-  expect(stepFrom({ row: 0, column: 0 }, 'a', extent)).toBeUndefined();
-  expect(stepFrom({ row: -1, column: 0 }, 'ArrowDown', { ...extent, rows: 0 })?.row).toBe(-1);
+test.each<[Step, number, number, string]>([
+  ['next', 99, 4, 'end'],
+  ['below', 99, 0, 'end'],
+  ['previous', 0, 0, 'start'],
+])('%s leads from row %i, column %i out of the table at its %s', (step, row, column, side) => {
+  expect(stepFrom({ row, column }, step, extent)).toBe(side);
+});
+
+test('a table without rows has its header', () => {
+  const place = stepFrom({ row: -1, column: 0 }, 'ArrowDown', { ...extent, rows: 0 });
+  expect(place).toEqual({ row: -1, column: 0 });
 });

@@ -11,9 +11,10 @@ interface Extent {
   readonly page: number;
 }
 
-type Step = (place: CellPlace, extent: Extent) => CellPlace;
+type Stepping = (place: CellPlace, extent: Extent) => CellPlace;
 
-const steps: Record<string, Step> = {
+/** Steps from cell to cell, those of the walking keys by their names. They end at the table's edges. */
+export const steps = {
   ArrowUp: ({ row, column }) => ({ row: row - 1, column }),
   ArrowDown: ({ row, column }) => ({ row: row + 1, column }),
   ArrowLeft: ({ row, column }) => ({ row, column: column - 1 }),
@@ -24,15 +25,31 @@ const steps: Record<string, Step> = {
   End: ({ row }, { columns }) => ({ row, column: columns - 1 }),
   'Control+Home': () => ({ row: 0, column: 0 }),
   'Control+End': ({ row }, { rows, columns }) => ({ row: Math.max(row, rows - 1), column: columns - 1 }),
-};
+} satisfies Record<string, Stepping>;
 
-/** Where a key leads from a cell. Undefined for keys that lead nowhere, which are free for others. */
-export function stepFrom(place: CellPlace, key: string, extent: Extent): CellPlace | undefined {
-  const next = steps[key]?.(place, extent);
-  return (
-    next && {
-      row: Math.min(extent.rows - 1, Math.max(-1, next.row)),
-      column: Math.min(extent.columns - 1, Math.max(0, next.column)),
-    }
-  );
+/** Steps of somebody who fills the table. They can lead out of it. */
+const fillingSteps = {
+  next: ({ row, column }, { columns }) =>
+    column < columns - 1 ? { row, column: column + 1 } : { row: row + 1, column: 0 },
+  previous: ({ row, column }, { columns }) =>
+    column > 0 ? { row, column: column - 1 } : { row: row - 1, column: columns - 1 },
+  below: ({ row, column }) => ({ row: row + 1, column }),
+} satisfies Record<string, Stepping>;
+
+export type Step = keyof typeof steps | keyof typeof fillingSteps;
+
+/** Where a step leads from a cell: to another one, or out of the table at its start or its end. */
+export function stepFrom(place: CellPlace, step: Step, extent: Extent): CellPlace | 'start' | 'end' {
+  if (step in fillingSteps) {
+    const next = fillingSteps[step as keyof typeof fillingSteps](place, extent);
+    if (next.row >= extent.rows) return 'end';
+    return next.row < 0 ? 'start' : next;
+  }
+  const next = steps[step as keyof typeof steps](place, extent);
+  return {
+    row: Math.min(extent.rows - 1, Math.max(-1, next.row)),
+    column: Math.min(extent.columns - 1, Math.max(0, next.column)),
+  };
 }
+
+export const isStep = (command: string): command is Step => command in steps || command in fillingSteps;

@@ -1,15 +1,17 @@
 import { memo, type Ref, useRef } from 'react';
-import { FieldType } from '~proto/field_pb.ts';
-import type { CellHandle, EditableCellStyle } from '../../../cells/cell_kind.ts';
+import { emptyField } from '~/ui_kit/elements/open_text.ts';
+import type { CellHandle, EditableCellStyle, KeyedEditing } from '../../../cells/cell_kind.ts';
 import { cellKinds } from '../../../cells/cell_kinds.ts';
 import { EditableCell } from '../../../cells/editable_cell.tsx';
-import { cellValue } from '../../../core/cells/cell_data.ts';
 import type { DatabaseController } from '../../../core/database_controller.ts';
 import type { FieldInfo } from '../../../core/fields/field_info.ts';
 import type { RowInfo } from '../../../core/rows/row_info.ts';
 import { openRow } from '../../row/open_row.ts';
 import { measures } from '../grid_measures.ts';
+import type { CellKeys } from '../keyboard/use_grid_keys.ts';
 import css from './grid_row.module.css';
+import { OpenRowButton } from './open_row_button.tsx';
+import { EmptyField, SelectedCell } from './selected_cell.tsx';
 
 interface GridCellProps {
   readonly database: DatabaseController;
@@ -19,77 +21,98 @@ interface GridCellProps {
   readonly style: EditableCellStyle;
   /** Otherwise its place is there and empty. */
   readonly isInSight: boolean;
+  /** The keys are in it, or were there last. */
+  readonly isSelected: boolean;
+  readonly keys: CellKeys;
+  /** Opens what can be done with the row. */
+  readonly onMenu: (place: Element, isByKeys: boolean) => void;
   /** Columns between this cell and the one before it that aren't drawn. */
   readonly gap: number;
-  /** Its row follows the arrow keys or a finger. */
-  readonly isLifted: boolean;
   /** For the cell by which the keyboard lifts the row: the text that tells how. */
   readonly describedBy?: string | undefined;
   readonly ref?: Ref<HTMLTableCellElement>;
+  /** The mouse rests on the row whose first cell this is. */
+  readonly isUnderMouse: boolean;
 }
 
-/** The place of a cell: shows whether it has the focus, and turns taps into what its type makes of them. */
-export const GridCell = memo(function GridCell({
-  database,
-  row,
-  field,
-  column,
-  style,
-  isInSight,
-  gap,
-  isLifted,
-  describedBy,
-  ref,
-}: GridCellProps) {
-  const cell = useRef<CellHandle>(null);
-  /** A row is opened by its name, and named on its own page. */
-  const use = () => {
-    if (field.field.isPrimary) void openRow({ viewId: database.viewId, rowId: row.rowId });
-    else cell.current?.requestFocus();
+/** The place of a cell: shows whether the keys are there, and turns taps into what its type makes of them. */
+export const GridCell = memo(function GridCell(props: GridCellProps) {
+  const { database, row, field, column, style, isInSight, isSelected, keys, onMenu, gap, ref } = props;
+  const place = useRef<HTMLTableCellElement>(null);
+  const handle = useRef<CellHandle>(null);
+  const cell = { database, row, field };
+  const { name, fieldType, isPrimary } = field.field;
+  const hasMouse = style === 'desktopGrid';
+
+  const edit = (typed?: string) => {
+    keys.remember(cell);
+    const keyed: KeyedEditing = { typed, onLeft: (step) => keys.go(place.current!, step) };
+    handle.current?.requestFocus(hasMouse ? keyed : undefined);
+  };
+  const open = () => void openRow({ viewId: database.viewId, rowId: row.rowId });
+  /** On a phone a row is opened by its name, and named on its own page. */
+  const tap = () => {
+    if (isPrimary && !hasMouse) open();
+    else edit();
+  };
+  const write = () => {
+    const action = hasMouse ? undefined : cellKinds[fieldType].actionFor?.(cell);
+    if (action) action.onTap();
+    else tap();
+  };
+  const stopWriting = () => {
+    if (hasMouse) handle.current?.stopWriting?.();
+    else place.current!.focus();
   };
   return (
+    // biome-ignore lint/a11y/useKeyWithClickEvents: the keys of all cells are the grid's
     <td
-      ref={ref}
+      ref={(element) => {
+        place.current = element;
+        if (typeof ref === 'function') ref(element);
+      }}
       tabIndex={-1}
       aria-colindex={column + 1}
-      aria-describedby={describedBy}
+      aria-describedby={props.describedBy}
       className={css.cell}
       style={gap ? { marginInlineStart: gap * measures.columnWidth } : undefined}
       onClick={({ currentTarget, target }) => {
-        const { activeElement } = document;
-        const isEdited = activeElement !== currentTarget && currentTarget.contains(activeElement);
         // What opens from a cell lies elsewhere on the page, and keeps its taps.
-        if (isEdited || !currentTarget.contains(target as Node)) return;
+        if (!currentTarget.contains(target as Node) || isWrittenIn(currentTarget)) return;
         // A document around the table keeps the focus in its text. It has to come back here.
-        currentTarget.focus({ preventScroll: true });
-        use();
-      }}
-      onCopy={(event) => {
-        const held = database.cells.get({ rowId: row.rowId, fieldId: field.field.id });
-        const text = cellValue(held, [FieldType.URL])?.content ?? held?.value;
-        if (event.target !== event.currentTarget || typeof text !== 'string' || !text) return;
-        event.preventDefault();
-        event.clipboardData.setData('text/plain', text);
-      }}
-      onKeyDown={(event) => {
-        const { currentTarget, target, key, nativeEvent } = event;
-        if (isLifted) return;
-        if (target !== currentTarget) {
-          // What ends the writing leads back to the cell, and the arrow keys go on from there.
-          if ((key === 'Enter' || key === 'Escape') && !nativeEvent.isComposing) currentTarget.focus();
-        } else if (key === 'Enter' || (key === ' ' && !describedBy)) {
-          // The field that opens would take the key for typing.
-          event.preventDefault();
-          const action =
-            style === 'mobileGrid' &&
-            key === 'Enter' &&
-            cellKinds[field.field.fieldType].actionFor?.({ database, row, field });
-          if (action) action.onTap();
-          else use();
-        }
+        if (!currentTarget.contains(document.activeElement)) currentTarget.focus({ preventScroll: true });
+        tap();
       }}
     >
-      {isInSight && <EditableCell ref={cell} database={database} row={row} field={field} style={style} />}
+      {isInSight && (
+        <EditableCell
+          ref={handle}
+          database={database}
+          row={row}
+          field={field}
+          style={style}
+          hasKeys={isSelected && hasMouse}
+        />
+      )}
+      {isSelected && (
+        <>
+          <SelectedCell
+            keys={keys}
+            cell={cell}
+            tap={tap}
+            write={write}
+            stopWriting={stopWriting}
+            openMenu={() => onMenu(place.current!, true)}
+          />
+          {hasMouse && !cellKinds[fieldType].isText && <EmptyField label={name} onTyped={edit} />}
+        </>
+      )}
+      {isPrimary && hasMouse && (isSelected || props.isUnderMouse) && <OpenRowButton onTap={open} />}
     </td>
   );
 });
+
+function isWrittenIn(place: Element): boolean {
+  const { activeElement } = document;
+  return activeElement !== place && place.contains(activeElement) && !activeElement?.hasAttribute(emptyField);
+}

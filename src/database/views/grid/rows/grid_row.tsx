@@ -1,15 +1,19 @@
-import { memo } from 'react';
+import { memo, useEffect, useRef, useState } from 'react';
 import { useReorderItem } from '~/ui_kit/drag/use_reorder_item.ts';
 import { isInOpenText } from '~/ui_kit/elements/open_text.ts';
+import { t } from '~/ui_kit/translations/index.ts';
 import type { CellAction, EditableCellStyle } from '../../../cells/cell_kind.ts';
 import { cellKinds } from '../../../cells/cell_kinds.ts';
 import type { DatabaseController } from '../../../core/database_controller.ts';
 import type { FieldInfo } from '../../../core/fields/field_info.ts';
 import type { RowInfo } from '../../../core/rows/row_info.ts';
+import { openRow } from '../../row/open_row.ts';
 import { openRowActions } from '../../row/row_actions.tsx';
 import { rowName } from '../../row/row_name.ts';
+import type { CellKeys } from '../keyboard/use_grid_keys.ts';
 import { GridCell } from './grid_cell.tsx';
 import css from './grid_row.module.css';
+import { RowHandle } from './row_handle.tsx';
 
 interface GridRowProps {
   readonly database: DatabaseController;
@@ -23,10 +27,13 @@ interface GridRowProps {
   readonly isLifted: boolean;
   readonly isMovable: boolean;
   readonly cellStyle: EditableCellStyle;
+  /** A mouse holds the row by its handle. Without one it is held anywhere. */
+  readonly hasHandle: boolean;
   readonly firstColumn: number;
   readonly endColumn: number;
-  /** A column that is drawn wherever the grid is scrolled to, as it has the focus. */
-  readonly keptColumn: number;
+  /** The column that the keys are in. It is drawn wherever the grid is scrolled to. */
+  readonly selectedColumn: number;
+  readonly keys: CellKeys;
 }
 
 /** What the cell offers in which something was held. */
@@ -47,23 +54,52 @@ const placesAround = 4;
 
 /** One row, with the cells that are in sight. */
 export const GridRow = memo(function GridRow(props: GridRowProps) {
-  const { database, row, fields, place, start, isLifted, isMovable, firstColumn, endColumn, keptColumn } =
-    props;
-  const openActions = (place: Element) => {
-    // Under a mouse a click does it already.
-    const ofCell = props.cellStyle === 'mobileGrid' && actionOfCell(place, database, row, fields);
-    void openRowActions(database, row.rowId, place, ofCell || undefined);
+  const { database, row, fields, place, start, isLifted, isMovable, cellStyle, hasHandle } = props;
+  const { firstColumn, endColumn, selectedColumn } = props;
+  const handle = useRef<HTMLElement>(null);
+  const [isUnderMouse, setUnderMouse] = useState(false);
+  const [isMenuOpen, setMenuOpen] = useState(false);
+  /** Asked to move by the menu: the keys then do it. */
+  const [isAskedToMove, setAskedToMove] = useState(false);
+  useEffect(() => {
+    if (!isAskedToMove) return undefined;
+    // Once the menu is gone, and with it the key that has chosen this.
+    const timer = setTimeout(() => {
+      handle.current?.dispatchEvent(new KeyboardEvent('keydown', { code: 'Space', bubbles: true }));
+    });
+    return () => clearTimeout(timer);
+  }, [isAskedToMove]);
+  useEffect(() => {
+    if (isLifted) setAskedToMove(false);
+  }, [isLifted]);
+  const open = () => void openRow({ viewId: database.viewId, rowId: row.rowId });
+  const openMenu = async (place: Element, isByKeys = false) => {
+    const ofCell = cellStyle === 'mobileGrid' && actionOfCell(place, database, row, fields);
+    const opening: CellAction = { icon: '16x/full_view', label: t('grid.row.open'), onTap: open };
+    setMenuOpen(true);
+    await openRowActions(database, row.rowId, place, {
+      first: [...(ofCell ? [ofCell] : []), ...(hasHandle ? [opening] : [])],
+      onMove: isByKeys && hasHandle ? () => setAskedToMove(true) : undefined,
+    });
+    setMenuOpen(false);
   };
+  const [onMenu] = useState(() => ({ current: openMenu }));
+  onMenu.current = openMenu;
+  const [openMenuAt] = useState(
+    () => (place: Element, isByKeys?: boolean) => void onMenu.current(place, isByKeys),
+  );
+
   const drag = useReorderItem({
     kind: 'row',
     list: 'rows',
     id: row.rowId,
     nameOf: () => rowName(database, row),
     canMove: isMovable,
-    onHeld: openActions,
+    onHeld: (place) => openMenuAt(place),
   });
+  const { onTouchStart, ...byHandle } = drag.listeners ?? {};
   const isNear = (column: number, around: number) =>
-    (column >= firstColumn - around && column < endColumn + around) || column === keptColumn;
+    (column >= firstColumn - around && column < endColumn + around) || column === selectedColumn;
   const columns = fields.flatMap((_, column) => (isNear(column, placesAround) ? column : []));
   return (
     <tr
@@ -72,31 +108,47 @@ export const GridRow = memo(function GridRow(props: GridRowProps) {
       data-id={row.rowId}
       className={css.row}
       data-lifted={isLifted ? '' : undefined}
+      data-marked={isMenuOpen || undefined}
       style={{ insetBlockStart: start, ...drag.style }}
-      {...drag.listeners}
+      {...(hasHandle ? { onTouchStart } : drag.listeners)}
+      onPointerEnter={hasHandle ? ({ pointerType }) => setUnderMouse(pointerType === 'mouse') : undefined}
+      onPointerLeave={hasHandle ? () => setUnderMouse(false) : undefined}
       onContextMenu={(event) => {
         if (isInOpenText(event)) return;
         event.preventDefault();
         // A finger that rests on a row lifts it first, where it can be moved.
         const isLifting = isMovable && (event.nativeEvent as PointerEvent).pointerType === 'touch';
-        if (!isLifting) openActions(event.target as Element);
+        if (!isLifting) openMenuAt(event.target as Element);
       }}
     >
       {columns.map((column, drawn) => (
         <GridCell
           key={fields[column]!.field.id}
-          ref={column === 0 ? drag.handleRef : undefined}
-          describedBy={column === 0 ? drag.describedBy : undefined}
-          isLifted={isLifted}
+          ref={column === 0 && !hasHandle ? drag.handleRef : undefined}
+          describedBy={column === 0 && !hasHandle ? drag.describedBy : undefined}
           database={database}
           row={row}
           field={fields[column]!}
           column={column}
-          style={props.cellStyle}
+          style={cellStyle}
           isInSight={isNear(column, columnsAround)}
+          isSelected={column === selectedColumn}
+          isUnderMouse={isUnderMouse && column === 0}
+          keys={props.keys}
+          onMenu={openMenuAt}
           gap={column - (columns[drawn - 1] ?? -1) - 1}
         />
       ))}
+      {hasHandle && (isUnderMouse || isMenuOpen || isAskedToMove || isLifted) && (
+        <RowHandle
+          ref={(element) => {
+            handle.current = element;
+            drag.handleRef(element);
+          }}
+          {...byHandle}
+          onClick={({ currentTarget }) => openMenuAt(currentTarget)}
+        />
+      )}
     </tr>
   );
 });

@@ -4,12 +4,12 @@ import { useReorderLine } from '~/ui_kit/drag/use_reorder_line.ts';
 import { classes } from '~/ui_kit/elements/classes.ts';
 import { indexAt, LineLengths } from '~/ui_kit/long_list/line_lengths.ts';
 import { useSight } from '~/ui_kit/long_list/use_sight.ts';
-import { useIsWide } from '~/ui_kit/wide/is_wide.ts';
+import { useHasMouse, useIsWide } from '~/ui_kit/wide/is_wide.ts';
 import type { DatabaseController } from '../../../core/database_controller.ts';
 import type { FieldInfo } from '../../../core/fields/field_info.ts';
 import type { RowInfo } from '../../../core/rows/row_info.ts';
 import { measures } from '../grid_measures.ts';
-import type { FocusedCell } from '../keyboard/use_cell_focus.ts';
+import type { CellKeys, SelectedCell } from '../keyboard/use_grid_keys.ts';
 import { GridRow } from './grid_row.tsx';
 import css from './grid_rows.module.css';
 
@@ -19,7 +19,8 @@ interface GridRowsProps {
   readonly fields: readonly FieldInfo[];
   readonly isMovable: boolean;
   /** Stays on the page however far away it is scrolled: people may be writing in it. */
-  readonly focused: FocusedCell | undefined;
+  readonly selected: SelectedCell | undefined;
+  readonly keys: CellKeys;
 }
 
 const { rowHeight, columnWidth } = measures;
@@ -27,8 +28,9 @@ const { rowHeight, columnWidth } = measures;
 const paces = { x: { spare: 0, step: columnWidth }, y: { spare: 6 * rowHeight, step: 2 * rowHeight } };
 
 /** All rows. Only those in sight are drawn. */
-export function GridRows({ database, rows, fields, isMovable, focused }: GridRowsProps) {
+export function GridRows({ database, rows, fields, isMovable, selected, keys }: GridRowsProps) {
   const cellStyle = useIsWide() ? 'desktopGrid' : 'mobileGrid';
+  const hasMouse = useHasMouse();
   const line = useRef<HTMLTableSectionElement>(null);
   const [lengths] = useState(() => new LineLengths(rowHeight));
   const ids = useMemo(() => rows.map(({ rowId }) => rowId), [rows]);
@@ -42,10 +44,10 @@ export function GridRows({ database, rows, fields, isMovable, focused }: GridRow
   const liftedRow = useMemo(() => indexOf(ids, move?.id), [ids, move?.id]);
   // Somebody else can delete it meanwhile.
   const liftedTo = move && liftedRow >= 0 ? move.to.index : liftedRow;
-  const focusedRow = useMemo(() => indexOf(ids, focused?.rowId), [ids, focused?.rowId]);
-  const focusedColumn = fields.findIndex(({ field }) => field.id === focused?.fieldId);
+  const selectedRow = useMemo(() => indexOf(ids, selected?.rowId), [ids, selected?.rowId]);
+  const selectedColumn = fields.findIndex(({ field }) => field.id === selected?.fieldId);
 
-  const drawn = new Set([focusedRow, liftedRow].filter((index) => index >= 0));
+  const drawn = new Set([selectedRow, liftedRow].filter((index) => index >= 0));
   const end = Math.min(rows.length, indexAt(starts, sight.y.to) + 1);
   for (let place = indexAt(starts, sight.y.from); place < end; place++) {
     drawn.add(placeAfter(place, liftedTo, liftedRow));
@@ -73,9 +75,11 @@ export function GridRows({ database, rows, fields, isMovable, focused }: GridRow
             isLifted={isLifted}
             isMovable={isMovable}
             cellStyle={cellStyle}
+            hasHandle={hasMouse}
             firstColumn={sight.x.from / columnWidth}
             endColumn={Math.ceil(sight.x.to / columnWidth)}
-            keptColumn={index === focusedRow ? focusedColumn : -1}
+            selectedColumn={index === selectedRow ? selectedColumn : -1}
+            keys={keys}
           />
         );
       })}

@@ -1,10 +1,10 @@
-import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
-import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
-import { t } from '~/ui_kit/translations/index.ts';
-import css from './calendar.module.css';
+import { TapArea } from '../elements/tap_area.tsx';
+import { openSheet } from '../sheet/open_sheet.tsx';
+import { t } from '../translations/index.ts';
+import css from './choose_year.module.css';
 
 /** Asks for a year: from 1970 or the first event on to 2100, and whatever is near the one that is shown. */
-export function chooseYear(shown: number, firstEvent: Date | undefined): Promise<number | undefined> {
+export function chooseYear(shown: number, firstEvent?: Date): Promise<number | undefined> {
   const first = Math.min(1970, firstEvent?.getFullYear() ?? shown, shown);
   const last = Math.max(2100, shown + 20);
   const years = Array.from({ length: last - first + 1 }, (_, index) => first + index);

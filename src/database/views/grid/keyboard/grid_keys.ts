@@ -1,0 +1,58 @@
+import { isReversed } from '~/ui_kit/elements/is_reversed.ts';
+import { type Step, steps } from './cell_steps.ts';
+
+/** What keys do besides going from cell to cell. */
+export type KeyCommand =
+  /** Writes on behind what is there, or opens the cell's editor. */
+  | 'write'
+  /** Does what a tap does. */
+  | 'tap'
+  /** Empties the cell. */
+  | 'empty'
+  /** Gives back what the last key emptied or replaced. */
+  | 'undo'
+  | 'menu'
+  /** Back to the grid as a whole, which the next Tab leaves. */
+  | 'leave'
+  /** Ends the writing with the text that was there before. */
+  | 'giveBack';
+
+type KeyTable = Readonly<Record<string, Step | KeyCommand>>;
+
+/** On a selected cell. All other keys write in it, in place of what was there. */
+const onCell: KeyTable = {
+  ...Object.fromEntries(Object.keys(steps).map((step) => [step, step as Step])),
+  Tab: 'next',
+  'Shift+Tab': 'previous',
+  Enter: 'write',
+  ' ': 'tap',
+  Delete: 'empty',
+  Backspace: 'empty',
+  'Control+z': 'undo',
+  'Shift+F10': 'menu',
+  ContextMenu: 'menu',
+  Escape: 'leave',
+};
+
+/** In a cell's text. All other keys are the text's own. */
+const inText: KeyTable = {
+  Tab: 'next',
+  'Shift+Tab': 'previous',
+  Enter: 'below',
+  Escape: 'giveBack',
+};
+
+type PressedKey = Pick<KeyboardEvent, 'key' | 'ctrlKey' | 'metaKey' | 'altKey' | 'shiftKey'>;
+
+export function commandOf(
+  { key, ctrlKey, metaKey, altKey, shiftKey }: PressedKey,
+  isWriting: boolean,
+): Step | KeyCommand | undefined {
+  // With Alt there are signs that the keyboard has no key for.
+  if (altKey) return undefined;
+  const modifier = ctrlKey || metaKey ? 'Control+' : shiftKey ? 'Shift+' : '';
+  return (isWriting ? inText : onCell)[modifier + inReadingOrder(key)];
+}
+
+const inReadingOrder = (key: string) =>
+  (isReversed() && { ArrowLeft: 'ArrowRight', ArrowRight: 'ArrowLeft' }[key]) || key;

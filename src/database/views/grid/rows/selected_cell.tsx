@@ -1,0 +1,60 @@
+import { useLayoutEffect, useRef, useState } from 'react';
+import { classes } from '~/ui_kit/elements/classes.ts';
+import { emptyField } from '~/ui_kit/elements/open_text.ts';
+import type { CellKeys, KeyedCell } from '../keyboard/use_grid_keys.ts';
+import css from './grid_row.module.css';
+
+interface SelectedCellProps extends KeyedCell {
+  readonly keys: CellKeys;
+}
+
+/** Tells the keys what the cell around it can do. */
+export function SelectedCell({ keys, ...cell }: SelectedCellProps) {
+  const place = useRef<HTMLElement>(null);
+  useLayoutEffect(() => keys.enter(place.current!.closest('td')!, cell));
+  return <i ref={place} hidden />;
+}
+
+interface EmptyFieldProps {
+  readonly label: string;
+  readonly onTyped: (text: string) => void;
+  /** For what isn't in a table's cells, whose keys are the table's. */
+  readonly onEnter?: () => void;
+}
+
+/**
+ * Has the focus for a thing that isn't a text itself, and hands on what is typed. In a field composed letters begin as
+ * they do anywhere; they are seen while they are composed.
+ */
+export function EmptyField({ label, onTyped, onEnter }: EmptyFieldProps) {
+  const [typed, setTyped] = useState('');
+  const ending = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const handOn = (text: string) => {
+    setTyped('');
+    if (text) onTyped(text);
+  };
+  return (
+    <textarea
+      {...{ [emptyField]: '' }}
+      className={classes(css.emptyField, typed && css.composed)}
+      aria-label={label}
+      tabIndex={-1}
+      enterKeyHint="next"
+      value={typed}
+      onKeyDown={(event) => {
+        if (!onEnter || event.key !== 'Enter' || event.nativeEvent.isComposing) return;
+        event.preventDefault();
+        onEnter();
+      }}
+      onChange={({ target, nativeEvent }) => {
+        if ((nativeEvent as InputEvent).isComposing) setTyped(target.value);
+        else handOn(target.value);
+      }}
+      // Some ways of writing begin the next sign with the same key that ends one.
+      onCompositionStart={() => clearTimeout(ending.current)}
+      onCompositionEnd={({ currentTarget }) => {
+        ending.current = setTimeout(() => handOn(currentTarget.value));
+      }}
+    />
+  );
+}

@@ -1,0 +1,78 @@
+import { useId, useLayoutEffect, useRef, useState } from 'react';
+import { readDay } from '~/base/writing/read_day.ts';
+import { type DayWriting, writeDay } from '~/base/writing/write_day.ts';
+import { t } from '~/ui_kit/translations/index.ts';
+import css from './desktop_date_picker.module.css';
+
+interface DayFieldProps {
+  /** What a screen reader calls it. */
+  readonly label: string;
+  /** The day as its owner writes it; empty without a date. */
+  readonly text: string;
+  readonly writing: DayWriting;
+  /** Somebody is typing already. */
+  readonly takesFocus: boolean;
+  readonly onChanged: (day: Date) => void;
+  /** With Enter or Tab, where that leads on to another place. */
+  readonly onLeft?: ((to: 'next' | 'below') => void) | undefined;
+}
+
+/** A day to be typed. It counts on Enter, and when the field is left. */
+export function DayField({ label, text, writing, takesFocus, onChanged, onLeft }: DayFieldProps) {
+  const [typed, setTyped] = useState<string>();
+  const [isWrong, setWrong] = useState(false);
+  const field = useRef<HTMLInputElement>(null);
+  const hint = useId();
+  const [isAwaited] = useState(takesFocus);
+  useLayoutEffect(() => {
+    // What was typed already stands before it, in place of what was there.
+    if (isAwaited) field.current!.focus();
+  }, [isAwaited]);
+  /** False when it can't be read: it then stays, to be mended. */
+  const submit = (): boolean => {
+    if (!typed?.trim()) return true;
+    const day = readTypedDay(typed, writing);
+    setWrong(!day);
+    if (!day) return false;
+    setTyped(undefined);
+    onChanged(day);
+    return true;
+  };
+  return (
+    <>
+      <input
+        ref={field}
+        aria-label={label}
+        aria-invalid={isWrong || undefined}
+        aria-describedby={isWrong ? hint : undefined}
+        placeholder={writeDay(new Date(), writing)}
+        value={typed ?? text}
+        onFocus={({ target }) => target.select()}
+        onChange={({ target }) => {
+          setTyped(target.value);
+          setWrong(false);
+        }}
+        onBlur={submit}
+        onKeyDown={(event) => {
+          const leavesTo = !event.shiftKey && ({ Enter: 'below', Tab: 'next' } as const)[event.key];
+          if (!leavesTo || event.nativeEvent.isComposing) return;
+          if (leavesTo === 'next' && !onLeft) return;
+          event.preventDefault();
+          if (submit()) onLeft?.(leavesTo);
+        }}
+      />
+      {isWrong && (
+        <p id={hint} role="alert" className={css.wrong}>
+          {t('grid.field.invalidDate')}
+        </p>
+      )}
+    </>
+  );
+}
+
+/** A day without a year is one of this year. */
+function readTypedDay(text: string, writing: DayWriting): Date | undefined {
+  const year = new Date().getFullYear();
+  const bare = text.trim().replace(/[.,/-]$/, '');
+  return readDay(text, writing) ?? readDay(`${bare}${/\p{L}/u.test(bare) ? ' ' : '/'}${year}`, writing);
+}
