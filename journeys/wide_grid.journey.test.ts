@@ -78,7 +78,6 @@ test('a row is filled with keys alone, as fast as they come, however long the co
   await page.keyboard.press('Enter');
   await expect.poll(rows).toEqual(['', '', '', 'Anna', 'Ben']);
 
-  for (const key of ['Shift+Tab', 'Shift+Tab']) await page.keyboard.press(key);
   await settled(page);
   await page.reload();
   await expect.poll(rows).toEqual(['', '', '', 'Anna', 'Ben']);

@@ -30,7 +30,8 @@ test('on a computer a row gets a name, an icon and its own order, while the wind
   await page.goto(inject('address'));
   await button('Add a page inside').click();
   await button('Grid').click();
-  await page.getByRole('gridcell').first().click();
+  await page.getByRole('gridcell').first().hover();
+  await button('Open').click();
   await page.locator('h1 :focus').waitFor();
   await page.waitForURL('**/MobileRowDetailPage?*');
   const address = page.url();

@@ -170,6 +170,8 @@ function Field(props: FieldProps) {
     isBlank,
     givesBack: style === 'desktopGrid',
     onTextChanged: isBlank ? onBegun : undefined,
+    // There Enter leads on.
+    ...(style === 'desktopGrid' && { enterKeyHint: 'next' as const }),
     inputMode,
     text,
     place: placeOf(props),
