@@ -104,6 +104,17 @@ test('all blocks of a cell are seen, and keys lead through them', async () => {
   expect(await press('{Backspace}')).toBe('a|b, d; c, e');
 });
 
+test('the caret finds the words in a cell that begins with another table', async () => {
+  const whole = table(['a'], ['b']);
+  const [first, second] = whole.children!;
+  await open(
+    [{ ...whole, children: [first!, { ...second!, children: [table(['c'])] }] }],
+    caretAt([0, 0, 0], 1),
+  );
+  await press('{Tab}');
+  expect(editor.state.selection!.end).toEqual({ path: [0, 1, 0, 0, 0], offset: 0 });
+});
+
 test('a cell that the stored table lacks is there as soon as one writes in it', async () => {
   const whole = table(['a', 'b'], ['c', 'd']);
   await open([{ ...whole, children: whole.children!.slice(0, 2) }], caretAt([0, 0, 0], 1));

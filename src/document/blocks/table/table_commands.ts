@@ -8,7 +8,7 @@ import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { lastWithin } from '~/editor/core/node_iterator.ts';
 import { pathNext } from '~/editor/core/path.ts';
 import { caretAt, collapsedAt } from '~/editor/core/selection.ts';
-import { isFoldedAway } from '~/editor/services/blocks/block_rules.ts';
+import { firstSelectable, isFoldedAway } from '~/editor/services/blocks/block_rules.ts';
 import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
 import { TableEdit } from './table_edit.ts';
 import { gridOf } from './table_grid.ts';
@@ -56,7 +56,7 @@ function enterCell(
 ): KeyEventResult {
   const cells = gridOf(table).rows[row];
   const cell = cells?.[column];
-  const text = cell && (isBack ? lastInSight(state, cell) : cell.childAt(0));
+  const text = cell && (isBack ? lastInSight(state, cell) : firstSelectable(state, cell));
   if (text) placeIn(text);
   else if (cells && column in cells) TableEdit.writeIn(state, table, { column, row });
   return 'handled';

@@ -24,6 +24,12 @@ const colored = withLooks(square, {
   2: { rowBackgroundColor: 'red' },
 });
 
+/** A table of one column, whose cells hold these blocks. */
+const holding = (...cells: NodeJson[][]): NodeJson => {
+  const plain = table(cells.map(() => ''));
+  return { ...plain, children: plain.children!.map((cell, index) => ({ ...cell, children: cells[index]! })) };
+};
+
 type Edit = 'add' | 'remove' | 'duplicate' | 'clearContent';
 
 test.each<[string, Edit, TableLine, NodeJson, Selection, NodeJson[], Selection]>([
@@ -70,6 +76,15 @@ test.each<[string, Edit, TableLine, NodeJson, Selection, NodeJson[], Selection]>
     caretAt([0, 3, 0], 1),
     [table(['a1', 'a2'])],
     caretAt([0, 1, 0]),
+  ],
+  [
+    'a row away that holds a table, in which the caret stands: it goes on in one that the next row holds',
+    'remove',
+    row(0),
+    holding([table(['x'])], [table(['y']), paragraph('z')]),
+    caretAt([0, 0, 0, 0, 0], 1),
+    [holding([table(['y']), paragraph('z')])],
+    caretAt([0, 0, 0, 0, 0]),
   ],
   [
     'the only row away, and with it the table',

@@ -6,6 +6,7 @@ import { mapPath } from '~/editor/core/operation_mapping.ts';
 import { type Path, pathNext } from '~/editor/core/path.ts';
 import { caretAt } from '~/editor/core/selection.ts';
 import type { Transaction } from '~/editor/core/transaction.ts';
+import { firstSelectable } from '~/editor/services/blocks/block_rules.ts';
 import { deleteTextlessBlock } from '~/editor/services/input/delete_selection.ts';
 import { isInDocument } from '../../block_actions/run_block_action.ts';
 import { cellsToStore, gridOf, newCell, sharedLooks } from './table_grid.ts';
@@ -174,11 +175,15 @@ function keepCaret(state: EditorState, transaction: Transaction, table: Node, ro
       place &&
       !transaction.operations.reduce<Path | null>((path, one) => path && mapPath(path, one), place.path),
   );
-  const cell = gone && state.blockTypes.cellOf(state.getNodeAtPath(gone.path)!);
+  // It may stand in a table within the cell.
+  const cell = gone && table.children[gone.path[table.path.length]!];
   if (!cell) return;
   const before = gridOf(table).rows;
   const row = before.findIndex((cells) => cells.includes(cell));
   const column = Math.min(before[row]!.indexOf(cell), rows[0]!.length - 1);
   const index = column * rows.length + Math.min(row, rows.length - 1);
-  transaction.afterSelection = caretAt([...table.path, index, 0]);
+  const next = rows[Math.min(row, rows.length - 1)]?.[column];
+  const text = next && firstSelectable(state, next);
+  const within = text ? text.path.slice(next.path.length) : [0];
+  transaction.afterSelection = caretAt([...table.path, index, ...within]);
 }

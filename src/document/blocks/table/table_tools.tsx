@@ -10,6 +10,7 @@ import { attributeOf } from '~/editor/core/attributes.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { caretAt } from '~/editor/core/selection.ts';
+import { firstSelectable } from '~/editor/services/blocks/block_rules.ts';
 import { useEditorView } from '~/editor/services/editor_context.ts';
 import { followPointer } from '~/editor/services/selection/follow_pointer.ts';
 import { classes } from '~/ui_kit/elements/classes.ts';
@@ -154,7 +155,8 @@ function Handles({
 
   const openMenu = async (direction: TableDirection) => {
     // Then people go on in that cell.
-    if (!state.selection && cell) state.selection = caretAt([...cell.path, 0]);
+    const text = cell && firstSelectable(state, cell);
+    if (!state.selection && text) state.selection = caretAt(text.path);
     setOpen({ direction, isColoring: false });
     const index = direction === 'row' ? row : column;
     await openTableMenu(state, table, { direction, index }, (isColoring) =>

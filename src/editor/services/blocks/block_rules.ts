@@ -1,7 +1,7 @@
 import { type Attributes, attributeOf } from '~/editor/core/attributes.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
-import { nodesBetween } from '~/editor/core/node_iterator.ts';
+import { lastWithin, nodesBetween } from '~/editor/core/node_iterator.ts';
 
 /** What the records of the blocks say to those who edit a document. */
 
@@ -36,10 +36,9 @@ export const showsChildren = (state: EditorState, node: Node): boolean =>
 export const isSelectable = ({ blockTypes }: EditorState, node: Node): boolean =>
   !blockTypes.of(node)?.isFrame;
 
-/** The first block that the caret can stand in. */
-export function firstSelectable(state: EditorState): Node | null {
-  const { root } = state.document;
-  for (const node of nodesBetween(root)) if (node !== root && isSelectable(state, node)) return node;
+/** The first block that the caret can stand in, in the document or in one of its blocks. */
+export function firstSelectable(state: EditorState, frame: Node = state.document.root): Node | null {
+  for (const node of nodesBetween(frame, lastWithin(frame))) if (isSelectable(state, node)) return node;
   return null;
 }
 
