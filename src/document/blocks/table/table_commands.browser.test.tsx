@@ -146,7 +146,7 @@ test.each([
   await open([table(['a', 'b'], ['c', 'd'])], caretAt([0, 2, 0]), direction);
   await press('{Escape}');
   const line = document.querySelector('[role="separator"]')!;
-  expect(line.getAttribute('aria-label')).toBe('c');
+  expect(line.getAttribute('aria-label')).toBe('Width of column 2');
   for (let step = 0; step < 9 && document.activeElement !== line; step++) await press('{Tab}');
   expect(document.activeElement).toBe(line);
   const width = () => Number(line.getAttribute('aria-valuenow'));
