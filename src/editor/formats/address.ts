@@ -11,3 +11,6 @@ export const addressFromOutside = (text: string): string | null => {
 /** A stored link as other programs need it, complete. Null for one that this app wouldn't open itself. */
 export const addressForOutside = (stored: unknown): string | null =>
   typeof stored === 'string' ? (addressFromOutside(stored) ?? toOpenableAddress(stored) ?? null) : null;
+
+/** Whether only the program that it comes from can open it. A picture with such an address is a mere gap here. */
+export const isOwnFile = (address: string): boolean => /^(file|cid|blob|webkit-fake-url):/i.test(address);

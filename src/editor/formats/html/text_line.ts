@@ -2,6 +2,7 @@ import { type Attributes, isBlank } from '~/editor/core/attributes.ts';
 import { Node } from '~/editor/core/node.ts';
 import { imageNode } from '~/editor/core/node_builders.ts';
 import { append, makeInsert, type TextOperation } from '~/editor/core/text_operation.ts';
+import { isOwnFile } from '../address.ts';
 import { attributeIn, type Looks, stylesOf } from './element_looks.ts';
 import type { Element } from './parse_html.ts';
 
@@ -38,7 +39,8 @@ export class TextLine {
     const [width, height] = [sizeIn(image, 'width'), sizeIn(image, 'height')];
     // With these, mails count their readers and keep things apart.
     if (Math.min(width ?? largestGap + 1, height ?? largestGap + 1) <= largestGap) return;
-    const name = pictureAddress(attributeIn(image, 'src') ?? '');
+    const source = attributeIn(image, 'src')?.trim() ?? '';
+    const name = pictureAddress(source) ?? (isOwnFile(source) && !words.trim() ? source : null);
     if (name && !isEmoji(words)) this.#images.push(imageNode({ name, width, height }));
     else if (words.trim()) {
       this.#hasWords = true;
@@ -90,8 +92,7 @@ function sizeIn(image: Element, side: 'width' | 'height'): number | undefined {
 }
 
 /** On the web, or the picture itself. No other address leads anywhere from here. */
-function pictureAddress(source: string): string | null {
-  const address = source.trim();
+function pictureAddress(address: string): string | null {
   if (/^data:image\/(?!svg)/i.test(address)) return address;
   return /^https?:/i.test(address) && URL.canParse(address) ? address : null;
 }

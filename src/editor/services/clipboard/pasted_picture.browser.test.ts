@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest';
-import { caretAt } from '~/editor/core/selection.ts';
+import { caretAt, position } from '~/editor/core/selection.ts';
 import { undoCommand } from '~/editor/core/undo_commands.ts';
 import { readStoredPicture } from '~/platform/pictures/picture_store.ts';
 import { currentMessage, dismissMessage } from '~/ui_kit/message_bar/messages.ts';
 import { editorWith } from '../testing/check_edit.ts';
 import { block, table } from '../testing/stored_blocks.ts';
+import { copiedContent } from './copy_selection.ts';
 import { pasteContent } from './paste_content.ts';
 
 const line = block('paragraph', 'a');
@@ -72,6 +73,26 @@ test('a picture that the page holds itself is stored, and stands below its words
   expect(state.getNodeAtPath([2, 0, 0])?.delta?.toPlainText()).toBe('cb');
   expect(imageAt([2, 0, 1])).toEqual(own);
   expect(await readStoredPicture(String(imageAt([1])))).toBeDefined();
+});
+
+test('who gets the words without a picture that only the other program has is told', async () => {
+  const state = editorWith([line], caretAt([0], 1));
+  await pasteContent(state, { text: 'b', html: '<p>b<img src="file:///C:/clip_image001.png"></p>' });
+  expect(state.document.toJson().document.children).toEqual([block('paragraph', 'ab')]);
+  const told = currentMessage();
+  expect(told?.text).toContain('could not be loaded');
+  dismissMessage(told!);
+});
+
+test('the app’s own pictures are copied as they are', async () => {
+  const url = `images/${crypto.randomUUID()}.png`;
+  const picture = { type: 'image', data: { url } };
+  const content = copiedContent(
+    editorWith([line, picture], { start: position([0], 0), end: position([1], 0) }),
+  );
+  const state = editorWith([block('paragraph', '')], caretAt([0]));
+  await pasteContent(state, content!);
+  expect(state.document.toJson().document.children).toEqual([line, picture]);
 });
 
 test('what takes long to come says so, and nobody waits for it', async () => {

@@ -1,19 +1,25 @@
 import { attributeOf } from '~/editor/core/attributes.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { pictureAttributes } from '~/editor/core/node_builders.ts';
+import { isOwnFile } from '~/editor/formats/address.ts';
 import { pictureInAddress } from '~/platform/pictures/picture_in_address.ts';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { addPicture } from '~/ui_kit/pictures/add_picture.ts';
+import { t } from '~/ui_kit/translations/index.ts';
 
 /**
- * Pasted blocks can hold whole pictures in place of their addresses: these go into the app's own store, or stay out,
- * which the person is told.
+ * Pasted blocks can hold whole pictures in place of their addresses: these go into the app's own store. Those that can't,
+ * and those that only the other program has, stay out, which the person is told.
  */
 export async function storePictures(blocks: readonly Node[]): Promise<Node[]> {
   const refused = new Set<string>();
   const storeIn = async (block: Node): Promise<Node | null> => {
     const source = block.type === 'image' ? String(attributeOf(block.attributes, 'url')) : '';
-    if (!source.startsWith('data:')) {
+    if (isOwnFile(source)) {
+      refused.add(t('document.imageBlock.unableToLoadImage'));
+      return null;
+    }
+    if (!/^data:/i.test(source)) {
       return holdsPicture(block) ? block.copyWith({ children: await storeAll(block.children) }) : block;
     }
     const picture = await addPicture(pictureInAddress(source));
