@@ -94,6 +94,8 @@ test('any other error is shown and can be tried again; it signs nobody out', asy
   open('/');
   await expect.element(page.getByText('No GetCurrentWorkspaceSetting.')).toBeVisible();
   core.allow('GetCurrentWorkspaceSetting');
+  // While the page comes in, a tap where the last one was counts as that one's second half.
+  await expect.poll(() => document.querySelector('[data-phase="opening"]')).toBeNull();
   await userEvent.click(tryAgain);
   await expect.element(home).toBeVisible();
   expect(core.requestsOf('SignOut')).toHaveLength(0);
