@@ -59,6 +59,11 @@ test('blocks come whole from page to page, and as a file', async () => {
   expect(await readFile(await download.path(), 'utf8')).toBe(
     'Wait,\n\n* Pots\n    * blue\n\n---\n\nSee **the well** pour.\n',
   );
+
+  // On paper there is the text alone.
+  await page.emulateMedia({ media: 'print' });
+  await button('Back').waitFor({ state: 'hidden' });
+  await page.getByRole('article').getByText('the well').waitFor();
 });
 
 test('what is copied from a web page keeps its form', async () => {

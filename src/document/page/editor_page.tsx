@@ -5,6 +5,7 @@ import { BelowTheText } from './below_the_text.tsx';
 import { DocumentEditor } from './document_editor.tsx';
 import { takesPictures } from './dropped_pictures.ts';
 import css from './editor_page.module.css';
+import './print.css';
 import { initialEditorFocus } from './initial_editor_focus.ts';
 
 interface EditorPageProps {
@@ -24,7 +25,7 @@ interface EditorPageProps {
 export function EditorPage({ editorState, name, editable, blockId, header, children }: EditorPageProps) {
   const [firstSelection] = useState(() => initialEditorFocus(editorState.document, blockId));
   return (
-    <div className={css.page}>
+    <div className={css.page} data-document>
       <div className={css.text} {...(editable && takesPictures(editorState))}>
         <DocumentEditor
           editorState={editorState}

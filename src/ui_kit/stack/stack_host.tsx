@@ -7,6 +7,7 @@ import { followKeyWalk } from './key_walk.ts';
 import type { Layer } from './layer.ts';
 import { PageStack } from './page_stack.ts';
 import type { RouteTable } from './route_table.ts';
+import { ignoreSaveKey } from './save_key.ts';
 import styles from './stack_host.module.css';
 import type { Phase, ShownLayer } from './stack_state.ts';
 import { useMotion } from './use_motion.ts';
@@ -37,6 +38,7 @@ function Stack({ stack }: { stack: PageStack }) {
   useEscape(stack);
   useFocusReturn(stack);
   useEffect(followKeyWalk, []);
+  useEffect(ignoreSaveKey, []);
   const { top } = stack;
   const shell = stack.table.tabs?.shell;
   const isCovered = layers.some(coversBelow);

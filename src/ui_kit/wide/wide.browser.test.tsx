@@ -43,7 +43,7 @@ test('a page becomes as wide as its route says, and keeps what is typed in it', 
   await userEvent.type(page.getByRole('textbox'), 'half a wo');
   await page.viewport(600, 800);
   await expect.element(pageOf('Table').getByText('A phone')).toBeVisible();
-  await expect.poll(() => boxOf('Table')).toMatchObject({ x: 60, width: 480 });
+  await expect.poll(() => boxOf('Table')).toMatchObject({ x: 0, width: 600 });
   await userEvent.keyboard('rd');
   await page.viewport(1280, 800);
   await expect.element(pageOf('Table').getByText('There is room')).toBeVisible();

@@ -30,6 +30,7 @@ export class PageDrawing {
       root: scrollingParent(place),
       rootMargin: '100% 0px',
     });
+    window.addEventListener('beforeprint', this.#drawAll);
     this.#waiting.set(place, draw);
     this.#observer.observe(place);
     this.#cancelRest ??= whenIdle((left) => this.#drawRest(left));
@@ -61,7 +62,14 @@ export class PageDrawing {
     this.#cancelRest = null;
     this.#observer?.disconnect();
     this.#observer = null;
+    window.removeEventListener('beforeprint', this.#drawAll);
   }
+
+  readonly #drawAll = (): void => {
+    flushSync(() => {
+      for (const draw of [...this.#waiting.values()]) draw();
+    });
+  };
 
   #drawNear(entries: readonly IntersectionObserverEntry[]): void {
     const near = entries.filter((entry) => entry.isIntersecting);
