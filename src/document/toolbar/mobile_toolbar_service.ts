@@ -1,3 +1,4 @@
+import { ServiceKey } from '~/base/services.ts';
 import { SettableState } from '~/base/store.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import { isCollapsed, type Selection, selectionEquals } from '~/editor/core/selection.ts';
@@ -37,6 +38,7 @@ export class MobileToolbarService {
   /** Answers with the end of it. */
   attach(): () => void {
     const stops = [
+      this.#state.services.put(mobileToolbarKey, this),
       watchSoftKeyboard((keyboard) => this.#followKeyboard(keyboard)),
       this.#state.selectionNotifier.subscribe((selection) => this.#followSelection(selection)),
     ];
@@ -142,3 +144,6 @@ export class MobileToolbarService {
     if (selection && (!isSame || isTapped)) this.closeItemMenu();
   }
 }
+
+/** The toolbar of the text, while it is there. */
+export const mobileToolbarKey = new ServiceKey<MobileToolbarService>('the toolbar of the text');

@@ -7,6 +7,7 @@ import { t } from '~/ui_kit/translations/index.ts';
 import { showAddBlockSheet } from './add_block_sheet.tsx';
 import { blocksOfferedIn } from './block_choices.ts';
 import { canHaveColor, showColorPickerSheet } from './color_sheet.tsx';
+import { canHaveLink, editLink } from './link_sheet.tsx';
 import type { MobileToolbarItem } from './mobile_toolbar_item.ts';
 import { TextDecorationMenu } from './text_decoration_menu.tsx';
 
@@ -20,6 +21,34 @@ const styleItem = (style: TextStyle, icon: IconName, label: () => string): Mobil
   isSelected: (state) => isStyleOn(state, style),
   isEnabled: canHaveLooks,
 });
+
+/** Opens in the keyboard's place, or at the lower edge of a wide window. */
+const textStyle: MobileToolbarItem = {
+  icon: '16x/m_toolbar_aa',
+  iconSize: 25,
+  label: () => t('editor.textStyle'),
+  menu: TextDecorationMenu,
+};
+const styles = [
+  styleItem('bold', '16x/m_toolbar_bold', () => t('editor.bold')),
+  styleItem('italic', '16x/m_toolbar_italic', () => t('editor.italic')),
+  styleItem('underline', '16x/m_toolbar_underline', () => t('editor.underline')),
+];
+const colors: MobileToolbarItem = {
+  icon: '16x/m_toolbar_color',
+  label: () => t('grid.selectOption.colorPanelTitle'),
+  onTap: showColorPickerSheet,
+  isEnabled: canHaveColor,
+};
+const link: MobileToolbarItem = {
+  icon: '16x/m_aa_link',
+  label: () => t('editor.link'),
+  onTap: editLink,
+  isEnabled: canHaveLink,
+};
+
+/** What one needs beside words that a mouse has selected: copying and cutting have keys. */
+export const selectionItems: readonly MobileToolbarItem[] = [textStyle, ...styles, link, colors];
 
 /** The buttons on the phone's keyboard, in their order. */
 export const toolbarItems: readonly MobileToolbarItem[] = [
@@ -45,19 +74,7 @@ export const toolbarItems: readonly MobileToolbarItem[] = [
     icon: icon!,
     onTap: (state: EditorState) => turn(state),
   })),
-  {
-    icon: '16x/m_toolbar_aa',
-    iconSize: 25,
-    label: () => t('editor.textStyle'),
-    menu: TextDecorationMenu,
-  },
-  styleItem('bold', '16x/m_toolbar_bold', () => t('editor.bold')),
-  styleItem('italic', '16x/m_toolbar_italic', () => t('editor.italic')),
-  styleItem('underline', '16x/m_toolbar_underline', () => t('editor.underline')),
-  {
-    icon: '16x/m_toolbar_color',
-    label: () => t('grid.selectOption.colorPanelTitle'),
-    onTap: showColorPickerSheet,
-    isEnabled: canHaveColor,
-  },
+  textStyle,
+  ...styles,
+  colors,
 ];

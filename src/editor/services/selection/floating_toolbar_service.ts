@@ -1,12 +1,15 @@
 import { SettableState } from '~/base/store.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import { isCollapsed, type Selection, selectionEquals } from '~/editor/core/selection.ts';
+import { isWide } from '~/ui_kit/wide/is_wide.ts';
 import type { ScreenGeometry } from '../geometry/screen_geometry.ts';
 import { selectionExtraInfo } from './selection_extra_info.ts';
 import type { SelectionService } from './selection_service.ts';
 
 /** The finger is off the screen by then, and the selection as it shall be. */
 const waitBeforeShowing = 400;
+/** Who selects with keys presses them again and again. */
+const waitForKeys = 1000;
 
 /** Decides when the toolbar beside the selection shows, and where. */
 export class FloatingToolbarService {
@@ -36,13 +39,13 @@ export class FloatingToolbarService {
       if (this.#timer) this.#showLater();
       else this.hide();
     };
-    const resized = () => this.anchor.state && this.#show();
+    const resized = () => this.anchor.state && this.show();
     document.addEventListener('scroll', scrolled, { capture: true, passive: true });
     window.addEventListener('resize', resized);
     const stops = [
       this.#state.selectionNotifier.subscribe((selection) => this.#follow(selection)),
       this.#selection.caretHeld.subscribe(() => this.#showLater()),
-      this.#selection.toolbarToggle.subscribe(() => (this.anchor.state ? this.hide() : this.#show())),
+      this.#selection.toolbarToggle.subscribe(() => (this.anchor.state ? this.hide() : this.show())),
     ];
     return () => {
       document.removeEventListener('scroll', scrolled, { capture: true });
@@ -80,10 +83,11 @@ export class FloatingToolbarService {
 
   #showLater(): void {
     clearTimeout(this.#timer);
-    this.#timer = setTimeout(() => this.#show(), waitBeforeShowing);
+    const isByKeys = isWide() && this.#state.selectionExtraInfo?.[selectionExtraInfo.dragMode] === undefined;
+    this.#timer = setTimeout(() => this.show(), isByKeys ? waitForKeys : waitBeforeShowing);
   }
 
-  #show(): void {
+  readonly show = (): void => {
     this.hide();
     const { selection } = this.#state;
     const rects = selection ? this.#geometry.selectionRects(selection) : [];
@@ -96,5 +100,5 @@ export class FloatingToolbarService {
     if (!first) return;
     const bottom = Math.max(...inSight.map((rect) => rect.bottom));
     this.anchor.state = new DOMRect(first.left, first.top, first.width, bottom - first.top);
-  }
+  };
 }
