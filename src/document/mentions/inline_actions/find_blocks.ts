@@ -6,8 +6,14 @@ export const findBlocks: Finder = async (query, found) => {
   const { offeredTiles } = await import('../../toolbar/block_tiles.ts');
   const wanted = query.toLowerCase();
   const fits = (name: string) => ` ${name.toLowerCase()}`.includes(` ${wanted}`);
-  const results = offeredTiles()
-    .map((tile) => ({ label: t(tile.label), tile }))
-    .filter(({ label, tile: { keywords = [] } }) => [label, ...keywords].some(fits));
+  const isMeant = (label: string, keywords: readonly string[]) =>
+    label.toLowerCase().startsWith(wanted) || keywords.includes(wanted);
+  const items = offeredTiles().map((tile) => ({ label: t(tile.label), tile }));
+  const fitting = items.filter(({ label, tile: { keywords = [] } }) => [label, ...keywords].some(fits));
+  // A table comes before the table of contents.
+  const [first, others] = [true, false].map((wantsFirst) =>
+    fitting.filter(({ label, tile: { keywords = [] } }) => isMeant(label, keywords) === wantsFirst),
+  );
+  const results = [...first!, ...others!];
   found(results.length > 0 ? [{ title: t('button.add'), results }] : []);
 };

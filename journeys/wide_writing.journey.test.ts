@@ -1,0 +1,59 @@
+import { afterEach, beforeEach, expect, inject, test } from 'vitest';
+import { type Phone, wideWindow } from './phone.ts';
+import { phoneAtHome } from './phone_at_home.ts';
+
+let phone: Phone;
+beforeEach(async () => {
+  phone = await phoneAtHome(wideWindow);
+});
+afterEach(() => phone.throwAway());
+
+test('a page with every kind of thing is written without touching the mouse', async () => {
+  const { page } = phone;
+  const { keyboard } = page;
+  const press = async (...keys: string[]) => {
+    for (const key of keys) await keyboard.press(key);
+  };
+  const text = page.getByRole('article');
+  const inText = () => page.getByRole('textbox', { name: 'Text' }).and(page.locator(':focus')).waitFor();
+  const add = async (word: string, name: string) => {
+    await keyboard.type(`/${word}`);
+    await page.getByRole('option', { name, selected: true }).waitFor();
+    await press('Enter');
+  };
+  await page.context().route('https://example.org/**', (route) => route.fulfill({ status: 404 }));
+  await page.goto(inject('address'));
+  await page.getByRole('button', { name: 'New page', exact: true }).click();
+  await inText();
+
+  await add('callout', 'Callout');
+  await keyboard.type('Mind the steam');
+  await press('Enter');
+  await add('code', 'Code');
+  await keyboard.type('pour()');
+  await press('Shift+Enter');
+  await add('formula', 'Formula');
+  await page.getByRole('textbox', { name: 'Edit formula' }).and(page.locator(':focus')).waitFor();
+  await keyboard.type('a^2');
+  await press('Enter');
+  await inText();
+  await add('table', 'Table');
+  for (const word of ['Leaf', 'Minutes', 'green', '3', 'black']) {
+    await keyboard.type(word);
+    await press('Tab');
+  }
+  await press('Enter');
+  await add('picture', 'Image');
+  await page.getByRole('dialog', { name: 'Image' }).waitFor();
+  await press('Tab', 'Tab', 'ArrowRight');
+  await keyboard.type('https://example.org/tea.png');
+  await press('Enter');
+  await inText();
+  await keyboard.type('The end.');
+
+  for (const words of ['Mind the steam', 'pour()', 'Minutes', 'black', 'The end.']) {
+    await text.getByText(words).waitFor();
+  }
+  await text.locator('.katex').waitFor();
+  expect(await text.getByRole('row').count()).toBe(3);
+});
