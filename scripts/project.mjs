@@ -1,4 +1,5 @@
 import { spawn, spawnSync } from 'node:child_process';
+import { once } from 'node:events';
 import { statSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
@@ -31,12 +32,27 @@ export function run(command, args, options = {}) {
   if (status !== 0) process.exit(status ?? 1);
 }
 
+const tool = (name) => join(root, 'node_modules', '.bin', name);
+
 /** Runs one of the project's own tools, such as vite, to its end. */
-export const runTool = (name, args, options) => run(join(root, 'node_modules', '.bin', name), args, options);
+export const runTool = (name, args, options) => run(tool(name), args, options);
+
+/** Runs one of them and a script beside it. As soon as one fails, the other ends, and this process with them. */
+export async function runBeside(script, name, args) {
+  const options = { cwd: root, stdio: 'inherit', shell: process.platform === 'win32' };
+  const both = [spawn('node', [script], options), spawn(tool(name), args, options)];
+  const ends = both.map(async (child) => {
+    const [status] = await once(child, 'exit');
+    if (status === 0) return;
+    for (const other of both) other.kill();
+    process.exit(status ?? 1);
+  });
+  await Promise.all(ends);
+}
 
 /** Starts a tool that stays: this process ends when it does, and passes on the signals that it gets. */
 export function stayWith(name, args) {
-  const child = spawn(join(root, 'node_modules', '.bin', name), args, { cwd: root, stdio: 'inherit' });
+  const child = spawn(tool(name), args, { cwd: root, stdio: 'inherit' });
   for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => child.kill(signal));
   child.on('exit', (code) => process.exit(code ?? 0));
 }
