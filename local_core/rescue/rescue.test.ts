@@ -109,6 +109,20 @@ it('loses only the damaged one of a field’s options', async () => {
   expect(options.map(({ name }) => name)).toEqual(['To do', 'Done']);
 });
 
+it('still knows as what a cell was written', async () => {
+  const table = await TestTable.open();
+  const { core } = table;
+  const fieldId = await table.addField('Code', FieldType.RichText);
+  await table.type('A', 'Code', '0012');
+  const change = (fieldType: FieldType) =>
+    core.send('UpdateFieldType', { viewId: 'grid', fieldId, fieldType });
+  await change(FieldType.URL);
+  await change(FieldType.Number);
+  expect(await core.core.carryOver(JSON.stringify({ custom_app_path: '/data' }))).toBe(CoreStart.Ready);
+  await change(FieldType.Checklist);
+  expect(await table.shown('A', 'Code')).toBe('- 0012');
+});
+
 it('says so in a page of whose text nothing is left', async () => {
   const { core } = await carriedOverAfter(
     "DELETE FROM documents; DELETE FROM blocks; UPDATE views SET layout = 0 WHERE name = 'Page of B'",
