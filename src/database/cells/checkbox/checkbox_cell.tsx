@@ -1,6 +1,7 @@
 import { useImperativeHandle } from 'react';
 import { classes } from '~/ui_kit/elements/classes.ts';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { t } from '~/ui_kit/translations/index.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { useCellData } from '../../core/use_database.ts';
 import { CellFrame, isInRowDetail } from '../cell_frame.tsx';
@@ -56,6 +57,12 @@ const Checkbox = ({ field, isSelected, toggle, style, isPassive = false }: Check
         tabIndex={isPassive ? -1 : undefined}
         onChange={isPassive ? () => {} : toggle}
       />
+      {/* In a table the focus is on the whole cell, which says only what it is called. */}
+      {(isPassive || style === 'desktopGrid') && (
+        <span className={css.told} aria-live="polite">
+          {t(isSelected ? 'board.column.ticked' : 'board.column.unticked')}
+        </span>
+      )}
       <SvgIcon
         icon={isSelected ? '16x/check_filled' : '16x/uncheck'}
         size={isSmall ? 20 : 24}
