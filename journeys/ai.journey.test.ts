@@ -129,7 +129,7 @@ test('a build that names no server has no AI in sight', async () => {
   await button('Add').tap();
   await page
     .getByRole('dialog', { name: 'Add' })
-    .getByRole('button', { name: 'Table', exact: true })
+    .getByRole('button', { name: 'Simple table', exact: true })
     .waitFor();
   expect(await button('AI writer').count()).toBe(0);
   await page.getByRole('dialog', { name: 'Add' }).getByRole('button', { name: 'Image', exact: true }).tap();

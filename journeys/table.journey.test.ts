@@ -34,7 +34,7 @@ async function act(line: 'Row' | 'Column', name: string): Promise<void> {
 
 test('a thumb makes a table, fills it, and changes its rows, columns, colours and widths', async () => {
   await button('Add').tap();
-  await button('Table').tap();
+  await button('Simple table').tap();
   await page.getByRole('dialog', { name: 'Add' }).waitFor({ state: 'detached' });
   await page.keyboard.type('Box');
   for (const [at, text] of ['Room', 'Lamps', 'North'].entries()) {

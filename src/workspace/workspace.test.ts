@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { services } from '~/base/services.ts';
 import { send } from '~/bridge/dispatch.ts';
 import type { CoreEvent } from '~/bridge/protocol/events.ts';
-import { currentMessage, dismissMessage } from '~/ui_kit/message_bar/messages.ts';
+import { currentMessage, dismissMessage, dismissMessages } from '~/ui_kit/message_bar/messages.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import { favoritesKey } from './lists/favorites.ts';
@@ -106,7 +106,9 @@ test.each<[CoreEvent, (id: string) => Promise<unknown>]>([
   ['PermanentlyDeleteAllTrashItem', emptyTrash],
 ])('when the core refuses %s, the person is told why and nothing has changed', async (event, change) => {
   const { id } = await makePage('Plans');
+  dismissMessages();
   await deletePage((await makePage('Thrown away')).id);
+  expect(takeMessage()).toBe('Thrown away moved to the trash');
   const state = async () => {
     await settled();
     return [viewOf(id), topLevel(), services.get(trashKey).state];

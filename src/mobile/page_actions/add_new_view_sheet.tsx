@@ -25,7 +25,7 @@ const AddNewViewSheetBody = ({ onSelected }: { onSelected: (layout: ViewLayoutPB
 /** Asks what kind of page to make inside the page of this name. */
 export const chooseLayout = (parentName: string): Promise<ViewLayoutPB | undefined> =>
   openSheet<ViewLayoutPB>((close) => <AddNewViewSheetBody onSelected={close} />, {
-    title: parentName,
+    title: t('pageTree.newPageIn', { name: parentName }),
     withDragHandle: true,
     withHeader: true,
     withCloseButton: true,

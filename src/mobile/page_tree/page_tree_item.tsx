@@ -12,7 +12,7 @@ import { findDrop } from '~/workspace/tree/view_drop.ts';
 import { deletePage, movePage, toggleFavorite } from '~/workspace/views/change_page.ts';
 import { useView } from '~/workspace/views/use_view.ts';
 import { type View, viewCacheKey } from '~/workspace/views/view_cache.ts';
-import { nameColor, ViewIcon, viewName } from '~/workspace/views/view_icon.tsx';
+import { nameColor, ViewIcon, viewName, viewNameInSentence } from '~/workspace/views/view_icon.tsx';
 import { chooseLayout } from '../page_actions/add_new_view_sheet.tsx';
 import { openViewActions } from '../page_actions/view_action_sheet.tsx';
 import css from './page_tree.module.css';
@@ -53,7 +53,7 @@ function MobileViewItem({ view, row, isDraggable, ...props }: PageTreeItemProps 
   };
   const addInside = async () => {
     props.onChosen(row.key);
-    const layout = await chooseLayout(viewName(view));
+    const layout = await chooseLayout(viewNameInSentence(view));
     props.onChosen(undefined);
     if (layout !== undefined) await createPage({ parentViewId: view.id, layout });
   };

@@ -2,24 +2,15 @@ import { showMobileConfirmDialog } from '~/ui_kit/dialog/mobile_confirm_dialog.t
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { deletePageForGood, emptyTrash, restoreAllPages, restorePage } from '~/workspace/lists/trash.ts';
-import { viewName } from '~/workspace/views/view_icon.tsx';
+import { viewName, viewNameInSentence } from '~/workspace/views/view_icon.tsx';
 import type { TrashPB } from '~proto/folder_pb.ts';
 
 // What people do in the trash: what they are asked before it, and told after it.
 
-const longestInSentence = 40;
-
-/** A page's name as part of a sentence, whose end must not be cut off for it. */
-function nameInSentence(item: TrashPB): string {
-  const letters = [...viewName(item)];
-  return letters.length > longestInSentence
-    ? `${letters.slice(0, longestInSentence).join('').trimEnd()}…`
-    : letters.join('');
-}
-
 export async function restore(item: TrashPB): Promise<void> {
   const restored = await restorePage(item.id);
-  if (restored.kind === 'success') showMessage(t('trash.mobile.isRestored', { name: nameInSentence(item) }));
+  if (restored.kind === 'success')
+    showMessage(t('trash.mobile.isRestored', { name: viewNameInSentence(item) }));
 }
 
 export async function askAndRestore(item: TrashPB): Promise<void> {
@@ -33,14 +24,15 @@ export async function askAndRestore(item: TrashPB): Promise<void> {
 
 export async function askAndDelete(item: TrashPB): Promise<void> {
   const isSure = await showMobileConfirmDialog({
-    title: t('trash.confirmDelete.title', { name: nameInSentence(item) }),
+    title: t('trash.confirmDelete.title', { name: viewNameInSentence(item) }),
     caption: t('trash.confirmDelete.caption'),
     confirmLabel: t('trash.delete'),
     confirmColor: 'var(--danger)',
   });
   if (!isSure) return;
   const deleted = await deletePageForGood(item.id);
-  if (deleted.kind === 'success') showMessage(t('trash.mobile.isDeleted', { name: nameInSentence(item) }));
+  if (deleted.kind === 'success')
+    showMessage(t('trash.mobile.isDeleted', { name: viewNameInSentence(item) }));
 }
 
 export async function askAndRestoreAll(title: string): Promise<void> {

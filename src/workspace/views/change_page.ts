@@ -2,9 +2,12 @@ import { services } from '~/base/services.ts';
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
 import { holdWhile } from '~/bridge/unsaved/unsaved_text.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
+import { showMessage } from '~/ui_kit/message_bar/messages.ts';
+import { t } from '~/ui_kit/translations/index.ts';
 import { ViewIconTypePB, type ViewPB } from '~proto/folder_pb.ts';
 import type { ViewDrop } from '../tree/view_drop.ts';
 import { viewCacheKey } from './view_cache.ts';
+import { viewNameInSentence } from './view_icon.tsx';
 
 // What can be done with a page. It shows when the core has done it; if the core refuses, the person is
 // told why and nothing has changed.
@@ -24,14 +27,27 @@ export const setPageIcon = (viewId: string, emoji: string): Promise<CoreResult<v
   runCommand(send('UpdateViewIcon', { viewId, icon: { ty: ViewIconTypePB.Emoji, value: emoji } }));
 
 /** Puts the page into the trash. */
-export const deletePage = (viewId: string): Promise<CoreResult<void>> =>
-  runCommand(send('DeleteView', { items: [viewId] }));
+export async function deletePage(viewId: string): Promise<CoreResult<void>> {
+  const name = nameInSentence(viewId);
+  const deleted = await runCommand(send('DeleteView', { items: [viewId] }));
+  if (deleted.kind === 'success') showMessage(t('trash.mobile.isTrashed', { name }));
+  return deleted;
+}
 
 export const duplicatePage = (id: string): Promise<CoreResult<void>> =>
   runCommand(send('DuplicateView', { id }));
 
-export const toggleFavorite = (viewId: string): Promise<CoreResult<void>> =>
-  runCommand(send('ToggleFavorite', { items: [viewId] }));
+export async function toggleFavorite(viewId: string): Promise<CoreResult<void>> {
+  const wasFavorite = services.get(viewCacheKey).view(viewId)?.isFavorite;
+  const toggled = await runCommand(send('ToggleFavorite', { items: [viewId] }));
+  if (toggled.kind === 'success') {
+    showMessage(t(wasFavorite ? 'favorite.isRemoved' : 'favorite.isAdded', { name: nameInSentence(viewId) }));
+  }
+  return toggled;
+}
+
+const nameInSentence = (viewId: string): string =>
+  viewNameInSentence(services.get(viewCacheKey).view(viewId) ?? { name: '' });
 
 export const movePage = (viewId: string, { newParentId, prevId }: ViewDrop): Promise<CoreResult<void>> =>
   runCommand(send('MoveNestedView', { viewId, newParentId, prevViewId: prevId }));

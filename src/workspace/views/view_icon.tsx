@@ -18,6 +18,16 @@ const givenName = ({ name }: Pick<View, 'name'>): string => {
 export const viewName = (view: Pick<View, 'name'>): string =>
   givenName(view) || t('menuAppHeader.defaultNewPageName');
 
+const longestInSentence = 40;
+
+/** A page's name as part of a sentence, whose end must not be cut off for it. */
+export function viewNameInSentence(view: Pick<View, 'name'>): string {
+  const letters = [...viewName(view)];
+  return letters.length > longestInSentence
+    ? `${letters.slice(0, longestInSentence).join('').trimEnd()}…`
+    : letters.join('');
+}
+
 /** The ink of a name as a title. What nobody has named is quieter. */
 export const nameColor = (view: Pick<View, 'name'>): string =>
   givenName(view) ? 'var(--text-strong)' : 'var(--text-2)';

@@ -56,7 +56,7 @@ test('each page stands with its name and both times, as the person has dates wri
   const rows = page.getByRole('row').elements();
   const texts = rows.map((row) => [...row.children].slice(0, 3).map((cell) => cell.textContent));
   expect(texts).toEqual([
-    ['Name', 'Last modified', 'Created'],
+    ['Name', 'Deleted', 'Created'],
     ['Old floor plan', '2026-12-29 16:12', '2026-9-2 10:31'],
     [items[1]!.name, '2026-12-27 00:05', '2026-3-14 12:20'],
     ['Untitled', '', '2026-12-24 09:47'],
