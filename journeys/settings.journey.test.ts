@@ -59,7 +59,11 @@ test('what people choose shows everywhere at once, and stays without a network',
   await button('Font family Poppins').tap();
   await page.getByRole('textbox', { name: 'Search' }).fill('opensand');
   await page.getByText('No results').waitFor();
+  host.failing = /font-open-sans/;
   await page.getByRole('textbox', { name: 'Search' }).fill('open sans');
+  await option('Open Sans').tap();
+  await page.getByRole('status').getByText('This font could not be loaded').waitFor();
+  host.failing = undefined;
   await option('Open Sans').tap();
   await button('Font family Open Sans').waitFor();
   await expect.poll(() => drawnIn('Open Sans')).toBe(true);

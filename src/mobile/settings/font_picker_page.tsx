@@ -4,10 +4,12 @@ import { services } from '~/base/services.ts';
 import { appearanceSettingsKey } from '~/settings/appearance_settings.ts';
 import { chooseFont } from '~/settings/choose_font.ts';
 import { useIsNear } from '~/ui_kit/elements/use_is_near.ts';
+import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { NuvexOptionTile } from '~/ui_kit/option_tile/nuvex_option_tile.tsx';
 import { usePage } from '~/ui_kit/stack/use_page.ts';
 import { findFonts } from '~/ui_kit/theme/font_catalogue.ts';
 import { fontFamilies } from '~/ui_kit/theme/font_style.ts';
+import { bringFont } from '~/ui_kit/theme/load_fonts.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { PickerPage } from './picker_page.tsx';
 
@@ -20,6 +22,8 @@ export function FontPickerPage() {
   const [searched, setSearched] = useState('');
   const found = findFonts(searched);
   const choose = async (family: string) => {
+    if (!(await bringFont(family)))
+      return showMessage(t('settings.appearance.fontFamily.notLoaded'), { lines: 3 });
     await page.close(family);
     if (ofWords === null && family !== ofApp) await chooseFont(family);
   };

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { NuvexAppBar } from '~/ui_kit/app_bar/nuvex_app_bar.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { ChoiceGroup } from '~/ui_kit/option_tile/choice_group.tsx';
@@ -17,23 +17,31 @@ interface PickerPageProps {
 }
 
 /** A page with a long list, of which one is chosen. */
-export const PickerPage = ({ title, onSearched, isNothingFound, children }: PickerPageProps) => (
-  <main className={css.page}>
-    <NuvexAppBar titleText={title} />
-    {onSearched && (
-      <div className={css.search}>
-        <MobileSearchField onChanged={onSearched} />
+export function PickerPage({ title, onSearched, isNothingFound, children }: PickerPageProps) {
+  const choices = useRef<HTMLDivElement>(null);
+  // It opens at what is chosen.
+  useLayoutEffect(
+    () => choices.current!.querySelector('[aria-checked="true"]')?.scrollIntoView({ block: 'center' }),
+    [],
+  );
+  return (
+    <main className={css.page}>
+      <NuvexAppBar titleText={title} />
+      {onSearched && (
+        <div className={css.search}>
+          <MobileSearchField onChanged={onSearched} />
+        </div>
+      )}
+      <div ref={choices} className={css.choices}>
+        <ChoiceGroup label={title}>{children}</ChoiceGroup>
+        <div role="status">
+          {isNothingFound && (
+            <StyledText className={css.nothing} color="var(--text-2)">
+              {t('inlineActions.noResults')}
+            </StyledText>
+          )}
+        </div>
       </div>
-    )}
-    <div className={css.choices}>
-      <ChoiceGroup label={title}>{children}</ChoiceGroup>
-      <div role="status">
-        {isNothingFound && (
-          <StyledText className={css.nothing} color="var(--text-2)">
-            {t('inlineActions.noResults')}
-          </StyledText>
-        )}
-      </div>
-    </div>
-  </main>
-);
+    </main>
+  );
+}
