@@ -91,7 +91,9 @@ test('rows are made, named and moved with a finger, and stay so', async () => {
   await finger.drag(cell('A'), cell('C'));
   await expect.poll(lines).toEqual(['Name Status Date', 'B', 'C', 'A']);
   await button('New row').tap();
-  await writeName('D', cellAt(4, 0));
+  await page.keyboard.type('D');
+  await button('Close').tap();
+  await cell('D').waitFor();
   // A hasty thumb taps twice, and wants one row. The button comes down with the keyboard.
   await settled(page);
   await finger.doubleTap(button('Add a row'));
@@ -139,7 +141,10 @@ test('a text that is left at once is kept', async () => {
 });
 
 test('the keyboard hides no cell that is written in', async () => {
-  for (let row = 4; row <= 16; row++) await button('New row').tap();
+  for (let row = 4; row <= 16; row++) {
+    await button('New row').tap();
+    await button('Close').tap();
+  }
   await addText();
   await cellAt(16, 3).tap();
   const lowerEnd = async () => {

@@ -50,3 +50,20 @@ test('whoever writes a task goes on writing it, whatever becomes of the others',
   await userEvent.keyboard('!');
   await expect.poll(names).toEqual(['Order lamps!']);
 });
+
+test('Enter begins the next task, and in one without a name it ends the writing', async () => {
+  await add('Measure');
+  const field = page.getByRole('textbox');
+  for (const name of ['Compare', 'Order']) {
+    await userEvent.keyboard('{Enter}');
+    await expect.poll(() => field.elements().at(-1)).toBe(document.activeElement);
+    await expect.poll(() => (document.activeElement as HTMLInputElement).value).toBe('');
+    await userEvent.keyboard(name);
+  }
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(() => field.elements().length).toBe(4);
+  await expect.poll(() => field.elements().at(-1)).toBe(document.activeElement);
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(names).toEqual(['Measure', 'Compare', 'Order']);
+  expect(document.activeElement).not.toBeInstanceOf(HTMLInputElement);
+});

@@ -25,6 +25,10 @@ function MobileChecklistCellEditor({ cell }: { cell: CellProps }) {
     isAdding.current = false;
     endCall();
   };
+  const goOn = (next: number) => {
+    if (next < tasks.length) list.current!.querySelectorAll('input')[next]!.focus();
+    else void add();
+  };
   const lastId = tasks.at(-1)?.task.id;
   useLayoutEffect(() => {
     if (!isAdding.current || lastId === undefined) return;
@@ -40,8 +44,8 @@ function MobileChecklistCellEditor({ cell }: { cell: CellProps }) {
 
   return (
     <ul ref={list} className={`${sheetCss.body} ${css.tasks}`}>
-      {tasks.map((task) => (
-        <MobileChecklistTaskRow key={task.task.id} {...task} />
+      {tasks.map((task, index) => (
+        <MobileChecklistTaskRow key={task.task.id} {...task} onSubmitted={() => goOn(index + 1)} />
       ))}
       <li>
         <TapArea className={css.add} onTap={() => void add()}>

@@ -8,7 +8,13 @@ import { t } from '~/ui_kit/translations/index.ts';
 import css from './mobile_checklist_cell_editor.module.css';
 import type { Task } from './use_checklist.ts';
 
-export function MobileChecklistTaskRow({ task, place, isDone, onTick, onRenamed, onDelete }: Task) {
+interface MobileChecklistTaskRowProps extends Task {
+  /** Enter, in a task that has a name. */
+  readonly onSubmitted: () => void;
+}
+
+export function MobileChecklistTaskRow({ onSubmitted, ...props }: MobileChecklistTaskRowProps) {
+  const { task, place, isDone, onTick, onRenamed, onDelete } = props;
   const row = useRef<HTMLLIElement>(null);
   const openMenu = async () => {
     if (!(await askToDelete(task.name))) return;
@@ -41,8 +47,12 @@ export function MobileChecklistTaskRow({ task, place, isDone, onTick, onRenamed,
         text={task.name}
         place={place}
         onSave={onRenamed}
-        // The phone's keyboard goes, and the next task is one more key away.
-        onSubmitted={() => row.current?.parentElement?.lastElementChild?.querySelector('button')?.focus()}
+        onSubmitted={(name) => {
+          if (name.trim()) return onSubmitted();
+          // Whoever has no further task says so with Enter: the keyboard goes, and the focus to what adds one.
+          row.current?.parentElement?.lastElementChild?.querySelector('button')?.focus();
+          onDelete();
+        }}
       />
       <TapArea
         className={css.button}

@@ -12,7 +12,7 @@ export function DateValue(props: CellValueProps) {
   const { style } = props;
   const data = useCellData(props, FieldType.DateTime);
   const [start, end] = dateCellMoments(data);
-  const showsReminder = data?.reminderId && style !== 'mobileRowDetail' && style !== 'card';
+  const showsReminder = data?.reminderId && style !== 'card';
   const meaning = t('grid.field.reminderOnDateTooltip');
   const clock = showsReminder && (
     <TooltipWrapper message={meaning}>

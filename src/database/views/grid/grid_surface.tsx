@@ -12,7 +12,7 @@ import { isWide } from '~/ui_kit/wide/is_wide.ts';
 import { isVisible } from '../../core/fields/field_info.ts';
 import { createTextField } from '../fields/create_text_field.ts';
 import { showMobileCreateFieldSheet } from '../fields/field_pages.ts';
-import { openRow } from '../row/open_row.ts';
+import { openNewRow, openRow } from '../row/open_row.ts';
 import { measures } from './grid_measures.ts';
 import css from './grid_surface.module.css';
 import type { GridTableProps } from './grid_table.tsx';
@@ -68,16 +68,18 @@ export function GridSurface({ database, name, rowId }: GridTableProps) {
 
   /** In a wide window its name is written at once; what is typed before the row is there waits for it. */
   const createRow = async (typed?: string) => {
-    const endCall = isWide()
-      ? callKeyboard(t('grid.row.titlePlaceholder'), { typed, keepsTabs: true })
-      : undefined;
+    if (!isWide()) {
+      await openNewRow({ viewId });
+      // Whoever comes back from its page sees the new row, and the button for the next one.
+      newRow.current?.querySelector('span')?.scrollIntoView({ block: 'nearest' });
+      return;
+    }
+    const endCall = callKeyboard(t('grid.row.titlePlaceholder'), { typed, keepsTabs: true });
     const created = await runCommand(send('CreateRow', { viewId }));
-    if (created.kind === 'failure') return endCall?.();
+    if (created.kind === 'failure') return endCall();
     const { id: rowId } = created.value;
     const row = await placeOfRow(database, rowId);
-    // The button comes along, so that the next tap makes the next row. Under a mouse it is always in sight.
-    if (!endCall) newRow.current?.querySelector('span')?.scrollIntoView({ block: 'nearest' });
-    else if (row !== undefined) select({ row, column: 0 });
+    if (row !== undefined) select({ row, column: 0 });
     // A filter keeps it out of the table, but not its name.
     else void openRow({ viewId, rowId });
   };
