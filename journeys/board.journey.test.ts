@@ -63,9 +63,9 @@ const scrollBoard = (left: number) =>
 test('cards are made, and carried to other columns, also beyond the edge of the screen', async () => {
   for (const name of ['A', 'B', 'C']) await addCard('Ungrouped', name);
   await expect.poll(board).toEqual(['Ungrouped A B C', 'To do', 'In progress']);
-  await scrollBoard(150);
   // Two quick ones move the two that are meant.
   await finger.drag(card('A'), button('To do'));
+  await scrollBoard(0);
   await finger.drag(card('B'), button('To do'));
   await expect.poll(board).toMatchObject({ 0: 'Ungrouped C', 1: 'To do B A' });
   await scrollBoard(0);
@@ -101,5 +101,5 @@ test('a column is renamed, hidden, looked into, shown again and moved, and all o
   await expect.poll(board).toMatchObject({ 0: 'Later', 1: 'Ungrouped A' });
   await reload();
   await expect.poll(board).toMatchObject({ 0: 'Later', 1: 'Ungrouped A' });
-  await column('Done').or(button('New group')).scrollIntoViewIfNeeded();
+  await column('Done').or(button('New group')).first().scrollIntoViewIfNeeded();
 });

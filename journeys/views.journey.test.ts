@@ -33,10 +33,10 @@ test('a table gets a second view of its rows, and shows them in a text', async (
   await button('New view').tap();
   await page.keyboard.type('By room');
   await button('Done', sheet('New view')).tap();
-  await button('By room').tap();
-  await button('Done').tap();
+  await button('By room').waitFor();
   await grid().getByRole('columnheader', { name: 'Status' }).waitFor();
   await button('New row').tap();
+  await button('Close').tap();
   await expect.poll(countRows).toBe(4);
 
   await settled(page);
@@ -64,6 +64,7 @@ test('a table gets a second view of its rows, and shows them in a text', async (
   await expect.poll(countRows).toBe(4);
   await page.keyboard.type('Below');
   await button('New row').tap();
+  await button('Close').tap();
   await expect.poll(countRows).toBe(5);
   await settled(page);
   await page.reload();

@@ -1,8 +1,9 @@
-import { useCallback, useMemo, useState } from 'react';
+import { useCallback, useEffectEvent, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useStore } from '~/base/react.ts';
 import type { Moved } from '~/ui_kit/drag/hand.ts';
 import { ReorderArea } from '~/ui_kit/drag/reorder_area.tsx';
 import { ReorderList } from '~/ui_kit/drag/reorder_list.tsx';
+import { isReversed } from '~/ui_kit/elements/is_reversed.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
 import { isVisible } from '../../core/fields/field_info.ts';
@@ -58,8 +59,22 @@ export function MobileBoardContent({ database }: { database: DatabaseController 
     }
   };
 
+  const board = useRef<HTMLDivElement>(null);
+  const firstWithCards = Math.max(
+    0,
+    shown.findIndex(({ rows }) => rows.length > 0),
+  );
+  const openAtFirstCards = useEffectEvent(() => {
+    if (firstWithCards === 0) return;
+    const first = board.current!.querySelector(`.${css.columns} > li`)!;
+    first.scrollIntoView({ block: 'nearest', inline: 'start' });
+    const { width } = first.getBoundingClientRect();
+    board.current!.scrollBy({ left: firstWithCards * width * (isReversed() ? -1 : 1) });
+  });
+  useLayoutEffect(() => openAtFirstCards(), []);
+
   return (
-    <div className={css.board}>
+    <div ref={board} className={css.board}>
       <ReorderArea onMoved={move}>
         {hidden.length > 0 && (
           <MobileHiddenGroupsSection database={database} hidden={hidden} setting={layoutSetting?.board} />

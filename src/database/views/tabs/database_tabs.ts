@@ -15,6 +15,7 @@ interface TabsState {
 /** The views of a table, and which of them is shown. They follow the page tree. */
 export class DatabaseTabs extends Store<TabsState> {
   readonly #cache = services.get(viewCacheKey);
+  #wanted: string | undefined;
 
   constructor(
     readonly viewId: string,
@@ -24,9 +25,10 @@ export class DatabaseTabs extends Store<TabsState> {
     this.#look();
   }
 
+  /** One that has just been made is shown as soon as the page tree has it. */
   select(viewId: string): void {
-    if (this.state.viewIds.includes(viewId))
-      this.emit({ ...this.state, selectedId: viewId, rowId: undefined });
+    this.#wanted = viewId;
+    this.#look();
   }
 
   /** Goes on until the function that it returns is called. */
@@ -41,7 +43,12 @@ export class DatabaseTabs extends Store<TabsState> {
     const viewIds = listTabs(this.viewId, this.#cache);
     if (viewIds.length === 0) return;
     const { viewIds: before, selectedId } = this.state;
-    this.emit({ ...this.state, viewIds, selectedId: stillThere(selectedId, before, viewIds) });
+    if (this.#wanted !== undefined && viewIds.includes(this.#wanted)) {
+      this.emit({ viewIds, selectedId: this.#wanted, rowId: undefined });
+      this.#wanted = undefined;
+    } else {
+      this.emit({ ...this.state, viewIds, selectedId: stillThere(selectedId, before, viewIds) });
+    }
   };
 }
 

@@ -6,11 +6,12 @@ import { NuvexOptionTile } from '~/ui_kit/option_tile/nuvex_option_tile.tsx';
 import { BottomSheetHeader } from '~/ui_kit/sheet/bottom_sheet.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
+import { pageKindOf } from '~/workspace/pages/page_kinds.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import { DatabaseLayoutPicker } from './database_layout_picker.tsx';
 
 interface NewDatabaseView {
-  /** Empty for one that nobody has named. */
+  /** That of its layout, when nobody has named it. */
   readonly name: string;
   readonly layout: ViewLayoutPB;
 }
@@ -20,7 +21,7 @@ function CreateDatabaseViewScreen({ close }: { close: (view: NewDatabaseView) =>
   const [layout, setLayout] = useState(ViewLayoutPB.Grid);
   const field = useRef<HTMLInputElement>(null);
   useLayoutEffect(() => field.current!.focus({ preventScroll: true }), []);
-  const done = () => close({ name: name.trim(), layout });
+  const done = () => close({ name: name.trim() || t(pageKindOf({ layout }).name), layout });
   return (
     <>
       <BottomSheetHeader title={t('grid.settings.createView')} withBackButton>
@@ -30,7 +31,7 @@ function CreateDatabaseViewScreen({ close }: { close: (view: NewDatabaseView) =>
         ref={field}
         label={t('grid.settings.viewName')}
         text={name}
-        hint={t('grid.title.placeholder')}
+        hint={t(pageKindOf({ layout }).name)}
         maxLength={longestShortText}
         onTextChanged={setName}
         onSubmitted={done}

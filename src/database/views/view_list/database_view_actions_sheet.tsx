@@ -1,9 +1,12 @@
+import { services } from '~/base/services.ts';
 import { ActionList, BottomSheetActionButton } from '~/ui_kit/action_sheet/action_list.tsx';
+import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
+import { showsTable } from '~/workspace/pages/page_kinds.ts';
 import { deletePage, duplicatePage } from '~/workspace/views/change_page.ts';
 import { useChildIds } from '~/workspace/views/use_view.ts';
-import type { View } from '~/workspace/views/view_cache.ts';
+import { type View, viewCacheKey } from '~/workspace/views/view_cache.ts';
 import { viewName } from '~/workspace/views/view_icon.tsx';
 import { openEditDatabaseView } from '../view_settings/edit_database_view_screen.tsx';
 
@@ -25,7 +28,7 @@ function DatabaseViewActionsSheet({ view, close }: { view: View; close: () => vo
         <BottomSheetActionButton
           icon="16x/copy"
           label={t('button.duplicate')}
-          onTap={closeAnd(() => duplicatePage(view.id))}
+          onTap={closeAnd(() => duplicate(view))}
         />
       )}
       {!hasChildren && (
@@ -38,6 +41,14 @@ function DatabaseViewActionsSheet({ view, close }: { view: View; close: () => vo
       )}
     </ActionList>
   );
+}
+
+async function duplicate({ id, parentViewId }: View): Promise<void> {
+  const parent = services.get(viewCacheKey).view(parentViewId);
+  const duplicated = await duplicatePage(id);
+  // Of the table's own view a whole table is made, and the list of views shows nothing of it.
+  if (!(parent && showsTable(parent)) && duplicated.kind === 'success')
+    showMessage(t('grid.isCopied'), { lines: 3 });
 }
 
 export const openDatabaseViewActions = (view: View): Promise<void> =>

@@ -25,9 +25,14 @@ function DatabaseViewListSheet({ tabs }: { tabs: DatabaseTabs }) {
   useEffect(() => {
     if (isGone) void page.close();
   }, [isGone, page]);
+  const choose = (viewId: string) => {
+    tabs.select(viewId);
+    void page.close();
+  };
   const create = async () => {
     const view = await askForNewView();
-    if (view) await createLinkedView(tabs.viewId, view);
+    const created = view && (await createLinkedView(tabs.viewId, view));
+    if (created?.kind === 'success') choose(created.value.id);
   };
   return (
     <>
@@ -38,7 +43,7 @@ function DatabaseViewListSheet({ tabs }: { tabs: DatabaseTabs }) {
           viewId={viewId}
           showTopBorder={index === 0}
           isSelected={viewId === selectedId}
-          onTap={() => tabs.select(viewId)}
+          onTap={() => choose(viewId)}
         />
       ))}
       <VerticalSpace height={20} />
