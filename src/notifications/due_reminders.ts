@@ -8,6 +8,10 @@ const isPast = (reminder: ReminderPB, now: Date) => timeOfReminder(reminder) < n
 export const pastReminders = ({ reminders, quietIds }: RemindersState, now: Date): ReminderPB[] =>
   reminders.filter((reminder) => isPast(reminder, now) && !quietIds.has(reminder.id));
 
+/** What has come and waits in the inbox to be read. */
+export const unreadReminders = (state: RemindersState, now: Date): ReminderPB[] =>
+  pastReminders(state, now).filter(({ isRead }) => !isRead);
+
 /** Those that are to be shown now: whoever shows one acknowledges it, or it shows again. */
 export const dueReminders = (state: RemindersState, now: Date): ReminderPB[] =>
   state.isInStep ? pastReminders(state, now).filter(({ isAck }) => !isAck) : [];

@@ -6,7 +6,7 @@ import { takeTurns } from '~/base/take_turns.ts';
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
 import { logRefusal } from '~/bridge/log_refusal.ts';
 import type { ReminderPB } from '~proto/reminder_pb.ts';
-import { pastReminders } from './due_reminders.ts';
+import { unreadReminders } from './due_reminders.ts';
 import { followDates } from './follow_dates.ts';
 import type { ReminderOption } from './reminder_option.ts';
 
@@ -140,8 +140,7 @@ export class Reminders extends Store<RemindersState> {
 
   /** Those whose change fails stay unread. */
   async markAllRead(): Promise<void> {
-    for (const { id, isRead } of pastReminders(this.state, new Date())) {
-      if (isRead) continue;
+    for (const { id } of unreadReminders(this.state, new Date())) {
       const updated = await this.update({ id, isRead: true });
       if (updated.kind === 'failure') logRefusal(updated.failure);
     }

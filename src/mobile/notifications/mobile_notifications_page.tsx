@@ -1,7 +1,7 @@
 import { type ReactNode, useRef, useState } from 'react';
 import { useLoading, useStore } from '~/base/react.ts';
 import { services } from '~/base/services.ts';
-import { comingReminders, pastReminders } from '~/notifications/due_reminders.ts';
+import { comingReminders, pastReminders, unreadReminders } from '~/notifications/due_reminders.ts';
 import { remindersKey } from '~/notifications/reminders.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { Waiting } from '~/ui_kit/elements/waiting.tsx';
@@ -76,7 +76,7 @@ export function MobileNotificationsPage() {
           'inbox',
           <>
             <InboxActionBar
-              hasUnreads={past.some(({ isRead }) => !isRead)}
+              hasUnreads={unreadReminders(state, now).length > 0}
               showsUnreadOnly={showsUnreadOnly}
               onFilterChanged={setShowsUnreadOnly}
             />

@@ -1,10 +1,12 @@
 import type { KeyboardEvent } from 'react';
+import { useStore } from '~/base/react.ts';
 import { isReversed } from '~/ui_kit/elements/is_reversed.ts';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { type IconName, SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import type { PagePath } from '~/ui_kit/stack/address.ts';
 import type { TabShell } from '~/ui_kit/stack/route_table.ts';
 import { t } from '~/ui_kit/translations/index.ts';
+import { hasUnread } from './has_unread.ts';
 import css from './home_shell.module.css';
 import { SignedIn } from './signed_in.tsx';
 
@@ -60,6 +62,7 @@ export const MobileHomeShell = ({ selected, select, pages }: TabShell) => (
 const nameOf = (path: string) => tabs.find((tab) => tab.path === path)!.name;
 
 function MobileBottomNavigation({ selected, select }: Omit<TabShell, 'pages'>) {
+  const isUnread = useStore(hasUnread);
   const walk = (event: KeyboardEvent) => {
     const by = { ArrowRight: 1, ArrowLeft: -1 }[event.key];
     if (!by) return;
@@ -72,6 +75,7 @@ function MobileBottomNavigation({ selected, select }: Omit<TabShell, 'pages'>) {
     <div className={css.bar} role="tablist" onKeyDown={walk}>
       {tabs.map(({ path, name, icon, selectedIcon, selectedColor, selectedOutline }) => {
         const isSelected = path === selected;
+        const isMarked = isUnread && path === '/notifications';
         return (
           <TapArea
             key={path}
@@ -82,6 +86,8 @@ function MobileBottomNavigation({ selected, select }: Omit<TabShell, 'pages'>) {
             tabIndex={isSelected ? 0 : -1}
             data-path={path}
             label={t(name)}
+            aria-description={isMarked ? t('notificationHub.actions.showUnreads') : undefined}
+            data-marked={isMarked || undefined}
             onTap={() => select(path)}
           >
             <SvgIcon

@@ -1,6 +1,7 @@
 import { services } from '~/base/services.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { logError } from '~/bridge/log.ts';
+import { hasUnread } from '~/mobile/shell/has_unread.ts';
 import { type PagePath, readAddress } from '~/ui_kit/stack/address.ts';
 import { navigate, pushForResult, resume } from '~/ui_kit/stack/navigation.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
@@ -63,12 +64,16 @@ async function openPages(user: UserProfilePB): Promise<void> {
  * the app by a tap on a notice doesn't wait for that.
  */
 async function followReminders(tappedNotice: string | null): Promise<void> {
+  // The one before may have been somebody else's.
+  hasUnread.state = false;
   if (tappedNotice === null) await whenAtRest();
-  const [{ reminderBellKey }, { openReminder }] = await Promise.all([
+  const [{ reminderBellKey }, { openReminder }, { markUnread }] = await Promise.all([
     import('~/notifications/reminder_bell.ts'),
     import('~/mobile/notifications/open_reminder.ts'),
+    import('~/mobile/notifications/mark_unread.ts'),
   ]);
   if (!isInside()) return;
+  markUnread();
   services.get(reminderBellKey).follow(openReminder);
   if (tappedNotice !== null) await openReminder(tappedNotice);
 }
