@@ -6,7 +6,8 @@ import type { CoverViewProps } from '~/workspace/views/cover_view.tsx';
 import { useView } from '~/workspace/views/use_view.ts';
 import type { View } from '~/workspace/views/view_cache.ts';
 import { nameColor, ViewIcon, viewName } from '~/workspace/views/view_icon.tsx';
-import { PlainCover, type PlainCoverProps } from './plain_cover.tsx';
+import { PlainCover } from './plain_cover.tsx';
+import { plainCoverOf } from './plain_covers.ts';
 import css from './recent_views.module.css';
 import { useCover } from './use_cover.ts';
 
@@ -18,22 +19,16 @@ const CoverView = lazy<ComponentType<CoverViewProps>>(() =>
   ),
 );
 
-interface RecentViewCardProps {
-  viewId: string;
-  /** Stands in for a cover of the page's own. */
-  plainCover: PlainCoverProps;
-}
-
 /** A page as a small picture of itself. */
-export function RecentViewCard({ viewId, plainCover }: RecentViewCardProps) {
+export function RecentViewCard({ viewId }: { viewId: string }) {
   const view = useView(viewId);
-  return view && <Card view={view} plainCover={plainCover} />;
+  return view && <Card view={view} />;
 }
 
-function Card({ view, plainCover }: { view: View; plainCover: PlainCoverProps }) {
+function Card({ view }: { view: View }) {
   const card = useRef<HTMLLIElement>(null);
   const cover = useCover(view, card);
-  const plain = <PlainCover {...plainCover} />;
+  const plain = <PlainCover {...plainCoverOf(view.id)} />;
   return (
     <li ref={card}>
       <TapArea className={css.card} shrinks onTap={() => void pushViewPage(view)}>

@@ -3,7 +3,6 @@ import { services } from '~/base/services.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { recentViewsKey } from '~/workspace/lists/recent_views.ts';
-import { plainCoversOf } from './plain_covers.ts';
 import { RecentViewCard } from './recent_view_card.tsx';
 import css from './recent_views.module.css';
 
@@ -11,7 +10,6 @@ import css from './recent_views.module.css';
 export function RecentViewsSection() {
   const viewIds = useStore(services.get(recentViewsKey));
   if (viewIds.length === 0) return null;
-  const plainCovers = plainCoversOf(viewIds);
   return (
     <section className={css.section} aria-labelledby="recent-pages">
       <StyledText
@@ -25,8 +23,8 @@ export function RecentViewsSection() {
         {t('sideBar.recent')}
       </StyledText>
       <ul className={css.cards}>
-        {viewIds.map((viewId, index) => (
-          <RecentViewCard key={viewId} viewId={viewId} plainCover={plainCovers[index]!} />
+        {viewIds.map((viewId) => (
+          <RecentViewCard key={viewId} viewId={viewId} />
         ))}
       </ul>
     </section>

@@ -7,12 +7,13 @@ import { viewName } from '~/workspace/views/view_icon.tsx';
 import type { TrashPB } from '~proto/folder_pb.ts';
 import css from './trash.module.css';
 import { askAndDelete, restore } from './trash_actions.ts';
+import { TrashedPageIcon } from './trashed_page_icon.tsx';
 
 export const MobileTrashList = ({ objects }: { objects: readonly TrashPB[] }) => (
   <ul className={css.list} onClickCapture={useRowTaps()}>
     {objects.map((item) => (
       <li key={item.id} className={css.item} aria-label={viewName(item)}>
-        <SvgIcon icon="16x/document" size={24} color="var(--icon-2)" />
+        <TrashedPageIcon viewId={item.id} />
         <StyledText
           className={css.name}
           fontSize={16}
