@@ -13,7 +13,7 @@ export const LoadFailure = ({ failure, onRetry }: LoadFailureProps) => (
     emoji="😔"
     title={t('error.weAreSorry')}
     description={failure.msg || t('error.loadingViewError')}
-    errorMessage={`${failure.code}`}
+    errorMessage={failure.msg || `${failure.code}`}
     onRetry={failure.code === ErrorCode.RecordNotFound ? undefined : onRetry}
   />
 );
