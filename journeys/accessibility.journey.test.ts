@@ -145,6 +145,15 @@ test.each(['light', 'dark'] as const)(
   },
 );
 
+test('where the system has colours of its own, what is chosen can be told from what isn’t', async () => {
+  phone = await phoneAtHome({ forcedColors: 'active' });
+  const { page } = phone;
+  await page.goto(inject('address'));
+  const groundOf = (name: string) =>
+    page.getByRole('tab', { name }).evaluate((tab) => getComputedStyle(tab).backgroundColor);
+  await expect.poll(async () => (await groundOf('Home')) !== (await groundOf('Favorites'))).toBe(true);
+});
+
 test.each([
   ['a phone', {}],
   ['a computer', wideWindow],

@@ -43,8 +43,11 @@ export async function openBlockActionSheet(state: EditorState, node: Node): Prom
   const run = await choice;
   run?.();
   // Where there is a caret now, people write on.
-  const isLost = isKeyWalk() && document.activeElement === document.body;
-  if (state.selection || isLost) state.services.get(EditorServiceKeys.keyboardService)?.focus();
+  // The focus would be lost with the button that has opened the sheet.
+  const isGone = node.root !== state.document.root;
+  if (state.selection || (isGone && isKeyWalk())) {
+    state.services.get(EditorServiceKeys.keyboardService)?.focus();
+  }
 }
 
 const typeOf = (node: Node) => blockTypes.find(({ type }) => type === node.type);

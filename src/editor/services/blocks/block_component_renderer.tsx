@@ -39,8 +39,9 @@ export class BlockComponentRenderer {
     return nodes.flatMap((node, index) => {
       const isFirst = this.isListItem(node) && nodes[index - 1]?.type !== node.type;
       if (!isFirst) return this.build(node);
-      const end = nodes.findIndex((other, at) => at > index && other.type !== node.type);
-      const items = nodes.slice(index, end < 0 ? undefined : end).map(listItemId);
+      let end = index + 1;
+      while (nodes[end]?.type === node.type) end++;
+      const items = nodes.slice(index, end).map(listItemId);
       // biome-ignore lint/a11y/useSemanticElements: an empty <ul> is no list to some browsers
       return [<span key={`${node.id} list`} role="list" aria-owns={items.join(' ')} />, this.build(node)];
     });
