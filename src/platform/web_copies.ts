@@ -19,6 +19,7 @@ export class WebCopies<Content> {
   readonly #database: () => Promise<IDBDatabase>;
   readonly #shelf: string;
   readonly #most: number;
+  #clearedAt = 0;
 
   constructor(database: () => Promise<IDBDatabase>, shelf: string, most: number) {
     this.#database = database;
@@ -32,8 +33,9 @@ export class WebCopies<Content> {
     return copy && copy.keptAt > Date.now() - longest ? copy.content : undefined;
   }
 
-  async keep(address: string, content: Content): Promise<void> {
-    if (address.length > longestAddress) return;
+  /** `askedAt` is when the other site was asked: what comes after a log-out is nobody's any more. */
+  async keep(address: string, content: Content, askedAt = Date.now()): Promise<void> {
+    if (address.length > longestAddress || askedAt < this.#clearedAt) return;
     await this.#change((copies) => {
       copies.put({ content, keptAt: Date.now() } satisfies Copy<Content>, address);
       const count = copies.count();
@@ -53,6 +55,7 @@ export class WebCopies<Content> {
   }
 
   clear(): Promise<void> {
+    this.#clearedAt = Date.now();
     return this.#change((copies) => copies.clear());
   }
 

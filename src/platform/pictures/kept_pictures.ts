@@ -16,8 +16,8 @@ async function nameOf(address: string): Promise<string> {
 export const findKeptPicture = async (address: string): Promise<Blob | undefined> =>
   copies.find(await nameOf(address));
 
-export async function keepPicture(address: string, content: Blob): Promise<void> {
-  if (content.size <= largestPicture) await copies.keep(await nameOf(address), content);
+export async function keepPicture(address: string, content: Blob, askedAt = Date.now()): Promise<void> {
+  if (content.size <= largestPicture) await copies.keep(await nameOf(address), content, askedAt);
 }
 
 export const forgetKeptPictures = (): Promise<void> => copies.clear();

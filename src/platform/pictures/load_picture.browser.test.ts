@@ -47,7 +47,11 @@ test('what an account has fetched is found by no other one, and by nobody after 
   expect(await findKeptPicture(address)).toBeUndefined();
   await signIn('Ann');
   expect(await findKeptPicture(address)).toBeDefined();
+  const askedAt = Date.now() - 1;
   await forgetKeptPictures();
+  expect(await findKeptPicture(address)).toBeUndefined();
+  // This one was under way meanwhile.
+  await keepPicture(address, picture(), askedAt);
   expect(await findKeptPicture(address)).toBeUndefined();
 });
 

@@ -32,13 +32,14 @@ export async function loadPicture(source: string): Promise<Blob | string | undef
   if (!access && !isPublicAddress(address)) return undefined;
   const kept = await findKeptPicture(address).catch(logError);
   if (kept) return kept;
+  const askedAt = Date.now();
   const found = access
     ? await fetchWithLeave(address, access.headers)
     : (await fetchOutside(address, 'picture'))?.content;
   if (found && found.size > largestPicture) return undefined;
   // An error page is no picture, and a drawing that can run scripts never gets an address of the app.
   if (found && /^image\/(?!svg)/.test(found.type)) {
-    keepPicture(address, found).catch(logError);
+    keepPicture(address, found, askedAt).catch(logError);
     return found;
   }
   return access ? undefined : address;

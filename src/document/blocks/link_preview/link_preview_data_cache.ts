@@ -9,6 +9,10 @@ export const linkPreviewDataCache = {
     return stored === undefined ? null : linkPreviewDataFrom(stored);
   },
 
-  set: (url: string, { title, description, imageUrl }: LinkPreviewData): Promise<void> =>
-    keptLinkCards.keep(url, JSON.stringify({ title, description, imageUrl })),
+  /** `askedAt` is when its page was asked for. */
+  set: (
+    url: string,
+    { title, description, imageUrl }: LinkPreviewData,
+    askedAt = Date.now(),
+  ): Promise<void> => keptLinkCards.keep(url, JSON.stringify({ title, description, imageUrl }), askedAt),
 };

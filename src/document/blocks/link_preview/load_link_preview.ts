@@ -22,12 +22,13 @@ export async function loadLinkPreview(url: string): Promise<LinkPreviewData | nu
 }
 
 async function fetchLinkPreview(url: string): Promise<LinkPreviewData | null> {
+  const askedAt = Date.now();
   try {
     const { html, address } = await readWebPage(url);
     const { readLinkPreview } = await import('./read_link_preview.ts');
     const data = readLinkPreview(html, address);
     if (saysNothing(data)) return null;
-    await linkPreviewDataCache.set(url, data).catch(logError);
+    await linkPreviewDataCache.set(url, data, askedAt).catch(logError);
     return data;
   } catch (error) {
     logError(error);
