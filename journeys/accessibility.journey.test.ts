@@ -193,7 +193,7 @@ test.each([
   await add('Image');
   const chooser = page.waitForEvent('filechooser');
   await page.getByRole('dialog', { name: 'Image' }).waitFor();
-  await walkTo('Tap to choose an image');
+  await walkTo('Choose an image');
   await press('Enter');
   await (await chooser).setFiles('public/icons/192.png');
   await page.getByRole('article').getByRole('img', { name: 'Image' }).waitFor();

@@ -310,7 +310,7 @@ test('a Supabase project tells each change once, and gives an encrypted account 
 
   await phone.context.grantPermissions(['clipboard-read', 'clipboard-write']);
   await page.getByRole('switch', { name: 'Encrypt data' }).tap();
-  await button('Tap to copy the secret').tap();
+  await button('Copy the secret').tap();
   await page.getByRole('status').getByText('Copied').waitFor();
   const secret = await page.evaluate(() => navigator.clipboard.readText());
   await page.goto(`${app.address}/home`);

@@ -31,7 +31,7 @@ test('a page gets a cover and an icon, by which people find it again without a n
   await page.getByRole('tab', { name: 'Upload' }).tap();
   const upload = async (mimeType: string, buffer: Buffer) => {
     const asked = page.waitForEvent('filechooser');
-    await button('Tap to choose an image').tap();
+    await button('Choose an image').tap();
     await (await asked).setFiles({ name: 'room.png', mimeType, buffer });
   };
   await upload('image/png', Buffer.from('<svg xmlns="http://www.w3.org/2000/svg"/>'));

@@ -46,7 +46,7 @@ test('a picture is added, made narrower, moved, copied and deleted, and outlives
   await button('Add').tap();
   await sheet('Add').getByRole('button', { name: 'Image', exact: true }).tap();
   const asked = page.waitForEvent('filechooser');
-  await button('Tap to choose an image').tap();
+  await button('Choose an image').tap();
   await (await asked).setFiles({ name: 'room.png', mimeType: 'image/png', buffer });
   await pictures().waitFor();
   // The battery is empty as soon as it shows.

@@ -7,6 +7,7 @@ import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { useBackEnds } from '~/ui_kit/stack/use_page.ts';
 import { t } from '~/ui_kit/translations/index.ts';
+import { isWide } from '~/ui_kit/wide/is_wide.ts';
 import css from './mobile_toolbar.module.css';
 import { MobileToolbarService } from './mobile_toolbar_service.ts';
 import { RoomForSheet } from './open_text_sheet.tsx';
@@ -60,7 +61,10 @@ function MobileToolbarPanel({ state }: { state: EditorState }) {
         <ToolbarItemList state={state} service={service} openItem={openItem} />
         <TapArea
           className={css.keyboard}
-          label={t(openItem ? 'editor.showKeyboard' : 'editor.hideKeyboard')}
+          label={t(
+            // With real keys the writing ends, and no keyboard goes.
+            isWide() ? 'button.done' : openItem ? 'editor.showKeyboard' : 'editor.hideKeyboard',
+          )}
           onTap={() => (openItem ? service.closeItemMenu() : service.leave())}
         >
           <SvgIcon
