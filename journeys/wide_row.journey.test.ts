@@ -82,7 +82,8 @@ test('on a computer a row gets a name, an icon and its own order, while the wind
   await expect.poll(() => title().inputValue()).toBe('Lamps');
   await expect.poll(order).toEqual(['Status', 'Shop', 'Date']);
 
-  await button('Close').click();
+  await page.keyboard.press('Escape');
+  await page.waitForURL('**/grid?*');
   await button('Back').click();
   await page.getByRole('treeitem', { name: 'Getting started' }).click();
   await page.getByRole('article').getByText('Welcome').first().click();

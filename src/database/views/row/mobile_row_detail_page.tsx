@@ -70,7 +70,9 @@ function useClosedByEscape(): void {
   useEffect(() => {
     if (!isOnTop) return;
     const pressed = ({ key, target, defaultPrevented, isComposing }: KeyboardEvent) => {
-      const isWriting = target instanceof Element && target.matches('input, textarea');
+      // The name has the focus from the start.
+      const isWriting =
+        target instanceof Element && target.matches('input, textarea') && !target.closest('h1');
       if (key === 'Escape' && !defaultPrevented && !isComposing && !isWriting) void page.close();
     };
     document.addEventListener('keydown', pressed);

@@ -24,7 +24,7 @@ import { useEditorFact } from '../../toolbar/use_editor_fact.ts';
 import css from './table_block.module.css';
 import { colorKeys, TableEdit } from './table_edit.ts';
 import { columnWidthsOf, gridOf, numberIn } from './table_grid.ts';
-import { AddButtons, TableHandles } from './table_tools.tsx';
+import { AddButtons, TableHandles, WidthGrips } from './table_tools.tsx';
 
 export default {
   table: ({ node }) => <TableBlock node={node} />,
@@ -43,6 +43,7 @@ function TableBlock({ node }: { node: Node }) {
         <div className={css.scroller} data-scrolls-sideways>
           <div className={css.frame} style={columnsStyle(node, widths ?? columnWidthsOf(node))}>
             <TableBody table={node} ref={body} />
+            <WidthGrips table={node} body={body} onWidths={setWidths} />
             <AddButtons table={node} />
           </div>
         </div>

@@ -195,10 +195,9 @@ const step = 10;
 /** As wide as the app is on a phone. Where there is more room, a column may be wider. */
 const widest = 480;
 
-/** The mark on the line behind a column. The new width is stored once, when the finger lets go. */
-function WidthHandle({ table, body, column, width, onWidths }: WidthHandleProps) {
+/** What a drag of the line behind a column does. The new width is stored once, when it is let go. */
+function useWidthDrag({ table, body, column, onWidths }: TableHandlesProps & { column: number }) {
   const { state, layoutDirection } = useEditorView();
-  const { rows } = gridOf(table);
   const least = numberIn(table.attributes, 'colMinimumWidth') ?? 40;
   const widened = (widths: readonly number[], change: number) => {
     const wider = layoutDirection === 'rtl' ? -change : change;
@@ -222,6 +221,44 @@ function WidthHandle({ table, body, column, width, onWidths }: WidthHandleProps)
       },
     });
   };
+  return { hold, widened, least };
+}
+
+/** A mouse finds a grip on the line behind each column. */
+export function WidthGrips(props: TableHandlesProps) {
+  const { editable } = useEditorView();
+  const columns = gridOf(props.table).rows[0]!.length;
+  if (!editable) return null;
+  return (
+    <div className={css.grips} aria-hidden>
+      {Array.from({ length: columns }, (_, column) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: it is nothing but its place
+        <WidthGrip key={column} {...props} column={column} />
+      ))}
+    </div>
+  );
+}
+
+function WidthGrip(props: TableHandlesProps & { column: number }) {
+  const { hold } = useWidthDrag(props);
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: the mark in the caret's column answers keys
+    <div
+      className={css.grip}
+      data-handle="line"
+      // The text keeps the focus.
+      onMouseDown={(event) => event.preventDefault()}
+      onPointerDown={hold}
+    />
+  );
+}
+
+/** The mark on the line behind the caret's column. */
+function WidthHandle({ width, ...place }: WidthHandleProps) {
+  const { table, body, column } = place;
+  const { state } = useEditorView();
+  const { rows } = gridOf(table);
+  const { hold, widened, least } = useWidthDrag(place);
   const press = (event: KeyboardEvent) => {
     const change = { ArrowRight: step, ArrowLeft: -step }[event.key];
     if (!change) return;
