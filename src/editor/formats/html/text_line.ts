@@ -33,15 +33,17 @@ export class TextLine {
     this.#blank = null;
   }
 
-  /** A picture goes below the line. The words that it has stand for one that can't be had, or that is a mere sign. */
+  /** A picture goes below the line. The words that it has stand for one that can't be had, or that is a sign among them. */
   addImage(image: Element, { attributes }: Looks): void {
-    const words = attributeIn(image, 'alt') ?? '';
+    const said = attributeIn(image, 'alt');
+    const words = said ?? '';
     const [width, height] = [sizeIn(image, 'width'), sizeIn(image, 'height')];
+    const isSign = isEmoji(words) || (said !== undefined && height !== undefined && height <= highestSign);
     // With these, mails count their readers and keep things apart.
     if (Math.min(width ?? largestGap + 1, height ?? largestGap + 1) <= largestGap) return;
     const source = attributeIn(image, 'src')?.trim() ?? '';
     const name = pictureAddress(source) ?? (isOwnFile(source) && !words.trim() ? source : null);
-    if (name && !isEmoji(words)) this.#images.push(imageNode({ name, width, height }));
+    if (name && !isSign) this.#images.push(imageNode({ name, width, height }));
     else if (words.trim()) {
       this.#hasWords = true;
       this.#insert(words, attributes);
@@ -84,11 +86,15 @@ export class TextLine {
 
 /** In pixels. */
 const largestGap = 3;
+/** A picture as high as a line, which says what it means or that it means nothing, is none to look at. */
+const highestSign = 32;
+
+const pixelsOf: { readonly [unit: string]: number } = { px: 1, ex: 8, em: 16 };
 
 function sizeIn(image: Element, side: 'width' | 'height'): number | undefined {
   const size = stylesOf(image).get(side) ?? attributeIn(image, side) ?? '';
-  const pixels = /^([\d.]+)(px)?$/.exec(size.trim())?.[1];
-  return pixels ? Math.round(Number(pixels)) : undefined;
+  const [, number, unit = 'px'] = /^([\d.]+)(px|ex|em)?$/.exec(size.trim()) ?? [];
+  return number ? Math.round(Number(number) * pixelsOf[unit]!) : undefined;
 }
 
 /** On the web, or the picture itself. No other address leads anywhere from here. */
