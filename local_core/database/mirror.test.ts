@@ -146,7 +146,8 @@ const edits: Record<string, Edit> = {
   insertOption: (core, board, { rows }, pick) => {
     const { id: fieldId, fieldType } = groupingField(board);
     if (fieldType === FieldType.Checkbox) return undefined;
-    const items = [{ id: pick(['a', 'b', 'c']), name: pick(['x', 'y']) }];
+    const id = pick(['a', 'b', 'c']);
+    const items = [{ id, name: id + pick(['x', 'y']) }];
     const rowId = pick([undefined, ...rows])?.id;
     return core.send('InsertOrUpdateSelectOption', { viewId: viewIdOf(pick), fieldId, rowId, items });
   },

@@ -1,7 +1,9 @@
 import { create } from '@bufbuild/protobuf';
+import { ErrorCode } from '~proto/envelope_pb.ts';
 import { SelectOptionPBSchema } from '~proto/type_option_pb.ts';
 import type { Handlers } from '../../engine/handlers.ts';
 import { newId } from '../../engine/ids.ts';
+import { refuse } from '../../engine/refusal.ts';
 import type { Store } from '../../store/store.ts';
 import { postCells, postField } from '../announcements.ts';
 import { editContent, readContent } from '../cells/cells.ts';
@@ -30,6 +32,11 @@ export const selectOptionEvents: Handlers = {
       const option = create(SelectOptionPBSchema, { id: id || newId(), name: name || known?.name, color });
       if (!known) inserted.push(option.id);
       checkName(option.name);
+      // Whoever chooses one by its name couldn't tell them apart. Those that are alike already stay so.
+      const isRenamed = known && known.name !== option.name;
+      if (isRenamed && [...options.values()].some(({ name }) => name === option.name)) {
+        refuse(ErrorCode.RecordAlreadyExists, 'There is an option with this name already.');
+      }
       options.set(option.id, option);
     }
 

@@ -11,7 +11,7 @@ import { storageInMemory } from '../testing/storage_in_memory.ts';
 import { type TextKind, type TextPlace, textKinds } from './stored_texts.ts';
 import { takeUpText } from './take_up_text.ts';
 import { leaveUnsaved, putUnsavedAside, takeUnsavedBack, takeUpUnsaved, writeAs } from './unsaved.ts';
-import { holdText, holdWhile, textToStore } from './unsaved_text.ts';
+import { holdText, holdWhile, holdWhileMade, textToStore } from './unsaved_text.ts';
 
 const storage = storageInMemory();
 let table: DatabaseInMemory;
@@ -155,4 +155,19 @@ test.each([
   ['two numbers make none', '12', ['1'], '$3.00', false, '$3.00'],
 ])('%s', (_, typed, from, stored, isWords, expected) => {
   expect(textToStore(typed, from, stored, isWords)).toBe(expected);
+});
+
+test('of several tasks that are added quickly none is lost with the page', async () => {
+  const { viewId, state } = table.grid;
+  const { id: fieldId } = answerOf(await send('CreateField', { viewId, fieldType: FieldType.Checklist }));
+  const cell = { viewId, fieldId, rowId: state.rows[0]!.rowId };
+  const onItsWay = new Promise<void>(() => {});
+  for (const name of ['Paint', 'Sand']) void holdWhileMade(onItsWay, { kind: 'newTask', ...cell }, name);
+  leaveUnsaved();
+  await takeUp();
+  const { data } = answerOf(await send('GetCell', cell));
+  expect(fromBinary(ChecklistCellDataPBSchema, data).options.map(({ name }) => name)).toEqual([
+    'Paint',
+    'Sand',
+  ]);
 });

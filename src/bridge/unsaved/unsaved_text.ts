@@ -27,6 +27,22 @@ export async function holdWhile<Answer>(
   return sent.finally(release);
 }
 
+let added = 0;
+
+/**
+ * Holds the name of something new while that is being made. Each is held by itself: the next one may follow before the
+ * store has the first.
+ */
+export async function holdWhileMade<Answer>(
+  sent: Promise<Answer>,
+  place: TextPlace,
+  name: string,
+): Promise<Answer> {
+  const order = String(added++).padStart(6, '0');
+  const unsaved: UnsavedText = { kind: 'text', place, from: [''], text: name };
+  return sent.finally(holdUnsaved(`${JSON.stringify(place)} ${order}`, () => unsaved));
+}
+
 /**
  * What a text becomes that was typed on one of the texts in `from`, while now another may be stored. If somebody has
  * written there meanwhile, both texts stay; where two make no sense, as with numbers, the stored one does.

@@ -88,6 +88,8 @@ export function CellTextField(props: CellTextFieldProps) {
           onBegun={() => setWritten('now')}
           onLeft={(left) => setWritten({ left })}
           onStored={() => setWritten((now) => (now === 'now' ? now : undefined))}
+          // Unless it has been mended elsewhere meanwhile.
+          onRefused={() => setWritten((now) => now && 'now')}
         />
       )}
     </CellFrame>
@@ -106,15 +108,16 @@ interface FieldProps extends CellTextFieldProps {
   readonly input: RefObject<Input | null>;
   /** Waits for the first letter, over the text that is still shown. */
   readonly isBlank: boolean;
-  /** Somebody writes, or the store has refused what was written. */
+  /** Somebody writes. */
   readonly onBegun: () => void;
   readonly onLeft: (text: string) => void;
   readonly onStored: () => void;
+  readonly onRefused: () => void;
 }
 
 function Field(props: FieldProps) {
   const { database, field, row, style, text, lines, savesInPauses, inputMode, className, input } = props;
-  const { isBlank, onBegun, onLeft, onStored } = props;
+  const { isBlank, onBegun, onLeft, onStored, onRefused } = props;
   // A field of one line would drop the line breaks that were written elsewhere.
   const [hasLineBreaks] = useState(text.includes('\n'));
   const saving = useRef<Promise<CoreResult<void>>>(undefined);
@@ -152,7 +155,7 @@ function Field(props: FieldProps) {
   /** Once what was typed is stored, the cell shows it. What was refused stays in its field, to be mended. */
   const settle = async () => {
     const result = await saving.current;
-    if (result?.kind === 'failure') onBegun();
+    if (result?.kind === 'failure') onRefused();
     else onStored();
     return result;
   };

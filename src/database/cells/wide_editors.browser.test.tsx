@@ -78,6 +78,10 @@ test('options are found, made, chosen, renamed, recoloured and deleted with keys
   await userEvent.keyboard('{Enter}');
   await expect.element(page.getByRole('textbox', { name: 'Name' })).toHaveFocus();
   await userEvent.keyboard('{Tab}{Enter}');
+  await page
+    .getByRole('dialog', { name: /^Delete “/ })
+    .getByRole('button', { name: 'Delete' })
+    .click();
   await expect.poll(() => options().map(({ name }) => name)).toEqual(['Studio', 'Paint']);
 
   // A comma chooses what is named before it. A name that there isn’t stays.
@@ -87,6 +91,17 @@ test('options are found, made, chosen, renamed, recoloured and deleted with keys
   await userEvent.fill(search, 'Kitchen, paint, Of');
   await expect.element(search).toHaveValue('Kitchen, Of');
   await expect.poll(() => chosen().sort()).toEqual(['Paint', 'Studio']);
+
+  // Enter makes all that are named and aren't there yet. What is marked goes with Escape, before the editor does.
+  await userEvent.fill(search, 'Kitchen, Office,');
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(() => chosen().sort()).toEqual(['Kitchen', 'Office', 'Paint', 'Studio']);
+  await page.getByRole('button', { name: 'Remove Office' }).click();
+  await userEvent.keyboard('Hall');
+  await expect.element(search).toHaveValue('Hall');
+  (search.element() as HTMLInputElement).select();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(search).toHaveValue('');
 });
 
 test('what is typed before an editor is loaded is written in it', async () => {

@@ -13,6 +13,8 @@ export interface MobileToolbarItem {
   readonly icon: IconName;
   readonly iconSize?: number;
   readonly label: () => string;
+  /** The letter that does the same together with Control, or with Command on a Mac. */
+  readonly letter?: string;
   readonly onTap?: (state: EditorState) => void;
   /** Stands in the keyboard's place while it is open. */
   readonly menu?: ComponentType<ToolbarMenuProps>;

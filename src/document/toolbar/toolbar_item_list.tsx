@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import { isCollapsed } from '~/editor/core/selection.ts';
+import { isApple } from '~/editor/services/input/text_input_service.ts';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import css from './mobile_toolbar.module.css';
@@ -36,7 +37,7 @@ interface ItemButtonProps {
 }
 
 function ItemButton({ state, item, service, isOpen }: ItemButtonProps) {
-  const { icon, iconSize = 20, label, menu, onTap, isSelected, isEnabled } = item;
+  const { icon, iconSize = 20, label, letter, menu, onTap, isSelected, isEnabled } = item;
   const isOn = useEditorFact(state, (now) => isSelected?.(now) ?? false);
   const isPossible = useEditorFact(state, (now) => isEnabled?.(now) ?? true);
   const tap = () => {
@@ -48,6 +49,7 @@ function ItemButton({ state, item, service, isOpen }: ItemButtonProps) {
     <TapArea
       className={css.item}
       label={label()}
+      aria-keyshortcuts={letter && `${isApple() ? 'Meta' : 'Control'}+${letter}`}
       onTap={tap}
       disabled={!isPossible}
       aria-pressed={isSelected && isOn}

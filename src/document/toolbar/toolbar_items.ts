@@ -14,9 +14,15 @@ import { TextDecorationMenu } from './text_decoration_menu.tsx';
 /** The toolbar is at hand: what it does needs no second one beside the text. */
 const withoutFloatingToolbar = { [selectionExtraInfo.disableFloatingToolbar]: true };
 
-const styleItem = (style: TextStyle, icon: IconName, label: () => string): MobileToolbarItem => ({
+const styleItem = (
+  style: TextStyle,
+  letter: string,
+  icon: IconName,
+  label: () => string,
+): MobileToolbarItem => ({
   icon,
   label,
+  letter,
   onTap: (state) => toggleAttribute(state, style, { selectionExtraInfo: withoutFloatingToolbar }),
   isSelected: (state) => isStyleOn(state, style),
   isEnabled: canHaveLooks,
@@ -30,9 +36,9 @@ const textStyle: MobileToolbarItem = {
   menu: TextDecorationMenu,
 };
 const styles = [
-  styleItem('bold', '16x/m_toolbar_bold', () => t('editor.bold')),
-  styleItem('italic', '16x/m_toolbar_italic', () => t('editor.italic')),
-  styleItem('underline', '16x/m_toolbar_underline', () => t('editor.underline')),
+  styleItem('bold', 'B', '16x/m_toolbar_bold', () => t('editor.bold')),
+  styleItem('italic', 'I', '16x/m_toolbar_italic', () => t('editor.italic')),
+  styleItem('underline', 'U', '16x/m_toolbar_underline', () => t('editor.underline')),
 ];
 const colors: MobileToolbarItem = {
   icon: '16x/m_toolbar_color',
@@ -55,12 +61,14 @@ export const toolbarItems: readonly MobileToolbarItem[] = [
   {
     icon: '16x/m_toolbar_undo',
     label: () => t('editor.undo'),
+    letter: 'Z',
     onTap: undoCommand.handler,
     isEnabled: ({ undoManager }) => undoManager.undoStack.length > 0,
   },
   {
     icon: '16x/m_toolbar_redo',
     label: () => t('editor.redo'),
+    letter: 'Y',
     onTap: redoCommand.handler,
     isEnabled: ({ undoManager }) => undoManager.redoStack.length > 0,
   },

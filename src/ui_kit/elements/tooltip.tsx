@@ -1,4 +1,5 @@
 import { type PointerEvent, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { placeTip } from './place_tip.ts';
 import css from './tooltip.module.css';
 
 interface TooltipWrapperProps {
@@ -37,7 +38,7 @@ export function TooltipWrapper({
   };
 
   return (
-    <span className={css.host} onPointerEnter={show} onPointerLeave={hide} onPointerDown={hide}>
+    <span className={css.host} data-tooltip onPointerEnter={show} onPointerLeave={hide} onPointerDown={hide}>
       {children}
       {target && content && (
         <Tip target={target} preferBelow={preferBelow}>
@@ -60,15 +61,7 @@ function Tip({
   const tip = useRef<HTMLSpanElement>(null);
 
   useLayoutEffect(() => {
-    const element = tip.current!;
-    element.showPopover();
-    const { width, height } = element.getBoundingClientRect();
-    const above = target.top - height - 6;
-    const below = target.bottom + 6;
-    const fitsBelow = below + height <= innerHeight - 8;
-    const left = target.left + (target.width - width) / 2;
-    element.style.top = `${(preferBelow && fitsBelow) || above < 8 ? below : above}px`;
-    element.style.left = `${Math.max(8, Math.min(left, innerWidth - width - 8))}px`;
+    placeTip(tip.current!, target, preferBelow);
   }, [target, preferBelow]);
 
   return (

@@ -1,5 +1,6 @@
 import { type RefObject, useContext, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useStore } from '~/base/react.ts';
+import { logError } from '~/bridge/log.ts';
 import { isKeyboardCalled } from '~/platform/call_keyboard.ts';
 import { MessageBar } from '../message_bar/message_bar.tsx';
 import { setCurrentStack } from './current_stack.ts';
@@ -39,6 +40,7 @@ function Stack({ stack }: { stack: PageStack }) {
   useFocusReturn(stack);
   useEffect(followKeyWalk, []);
   useEffect(ignoreSaveKey, []);
+  useEffect(followMouse, []);
   const { top } = stack;
   const shell = stack.table.tabs?.shell;
   const isCovered = layers.some(coversBelow);
@@ -67,6 +69,23 @@ function Stack({ stack }: { stack: PageStack }) {
       <Layers stack={stack} layers={layers} top={top} isHidden={false} />
     </>
   );
+}
+
+/** What only a mouse needs is loaded with its first move. */
+function followMouse(): () => void {
+  let stop = () => document.removeEventListener('pointerover', load);
+  const load = async ({ pointerType }: PointerEvent) => {
+    if (pointerType !== 'mouse') return;
+    stop();
+    let isOver = false;
+    stop = () => {
+      isOver = true;
+    };
+    const loaded = await import('../elements/name_icon_buttons.ts').catch(logError);
+    if (loaded && !isOver) stop = loaded.nameIconButtons();
+  };
+  document.addEventListener('pointerover', load);
+  return () => stop();
 }
 
 const isOpen = ({ phase }: ShownLayer) => phase === 'opening' || phase === 'open';

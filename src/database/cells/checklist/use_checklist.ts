@@ -1,6 +1,6 @@
 import type { CoreResult } from '~/bridge/dispatch.ts';
 import type { TextPlace } from '~/bridge/unsaved/stored_texts.ts';
-import { holdWhile } from '~/bridge/unsaved/unsaved_text.ts';
+import { holdWhileMade } from '~/bridge/unsaved/unsaved_text.ts';
 import type { SaveDraft } from '~/ui_kit/draft_text_field/draft.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import type { SelectOptionPB } from '~proto/type_option_pb.ts';
@@ -41,6 +41,6 @@ export function useChecklist(cell: CellProps): {
       onRenamed: (name) => change({ updateOptions: [{ ...task, name: name.trim() }] }),
       onDelete: () => void change({ deleteOptionIds: [task.id] }),
     })),
-    add: (name) => holdWhile(change({ insertOptions: [name] }), newPlace, '', name),
+    add: (name) => holdWhileMade(change({ insertOptions: [name] }), newPlace, name),
   };
 }

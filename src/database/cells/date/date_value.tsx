@@ -22,10 +22,24 @@ export function DateValue(props: CellValueProps) {
     </TooltipWrapper>
   );
   const isFirst = style === 'mobileGrid';
+  const isInGrid = isFirst || style === 'desktopGrid';
+  const hasOneTime = isInGrid && data?.includeTime && end === undefined;
   return (
     <>
       {isFirst && clock}
-      {start && <span data-date>{end === undefined ? start : <DateRange start={start} end={end} />}</span>}
+      {start && (
+        <span data-date className={hasOneTime ? css.fitted : undefined}>
+          {hasOneTime ? (
+            <>
+              <span className={css.day}>{data.date}</span> <bdi className={css.time}>{data.time}</bdi>
+            </>
+          ) : end === undefined ? (
+            start
+          ) : (
+            <DateRange start={start} end={end} />
+          )}
+        </span>
+      )}
       {!isFirst && clock}
     </>
   );

@@ -1,7 +1,7 @@
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
 import { readTypeOption } from '~/bridge/protocol/type_options.ts';
 import { textKinds } from '~/bridge/unsaved/stored_texts.ts';
-import { holdWhile } from '~/bridge/unsaved/unsaved_text.ts';
+import { holdWhileMade } from '~/bridge/unsaved/unsaved_text.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import type { SelectOptionPB } from '~proto/type_option_pb.ts';
@@ -46,7 +46,7 @@ export async function chooseNamed(cell: CellProps, names: readonly string[]): Pr
 /** Makes an option for all cells of the field, and chooses it in this one. */
 export function createOption(cell: CellProps, name: string): Promise<CoreResult<unknown>> {
   const ids = idsOf(cell);
-  return runCommand(holdWhile(textKinds.newOption.save(ids, name), { kind: 'newOption', ...ids }, '', name));
+  return runCommand(holdWhileMade(textKinds.newOption.save(ids, name), { kind: 'newOption', ...ids }, name));
 }
 
 export const updateOption = (cell: CellProps, option: SelectOptionPB): Promise<CoreResult<void>> =>

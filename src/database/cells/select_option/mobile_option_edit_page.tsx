@@ -33,6 +33,7 @@ function MobileOptionEditPage({ cell, option: opened, close }: OptionSheetProps 
       void deleteOption(cell, option);
       close();
     },
+    isStored: true,
   });
 
   return (
@@ -53,7 +54,7 @@ function MobileOptionEditPage({ cell, option: opened, close }: OptionSheetProps 
           title={t('button.delete')}
           textColor="var(--danger)"
           leading={<SvgIcon icon="16x/m_delete" size={20} color="var(--danger)" />}
-          onTap={remove}
+          onTap={() => void remove()}
         />
       </div>
       <StyledText as="h3" fontSize={13} className={css.title}>

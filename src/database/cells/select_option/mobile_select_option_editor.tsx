@@ -12,7 +12,7 @@ import { useOptionChoice } from './use_option_choice.ts';
 
 /** Chooses a cell's options, finds them by name and makes new ones. */
 function MobileSelectOptionEditor({ cell, title }: { cell: CellProps; title: string }) {
-  const { search, setSearch, submit, create, toggle, isChosen, found, newName } = useOptionChoice(cell);
+  const { search, setSearch, submit, toggle, isChosen, found, newName } = useOptionChoice(cell);
   return (
     <div className={sheetCss.body}>
       <div className={css.search}>
@@ -24,7 +24,7 @@ function MobileSelectOptionEditor({ cell, title }: { cell: CellProps; title: str
         />
       </div>
       <div className={css.options}>
-        {newName && <MobileCreateOptionRow name={newName} onTap={() => create(newName)} />}
+        {newName && <MobileCreateOptionRow name={newName} onTap={submit} />}
         {found.map((option) => (
           <MobileOptionRow
             key={option.id}

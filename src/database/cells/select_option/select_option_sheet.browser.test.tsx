@@ -61,6 +61,10 @@ test('an option has all that was changed of it, and a late letter doesn’t brin
   await userEvent.type(name, '!');
   // A finger on an iPhone's screen leaves the focus where it is.
   (page.getByRole('button', { name: 'Delete' }).element() as HTMLElement).click();
+  await page
+    .getByRole('dialog', { name: /^Delete “/ })
+    .getByRole('button', { name: 'Delete' })
+    .click();
   await expect.poll(names).toEqual(before.slice(0, -1));
   await expect.element(name).not.toBeInTheDocument();
   await table.grid.open();

@@ -31,12 +31,15 @@ export function useOptionChoice(cell: CellProps) {
     newName,
     create: (name: string) => void create(name),
     toggle: (option: SelectOptionPB) => void setChosen(cell, option, !isChosen(option)),
-    /** Chooses what is called as the search, and makes it if there is none. */
+    /** Chooses what is called as the search, and makes what isn't there. Commas stand between several names. */
     submit: () => {
-      if (newName) return void create(newName);
       setSearch('');
-      const named = findNamed(options, search).find((option) => !isChosen(option));
-      if (named) void setChosen(cell, named, true);
+      for (const name of new Set(search.split(',').map((name) => name.trim()))) {
+        const named = findNamed(options, name);
+        const unchosen = named.find((option) => !isChosen(option));
+        if (unchosen) void setChosen(cell, unchosen, true);
+        else if (name && named.length === 0) void create(name);
+      }
     },
   };
 }

@@ -1,4 +1,4 @@
-import { memo, useCallback, useRef } from 'react';
+import { memo, useCallback, useLayoutEffect, useRef } from 'react';
 import { ReorderList } from '~/ui_kit/drag/reorder_list.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
@@ -41,7 +41,7 @@ export const MobileBoardColumn = memo(function MobileBoardColumn({
     [database, fields],
   );
   const nameOf = (row: RowInfo) => rowName(database, row);
-  const scroller = useRef<HTMLElement>(null);
+  const scroller = useRef<HTMLDivElement>(null);
   const addCard = async (place: 'first' | 'last') => {
     const beside = place === 'first' ? rows[0] : rows.at(-1);
     const { Before, After, Start, End } = OrderObjectPositionTypePB;
@@ -53,10 +53,18 @@ export const MobileBoardColumn = memo(function MobileBoardColumn({
     });
     // Whoever comes back from its page sees the new card.
     const { current: cards } = scroller;
-    if (!cards) return;
-    cards.scrollTo({ top: place === 'first' ? 0 : cards.scrollHeight });
-    scrolled.set(groupId, cards.scrollTop);
+    if (cards) await scrollTo(place, cards);
   };
+  // A column that has been out of sight comes back as it was.
+  useLayoutEffect(() => {
+    const top = scrolled.get(groupId) ?? 0;
+    if (!top) return undefined;
+    const scroll = () => scroller.current?.scrollTo({ top });
+    scroll();
+    // Once more when it is known how long its cards are.
+    const frame = requestAnimationFrame(scroll);
+    return () => cancelAnimationFrame(frame);
+  }, [scrolled, groupId]);
 
   return (
     <section data-surface className={css.column} aria-label={column.name}>
@@ -68,10 +76,7 @@ export const MobileBoardColumn = memo(function MobileBoardColumn({
       />
       <div
         className={css.cards}
-        ref={(element) => {
-          scroller.current = element;
-          element?.scrollTo({ top: scrolled.get(groupId) ?? 0 });
-        }}
+        ref={scroller}
         onScroll={({ currentTarget }) => scrolled.set(groupId, currentTarget.scrollTop)}
       >
         <ReorderList
@@ -95,3 +100,12 @@ export const MobileBoardColumn = memo(function MobileBoardColumn({
     </section>
   );
 });
+
+/** How long the last cards are is known once they are drawn, which moves the end further away. */
+async function scrollTo(place: 'first' | 'last', cards: HTMLElement): Promise<void> {
+  for (let end = -1; end !== cards.scrollHeight; ) {
+    end = cards.scrollHeight;
+    cards.scrollTo({ top: place === 'first' ? 0 : end });
+    await new Promise(requestAnimationFrame);
+  }
+}

@@ -299,7 +299,7 @@ const fastestTaps = 80;
 
 const wordsWithoutBlanks = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}]$/u;
 
-const isApple = () => /Mac|iPhone|iPad/.test(navigator.userAgent);
+export const isApple = () => /Mac|iPhone|iPad/.test(navigator.userAgent);
 
 const isSameCaret = (a: FieldValue, b: FieldValue): boolean => a.start === b.start && a.end === b.end;
 

@@ -1,6 +1,7 @@
 import { type KeyboardEvent, useRef } from 'react';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { isKeyWalk } from '~/ui_kit/stack/key_walk.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { WideCellEditor, WideCellEditorProps } from '../../cell_editor.ts';
 import { useOptionChoice } from '../use_option_choice.ts';
@@ -11,8 +12,12 @@ import { SelectOptionTextField } from './select_option_text_field.tsx';
 /** Chooses a cell's options, finds them by name, makes new ones and changes those that are there. */
 function SelectOptionCellEditor({ onLeft, isWritten, ...cell }: WideCellEditorProps) {
   const choice = useOptionChoice(cell);
-  const { search, create, submit, found, newName } = choice;
+  const { search, submit, found, newName } = choice;
   const field = useRef<HTMLInputElement>(null);
+  /** What is typed after a click in the list is meant for the field. Those who walk with keys stay where they are. */
+  const goOnWriting = () => {
+    if (!isKeyWalk()) field.current?.focus();
+  };
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the keys pressed in the field and on the rows come up to it
     <div className={css.editor} onKeyDown={walk}>
@@ -25,7 +30,7 @@ function SelectOptionCellEditor({ onLeft, isWritten, ...cell }: WideCellEditorPr
             label={t('grid.selectOption.create')}
             onTap={() => {
               if (search.trim()) submit();
-              field.current?.focus();
+              goOnWriting();
             }}
           >
             <SvgIcon icon="16x/add" />
@@ -37,7 +42,10 @@ function SelectOptionCellEditor({ onLeft, isWritten, ...cell }: WideCellEditorPr
             cell={cell}
             option={option}
             isChosen={choice.isChosen(option)}
-            onTap={() => choice.toggle(option)}
+            onTap={() => {
+              choice.toggle(option);
+              goOnWriting();
+            }}
           />
         ))}
         {newName && (
@@ -45,7 +53,7 @@ function SelectOptionCellEditor({ onLeft, isWritten, ...cell }: WideCellEditorPr
             className={css.create}
             data-step
             onTap={() => {
-              create(newName);
+              submit();
               field.current?.focus();
             }}
           >

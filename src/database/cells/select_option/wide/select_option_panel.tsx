@@ -22,7 +22,7 @@ interface SelectOptionPanelProps {
 
 /** An option's name and colour, and the way to delete it: what a popover beside the option holds. */
 export function SelectOptionPanel({ option, place, ...owner }: SelectOptionPanelProps) {
-  const { rename, recolor, remove } = useOptionEdits(option, owner);
+  const { rename, recolor, remove } = useOptionEdits(option, { ...owner, isStored: place !== null });
   const colors = t('grid.selectOption.colorPanelTitle');
   return (
     <div className={css.panel}>
@@ -35,7 +35,7 @@ export function SelectOptionPanel({ option, place, ...owner }: SelectOptionPanel
         maxLength={longestShortText}
         onSave={rename}
       />
-      <MenuRow icon="16x/delete" title={t('grid.selectOption.deleteTag')} onTap={remove} />
+      <MenuRow icon="16x/delete" title={t('grid.selectOption.deleteTag')} onTap={() => void remove()} />
       <hr />
       <h3>{colors}</h3>
       <ChoiceGroup label={colors}>

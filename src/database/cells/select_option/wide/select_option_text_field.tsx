@@ -1,4 +1,4 @@
-import { type Ref, useEffect, useRef } from 'react';
+import { type Ref, useEffect, useImperativeHandle, useRef } from 'react';
 import { isReversed } from '~/ui_kit/elements/is_reversed.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { WideCellEditorProps } from '../../cell_editor.ts';
@@ -21,7 +21,9 @@ interface SelectOptionTextFieldProps
 
 /** The chosen options, and the text that finds further ones. A comma chooses the one that is named before it. */
 export function SelectOptionTextField(props: SelectOptionTextFieldProps) {
-  const { cell, search, setSearch, submit, options, chosen, toggle, ref, onLeft } = props;
+  const { cell, search, setSearch, submit, options, chosen, toggle, onLeft } = props;
+  const field = useRef<HTMLInputElement>(null);
+  useImperativeHandle(props.ref, () => field.current!);
   const chips = useRef<HTMLDivElement>(null);
   const count = chosen.length;
   // biome-ignore lint/correctness/useExhaustiveDependencies: the one that has just come is at the end
@@ -39,12 +41,19 @@ export function SelectOptionTextField(props: SelectOptionTextFieldProps) {
       {count > 0 && (
         <div ref={chips} className={css.chips}>
           {chosen.map((option) => (
-            <SelectOptionTag key={option.id} option={option} onRemove={() => toggle(option)} />
+            <SelectOptionTag
+              key={option.id}
+              option={option}
+              onRemove={() => {
+                toggle(option);
+                field.current?.focus();
+              }}
+            />
           ))}
         </div>
       )}
       <input
-        ref={ref}
+        ref={field}
         // biome-ignore lint/a11y/noAutofocus: whoever opens the editor writes or walks from here
         autoFocus
         data-step
@@ -57,7 +66,14 @@ export function SelectOptionTextField(props: SelectOptionTextFieldProps) {
         }}
         onCompositionEnd={({ currentTarget }) => type(currentTarget.value)}
         onKeyDown={(event) => {
-          const { key, shiftKey, nativeEvent } = event;
+          const { key, shiftKey, nativeEvent, currentTarget } = event;
+          const { selectionStart: start, selectionEnd: end } = currentTarget;
+          // Marked words go first, the editor with the next Escape.
+          if (key === 'Escape' && !nativeEvent.isComposing && start !== end) {
+            event.preventDefault();
+            currentTarget.setRangeText('', start!, end!, 'start');
+            setSearch(currentTarget.value);
+          }
           if (nativeEvent.isComposing || shiftKey || !(key === 'Enter' || (key === 'Tab' && onLeft))) return;
           event.preventDefault();
           const hasName = search.trim() !== '';

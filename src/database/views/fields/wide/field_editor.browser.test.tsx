@@ -72,6 +72,10 @@ test('options are made, changed and deleted, and those that others make meanwhil
     .toMatchObject({ name: 'To be done', color: SelectOptionColorPB.Blue });
   await row('Never').click();
   await page.getByRole('dialog', { name: 'Never' }).getByRole('button', { name: 'Delete' }).click();
+  await page
+    .getByRole('dialog', { name: /^Delete “/ })
+    .getByRole('button', { name: 'Delete' })
+    .click();
   await expect.poll(optionNames).toEqual(['To be done', 'In progress', 'Done', 'Later', 'From elsewhere']);
 });
 
