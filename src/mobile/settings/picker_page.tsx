@@ -20,10 +20,9 @@ interface PickerPageProps {
 export function PickerPage({ title, onSearched, isNothingFound, children }: PickerPageProps) {
   const choices = useRef<HTMLDivElement>(null);
   // It opens at what is chosen.
-  useLayoutEffect(
-    () => choices.current!.querySelector('[aria-checked="true"]')?.scrollIntoView({ block: 'center' }),
-    [],
-  );
+  useLayoutEffect(() => {
+    choices.current!.querySelector('[aria-checked="true"]')?.scrollIntoView({ block: 'center' });
+  }, []);
   return (
     <main className={css.page}>
       <NuvexAppBar titleText={title} />
