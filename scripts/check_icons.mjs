@@ -1,6 +1,6 @@
 /**
  * Keeps the icon catalogue whole: names the icons that screens use and src/ui_kit/icons/icon_table.json lacks.
- *   node scripts/check_icons.mjs --write   draws icon_shapes.json anew after a change of the table
+ *   node scripts/check_icons.mjs --write   draws the shapes anew after a change of the table
  * A drawing is the name of a file in lucide-static, or "own:" and the name of one in assets/icons.
  */
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
@@ -24,12 +24,25 @@ function shapeOf(drawing) {
   return shape.replace(/\s+/g, ' ').replaceAll('> <', '><').replaceAll(' />', '/>').trim();
 }
 
-const drawings = [...new Set(Object.values(table))].sort();
-const shapes = `${JSON.stringify(Object.fromEntries(drawings.map((name) => [name, shapeOf(name)])), null, 2)}\n`;
-const shapesFile = join(icons, 'icon_shapes.json');
-if (process.argv.includes('--write')) writeFileSync(shapesFile, shapes);
-else if (readFileSync(shapesFile, 'utf8') !== shapes) {
-  problems.push('icon_shapes.json is older than the table: run node scripts/check_icons.mjs --write');
+/** What the first screens draw. The others are loaded a moment later. */
+const firstIcons = [
+  ...['16x/board', '16x/date', '16x/document', '16x/grid', '16x/m_app_bar_back', '16x/m_app_bar_close'],
+  ...['16x/add', '16x/three-dots', '24x/add', '24x/drop_menu_hide', '24x/m_delete', '24x/m_setting'],
+  ...['32x/m_favorite_selected', '32x/m_favorite_unselected', '32x/m_home_selected', '32x/m_home_unselected'],
+  ...['32x/m_notification_selected', '32x/m_notification_unselected', '40x/nuvex_logo'],
+];
+const firstDrawings = new Set(firstIcons.map((name) => table[name]));
+
+for (const [file, isFirst] of Object.entries({ 'first_shapes.json': true, 'further_shapes.json': false })) {
+  const drawings = [...new Set(Object.values(table))]
+    .sort()
+    .filter((name) => firstDrawings.has(name) === isFirst);
+  const shapes = `${JSON.stringify(Object.fromEntries(drawings.map((name) => [name, shapeOf(name)])), null, 2)}\n`;
+  const path = join(icons, file);
+  if (process.argv.includes('--write')) writeFileSync(path, shapes);
+  else if (readFileSync(path, 'utf8') !== shapes) {
+    problems.push(`${file} is older than the table: run node scripts/check_icons.mjs --write`);
+  }
 }
 
 const used = new Set();

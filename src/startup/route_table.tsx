@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { MobileHomeShell, tabPaths } from '~/mobile/shell/mobile_home_shell.tsx';
+import { loadIcons } from '~/ui_kit/icons/svg_icon.tsx';
 import type { Address, PagePath } from '~/ui_kit/stack/address.ts';
 import { navigate } from '~/ui_kit/stack/navigation.ts';
 import type { Route, RouteTable } from '~/ui_kit/stack/route_table.ts';
@@ -190,16 +191,17 @@ export const loadFirstScreen = (isFirstRun: boolean): Promise<unknown> => {
   const screens = contents.flatMap(([layout, content]) =>
     showsTable({ layout }) ? [tableFrame, content] : [content],
   );
-  return Promise.all([viewPage, ...screens].map((screen) => screen.load()));
+  return Promise.all([loadIcons(), ...[viewPage, ...screens].map((screen) => screen.load())]);
 };
 
 /** Loads what people open from the home, so that it is there before the first tap. */
 export const loadPages = (): Promise<unknown> =>
-  Promise.all(
-    [viewPage, ...pageContents.values(), tableFrame, row, favorites, notifications, trash, settings].map(
+  Promise.all([
+    loadIcons(),
+    ...[viewPage, ...pageContents.values(), tableFrame, row, favorites, notifications, trash, settings].map(
       (screen) => screen.load(),
     ),
-  );
+  ]);
 
 function Answer({ screen }: { screen: PageScreen }) {
   const { isAwaited } = usePage();

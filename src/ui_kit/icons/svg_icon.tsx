@@ -1,5 +1,5 @@
-import { type CSSProperties, useId } from 'react';
-import shapes from './icon_shapes.json';
+import { type CSSProperties, useEffect, useId, useState } from 'react';
+import firstShapes from './first_shapes.json';
 import table from './icon_table.json';
 import css from './svg_icon.module.css';
 
@@ -26,24 +26,52 @@ interface SvgIconProps {
   style?: CSSProperties;
 }
 
-export function SvgIcon({
-  icon,
-  size,
-  color,
-  keepColors = false,
-  label,
-  className = '',
-  style,
-}: SvgIconProps) {
-  const drawing = table[icon] as keyof typeof shapes;
+/** By the names of their drawings. */
+let shapes: Readonly<Record<string, string>> = firstShapes;
+let loading: Promise<void> | undefined;
+
+/** Only the icons of the first screens are there from the start. */
+export function loadIcons(): Promise<void> {
+  loading ??= readIcons();
+  return loading;
+}
+
+async function readIcons(): Promise<void> {
+  try {
+    const { default: furtherShapes } = await import('./further_shapes.json');
+    shapes = { ...firstShapes, ...furtherShapes };
+  } catch {
+    // Without a network the next icon tries again.
+    loading = undefined;
+  }
+}
+
+export function SvgIcon(props: SvgIconProps) {
+  const id = useId();
+  const shape = shapes[table[props.icon]];
   // A drawing may name a part of itself, such as a gradient: each icon on the page has its own.
-  const shape = shapes[drawing].replaceAll('own-', useId());
+  return shape === undefined ? <ComingIcon {...props} /> : drawIcon(props, shape.replaceAll('own-', id));
+}
+
+/** Keeps the place of an icon that isn't loaded yet. */
+function ComingIcon(props: SvgIconProps) {
+  const [isThere, setThere] = useState(false);
+  useEffect(() => {
+    void loadIcons().then(() => setThere(shapes !== firstShapes));
+  }, []);
+  return isThere ? <SvgIcon {...props} /> : drawIcon(props, '');
+}
+
+function drawIcon(
+  { icon, size, color, keepColors = false, label, className = '', style }: SvgIconProps,
+  shape: string,
+) {
   const side = size ?? (Number.parseInt(icon, 10) || 16);
   const kinds = [
     css.icon,
     !keepColors && css.tinted,
     color && css.colored,
-    turning.has(drawing) && css.turning,
+    turning.has(table[icon]) && css.turning,
     className,
   ];
   return (
