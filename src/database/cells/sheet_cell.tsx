@@ -1,5 +1,6 @@
 import { type ReactNode, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
 import { TapArea, type TapAreaProps } from '~/ui_kit/elements/tap_area.tsx';
+import { showAboveSheet } from '~/ui_kit/sheet/show_above_sheet.ts';
 import { isWide } from '~/ui_kit/wide/is_wide.ts';
 import { CellFrame, isInRowDetail } from './cell_frame.tsx';
 import type { EditableCellProps, KeyedEditing } from './cell_kind.ts';
@@ -11,12 +12,6 @@ interface SheetCellProps extends EditableCellProps {
   /** For a cell that does something else when it is held. */
   readonly holding?: Partial<TapAreaProps>;
   readonly children: ReactNode;
-}
-
-/** A sheet leaves about the upper third of a phone free. */
-function showAboveSheet(place: Element): void {
-  if (place.getBoundingClientRect().bottom < window.innerHeight / 3) return;
-  place.scrollIntoView({ block: 'start', inline: 'nearest' });
 }
 
 /** A cell that isn't edited in its place. In a grid what is around it hands taps on; on a row's page it is a button. */
