@@ -53,14 +53,15 @@ export const coverDrawings = Object.keys(drawings) as CoverDrawing[];
 export interface PlainCoverProps {
   color: CoverColor;
   drawing: CoverDrawing;
+  isMirrored: boolean;
 }
 
 /** A quiet view for pages without a cover. */
-export const PlainCover = ({ color, drawing }: PlainCoverProps) => (
+export const PlainCover = ({ color, drawing, isMirrored }: PlainCoverProps) => (
   <svg
     className={css.cover}
     data-color={color}
-    style={{ '--hue': hues[color] } as object}
+    style={{ '--hue': hues[color], scale: isMirrored ? '-1 1' : undefined } as object}
     viewBox="0 0 146 90"
     preserveAspectRatio="xMidYMax slice"
     aria-hidden="true"

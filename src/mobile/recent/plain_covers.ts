@@ -4,8 +4,14 @@ import { coverColors, coverDrawings, type PlainCoverProps } from './plain_cover.
 export function plainCoverOf(viewId: string): PlainCoverProps {
   let sum = 0;
   for (const letter of viewId) sum = (sum * 31 + letter.charCodeAt(0)) % 1_000_003;
+  const choose = (count: number) => {
+    const choice = sum % count;
+    sum = Math.floor(sum / count);
+    return choice;
+  };
   return {
-    color: coverColors[sum % coverColors.length]!,
-    drawing: coverDrawings[Math.floor(sum / coverColors.length) % coverDrawings.length]!,
+    color: coverColors[choose(coverColors.length)]!,
+    drawing: coverDrawings[choose(coverDrawings.length)]!,
+    isMirrored: choose(2) === 1,
   };
 }
