@@ -95,7 +95,7 @@ test('what is copied from a web page keeps its form', async () => {
     - listitem:
       - img "•"
       - text: black
-  - table "Simple table":
+  - table "Table":
     - rowgroup:
       - row "Leaf Grams":
         - cell "Leaf"
