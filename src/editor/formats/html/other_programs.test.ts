@@ -110,6 +110,16 @@ ${item('3.', 1, 'Pack')}${item('a.', 2, 'the car')}${item('4.', 1, 'Leave')}<!--
     ['Yes!', 'From: Ann/Subject: Tea', 'Coming?'],
   ],
   [
+    'a mail with lists that are some, in a style that says so again',
+    `<div class=WordSection1><ul style='margin-top:0in' type=disc><li class=MsoListParagraph style='margin-left:0in;mso-list:l0 level1 lfo1'>tea<o:p></o:p></li><ul style='margin-top:0in' type=circle><li class=MsoListParagraph style='mso-list:l0 level2 lfo1'><p class=MsoNormal>green</p></li></ul></ul><ol start=2 type=1><li class=MsoNormal style='mso-list:l1 level1 lfo2'>cups</li></ol></div>`,
+    ['- tea', '  - green', '2. cups'],
+  ],
+  [
+    'a mail of a phone, with what it answers and a picture between the words',
+    `<html><head><meta http-equiv="content-type" content="text/html; charset=utf-8"></head><body dir="auto">Look:<div><br></div><div><img src="data:image/jpeg;base64,/9j/" alt="IMG_1.jpeg"></div><div>Nice?<br><div dir="ltr"><br><blockquote type="cite">On 5 May, Ann wrote:<br><br></blockquote></div><blockquote type="cite"><div dir="ltr">Hi<div>there</div></div></blockquote></div></body></html>`,
+    ['Look:', '', '(data:image/jpeg;base)', 'Nice?', '', '> On 5 May, Ann wrote:/', '> Hi', '> there'],
+  ],
+  [
     'a mail of a web mailer',
     `<div dir="ltr"><div>Yes!</div><div><br></div><div>Ben</div></div><br><div class="gmail_quote"><div dir="ltr" class="gmail_attr">Ann wrote:<br></div><blockquote class="gmail_quote" style="margin:0px 0px 0px 0.8ex"><div dir="ltr">Coming? <img alt="🫖" src="https://mail.example/e/1fad6" style="width: 1.2em"></div></blockquote></div>`,
     ['Yes!', '', 'Ben', '', 'Ann wrote:', '> Coming? 🫖'],
@@ -129,6 +139,7 @@ ${item('3.', 1, 'Pack')}${item('a.', 2, 'the car')}${item('4.', 1, 'Leave')}<!--
 <tr><td>Item</td><td width=10>&nbsp;</td><td>Price</td></tr>
 <tr><td>${mailTable}<tr><td>Green tea</td></tr><tr><td>100 g</td></tr></table></td><td>&nbsp;</td><td>5.00</td></tr>
 <tr><td>Sum</td><td>&nbsp;</td><td>5.00</td></tr></table></td></tr>
+<tr><td>${mailTable}<tr><td><b>To pay</b></td><td>&nbsp;</td><td>5.00</td></tr></table></td></tr>
 <tr><td>${mailTable}<tr><td bgcolor="#00f"><a href="https://shop.example/o/1">Your order</a></td></tr></table><img src="https://shop.example/seen" width="1" height="1" alt=""></td></tr>
 </table></td></tr></table></center></body>`,
     [
@@ -139,6 +150,7 @@ ${item('3.', 1, 'Pack')}${item('a.', 2, 'the car')}${item('4.', 1, 'Leave')}<!--
       'Item|Price',
       'Green tea/100 g|5.00',
       'Sum|5.00',
+      'To pay\t5.00',
       'Your order',
     ],
   ],

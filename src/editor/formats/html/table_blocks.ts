@@ -14,7 +14,7 @@ export function tableBlocks(table: Element, rows: CellBlocks): Node[] {
   for (let from = 0, to = 0; from < rows.length; from = Math.max(to, from + 1)) {
     for (to = from; to < rows.length && hasColumns(rows[to]!); to++);
     if (to - from > 1) blocks.push(...asTable(withoutGaps(rows.slice(from, to))));
-    else blocks.push(...rows[from]!.flat());
+    else blocks.push(...asLines(rows[from]!));
   }
   return blocks;
 }
@@ -22,6 +22,14 @@ export function tableBlocks(table: Element, rows: CellBlocks): Node[] {
 function asTable(rows: CellBlocks): Node[] {
   const table = tableOf(rows);
   return table ? [table] : rows.map(rowAsLine);
+}
+
+/** What stands beside each other in a row of its own: a few words stay in one line, as a sum and its name. */
+function asLines(cells: readonly (readonly Node[])[]): readonly Node[] {
+  const filled = cells.filter(isFilled);
+  const isShort = ([first, ...others]: readonly Node[]) =>
+    others.length === 0 && !first!.childAt(0) && !(first!.delta?.toPlainText() ?? '\n').includes('\n');
+  return filled.length > 1 && filled.every(isShort) ? [rowAsLine(filled)] : cells.flat();
 }
 
 /** Whether it says so, or one table stands in the other. */
