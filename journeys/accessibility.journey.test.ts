@@ -215,7 +215,7 @@ test.each([
       - img "•"
       - text: Mint
   - img "Image"
-  - table "Table":
+  - table "Simple table":
     - rowgroup:
       - row "Who What":`);
 });

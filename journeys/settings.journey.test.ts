@@ -56,10 +56,11 @@ test('what people choose shows everywhere at once, and stays without a network',
   await button('Text direction Left to right').tap();
   await option('Right to left').tap();
   await button('Text direction Right to left').waitFor();
+  // The list shows each font that is in sight, and this one may be.
+  host.failing = /font-open-sans/;
   await button('Font family Poppins').tap();
   await page.getByRole('textbox', { name: 'Search' }).fill('opensand');
   await page.getByText('No results').waitFor();
-  host.failing = /font-open-sans/;
   await page.getByRole('textbox', { name: 'Search' }).fill('open sans');
   await option('Open Sans').tap();
   await page.getByRole('status').getByText('This font could not be loaded').waitFor();
