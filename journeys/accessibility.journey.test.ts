@@ -198,7 +198,7 @@ test.each([
   await (await chooser).setFiles('public/icons/192.png');
   await page.getByRole('article').getByRole('img', { name: 'Image' }).waitFor();
   await text('Text').waitFor();
-  await add('Table');
+  await add('Simple table');
   await text('Text, Row 1, column 1').waitFor();
   await page.keyboard.type('Who');
   await press('Tab');
