@@ -10,7 +10,9 @@ const known = new Map<string, NumberSigns>();
 export function numberSigns(locale: string): NumberSigns {
   let signs = known.get(locale);
   if (!signs) {
-    const parts = new Intl.NumberFormat(locale, { numberingSystem: 'latn' }).formatToParts(1234567.5);
+    // Chromium doesn't know Basque, which has the signs of Spanish.
+    const format = new Intl.NumberFormat([locale, 'es'], { numberingSystem: 'latn' });
+    const parts = format.formatToParts(1234567.5);
     const signOf = (type: string) => parts.find((part) => part.type === type)?.value ?? '';
     signs = { thousands: signOf('group'), decimals: signOf('decimal') };
     known.set(locale, signs);
