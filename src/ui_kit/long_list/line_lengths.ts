@@ -18,6 +18,15 @@ export class LineLengths {
     return this.#measured.get(id) ?? this.#usual;
   }
 
+  /** For one that differs from the others, whose usual length is known. Says by how much it has changed. */
+  set(id: string, length: number): number {
+    const by = length - this.of(id);
+    if (by === 0) return 0;
+    this.#measured.set(id, length);
+    this.#starts = new WeakMap();
+    return by;
+  }
+
   /** Whether the list lies otherwise now, which only the first ones can tell. */
   measure(lengths: ReadonlyMap<string, number>): boolean {
     const isFirst = this.#measured.size === 0 && lengths.size > 0;
@@ -37,8 +46,11 @@ export class LineLengths {
     const known = this.#starts.get(ids);
     if (known) return known;
     const starts = new Float64Array(ids.length + 1);
-    for (const [index, id] of ids.entries()) {
-      starts[index + 1] = starts[index]! + (id === gap ? gapLength : this.of(id));
+    // Looking up each of 100,000 ids takes longer than the rest.
+    const areAlike = this.#measured.size === 0;
+    for (let index = 0; index < ids.length; index++) {
+      const id = ids[index]!;
+      starts[index + 1] = starts[index]! + (id === gap ? gapLength : areAlike ? this.#usual : this.of(id));
     }
     this.#starts.set(ids, starts);
     return starts;

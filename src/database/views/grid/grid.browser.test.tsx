@@ -215,3 +215,34 @@ test('rows of a sorted table keep their places', async () => {
   await pointer.up();
   expect(database.core.requestsOf('MoveRow')).toEqual([]);
 });
+
+test('in a wide window a row grows with its tags, and then says how many more there are', async () => {
+  await page.viewport(1280, 800);
+  const { fields } = database.grid.state;
+  const [rowId] = await addRows(60);
+  const { id: fieldId } = answerOf(
+    await send('CreateField', { viewId, fieldType: FieldType.MultiSelect, fieldName: 'Rooms' }),
+  );
+  const choose = (count: number) =>
+    send('InsertOrUpdateSelectOption', {
+      viewId,
+      fieldId,
+      rowId: rowId!,
+      items: Array.from({ length: count }, (_, index) => ({
+        id: `room ${index}`,
+        name: `Living room ${index}`,
+      })),
+    });
+  await choose(3);
+  hide = showInTest(<GridPage view={view()} />);
+  const row = () => cell('Row 1').element().parentElement!;
+  const rooms = () => row().querySelector(`[aria-colindex="${fields.length + 1}"]`)!;
+  await expect.element(cell('Row 1')).toBeVisible();
+  await expect.poll(() => row().clientHeight).toBeGreaterThan(60);
+  const below = () => cell('Row 2').element().getBoundingClientRect().top;
+  expect(below()).toBeCloseTo(row().getBoundingClientRect().bottom, 0);
+  await choose(9);
+  await expect.poll(() => rooms().textContent).toMatch(/\+6$/);
+  expect(row().clientHeight).toBeLessThan(110);
+  await page.viewport(375, 812);
+});

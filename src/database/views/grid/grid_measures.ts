@@ -1,4 +1,4 @@
-/** What a grid measures, in pixels. All rows are equally high and all columns equally wide. */
+/** What a grid measures, in pixels. All columns are equally wide, and rows equally high unless their tags need more. */
 export const measures = {
   edge: 20,
   headerHeight: 50,

@@ -31,7 +31,8 @@ function ChecklistCellEditor({ onLeft, isWritten, ...cell }: WideCellEditorProps
     event.preventDefault();
     field.current?.focus();
     setName('');
-    if (!name.trim()) return onLeft?.('below');
+    if (!name) return onLeft?.('below');
+    if (!name.trim()) return;
     const added = await add(name.trim());
     // What was refused is there again, unless somebody has gone on writing.
     if (added.kind === 'failure') setName((typed) => typed || name);

@@ -1,4 +1,4 @@
-import { memo, useEffect, useRef, useState } from 'react';
+import { memo, useState } from 'react';
 import { useReorderItem } from '~/ui_kit/drag/use_reorder_item.ts';
 import { isInOpenText } from '~/ui_kit/elements/open_text.ts';
 import { t } from '~/ui_kit/translations/index.ts';
@@ -24,6 +24,7 @@ interface GridRowProps {
   readonly place: number;
   /** Where it begins, in pixels; while it is dragged, where it was lifted. */
   readonly start: number;
+  readonly height: number;
   readonly isLifted: boolean;
   readonly isMovable: boolean;
   readonly cellStyle: EditableCellStyle;
@@ -54,40 +55,32 @@ const placesAround = 4;
 
 /** One row, with the cells that are in sight. */
 export const GridRow = memo(function GridRow(props: GridRowProps) {
-  const { database, row, fields, place, start, isLifted, isMovable, cellStyle, hasHandle } = props;
+  const { database, row, fields, place, start, height, isLifted, isMovable, cellStyle, hasHandle } = props;
   const { firstColumn, endColumn, selectedColumn } = props;
-  const handle = useRef<HTMLElement>(null);
   const [isUnderMouse, setUnderMouse] = useState(false);
-  const [isMenuOpen, setMenuOpen] = useState(false);
-  /** Asked to move by the menu: the keys then do it. */
-  const [isAskedToMove, setAskedToMove] = useState(false);
-  useEffect(() => {
-    if (!isAskedToMove) return undefined;
-    // Once the menu is gone, and with it the key that has chosen this.
-    const timer = setTimeout(() => {
-      handle.current?.dispatchEvent(new KeyboardEvent('keydown', { code: 'Space', bubbles: true }));
-    });
-    return () => clearTimeout(timer);
-  }, [isAskedToMove]);
-  useEffect(() => {
-    if (isLifted) setAskedToMove(false);
-  }, [isLifted]);
+  /** moves: asked to by the menu, the keys then do it. */
+  const [menu, setMenu] = useState<'open' | 'moves'>();
   const open = () => void openRow({ viewId: database.viewId, rowId: row.rowId });
   const openMenu = async (place: Element, isByKeys = false) => {
     const ofCell = cellStyle === 'mobileGrid' && actionOfCell(place, database, row, fields);
     const opening: CellAction = { icon: '16x/full_view', label: t('grid.row.open'), onTap: open };
-    setMenuOpen(true);
+    setMenu('open');
     await openRowActions(database, row.rowId, place, {
       first: [...(ofCell ? [ofCell] : []), ...(hasHandle ? [opening] : [])],
-      onMove: isByKeys && hasHandle ? () => setAskedToMove(true) : undefined,
+      onMove: isByKeys && hasHandle ? () => setMenu('moves') : undefined,
     });
-    setMenuOpen(false);
+    setMenu((now) => (now === 'open' ? undefined : now));
   };
-  const [onMenu] = useState(() => ({ current: openMenu }));
-  onMenu.current = openMenu;
-  const [openMenuAt] = useState(
-    () => (place: Element, isByKeys?: boolean) => void onMenu.current(place, isByKeys),
-  );
+  // The same for good: another one would draw all cells again.
+  const [menuOpener] = useState(() => {
+    const opener = {
+      open: openMenu,
+      openAt: (place: Element, isByKeys?: boolean) => void opener.open(place, isByKeys),
+    };
+    return opener;
+  });
+  menuOpener.open = openMenu;
+  const openMenuAt = menuOpener.openAt;
 
   const drag = useReorderItem({
     kind: 'row',
@@ -108,8 +101,8 @@ export const GridRow = memo(function GridRow(props: GridRowProps) {
       data-id={row.rowId}
       className={css.row}
       data-lifted={isLifted ? '' : undefined}
-      data-marked={isMenuOpen || undefined}
-      style={{ insetBlockStart: start, ...drag.style }}
+      data-marked={menu === 'open' || undefined}
+      style={{ insetBlockStart: start, blockSize: height, ...drag.style }}
       {...(hasHandle ? { onTouchStart } : drag.listeners)}
       onPointerEnter={hasHandle ? ({ pointerType }) => setUnderMouse(pointerType === 'mouse') : undefined}
       onPointerLeave={hasHandle ? () => setUnderMouse(false) : undefined}
@@ -139,12 +132,11 @@ export const GridRow = memo(function GridRow(props: GridRowProps) {
           gap={column - (columns[drawn - 1] ?? -1) - 1}
         />
       ))}
-      {hasHandle && (isUnderMouse || isMenuOpen || isAskedToMove || isLifted) && (
+      {hasHandle && (isUnderMouse || menu || isLifted) && (
         <RowHandle
-          ref={(element) => {
-            handle.current = element;
-            drag.handleRef(element);
-          }}
+          ref={drag.handleRef}
+          isAskedToMove={menu === 'moves'}
+          onMoving={() => setMenu(undefined)}
           {...byHandle}
           onClick={({ currentTarget }) => openMenuAt(currentTarget)}
         />

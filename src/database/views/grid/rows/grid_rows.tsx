@@ -1,10 +1,12 @@
-import { useMemo, useRef, useState } from 'react';
+import { type RefObject, useCallback, useLayoutEffect, useMemo, useReducer, useRef, useState } from 'react';
 import { placeAfter, startDuring } from '~/ui_kit/drag/reorder_move.ts';
 import { useReorderLine } from '~/ui_kit/drag/use_reorder_line.ts';
 import { classes } from '~/ui_kit/elements/classes.ts';
+import { scrollersAround } from '~/ui_kit/elements/scrollers_around.ts';
 import { indexAt, LineLengths } from '~/ui_kit/long_list/line_lengths.ts';
 import { useSight } from '~/ui_kit/long_list/use_sight.ts';
 import { useHasMouse, useIsWide } from '~/ui_kit/wide/is_wide.ts';
+import { CellHeightContext } from '../../../cells/select_option/tags_in_lines.tsx';
 import type { DatabaseController } from '../../../core/database_controller.ts';
 import type { FieldInfo } from '../../../core/fields/field_info.ts';
 import type { RowInfo } from '../../../core/rows/row_info.ts';
@@ -38,6 +40,7 @@ export function GridRows({ database, rows, fields, isMovable, selected, keys }: 
     { kind: 'row', list: 'rows', isHorizontal: false, ids, lengths, fixed: 0 },
     line,
   );
+  const grow = useGrowing(line, lengths);
   const starts = lengths.startsOf(ids);
   const sight = useSight(line, paces);
 
@@ -56,45 +59,82 @@ export function GridRows({ database, rows, fields, isMovable, selected, keys }: 
   const indexes = [...drawn].sort((a, b) => a - b);
 
   return (
-    <tbody
-      ref={line}
-      className={classes(css.rows, move && css.moving)}
-      style={{ blockSize: starts[rows.length] }}
-    >
-      {indexes.map((index) => {
-        const row = rows[index]!;
-        const isLifted = index === liftedRow;
-        return (
-          <GridRow
-            key={row.rowId}
-            database={database}
-            row={row}
-            fields={fields}
-            place={placeAfter(index, liftedRow, liftedTo)}
-            start={isLifted ? starts[index]! : startDuring(index, starts, liftedRow, liftedTo)}
-            isLifted={isLifted}
-            isMovable={isMovable}
-            cellStyle={cellStyle}
-            hasHandle={hasMouse}
-            firstColumn={sight.x.from / columnWidth}
-            endColumn={Math.ceil(sight.x.to / columnWidth)}
-            selectedColumn={index === selectedRow ? selectedColumn : -1}
-            keys={keys}
+    <CellHeightContext value={grow}>
+      <tbody
+        ref={line}
+        className={classes(css.rows, move && css.moving)}
+        style={{ blockSize: starts[rows.length] }}
+      >
+        {indexes.map((index) => {
+          const row = rows[index]!;
+          const isLifted = index === liftedRow;
+          return (
+            <GridRow
+              key={row.rowId}
+              database={database}
+              row={row}
+              fields={fields}
+              place={placeAfter(index, liftedRow, liftedTo)}
+              start={isLifted ? starts[index]! : startDuring(index, starts, liftedRow, liftedTo)}
+              height={starts[index + 1]! - starts[index]!}
+              isLifted={isLifted}
+              isMovable={isMovable}
+              cellStyle={cellStyle}
+              hasHandle={hasMouse}
+              firstColumn={sight.x.from / columnWidth}
+              endColumn={Math.ceil(sight.x.to / columnWidth)}
+              selectedColumn={index === selectedRow ? selectedColumn : -1}
+              keys={keys}
+            />
+          );
+        })}
+        {move && liftedRow >= 0 && (
+          <tr
+            aria-hidden
+            data-room=""
+            className={css.room}
+            style={{
+              insetBlockStart: startDuring(liftedRow, starts, liftedRow, liftedTo),
+              blockSize: move.height,
+            }}
           />
-        );
-      })}
-      {move && liftedRow >= 0 && (
-        <tr
-          aria-hidden
-          data-room=""
-          className={css.room}
-          style={{
-            insetBlockStart: startDuring(liftedRow, starts, liftedRow, liftedTo),
-            blockSize: move.height,
-          }}
-        />
-      )}
-    </tbody>
+        )}
+      </tbody>
+    </CellHeightContext>
+  );
+}
+
+/** Above and below what a cell holds, at least. */
+const air = 8;
+
+/** Lets rows grow with what their cells hold. What is in sight stays in its place when one above it does. */
+function useGrowing(
+  line: RefObject<HTMLElement | null>,
+  lengths: LineLengths,
+): (cell: Element, fieldId: string, height: number) => void {
+  const [, drawAgain] = useReducer((count: number) => count + 1, 0);
+  const heights = useRef(new Map<string, Map<string, number>>()).current;
+  const shift = useRef(0);
+  useLayoutEffect(() => {
+    const { current: top } = shift;
+    shift.current = 0;
+    if (top) scrollersAround(line.current!)[0]?.scrollBy({ top });
+  });
+  return useCallback(
+    (content, fieldId, height) => {
+      const row = content.closest('tr')!;
+      const rowId = row.dataset.id!;
+      const ofRow = heights.get(rowId) ?? new Map<string, number>();
+      if ((ofRow.get(fieldId) ?? 0) === height) return;
+      heights.set(rowId, ofRow.set(fieldId, height));
+      const by = lengths.set(rowId, Math.max(rowHeight, ...[...ofRow.values()].map((each) => each + air)));
+      if (!by) return;
+      const scroller = scrollersAround(row)[0];
+      const isAbove = scroller && row.getBoundingClientRect().bottom <= scroller.getBoundingClientRect().top;
+      if (isAbove) shift.current += by;
+      drawAgain();
+    },
+    [heights, lengths],
   );
 }
 
