@@ -225,6 +225,10 @@ test('whoever has named a server that lets nobody in finds back to the app’s o
   await button('Settings').tap();
   await button('Use the app').tap();
   await signInAs(ada);
+  // "Back" leads out of the app, and not to the sign-in page.
+  await settled(page);
+  await page.goBack();
+  expect(page.url()).toBe(`${app.address}/manifest.webmanifest`);
 });
 
 test('whose server it is counts once a restart is confirmed, and only a safe address does', async () => {

@@ -48,7 +48,7 @@ export function Picture({
       place.current?.querySelector('img')?.removeAttribute('src');
       setFailed(shown);
     };
-    const timer = setTimeout(giveUp, longestUncounted);
+    const timer = setTimeout(giveUp, longestUncounted());
     return () => clearTimeout(timer);
   }, [isComing, shown]);
   useWhenOnlineAgain(isMissing, () => {

@@ -12,6 +12,7 @@ import { askAboutDeepLink } from './ask_about_deep_link.tsx';
 import { type DeepLink, placeOf, readDeepLink } from './read_deep_link.ts';
 import { returnAddress } from './return_address.ts';
 import { signInByEmail, signInOnPage } from './sign_in_attempt.ts';
+import { forgetSignInPages } from './sign_in_pages.ts';
 
 /** A link as the chosen cloud sends it; undefined for any other. It opens an account, so the log never has it. */
 export function readOwnDeepLink(link: string): DeepLink | undefined {
@@ -34,7 +35,9 @@ export async function followDeepLink(
     logError('onDeepLinkError: Unexpected deep link');
     return makeFailure(makeNuvexError(ErrorCode.MissingAuthField, t('signIn.linkRefused')));
   }
-  const isExpected = (await signInOnPage.end()) || (await signInByEmail.end());
+  const isFromPage = await signInOnPage.end();
+  if (!isFromPage) forgetSignInPages();
+  const isExpected = isFromPage || (await signInByEmail.end());
   if (read.type === 'notFinished') {
     return makeFailure(makeNuvexError(ErrorCode.UserUnauthorized, t('signIn.notFinished')));
   }

@@ -15,14 +15,18 @@ export function openSignInPage(page: URL): void {
   location.replace(page);
 }
 
+/** For a link that comes from elsewhere: there may be anything in this tab's history by then. */
+export const forgetSignInPages = (): void => sessionStorage.removeItem(key);
+
 /**
  * Steps back over the pages of a sign-in that has succeeded, to where the app was before: else "back" would lead from
  * the home to them. The app begins anew there; this resolves only where the browser stays.
  */
 export async function leaveSignInPages(): Promise<void> {
   const before = Number(sessionStorage.getItem(key));
-  sessionStorage.removeItem(key);
-  if (before === 0 || history.length >= longestHistory) return;
-  history.go(before - history.length - 1);
+  forgetSignInPages();
+  const steps = history.length + 1 - before;
+  if (before === 0 || steps <= 0 || history.length >= longestHistory) return;
+  history.go(-steps);
   await new Promise((resolve) => setTimeout(resolve, longestStep));
 }
