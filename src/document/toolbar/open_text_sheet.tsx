@@ -72,7 +72,7 @@ export function RoomForSheet() {
   const keyboard = useKeyboardInset();
   const height = Math.max(sheet, useIsOnTop() ? keyboard : 0);
   const blockSize = height && `calc(${height}px + env(safe-area-inset-bottom, 0px))`;
-  return <div style={{ flex: 'none', blockSize }} />;
+  return <div data-under-sheet={sheet > 0 || undefined} style={{ flex: 'none', blockSize }} />;
 }
 
 /** Holds what a sheet shows that belongs to the text: the text ends above it. */
