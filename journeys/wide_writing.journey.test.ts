@@ -37,7 +37,7 @@ test('a page with every kind of thing is written without touching the mouse', as
   await keyboard.type('a^2');
   await press('Enter');
   await inText();
-  await add('table', 'Table');
+  await add('table', 'Simple table');
   for (const word of ['Leaf', 'Minutes', 'green', '3', 'black']) {
     await keyboard.type(word);
     await press('Tab');

@@ -141,7 +141,7 @@ test('behind words that are no mention, Enter begins the next task of a list', a
 
 test.each([
   ['/latex', 'paragraph', ['Formula']],
-  ['/table', 'paragraph', ['Table', 'Outline']],
+  ['/table', 'paragraph', ['Simple table', 'Outline']],
   ['/LIST', 'paragraph', ['Checkbox', 'Bulleted', 'Numbered', 'Toggle']],
   ['a/', 'paragraph', null],
   ['/', 'code', null],
@@ -158,6 +158,15 @@ test('a block takes the place of the letters by which it was found', async () =>
   await expect.poll(labels).toHaveLength(1);
   expect(press('Enter')).toBe(true);
   expect(state.document.root.toJson().children).toEqual([{ type: 'heading', data: { level: 2, delta: [] } }]);
+});
+
+test('whoever types faster than the list comes writes on in the new block', async () => {
+  type('/h2');
+  expect(press('Enter')).toBe(true);
+  type('Tea');
+  await expect.poll(words).toEqual(['Tea']);
+  expect(state.document.root.childAt(0)!.type).toBe('heading');
+  expect(state.selection).toEqual(caretAt([0], 3));
 });
 
 test('in a line with words Enter adds a block only once an arrow key has chosen it', async () => {

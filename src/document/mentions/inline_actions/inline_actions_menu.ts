@@ -103,7 +103,7 @@ export class InlineActionsMenu {
     const typed = this.#typed;
     if ('tile' in item) {
       this.close();
-      if (typed) this.#add(typed, item.tile);
+      if (typed) this.#add(typed, lengthOf(typed), item.tile);
       return;
     }
     const { mention } = item;
@@ -114,14 +114,23 @@ export class InlineActionsMenu {
     if (typed) this.#finish(typed, lengthOf(typed), mention);
   }
 
-  /** An undo brings back what was typed for it. */
-  #add(typed: TypedMention, { add }: BlockTile): void {
+  /** An undo brings back what was typed for it. What has been typed since stands in the new block. */
+  #add({ node, start }: TypedMention, length: number, { add }: BlockTile): void {
     const state = this.#state;
+    if (!isInDocument(state, node)) return;
+    const caret = caretIn(state);
+    const end = caret?.node === node ? Math.max(start + length, caret.offset) : start + length;
+    const later = node.delta!.slice(start + length, end);
     state.undoManager.seal();
     const transaction = createTransaction(state);
-    transaction.deleteText(typed.node, typed.start, lengthOf(typed));
+    transaction.deleteText(node, start, end - start);
     state.apply(transaction);
     add(state);
+    const place = later.length > 0 && caretIn(state);
+    if (!place) return;
+    const typing = createTransaction(state);
+    typing.insertTextDelta(place.node, place.offset, later);
+    state.apply(typing);
   }
 
   #move(step: 1 | -1): true {
@@ -147,7 +156,8 @@ export class InlineActionsMenu {
     void search.over.then(() => {
       this.#waiting.delete(typed);
       const { selected } = search;
-      this.#finish(typed, length, selected && 'mention' in selected ? selected.mention : undefined);
+      if (selected && 'tile' in selected) this.#add(typed, length, selected.tile);
+      else this.#finish(typed, length, selected?.mention);
     });
     return true;
   }
