@@ -16,8 +16,10 @@ export function listenToMouse(
     pointerdown(event) {
       if (event.pointerType !== 'mouse' || event.button !== 0 || !isOnText(event)) return;
       if ((event.target as Element).closest('[data-handle]')) return;
-      const isOnScrollbar = event.target === element && event.offsetX >= element.clientWidth;
-      if (isOnScrollbar) return;
+      const isBeside = event.target === element;
+      if (isBeside && event.offsetX >= element.clientWidth) return;
+      const below = isBeside && belowTheText(element, event.clientY);
+      if (below) return below.click();
       selection.isTouched = false;
       focus();
       const point = { x: event.clientX, y: event.clientY };
@@ -50,3 +52,9 @@ const joined = (anchor: Selection, unit: Selection): Selection =>
   isForward({ start: unit.start, end: anchor.start })
     ? { start: anchor.end, end: unit.start }
     : { start: anchor.start, end: unit.end };
+
+/** What stands below the text at this height, also for a click beside it. */
+function belowTheText(element: HTMLElement, y: number): HTMLElement | null {
+  const { left, width, bottom } = element.querySelector('article')!.getBoundingClientRect();
+  return y > bottom ? (document.elementFromPoint(left + width / 2, y) as HTMLElement | null) : null;
+}

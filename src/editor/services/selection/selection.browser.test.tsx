@@ -209,6 +209,22 @@ describe('a mouse', () => {
   });
 });
 
+test('a mouse means the nearest line from beside the text, and whole words after a double click', async () => {
+  await page.viewport(1200, 800);
+  await nextFrame();
+  const line = at([1], 0);
+  await mouse.click({ x: 20, y: line.y });
+  expect(editor.state.selection).toEqual(caretAt([1]));
+  await mouse.click({ x: 1180, y: line.y });
+  expect(editor.state.selection).toEqual(caretAt([1], 23));
+
+  const time = Date.now() + 1000;
+  await mouse.click(at([1], 5), { time });
+  await mouse.drag(at([1], 5), at([1], 10), { time: time + 100 });
+  expect(editor.state.selection).toEqual(selectionIn([1], 4, 13));
+  await page.viewport(414, 896);
+});
+
 test('handles stand at the ends of the selection, also where the app runs from right to left', async () => {
   editor.close();
   editor = showEditor([block('paragraph', 'שלום עולם')], { layoutDirection: 'rtl' });

@@ -112,9 +112,9 @@ export const finger = {
   },
 };
 
-/** A real mouse. */
+/** A real mouse. Clicks that belong together are told their times, however long the test itself takes. */
 export const mouse = {
-  send: (type: string, at: Point, shift = false) =>
+  send: (type: string, at: Point, { shift = false, time = Date.now() } = {}) =>
     send('Input.dispatchMouseEvent', {
       type,
       ...inWholePage(at),
@@ -122,13 +122,14 @@ export const mouse = {
       buttons: type === 'mouseReleased' ? 0 : 1,
       clickCount: 1,
       modifiers: shift ? 8 : 0,
+      timestamp: time / 1000,
     }),
-  async click(at: Point, { shift = false } = {}) {
-    await mouse.send('mousePressed', at, shift);
-    await mouse.send('mouseReleased', at, shift);
+  async click(at: Point, options?: { shift?: boolean; time?: number }) {
+    await mouse.send('mousePressed', at, options);
+    await mouse.send('mouseReleased', at, options);
   },
-  async drag(from: Point, to: Point) {
-    await mouse.send('mousePressed', from);
+  async drag(from: Point, to: Point, options?: { time?: number }) {
+    await mouse.send('mousePressed', from, options);
     await mouse.send('mouseMoved', { x: (from.x + to.x) / 2, y: (from.y + to.y) / 2 });
     await mouse.send('mouseMoved', to);
     await mouse.send('mouseReleased', to);
