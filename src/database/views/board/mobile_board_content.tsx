@@ -16,6 +16,9 @@ import { MobileHiddenGroupsSection } from './mobile_hidden_groups_section.tsx';
 const idOf = ({ group }: BoardColumn) => group.groupId;
 const nameOf = ({ name }: BoardColumn) => name;
 
+/** What stays free before the column at which a board rests. */
+const margin = 20;
+
 /** A board: its columns side by side, before them those that are hidden, and behind them the place for a new one. */
 export function MobileBoardContent({ database }: { database: DatabaseController }) {
   const groups = useStore(database, (state) => state.groups);
@@ -66,10 +69,12 @@ export function MobileBoardContent({ database }: { database: DatabaseController 
   );
   const openAtFirstCards = useEffectEvent(() => {
     if (firstWithCards === 0) return;
-    const first = board.current!.querySelector(`.${css.columns} > li`)!;
-    first.scrollIntoView({ block: 'nearest', inline: 'start' });
-    const { width } = first.getBoundingClientRect();
-    board.current!.scrollBy({ left: firstWithCards * width * (isReversed() ? -1 : 1) });
+    const scroller = board.current!;
+    const column = scroller.querySelector(`.${css.columns} > li`)!.getBoundingClientRect();
+    const edges = scroller.getBoundingClientRect();
+    const before = isReversed() ? edges.right - column.right : column.left - edges.left;
+    // The scroller alone: one in a text mustn't move the text.
+    scroller.scrollBy({ left: (before + firstWithCards * column.width - margin) * (isReversed() ? -1 : 1) });
   });
   useLayoutEffect(() => openAtFirstCards(), []);
 
