@@ -10,6 +10,7 @@ it.each<[string, string | undefined, Format?]>([
   ['1.234,50', '1234.50'],
   ['1,234', '1234'],
   ['1,234,567', '1234567'],
+  ['1.234.567', '1234567'],
   ['12,34,567', '1234567'],
   ["1'234.5", '1234.5'],
   ['0,123', '0.123'],
@@ -35,7 +36,7 @@ it.each<[string, string | undefined, Format?]>([
   ['C$5', undefined, Format.USD],
   ['12€50', undefined],
   ['1,23,4', undefined],
-  ['1.234.567', undefined],
+  ['1.23.4', undefined],
   ['5 apples', undefined],
   ['1e3', undefined],
   ['-', undefined],
@@ -57,6 +58,7 @@ it.each([
   const [comma, point, decimals, shown] = numbers;
   const read = (text: string) => readNumber(text, Format.Num, signs);
   expect(['1,250', '1.250', '12.50'].map(read)).toEqual([comma, point, decimals]);
+  expect(['1,234,567', '1.234.567'].map(read)).toEqual(['1234567', '1234567']);
   // Systems write the Swiss sign in two ways.
   expect(formatNumber('1250.5', Format.Pound, signs).replace('’', "'")).toBe(`£${shown}0`);
 });
@@ -81,6 +83,8 @@ it.each<[string, Format, string]>([
   ['0.125', Format.EUR, '€0.125'],
   ['12.5', Format.Percent, '12.5%'],
   ['1234.5', Format.Num, '1234.5'],
+  // What a damaged store has left.
+  ['12\ufffd4', Format.Num, '12\ufffd4'],
 ])('shows %s in format %i as %s', (number, format, shown) => {
   expect(formatNumber(number, format, english)).toBe(shown);
 });

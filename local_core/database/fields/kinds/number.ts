@@ -84,7 +84,10 @@ const inWhole: readonly NumberFormatPB[] = [
 ];
 
 export function formatNumber(digits: string, format: NumberFormatPB, signs: NumberSigns): string {
-  const [, minus, whole, decimals] = /^(-?)(\d+)(?:\.(\d+))?$/.exec(digits)!;
+  const parts = /^(-?)(\d+)(?:\.(\d+))?$/.exec(digits);
+  // What a damaged store has left of a number is seen as it stands, and can be mended.
+  if (!parts) return digits;
+  const [, minus, whole, decimals] = parts;
   const withDecimals = (whole: string, decimals?: string) =>
     decimals ? `${whole}${signs.decimals}${decimals}` : whole;
   const currency = currencies[format];
@@ -140,7 +143,9 @@ function withPoint(number: string, signs: NumberSigns): string {
   if (comma < 0 && point < 0) return number;
   const last = comma > point ? ',' : '.';
   const isOneKind = comma < 0 || point < 0;
-  if (isOneKind && last !== signs.decimals && inThousands.test(number)) return number.replaceAll(last, '');
+  // Decimals begin only once.
+  const isBetweenThousands = last !== signs.decimals || number.indexOf(last) < number.lastIndexOf(last);
+  if (isOneKind && isBetweenThousands && inThousands.test(number)) return number.replaceAll(last, '');
   return number.replaceAll(last === ',' ? '.' : ',', '').replace(last, '.');
 }
 
