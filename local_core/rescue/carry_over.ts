@@ -7,14 +7,13 @@ import { type Step, takeSteps } from '../store/steps.ts';
 import { Store } from '../store/store.ts';
 import { mendDatabases } from './mend_databases.ts';
 import { mendDocuments } from './mend_documents.ts';
-
-export { tellOfLostTexts } from './mend_documents.ts';
-
 import { mendFolder } from './mend_folder.ts';
 import { mendRecords } from './mend_records.ts';
 import { StoredPages } from './stored_pages.ts';
 import { StoredRows } from './stored_rows.ts';
 import { Table } from './table.ts';
+
+export { tellOfLostTexts } from './mend_documents.ts';
 
 /**
  * Fills an empty store with all that can still be read of a damaged one, and makes it fit together again. Answers with
