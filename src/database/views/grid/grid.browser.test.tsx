@@ -7,6 +7,7 @@ import type { View } from '~/workspace/views/view_cache.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { answerOf, DatabaseInMemory } from '../../testing/database_in_memory.ts';
+import { setFieldVisibility } from '../fields/field_actions.ts';
 import { GridPage } from './grid_page.tsx';
 
 let database: DatabaseInMemory;
@@ -244,5 +245,17 @@ test('in a wide window a row grows with its tags, and then says how many more th
   await choose(9);
   await expect.poll(() => rooms().textContent).toMatch(/\+6$/);
   expect(row().clientHeight).toBeLessThan(110);
+  const shrinks = () => expect.poll(() => row().clientHeight).toBeLessThan(60);
+  const showRooms = (isShown: boolean) => setFieldVisibility({ viewId, fieldId }, isShown);
+  await showRooms(false);
+  await shrinks();
+  await showRooms(true);
+  await expect.poll(() => row().clientHeight).toBeGreaterThan(60);
+  const deleteOptionIds = Array.from({ length: 9 }, (_, index) => `room ${index}`);
+  await send('UpdateSelectOptionCell', {
+    cellIdentifier: { viewId, fieldId, rowId: rowId! },
+    deleteOptionIds,
+  });
+  await shrinks();
   await page.viewport(375, 812);
 });

@@ -6,6 +6,7 @@ import { scrollersAround } from '~/ui_kit/elements/scrollers_around.ts';
 import { indexAt, LineLengths } from '~/ui_kit/long_list/line_lengths.ts';
 import { useSight } from '~/ui_kit/long_list/use_sight.ts';
 import { useHasMouse, useIsWide } from '~/ui_kit/wide/is_wide.ts';
+import { FieldType } from '~proto/field_pb.ts';
 import { CellHeightContext } from '../../../cells/select_option/tags_in_lines.tsx';
 import type { DatabaseController } from '../../../core/database_controller.ts';
 import type { FieldInfo } from '../../../core/fields/field_info.ts';
@@ -40,7 +41,7 @@ export function GridRows({ database, rows, fields, isMovable, selected, keys }: 
     { kind: 'row', list: 'rows', isHorizontal: false, ids, lengths, fixed: 0 },
     line,
   );
-  const grow = useGrowing(line, lengths);
+  const grow = useGrowing(line, lengths, fields);
   const starts = lengths.startsOf(ids);
   const sight = useSight(line, paces);
 
@@ -107,13 +108,29 @@ export function GridRows({ database, rows, fields, isMovable, selected, keys }: 
 /** Above and below what a cell holds, at least. */
 const air = 8;
 
+const heightFor = (ofRow: ReadonlyMap<string, number>): number =>
+  Math.max(rowHeight, ...[...ofRow.values()].map((height) => height + air));
+
+const hasTags = ({ field: { fieldType } }: FieldInfo): boolean =>
+  fieldType === FieldType.SingleSelect || fieldType === FieldType.MultiSelect;
+
 /** Lets rows grow with what their cells hold. What is in sight stays in its place when one above it does. */
 function useGrowing(
   line: RefObject<HTMLElement | null>,
   lengths: LineLengths,
+  fields: readonly FieldInfo[],
 ): (cell: Element, fieldId: string, height: number) => void {
   const [, drawAgain] = useReducer((count: number) => count + 1, 0);
   const heights = useRef(new Map<string, Map<string, number>>()).current;
+  useLayoutEffect(() => {
+    const growing = new Set(fields.filter(hasTags).map(({ field }) => field.id));
+    // A field that is hidden now, or holds something else, needs no room any more.
+    const changes = [...heights].map(([rowId, ofRow]) => {
+      for (const fieldId of ofRow.keys()) if (!growing.has(fieldId)) ofRow.delete(fieldId);
+      return lengths.set(rowId, heightFor(ofRow));
+    });
+    if (changes.some(Boolean)) drawAgain();
+  }, [fields, heights, lengths]);
   const shift = useRef(0);
   useLayoutEffect(() => {
     const { current: top } = shift;
@@ -127,7 +144,7 @@ function useGrowing(
       const ofRow = heights.get(rowId) ?? new Map<string, number>();
       if ((ofRow.get(fieldId) ?? 0) === height) return;
       heights.set(rowId, ofRow.set(fieldId, height));
-      const by = lengths.set(rowId, Math.max(rowHeight, ...[...ofRow.values()].map((each) => each + air)));
+      const by = lengths.set(rowId, heightFor(ofRow));
       if (!by) return;
       const scroller = scrollersAround(row)[0];
       const isAbove = scroller && row.getBoundingClientRect().bottom <= scroller.getBoundingClientRect().top;
