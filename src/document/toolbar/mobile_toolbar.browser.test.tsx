@@ -55,5 +55,11 @@ test('keys lead into the toolbar, along its buttons and its menu, and back to wh
   await userEvent.keyboard('{Escape}');
   await expect.element(text).toHaveFocus();
   expect(state.selection).toEqual(selectionIn([0], 1, 3));
+
+  // The last button ends the writing, and the keys scroll the page again.
+  await userEvent.keyboard('{Alt>}{F10}{/Alt}{End}{Enter}');
+  await expect.element(page.getByRole('toolbar')).not.toBeInTheDocument();
+  const scrolls = new KeyboardEvent('keydown', { key: 'ArrowDown', bubbles: true, cancelable: true });
+  expect(document.body.dispatchEvent(scrolls)).toBe(true);
   hide();
 });

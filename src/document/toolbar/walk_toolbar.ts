@@ -33,6 +33,8 @@ export function walkToolbar(toolbar: HTMLElement, keyboard: KeyboardService): vo
     release();
   };
   const pressed = (event: KeyboardEvent) => {
+    // The toolbar may be gone: its last button ends the writing.
+    if (!toolbar.isConnected) return;
     // A button that can't be pressed any more has lost the focus.
     const isHere = toolbar.contains(event.target as Node) || event.target === document.body;
     if (!isHere || event.isComposing) return;
