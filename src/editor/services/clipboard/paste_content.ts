@@ -87,10 +87,11 @@ async function readBlocks(
   { html, pictures = [] }: ClipboardContent,
   text: string,
 ): Promise<readonly Node[]> {
-  const blocks = html ? await readHtml(state, { html, text }) : [];
+  const comesItself = !text && pictures.length > 0;
+  const blocks = html ? await readHtml(state, { html, text }, comesItself) : [];
   // A copied picture comes as an address, too, at which it may be gone tomorrow.
-  const isAlone = !text && blocks.length < 2 && blocks.every(isFromTheWeb);
-  if (pictures.length === 0 || !isAlone) return blocks;
+  const isAlone = comesItself && blocks.length < 2 && blocks.every(isFromTheWeb);
+  if (!isAlone) return blocks;
   if (isInCode(state)) {
     showMessage(t('editor.noPictureHere'));
     return [];
@@ -109,11 +110,12 @@ const isFromTheWeb = ({ type, attributes }: Node): boolean =>
 async function readHtml(
   state: EditorState,
   content: { html: string; text: string },
+  comesItself: boolean,
 ): Promise<readonly Node[]> {
   try {
     const { pastedBlocks, storePictures } = await import('./pasted_blocks.ts');
     const blocks = pastedBlocks(content, state.blockTypes).map(withPartedAccents);
-    return isInCode(state) ? blocks : await storePictures(blocks);
+    return isInCode(state) ? blocks : await storePictures(blocks, comesItself);
   } catch (error) {
     // Never what was copied: people send their logs to others.
     logError(`Copied HTML can't be read: ${error instanceof Error ? error.name : 'unknown'}`);

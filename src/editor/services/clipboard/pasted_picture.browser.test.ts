@@ -29,6 +29,13 @@ test.each([
     html: copied,
     urls: [own],
   },
+  {
+    what: 'and one that has an address of the other program besides',
+    picture: drawPicture,
+    text: '',
+    html: '<img src="file:///C:/clip_image001.png">',
+    urls: [own],
+  },
   { what: 'words count more than how they look', picture: drawPicture, text: 'b', html: '', urls: [] },
   {
     what: 'pictures among words stay on the web',
@@ -53,6 +60,7 @@ test.each([
     const stored = await readStoredPicture(String(attributes.url));
     expect(stored !== undefined).toBe(attributes.url !== fromTheWeb);
   }
+  expect(currentMessage()).toBeUndefined();
   undoCommand.handler(state);
   expect(state.document.toJson().document.children).toEqual([line]);
 });

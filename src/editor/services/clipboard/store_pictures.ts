@@ -9,14 +9,14 @@ import { t } from '~/ui_kit/translations/index.ts';
 
 /**
  * Pasted blocks can hold whole pictures in place of their addresses: these go into the app's own store. Those that can't,
- * and those that only the other program has, stay out, which the person is told.
+ * and those that only the other program has, stay out, which the person is told; unless the picture `comesItself`, too.
  */
-export async function storePictures(blocks: readonly Node[]): Promise<Node[]> {
+export async function storePictures(blocks: readonly Node[], comesItself: boolean): Promise<Node[]> {
   const refused = new Set<string>();
   const storeIn = async (block: Node): Promise<Node | null> => {
     const source = block.type === 'image' ? String(attributeOf(block.attributes, 'url')) : '';
     if (isOwnFile(source)) {
-      refused.add(t('document.imageBlock.unableToLoadImage'));
+      if (!comesItself) refused.add(t('document.imageBlock.unableToLoadImage'));
       return null;
     }
     if (!/^data:/i.test(source)) {
