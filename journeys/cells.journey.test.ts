@@ -57,6 +57,10 @@ test('options, tasks and links are made in a cell, and every view of the table s
   await page.getByRole('checkbox', { name: 'Workshop', checked: true }).waitFor();
   await button('Edit: Light').tap();
   await button('Delete').tap();
+  await page
+    .getByRole('dialog', { name: /^Delete “Light”/ })
+    .getByRole('button', { name: 'Delete' })
+    .tap();
   await page.getByRole('checkbox', { name: 'Light' }).waitFor({ state: 'detached' });
   await button('Close').tap();
 

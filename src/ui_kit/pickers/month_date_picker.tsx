@@ -8,6 +8,9 @@ import { chooseYear } from './choose_year.tsx';
 import css from './month_calendar.module.css';
 import { MonthCalendar, type MonthCalendarProps } from './month_calendar.tsx';
 
+/** Nobody who is alive was born before. */
+const firstBirthday = new Date(1900, 0);
+
 interface MonthDatePickerProps extends Omit<MonthCalendarProps, 'focusedDay' | 'onPageChanged'> {
   /** For a mouse, which needs less room. */
   readonly isCompact?: boolean;
@@ -23,7 +26,7 @@ export function MonthDatePicker({ isCompact = false, takesFocus = false, ...prop
   const turn = (step: number) => () => setFocusedDay(firstDayOf(month + step));
   const iconSize = isCompact ? 16 : 24;
   const jump = async () => {
-    const year = await chooseYear(focusedDay.getFullYear());
+    const year = await chooseYear(focusedDay.getFullYear(), firstBirthday);
     if (year !== undefined) setFocusedDay(new Date(year, focusedDay.getMonth(), 1));
   };
   const picker = useRef<HTMLDivElement>(null);

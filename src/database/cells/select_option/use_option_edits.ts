@@ -20,8 +20,17 @@ export function useOptionEdits(option: SelectOptionPB, { onUpdated, onDeleted, i
   const change = (next: Partial<SelectOptionPB>) => {
     // A late name would bring it back.
     if (isDeleted.current) return undefined;
-    changes.current = { ...changes.current, ...next };
-    return onUpdated({ ...option, ...changes.current });
+    const former = changes.current;
+    changes.current = { ...former, ...next };
+    const saved = onUpdated({ ...option, ...changes.current });
+    // A name that was refused would have the next colour refused, too.
+    void Promise.resolve(saved).then((result) => {
+      if (result?.kind === 'failure' && next.name !== undefined && changes.current.name === next.name) {
+        const { name: _, ...others } = changes.current;
+        changes.current = former.name === undefined ? others : { ...others, name: former.name };
+      }
+    });
+    return saved;
   };
   return {
     /** An option keeps its name until it gets another. */
