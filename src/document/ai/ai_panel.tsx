@@ -75,6 +75,7 @@ export function AIPanel({
         )}
         <section
           ref={card}
+          data-surface
           className={css.card}
           aria-labelledby={heading}
           tabIndex={-1}

@@ -11,7 +11,7 @@ export function SaveNotice({ bloc }: { bloc: DocumentBloc }) {
   return (
     <div className={css.place} role="status" data-text-tools>
       {(saveState === 'notSaved' || saveState === 'noRoom') && (
-        <div className={css.notice}>
+        <div data-surface className={css.notice}>
           <StyledText fontWeight={500}>{t(`document.${saveState}`)}</StyledText>
           <TapArea className={css.button} onTap={() => bloc.add({ type: 'retrySaving' })}>
             <StyledText fontWeight={600} color="var(--accent-text)">
