@@ -12,6 +12,7 @@ import type { CellProps } from './cell_kind.ts';
 import { addTasks, giveTasks } from './checklist/change_tasks.ts';
 import { keepCellDate } from './date/change_cell_date.ts';
 import { copiedDate } from './date/date_cell_moments.ts';
+import { idsOf } from './ids_of_cell.ts';
 import { chooseNamed, setChoices } from './select_option/change_options.ts';
 
 type Done = Promise<CoreResult<unknown>>;
@@ -78,12 +79,6 @@ const contents: { readonly [Type in FieldType]: CellContents<CellDataOf<Type>> }
 };
 
 const namesOf = (options: readonly SelectOptionPB[]) => options.map(({ name }) => name);
-
-const idsOf = ({ database, field, row }: CellProps) => ({
-  viewId: database.viewId,
-  fieldId: field.field.id,
-  rowId: row.rowId,
-});
 
 function find(cell: CellProps) {
   const { fieldType } = cell.field.field;

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import { isCollapsed } from '~/editor/core/selection.ts';
-import { isApple } from '~/editor/services/input/text_input_service.ts';
+import { isApple } from '~/platform/is_apple.ts';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import css from './mobile_toolbar.module.css';

@@ -6,12 +6,7 @@ import { FieldType } from '~proto/field_pb.ts';
 import { cellValue } from '../../core/cells/cell_data.ts';
 import { readCell } from '../../core/cells/cell_mem_cache.ts';
 import type { CellProps } from '../cell_kind.ts';
-
-export const idsOf = ({ database, row, field }: CellProps) => ({
-  viewId: database.viewId,
-  rowId: row.rowId,
-  fieldId: field.field.id,
-});
+import { idsOf } from '../ids_of_cell.ts';
 
 export const changeTasks = (
   cell: CellProps,

@@ -6,7 +6,8 @@ import { FieldType } from '~proto/field_pb.ts';
 import type { SelectOptionPB } from '~proto/type_option_pb.ts';
 import { useCellData } from '../../core/use_database.ts';
 import type { CellProps } from '../cell_kind.ts';
-import { changeTasks, idsOf } from './change_tasks.ts';
+import { idsOf } from '../ids_of_cell.ts';
+import { changeTasks } from './change_tasks.ts';
 
 /** A task of a checklist, with all that can be done to it. */
 export interface Task {

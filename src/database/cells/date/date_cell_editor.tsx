@@ -10,6 +10,7 @@ import { FieldType } from '~proto/field_pb.ts';
 import { TimeFormatPB } from '~proto/type_option_pb.ts';
 import { useCellData } from '../../core/use_database.ts';
 import type { CellProps } from '../cell_kind.ts';
+import { idsOf } from '../ids_of_cell.ts';
 import { changeCellDate, chooseCellReminder, chosenDate, clearCellDate } from './change_cell_date.ts';
 
 /** What a picker needs to change the date in a cell. Each choice is stored at once. */
@@ -18,7 +19,7 @@ export function useCellDate(cell: CellProps): DatePickerProps {
   const reminder = useStore(services.get(remindersKey), ({ reminders }) =>
     reminders.find(({ id }) => id === data?.reminderId),
   );
-  const cellId = { viewId: cell.database.viewId, fieldId: cell.field.field.id, rowId: cell.row.rowId };
+  const cellId = idsOf(cell);
   const { timeFormat = TimeFormatPB.TwentyFourHour } =
     readTypeOption(cell.field.field, FieldType.DateTime) ?? {};
   return {

@@ -7,6 +7,7 @@ import { FieldType } from '~proto/field_pb.ts';
 import type { SelectOptionPB } from '~proto/type_option_pb.ts';
 import { cellValue } from '../../core/cells/cell_data.ts';
 import type { CellProps } from '../cell_kind.ts';
+import { idsOf } from '../ids_of_cell.ts';
 import { findNamed } from './find_options.ts';
 
 /** In a field for a single choice the core lets the new one replace the old. */
@@ -56,9 +57,3 @@ export const deleteOption = (cell: CellProps, option: SelectOptionPB): Promise<C
   runCommand(send('DeleteSelectOption', { ...idsOf(cell), items: [option] }));
 
 const selectTypes = [FieldType.SingleSelect, FieldType.MultiSelect] as const;
-
-const idsOf = ({ database, field, row }: CellProps) => ({
-  viewId: database.viewId,
-  fieldId: field.field.id,
-  rowId: row.rowId,
-});

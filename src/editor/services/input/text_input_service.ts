@@ -5,6 +5,7 @@ import type { Node } from '~/editor/core/node.ts';
 import { pathEquals } from '~/editor/core/path.ts';
 import { caretAt, type Selection, selectionIn } from '~/editor/core/selection.ts';
 import { redoCommand, undoCommand } from '~/editor/core/undo_commands.ts';
+import { isApple } from '~/platform/is_apple.ts';
 import { firstSelectable, isFoldedAway, isMultiline } from '../blocks/block_rules.ts';
 import { answerClipboardEvent } from '../clipboard/clipboard_events.ts';
 import { endOf } from '../geometry/block_edges.ts';
@@ -298,8 +299,6 @@ const repeatingKeys = /^(Arrow.+|Page.+|Backspace|Delete|Enter)$/;
 const fastestTaps = 80;
 
 const wordsWithoutBlanks = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}]$/u;
-
-export const isApple = () => /Mac|iPhone|iPad/.test(navigator.userAgent);
 
 const isSameCaret = (a: FieldValue, b: FieldValue): boolean => a.start === b.start && a.end === b.end;
 

@@ -1,0 +1,8 @@
+import type { CellProps } from './cell_kind.ts';
+
+/** By which the core finds a cell. */
+export const idsOf = ({ database, field, row }: CellProps) => ({
+  viewId: database.viewId,
+  fieldId: field.field.id,
+  rowId: row.rowId,
+});
