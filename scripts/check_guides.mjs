@@ -15,7 +15,7 @@ const folders = [
   'src',
 ];
 /** Files that a guide makes up, or that aren't the project's. */
-const examples = /(^|\/)(x\..*|remark.*|shortcuts\.json|404\.html|gallery\.html)$/;
+const examples = /(^|\/)(x\..*|remark.*|shortcuts\.json|new\.json|404\.html|gallery\.html)$/;
 
 const files = [...readdirSync(root), ...folders.flatMap(filesIn)];
 const read = (path) => readFileSync(join(root, path), 'utf8');
@@ -30,6 +30,9 @@ function filesIn(folder) {
 }
 
 function* lostIn(guide) {
+  for (const [, imported] of read(guide).matchAll(/ from '~\/(.+)'/g)) {
+    if (!existsSync(join(root, 'src', imported))) yield imported;
+  }
   const text = read(guide).replace(/```.*?```/gs, '');
   for (const [, link] of text.matchAll(/\]\(([^)#]+)/g)) {
     if (!link.includes(':') && !existsSync(join(root, dirname(guide), link))) yield link;

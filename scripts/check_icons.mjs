@@ -41,7 +41,7 @@ for (const [file, isFirst] of Object.entries({ 'first_shapes.json': true, 'furth
   const path = join(icons, file);
   if (process.argv.includes('--write')) writeFileSync(path, shapes);
   else if (readFileSync(path, 'utf8') !== shapes) {
-    problems.push(`${file} is older than the table: run node scripts/check_icons.mjs --write`);
+    problems.push(`${file} is older than the table. Run: npm run check -- --write`);
   }
 }
 
