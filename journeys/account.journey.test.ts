@@ -187,6 +187,10 @@ test('whoever isn’t let in reads why, and can try again', async () => {
   await page.getByText('The server can’t be reached').waitFor();
   await server.goOnline();
   await signInAs(ada);
+  // None of these tries is on the way back.
+  await settled(page);
+  await page.goBack();
+  expect(page.url()).toBe(`${app.address}/manifest.webmanifest`);
 });
 
 test('an account made with an email lets its owner in again', async () => {

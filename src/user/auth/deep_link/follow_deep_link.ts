@@ -12,7 +12,7 @@ import { askAboutDeepLink } from './ask_about_deep_link.tsx';
 import { type DeepLink, placeOf, readDeepLink } from './read_deep_link.ts';
 import { returnAddress } from './return_address.ts';
 import { signInByEmail, signInOnPage } from './sign_in_attempt.ts';
-import { forgetSignInPages } from './sign_in_pages.ts';
+import { forgetSignInPages, leaveSignInPages } from './sign_in_pages.ts';
 
 /** A link as the chosen cloud sends it; undefined for any other. It opens an account, so the log never has it. */
 export function readOwnDeepLink(link: string): DeepLink | undefined {
@@ -39,6 +39,12 @@ export async function followDeepLink(
   if (!isFromPage) forgetSignInPages();
   const isExpected = isFromPage || (await signInByEmail.end());
   if (read.type === 'notFinished') {
+    if (isFromPage) {
+      // The sign-in screen, to which the tab goes back, says so.
+      await signInOnPage.begin();
+      await leaveSignInPages();
+      await signInOnPage.end();
+    }
     return makeFailure(makeNuvexError(ErrorCode.UserUnauthorized, t('signIn.notFinished')));
   }
   if (!isExpected && !(await askAboutDeepLink())) return undefined;

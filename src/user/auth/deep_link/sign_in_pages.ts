@@ -19,7 +19,7 @@ export function openSignInPage(page: URL): void {
 export const forgetSignInPages = (): void => sessionStorage.removeItem(key);
 
 /**
- * Steps back over the pages of a sign-in that has succeeded, to where the app was before: else "back" would lead from
+ * Steps back over the pages of a sign-in that is over, to where the app was before: else "back" would lead from
  * the home to them. The app begins anew there; this resolves only where the browser stays.
  */
 export async function leaveSignInPages(): Promise<void> {
