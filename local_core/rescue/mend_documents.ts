@@ -1,5 +1,5 @@
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
-import { createDocument, deleteDocuments } from '../document/document_contents.ts';
+import { createDocument, type NewBlock } from '../document/document_contents.ts';
 import type { Context } from '../engine/context.ts';
 import { newId } from '../engine/ids.ts';
 import { placeAtEnd } from '../store/ordered_list.ts';
@@ -41,11 +41,7 @@ export function mendDocuments(context: Context): string[] {
      WHERE NOT EXISTS (SELECT 1 FROM blocks WHERE document_id = documents.id AND blocks.id <> page_id)`,
     ViewLayoutPB.Document,
   );
-  for (const id of lost) {
-    store.run('DELETE FROM blocks WHERE document_id = ?', id);
-    store.run('DELETE FROM documents WHERE id = ?', id);
-    createDocument(context, id);
-  }
+  for (const id of lost) writeAnew(context, id);
   return lost;
 }
 
@@ -53,14 +49,22 @@ export function mendDocuments(context: Context): string[] {
 export function tellOfLostTexts(context: Context, documents: readonly string[]): void {
   const say = speaker(context.store);
   const text = say("The text of this page couldn't be rescued.");
-  deleteDocuments(context, documents);
-  for (const id of documents) {
-    createDocument(
-      context,
-      id,
-      [text, ''].map((insert) => ({ type: 'paragraph', data: { delta: insert ? [{ insert }] : [] } })),
-    );
-  }
+  const blocks = [text, ''].map((insert) => ({
+    type: 'paragraph',
+    data: { delta: insert ? [{ insert }] : [] },
+  }));
+  for (const id of documents) writeAnew(context, id, blocks);
+}
+
+/** What the page's own block holds stays, such as a cover. */
+function writeAnew(context: Context, id: string, blocks?: readonly NewBlock[]): void {
+  const { store } = context;
+  const ofPage = 'document_id = ? AND parent_id IS NULL';
+  const data = store.value<string>(`SELECT data FROM blocks WHERE ${ofPage}`, id) ?? '{}';
+  store.run('DELETE FROM blocks WHERE document_id = ?', id);
+  store.run('DELETE FROM documents WHERE id = ?', id);
+  createDocument(context, id, blocks);
+  store.run(`UPDATE blocks SET data = ? WHERE ${ofPage}`, data, id);
 }
 
 /** Blocks whose parent is lost go to the end of their page. */

@@ -133,6 +133,19 @@ it('says so in a page of whose text nothing is left', async () => {
   expect(texts).toContain("The text of this page couldn't be rescued.");
 });
 
+it('keeps the cover of a page of whose text nothing is left', async () => {
+  const cover = '{"cover_selection":"0xfffff2cd"}';
+  const { core } = await carriedOverAfter(
+    `UPDATE views SET layout = 0 WHERE name = 'Page of B';
+     DELETE FROM blocks WHERE parent_id IS NOT NULL;
+     UPDATE blocks SET data = '${cover}'`,
+  );
+  const documentId = core.core.store!.value<string>("SELECT id FROM views WHERE name = 'Page of B'")!;
+  const { blocks, pageId } = await core.send('OpenDocument', { documentId });
+  expect(blocks[pageId]?.data).toBe(cover);
+  expect(Object.keys(blocks)).toHaveLength(3);
+});
+
 it('keeps the names of tasks whose checklist is damaged', async () => {
   const tasks = '[{"id":"a","name":"wash \\"it\\""},{"id":"b","name":"dry';
   const table = await carriedOverAfter(
