@@ -1,23 +1,36 @@
 import { spawn, spawnSync } from 'node:child_process';
 import { once } from 'node:events';
-import { statSync } from 'node:fs';
+import { existsSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
 export const root = dirname(dirname(fileURLToPath(import.meta.url)));
 
-/** Installs the project's packages when they are missing or older than the lock file. */
+/** Installs the project's packages when they aren't those of the lock file. */
 export function ensurePackages() {
   const [major, minor] = process.versions.node.split('.').map(Number);
   if (major < 20 || (major === 20 && minor < 19)) {
     console.error(`Node.js 20.19 or later is needed; this is ${process.versions.node}.`);
     process.exit(1);
   }
-  // npm writes its own copy of the lock file last, at the end of every install.
-  const changed = (path) => statSync(join(root, path), { throwIfNoEntry: false })?.mtimeMs ?? 0;
-  if (changed('node_modules/.package-lock.json') >= changed('package-lock.json')) return;
+  if (arePackagesThere()) return;
   console.log('Installing packages …');
   run('npm', ['ci']);
+}
+
+function arePackagesThere() {
+  const packagesIn = (path) =>
+    existsSync(join(root, path)) ? JSON.parse(readFileSync(join(root, path), 'utf8')).packages : {};
+  const { '': _, ...wanted } = packagesIn('package-lock.json');
+  // npm writes this list last, at the end of every install.
+  const installed = packagesIn('node_modules/.package-lock.json');
+  return (
+    Object.keys(installed).every((path) => path in wanted) &&
+    // Optional ones are for other systems.
+    Object.entries(wanted).every(([path, { version, optional }]) =>
+      path in installed ? installed[path].version === version : optional,
+    )
+  );
 }
 
 /** Runs a command in the project's folder to its end; ends this process when it fails. */
