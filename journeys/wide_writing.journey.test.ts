@@ -16,7 +16,7 @@ test('a page with every kind of thing is written without touching the mouse', as
   };
   const text = page.getByRole('article');
   const inText = () => page.getByRole('textbox', { name: 'Text' }).and(page.locator(':focus')).waitFor();
-  const add = async (word: string, name: string) => {
+  const add = async (word: string, name: string | RegExp) => {
     await keyboard.type(`/${word}`);
     await page.getByRole('option', { name, selected: true }).waitFor();
     await press('Enter');
@@ -37,7 +37,7 @@ test('a page with every kind of thing is written without touching the mouse', as
   await keyboard.type('a^2');
   await press('Enter');
   await inText();
-  await add('table', 'Simple table');
+  await add('table', /table$/i);
   for (const word of ['Leaf', 'Minutes', 'green', '3', 'black']) {
     await keyboard.type(word);
     await press('Tab');
