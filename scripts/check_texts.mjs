@@ -9,13 +9,12 @@ import { sourceFiles } from './source_files.mjs';
 
 const valuesIn = (text) => [...text.matchAll(/{{(\w+)}}/g)].map(([, name]) => name).sort();
 
-/** {a: {b: 'text'}} as {'a.b': 'text'}. */
+/** {a: {b: 'text'}} as {'a.b': 'text'}. A name that has a point itself is another one, and stands in quotes. */
 const flat = (texts, path = '') =>
-  Object.entries(texts).reduce(
-    (all, [name, text]) =>
-      Object.assign(all, typeof text === 'string' ? { [path + name]: text } : flat(text, `${path}${name}.`)),
-    {},
-  );
+  Object.entries(texts).reduce((all, [name, text]) => {
+    const key = path + (name.includes('.') ? `"${name}"` : name);
+    return Object.assign(all, typeof text === 'string' ? { [key]: text } : flat(text, `${key}.`));
+  }, {});
 
 /** Each plural form that a language has for whole numbers, and how many of those up to a thousand take it. */
 function pluralForms(locale) {

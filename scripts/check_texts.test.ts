@@ -8,12 +8,12 @@ test('each text that a language lacks is named, with its plural forms and values
     views_one: 'jeden widok',
     views_few: '{{number}} widoki',
     views_many: '{{count}} widoków',
-    x: '',
+    'tabs.home': 'Start',
   };
   expect(findGaps('pl-PL', english, polish)).toEqual([
     'lacks tabs.home',
     'views_few has other values than the English text',
-    'x is in no English text',
+    '"tabs.home" is in no English text',
   ]);
 });
 
