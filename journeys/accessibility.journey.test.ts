@@ -215,7 +215,7 @@ test.each([
       - img "•"
       - text: Mint
   - img "Image"
-  - table "Simple table":
+  - table "Table":
     - rowgroup:
       - row "Who What":`);
 });

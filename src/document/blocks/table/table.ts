@@ -16,7 +16,7 @@ export const table: DocumentBlockType = {
   commands: tableCommands,
   tiles: [
     {
-      label: 'editor.table',
+      label: 'editor.simpleTable',
       icon: '16x/m_add_block_table',
       keywords: ['table'],
       color: 'green',
