@@ -108,6 +108,10 @@ describe('select cells', () => {
     const renamed = { ...ids, items: [{ ...items[0]!, name: 'Never' }] };
     expect(await table.told('InsertOrUpdateSelectOption', renamed)).toEqual(field);
     expect(await table.shown('A', 'Status')).toBe('Never');
+    const taken = { ...ids, items: [{ ...items[0]!, name: 'Done' }] };
+    expect(await core.codeOf(core.send('InsertOrUpdateSelectOption', taken))).toBe(
+      ErrorCode.RecordAlreadyExists,
+    );
 
     expect(await table.told('DeleteSelectOption', { ...ids, items })).toEqual(field);
     expect(await table.shown('A', 'Status')).toBe('');
