@@ -25,6 +25,21 @@ test.each<[string, Node, Partial<DirectionSurroundings>, 'ltr' | 'rtl']>([
     'rtl',
   ],
   [
+    'nor as a picture, which has no direction',
+    inPage(text('שלום', 'auto'), new Node({ type: 'image' }), text('', 'auto')),
+    {},
+    'rtl',
+  ],
+  [
+    'a number in a cell stands as the words in the one before it',
+    inPage(
+      new Node({ type: 'cell', children: [text('שלום', 'auto')] }),
+      new Node({ type: 'cell', children: [text('3', 'auto')] }),
+    ).childAt(0)!,
+    { defaultDirection: 'auto' },
+    'rtl',
+  ],
+  [
     'the app’s default holds for blocks that say nothing',
     inPage(text('a')),
     { defaultDirection: 'rtl' },

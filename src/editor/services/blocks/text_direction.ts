@@ -38,21 +38,23 @@ export function resolveTextDirection(node: Node, surroundings: DirectionSurround
 
 /**
  * The direction of the siblings before the node or, for a first child, of the block that it stands in. Of a page that
- * has just been opened nothing is drawn yet: there the texts tell.
+ * has just been opened nothing is drawn yet: there the texts tell. A picture or a line says nothing, and of a table's
+ * cell its words do: a number in it stands where the words above it stand.
  */
 function previousBlockDirection(node: Node, surroundings: DirectionSurroundings): TextDirection | null {
   const { defaultDirection, drawnDirection, isCode } = surroundings;
-  const directionOf = (block: Node) => {
-    if (isCode?.(block)) return null;
+  const directionOf = (block: Node, words: Node | null) => {
     const wanted = textDirectionAttribute(block, defaultDirection === 'auto' ? 'auto' : null);
     if (wanted !== 'auto') return directionNamed(wanted);
-    return drawnDirection(block) ?? detectTextDirection(block.delta?.toPlainText() ?? '');
+    if (!words?.delta || isCode?.(words)) return null;
+    return drawnDirection(words) ?? detectTextDirection(words.delta.toPlainText());
   };
   for (let before = node.previous; before; before = before.previous) {
-    const direction = directionOf(before);
+    const direction = directionOf(before, before.delta ? before : before.childAt(0));
     if (direction) return direction;
   }
-  return node.parent && directionOf(node.parent);
+  const { parent } = node;
+  return parent && (directionOf(parent, parent) ?? previousBlockDirection(parent, surroundings));
 }
 
 const directionNamed = (name: StoredDirection): TextDirection | null =>
