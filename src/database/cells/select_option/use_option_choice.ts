@@ -29,7 +29,6 @@ export function useOptionChoice(cell: CellProps) {
     isChosen,
     found,
     newName,
-    create: (name: string) => void create(name),
     toggle: (option: SelectOptionPB) => void setChosen(cell, option, !isChosen(option)),
     /** Chooses what is called as the search, and makes what isn't there. Commas stand between several names. */
     submit: () => {
