@@ -59,12 +59,17 @@ export function callKeyboard(name: string, { typed = '', keepsTabs = false } = {
     event.preventDefault();
     if (keepsTabs && !event.shiftKey) field.setRangeText('\t', field.value.length, field.value.length, 'end');
   });
-  keepFocusFrom(performance.now());
+  if (!isByKeys(window.event)) keepFocusFrom(performance.now());
   document.body.append(field);
   field.focus({ preventScroll: true });
   field.setSelectionRange(typed.length, typed.length);
   return end;
 }
+
+/** A click that follows a key is meant. */
+const isByKeys = (event: Event | undefined) =>
+  event instanceof KeyboardEvent ||
+  (event instanceof MouseEvent && event.type === 'click' && event.detail === 0);
 
 /** By the taps' own times: a busy phone may come to the second one late. */
 function keepFocusFrom(time: number): void {

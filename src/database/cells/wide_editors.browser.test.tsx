@@ -127,6 +127,8 @@ test('what is typed before an editor is loaded is written in it', async () => {
     await expect.element(page.getByRole('button', { name: 'Open' })).toHaveFocus();
     slowly.mockRestore();
     hide();
+    // A click that came at once would count as a hasty second one.
+    await new Promise((resolve) => setTimeout(resolve, 400));
   }
 });
 
