@@ -14,5 +14,6 @@ export async function takeReminderFromText(documentId: string, reminderId: strin
       }
     }
   }
-  await leave();
+  // On a full device the text may have to wait until it is stored. The reminder goes all the same.
+  void leave();
 }
