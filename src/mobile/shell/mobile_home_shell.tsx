@@ -87,7 +87,6 @@ function MobileBottomNavigation({ selected, select }: Omit<TabShell, 'pages'>) {
             data-path={path}
             label={t(name)}
             aria-description={isMarked ? t('notificationHub.actions.showUnreads') : undefined}
-            data-marked={isMarked || undefined}
             onTap={() => select(path)}
           >
             <SvgIcon
@@ -96,6 +95,7 @@ function MobileBottomNavigation({ selected, select }: Omit<TabShell, 'pages'>) {
               color={isSelected ? selectedColor : undefined}
               style={isSelected ? { stroke: selectedOutline } : undefined}
             />
+            {isMarked && <span className={css.mark} />}
           </TapArea>
         );
       })}
