@@ -21,7 +21,14 @@ export function MobileHomeHeader() {
         onPicked={(iconUrl) => void services.get(userProfileKey).update({ iconUrl })}
       />
       <div className={css.person}>
-        <StyledText as="h1" fontSize={18} lineHeight={26} fontWeight={500} color="var(--text-strong)">
+        <StyledText
+          as="h1"
+          fontSize={18}
+          lineHeight={26}
+          fontWeight={500}
+          overflow="ellipsis"
+          color="var(--text-strong)"
+        >
           {t('appName')}
         </StyledText>
         <StyledText fontSize={12} lineHeight={16} overflow="ellipsis" color="var(--text-2)">

@@ -84,7 +84,7 @@ export function DocumentHeader({ state, view, editable }: DocumentHeaderProps) {
 const HeaderButton = ({ icon, label, onTap }: { icon: IconName; label: string; onTap: () => void }) => (
   <TapArea className={css.button} takesDoubleTapAsOne onTap={onTap}>
     <SvgIcon icon={icon} size={18} />
-    <StyledText>{label}</StyledText>
+    <StyledText overflow="ellipsis">{label}</StyledText>
   </TapArea>
 );
 
