@@ -186,6 +186,12 @@ test('a date gets its time by typing, and its reminder from the list beside it',
   await userEvent.fill(time, '5.30 pm');
   await userEvent.keyboard('{Enter}');
   await expect.poll(() => contentOf(type)?.time).toBe('05:30 PM');
+  // Who empties the day and goes on has changed nothing, and sees so.
+  const day = editor(type).getByRole('textbox', { name: 'Date' });
+  const shown = (day.element() as HTMLInputElement).value;
+  await userEvent.fill(day, '');
+  await userEvent.click(time);
+  await expect.element(day).toHaveValue(shown);
   await page.getByRole('button', { name: /^Reminder/ }).click();
   await page.getByRole('radio', { name: '1 hour before' }).click();
   await expect.element(page.getByRole('button', { name: 'Reminder 1 hour before' })).toBeVisible();

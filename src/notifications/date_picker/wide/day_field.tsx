@@ -30,7 +30,11 @@ export function DayField({ label, text, writing, takesFocus, onChanged, onLeft }
   }, [isAwaited]);
   /** False when it can't be read: it then stays, to be mended. */
   const submit = (): boolean => {
-    if (!typed?.trim()) return true;
+    // Whoever has only emptied the field finds the day in it again.
+    if (!typed?.trim()) {
+      setTyped(undefined);
+      return true;
+    }
     const day = readTypedDay(typed, writing);
     setWrong(!day);
     if (!day) return false;
