@@ -198,6 +198,19 @@ test('a date gets its time by typing, and its reminder from the list beside it',
   await expect.poll(() => contentOf(type)?.reminderId).not.toBe('');
   await editor(type).getByRole('switch', { name: 'End date' }).click();
   await expect.poll(() => contentOf(type)?.isRange).toBe(true);
+  const end = editor(type).getByRole('textbox', { name: 'End date' });
+  await userEvent.fill(end, 'Jan 1, 2020');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByText('The end comes before the start.')).toBeVisible();
+  await expect.element(end).toHaveValue('Jan 1, 2020');
+  await userEvent.fill(end, 'soon');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await editor(type)
+    .getByRole('button', { name: /January 28/ })
+    .click();
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+  await expect.element(end).toHaveValue('Jan 28, 2065');
   await page.getByRole('button', { name: 'Clear date' }).click();
   await expect.poll(() => contentOf(type)?.timestamp).toBe(0n);
 });

@@ -46,9 +46,12 @@ export function useDatePicking({ date, onChanged, onClear }: DatePickerProps) {
   const [begun, setBegun] = useState<DayRange>();
   /** What the times were before they were left out: whoever changes their mind finds them again. */
   const formerTimes = useRef<Pick<ChosenDate, 'start' | 'end'>>(undefined);
-  const changeIfForwards = (change: (date: ChosenDate) => DateChange) => {
-    if (isBackwards({ ...date, ...change(date) })) showMessage(t('datePicker.endBeforeStart'));
-    else onChanged(change);
+  /** False when it is refused, which a message tells. */
+  const changeIfForwards = (change: (date: ChosenDate) => DateChange): boolean => {
+    const isForwards = !isBackwards({ ...date, ...change(date) });
+    if (isForwards) onChanged(change);
+    else showMessage(t('datePicker.endBeforeStart'));
+    return isForwards;
   };
   return {
     calendar: {

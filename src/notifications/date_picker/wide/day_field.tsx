@@ -12,7 +12,8 @@ interface DayFieldProps {
   readonly writing: DayWriting;
   /** Somebody is typing already. */
   readonly takesFocus: boolean;
-  readonly onChanged: (day: Date) => void;
+  /** Answers false for a day that is refused. */
+  readonly onChanged: (day: Date) => boolean;
   /** With Enter or Tab, where that leads on to another place. */
   readonly onLeft?: ((to: 'next' | 'below') => void) | undefined;
 }
@@ -21,6 +22,13 @@ interface DayFieldProps {
 export function DayField({ label, text, writing, takesFocus, onChanged, onLeft }: DayFieldProps) {
   const [typed, setTyped] = useState<string>();
   const [isWrong, setWrong] = useState(false);
+  const [shown, setShown] = useState(text);
+  if (shown !== text) {
+    setShown(text);
+    // What can't be read gives way to a day that is chosen in the calendar.
+    if (isWrong) setTyped(undefined);
+    setWrong(false);
+  }
   const field = useRef<HTMLInputElement>(null);
   const hint = useId();
   const [isAwaited] = useState(takesFocus);
@@ -28,7 +36,7 @@ export function DayField({ label, text, writing, takesFocus, onChanged, onLeft }
     // What was typed already stands before it, in place of what was there.
     if (isAwaited) field.current!.focus();
   }, [isAwaited]);
-  /** False when it can't be read: it then stays, to be mended. */
+  /** False when it can't be read or is refused: it then stays, to be mended. */
   const submit = (): boolean => {
     // Whoever has only emptied the field finds the day in it again.
     if (!typed?.trim()) {
@@ -37,9 +45,8 @@ export function DayField({ label, text, writing, takesFocus, onChanged, onLeft }
     }
     const day = readTypedDay(typed, writing);
     setWrong(!day);
-    if (!day) return false;
+    if (!day || !onChanged(day)) return false;
     setTyped(undefined);
-    onChanged(day);
     return true;
   };
   return (
@@ -56,7 +63,10 @@ export function DayField({ label, text, writing, takesFocus, onChanged, onLeft }
           setTyped(target.value);
           setWrong(false);
         }}
-        onBlur={submit}
+        onBlur={() => {
+          // A day that is refused leaves the field with the keys, as it would hide the one that holds.
+          if (!submit() && typed && readTypedDay(typed, writing)) setTyped(undefined);
+        }}
         onKeyDown={(event) => {
           const leavesTo = !event.shiftKey && ({ Enter: 'below', Tab: 'next' } as const)[event.key];
           if (!leavesTo || event.nativeEvent.isComposing) return;
