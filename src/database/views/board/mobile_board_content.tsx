@@ -84,6 +84,11 @@ export function MobileBoardContent({ database }: { database: DatabaseController 
         {hidden.length > 0 && (
           <MobileHiddenGroupsSection database={database} hidden={hidden} setting={layoutSetting?.board} />
         )}
+        <div className={css.edges}>
+          {shown.map((group, place) => (
+            <i key={idOf(group)} style={{ '--place': place } as object} />
+          ))}
+        </div>
         <ReorderList
           kind="column"
           listId="columns"
