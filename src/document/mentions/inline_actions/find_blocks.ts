@@ -7,10 +7,11 @@ export const findBlocks: Finder = async (query, found) => {
   const wanted = query.toLowerCase();
   const fits = (name: string) => ` ${name.toLowerCase()}`.includes(` ${wanted}`);
   const isMeant = (label: string, keywords: readonly string[]) =>
-    label.toLowerCase().startsWith(wanted) || keywords.includes(wanted);
+    label.toLowerCase().startsWith(wanted) ||
+    keywords.some((word) => word.startsWith(wanted) && !word.includes(' ', wanted.length));
   const items = offeredTiles().map((tile) => ({ label: t(tile.label), tile }));
   const fitting = items.filter(({ label, tile: { keywords = [] } }) => [label, ...keywords].some(fits));
-  // A table comes before the table of contents.
+  // A table comes before the table of contents, also while its name is half typed.
   const [first, others] = [true, false].map((wantsFirst) =>
     fitting.filter(({ label, tile: { keywords = [] } }) => isMeant(label, keywords) === wantsFirst),
   );

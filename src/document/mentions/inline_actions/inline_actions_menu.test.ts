@@ -141,6 +141,7 @@ test('behind words that are no mention, Enter begins the next task of a list', a
 
 test.each([
   ['/latex', 'paragraph', ['Formula']],
+  ['/tab', 'paragraph', [expect.stringMatching(/table$/i), 'Outline']],
   ['/table', 'paragraph', [expect.stringMatching(/table$/i), 'Outline']],
   ['/LIST', 'paragraph', ['Checkbox', 'Bulleted', 'Numbered', 'Toggle']],
   ['a/', 'paragraph', null],
