@@ -23,16 +23,19 @@ test('follows the headings while they are written, except those that stand in ot
   await expect.poll(entries).toEqual([]);
 });
 
-test('each heading is read in its own direction', () => {
-  editor = showEditor([outline, heading('متى؟!')]);
-  const text = document.createTreeWalker(document.querySelector('nav')!, NodeFilter.SHOW_TEXT).nextNode()!;
+test.each([
+  ['a heading', [outline, heading('متى؟!')], 'nav bdi', 'rtl'],
+  ['the hint without headings', [block('paragraph', 'متى؟!'), outline], 'article bdi', 'ltr'],
+])('%s is read in its own direction', (_, blocks, place, direction) => {
+  editor = showEditor(blocks);
+  const text = document.querySelector(place)!.firstChild as Text;
   const leftOf = (offset: number) => {
     const letter = document.createRange();
     letter.setStart(text, offset);
     letter.setEnd(text, offset + 1);
     return letter.getBoundingClientRect().left;
   };
-  expect(leftOf(4)).toBeLessThan(leftOf(0));
+  expect(leftOf(text.length - 1) < leftOf(0)).toBe(direction === 'rtl');
 });
 
 test.each([false, true])(

@@ -27,7 +27,7 @@ function Outline({ node }: { node: Node }) {
       <MobileBlockActionButtons node={node} direction={direction}>
         {entries.length === 0 ? (
           <div ref={box} className={css.empty}>
-            {t('document.plugins.outline.addHeadingToCreateOutline')}
+            <bdi>{t('document.plugins.outline.addHeadingToCreateOutline')}</bdi>
           </div>
         ) : (
           <nav
