@@ -85,7 +85,7 @@ test('a row is filled with keys alone, as fast as they come, however long the co
   await expect.poll(() => cellAt(4, 3).textContent()).toBe('May 4, 2031');
 });
 
-test('a mouse moves a row by its handle alone, and the last key is undone for every type', async () => {
+test('a mouse moves a row by its handle alone, keys go through its menu, and the last key is undone for every type', async () => {
   await cellAt(1, 1).click();
   for (const name of ['A', 'B', 'C']) {
     await page.keyboard.type(name);
@@ -105,6 +105,13 @@ test('a mouse moves a row by its handle alone, and the last key is undone for ev
   expect(await rows()).toEqual(['A', 'B', 'C']);
   await drag(x - 10);
   await expect.poll(rows).toEqual(['B', 'C', 'A']);
+  await cellAt(1, 1).click();
+  await page.keyboard.press('Escape');
+  await page.keyboard.press('Shift+F10');
+  await button('Open').and(page.locator(':focus')).waitFor();
+  await page.keyboard.press('ArrowDown');
+  await button('Move').and(page.locator(':focus')).waitFor();
+  await page.keyboard.press('Escape');
 
   await cellAt(1, 2).click();
   await page.getByRole('dialog', { name: 'Status' }).waitFor();

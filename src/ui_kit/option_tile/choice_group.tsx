@@ -1,6 +1,7 @@
-import type { KeyboardEvent, ReactNode } from 'react';
+import type { ReactNode } from 'react';
+import { stepThrough } from '../elements/step_through.ts';
 
-const steps: Readonly<Record<string, number>> = { ArrowDown: 1, ArrowUp: -1 };
+const goToNext = stepThrough('[role="radio"]');
 
 /** Holds choices that exclude each other. The arrow keys lead from one to the next. */
 export const ChoiceGroup = ({ label, children }: { label: string; children: ReactNode }) => (
@@ -8,12 +9,3 @@ export const ChoiceGroup = ({ label, children }: { label: string; children: Reac
     {children}
   </div>
 );
-
-function goToNext(event: KeyboardEvent<HTMLElement>): void {
-  const step = steps[event.key];
-  const choices = [...event.currentTarget.querySelectorAll<HTMLElement>('[role="radio"]')];
-  const current = choices.indexOf(event.target as HTMLElement);
-  if (!step || current < 0) return;
-  event.preventDefault();
-  choices.at((current + step) % choices.length)!.focus();
-}
