@@ -44,13 +44,14 @@ export default defineConfig({
     sourcemap: true,
     // The page may load fonts, but none that stand in a style sheet themselves.
     assetsInlineLimit: (file) => (file.endsWith('.woff2') ? false : undefined),
-    // The emoji with their names are the one large file; it loads when somebody picks one.
-    chunkSizeWarningLimit: 600,
+    // The emoji with their names are the largest files; a language's own loads when somebody picks one.
+    chunkSizeWarningLimit: 800,
     // Only a page can preload; the core's worker has no document.
     modulePreload: { resolveDependencies: (_, files, { hostId }) => (isCore(hostId) ? [] : files) },
     rollupOptions: {
-      // Who only wants to start the app needn't read how long the build's parts took.
-      checks: { bundlerTimings: false },
+      // Who only wants to start the app needn't read how long the build's parts took, nor that a late import, which
+      // may be there to part a circle, saves no download.
+      checks: { bundlerTimings: false, ineffectiveDynamicImport: false },
       input: { main: 'index.html', service_worker: 'src/startup/offline/service_worker.ts' },
       output: {
         // The one file besides index.html that must keep its name and place.
