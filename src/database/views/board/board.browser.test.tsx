@@ -57,6 +57,22 @@ test('a second Enter asks for no second group of the same name', async () => {
   expect(currentMessage()).toBeUndefined();
 });
 
+test('a swipe ends at a column that wasn’t drawn when it began', async () => {
+  for (const name of ['1', '2', '3', '4', '5', '6'])
+    await send('CreateGroup', { viewId: board.viewId, name });
+  const column = page.getByRole('region', { name: 'To do' });
+  await expect.element(column).toBeVisible();
+  const place = column.element().closest('li')!;
+  const scroller = place.closest('ul')!.parentElement!;
+  const width = place.getBoundingClientRect().width;
+  await expect.poll(() => scroller.scrollWidth).toBeGreaterThan(9 * width);
+  // As under a finger.
+  scroller.style.scrollSnapType = 'x mandatory';
+  scroller.scrollLeft = 5.2 * width;
+  await expect.element(page.getByRole('region', { name: '4' })).toBeVisible();
+  await expect.poll(() => Math.round((100 * scroller.scrollLeft) / width)).toBe(500);
+});
+
 test('a column shows the card that was added to its end, then the one at its start', async () => {
   for (let count = 0; count < 12; count++) await send('CreateRow', { viewId: board.viewId });
   const column = page.getByRole('region', { name: 'Ungrouped' });
