@@ -1,34 +1,12 @@
-import { readFileSync } from 'node:fs';
-import { createRequire } from 'node:module';
-import type axe from 'axe-core';
 import type { Locator, Page } from 'playwright-core';
 import { afterEach, expect, inject, test } from 'vitest';
+import { obstacles } from './obstacles.ts';
 import { Phone, wideWindow } from './phone.ts';
 import { phoneAtHome } from './phone_at_home.ts';
 import { settled } from './settled.ts';
 
-declare global {
-  interface Window {
-    axe: typeof axe;
-  }
-}
-
-const checks = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8');
-const rules = ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'];
-
 let phone: Phone;
 afterEach(() => phone.throwAway());
-
-/** What people who see or hear little would stumble over, with where it stands. */
-async function obstacles(page: Page): Promise<string[]> {
-  await settled(page);
-  await page.evaluate(checks);
-  const { violations } = await page.evaluate(
-    (runOnly) => window.axe.run({ runOnly, rules: { 'label-content-name-mismatch': { enabled: true } } }),
-    rules,
-  );
-  return violations.flatMap(({ help, nodes }) => nodes.map(({ html }) => `${help}: ${html}`));
-}
 
 /** Looks at one screen after the other, and remembers what is in the way there. */
 function walk(page: Page) {

@@ -12,7 +12,7 @@ export const keyboardHeight = 300;
  * Gives the phone a soft keyboard. Like a real one it comes up a moment after a text field has got the
  * focus, covers the lower end of the page, and goes with the focus. Called before the app is opened.
  */
-export const giveSoftKeyboard = (page: Page): Promise<unknown> =>
+export const giveSoftKeyboard = (page: Page, height = keyboardHeight): Promise<unknown> =>
   page.addInitScript((fullHeight) => {
     const { visualViewport } = window;
     const viewport = new EventTarget();
@@ -51,4 +51,4 @@ export const giveSoftKeyboard = (page: Page): Promise<unknown> =>
     for (const touched of ['touchstart', 'touchend']) {
       document.addEventListener(touched, () => timer !== undefined && moveSoon(), true);
     }
-  }, keyboardHeight);
+  }, height);

@@ -1,0 +1,25 @@
+import { readFileSync } from 'node:fs';
+import { createRequire } from 'node:module';
+import type axe from 'axe-core';
+import type { Page } from 'playwright-core';
+import { settled } from './settled.ts';
+
+declare global {
+  interface Window {
+    axe: typeof axe;
+  }
+}
+
+const checks = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8');
+const rules = ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'];
+
+/** What people who see or hear little would stumble over, with where it stands. */
+export async function obstacles(page: Page): Promise<string[]> {
+  await settled(page);
+  await page.evaluate(checks);
+  const { violations } = await page.evaluate(
+    (runOnly) => window.axe.run({ runOnly, rules: { 'label-content-name-mismatch': { enabled: true } } }),
+    rules,
+  );
+  return violations.flatMap(({ help, nodes }) => nodes.map(({ html }) => `${help}: ${html}`));
+}

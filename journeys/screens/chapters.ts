@@ -1,0 +1,8 @@
+import { home } from './home.ts';
+import type { Visit } from './visit.ts';
+
+/**
+ * Every screen of the app, in walks that begin with the first start. Whoever adds a screen, a sheet or a menu lets a
+ * chapter stop at it: it is then seen by all who look for faults, in every size, colour and language.
+ */
+export const chapters: Readonly<Record<string, (visit: Visit) => Promise<void>>> = { home };

@@ -1,0 +1,57 @@
+import type { Locator, Page } from 'playwright-core';
+import type { Phone } from '../phone.ts';
+import { wordsOf } from '../words.ts';
+
+/** Stops at a screen that is now open: to take its picture, or to find what is wrong with it. */
+export type Look = (screen: string, page: Page) => Promise<unknown>;
+
+/** Somebody who goes through the app in their language, on a phone or at a computer, and looks at each screen. */
+export class Visit {
+  readonly page: Page;
+  /** The app's texts in the person's language. */
+  readonly words: ReturnType<typeof wordsOf>['app'];
+  /** What the core says there for an English text of its own, as for the name of the first page. */
+  readonly say: (english: string) => string;
+  readonly isWide: boolean;
+  readonly #look: Look;
+
+  constructor(phone: Phone, language: string, isWide: boolean, look: Look) {
+    const { app, say } = wordsOf(language);
+    this.page = phone.page;
+    this.words = app;
+    this.say = say;
+    this.isWide = isWide;
+    this.#look = look;
+  }
+
+  /** Names are those of this moment: a chapter has each one once. */
+  async look(screen: string): Promise<void> {
+    await this.#look(screen, this.page);
+  }
+
+  button(name: string, within: Page | Locator = this.page): Locator {
+    return within.getByRole('button', { name, exact: true });
+  }
+
+  /** By a finger or by a mouse, whichever they have. A text is the name of a button. */
+  async press(thing: Locator | string): Promise<void> {
+    const target = typeof thing === 'string' ? this.button(thing).first() : thing;
+    await (this.isWide ? target.click() : target.tap());
+  }
+
+  /** Opens a sheet, menu or dialog, looks at it and closes it again. */
+  async peek(screen: string, thing: Locator | string): Promise<void> {
+    await this.press(thing);
+    await this.page.getByRole('dialog').last().waitFor();
+    await this.look(screen);
+    await this.close();
+  }
+
+  /** Closes whatever lies on top. */
+  async close(): Promise<void> {
+    const open = this.page.getByRole('dialog');
+    const count = await open.count();
+    await this.page.keyboard.press('Escape');
+    await open.nth(count - 1).waitFor({ state: 'detached' });
+  }
+}
