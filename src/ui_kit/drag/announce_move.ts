@@ -25,7 +25,10 @@ export function announceMove(hand: Hand): Announcements {
     return target ? `${t('drag.inside', { target })} ${told}` : told;
   };
   return {
-    onDragStart: ({ active }) => say(active, 'drag.lifted'),
+    onDragStart: ({ active }) => {
+      said = undefined;
+      return say(active, 'drag.lifted');
+    },
     onDragMove: ({ active }) => say(active, 'drag.moved'),
     onDragOver: () => undefined,
     onDragEnd: ({ active }) =>

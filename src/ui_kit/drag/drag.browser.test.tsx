@@ -162,6 +162,10 @@ test('a card goes into another list by keys: a screen reader hears which, and th
   await pass(60);
   await expect.poll(heard).toBe('Inside Right. Put down Ada at place 1 of 2.');
   await expect.poll(() => document.activeElement).toBe(item('Ada'));
+  (item('Ben') as HTMLElement).focus();
+  await userEvent.keyboard(' ');
+  await pass(60);
+  await expect.poll(heard).toBe('Picked up Ben, place 1 of 1.');
 });
 
 /** Of 40 to 130, as a card is that holds more or less. */
