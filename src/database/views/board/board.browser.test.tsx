@@ -107,6 +107,11 @@ test('hidden groups are put in order', async () => {
     await new Promise((resolve) => setTimeout(resolve, 60));
   }
   await expect.poll(names).toEqual(['In progress', 'To do']);
-  await expect.poll(() => database.core.requestsOf('MoveGroup')).toHaveLength(1);
+  await hidden.first().getByRole('button', { name: 'Move' }).click();
+  const place = page.getByRole('dialog', { name: 'Move' }).getByRole('status');
+  await expect.element(place).toHaveTextContent('In progress is now at place 1 of 2.');
+  await page.getByRole('button', { name: 'Later' }).click();
+  await expect.element(place).toHaveTextContent('In progress is now at place 2 of 2.');
+  await expect.poll(() => database.core.requestsOf('MoveGroup')).toHaveLength(2);
   expect(currentMessage()).toBeUndefined();
 });

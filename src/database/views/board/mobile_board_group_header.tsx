@@ -1,8 +1,6 @@
 import { useState } from 'react';
-import { useStore } from '~/base/react.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { ActionRow, IconLabelActionButton } from '~/ui_kit/action_sheet/action_list.tsx';
-import { openMoveSheet } from '~/ui_kit/action_sheet/move_sheet.tsx';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { DraftTextField } from '~/ui_kit/draft_text_field/draft_text_field.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
@@ -14,7 +12,8 @@ import { FieldType } from '~proto/field_pb.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
 import type { FieldInfo } from '../../core/fields/field_info.ts';
 import css from './board.module.css';
-import { type BoardColumn, boardColumns, isTicked } from './board_columns.ts';
+import { type BoardColumn, isTicked } from './board_columns.ts';
+import { openMoveColumn } from './move_column.ts';
 import { showGroup } from './show_group.ts';
 
 interface MobileBoardGroupHeaderProps {
@@ -100,18 +99,6 @@ export function MobileBoardGroupHeader({
     </header>
   );
 }
-
-/** Lets people put a column elsewhere among those that are shown. */
-const openMoveColumn = (database: DatabaseController, { name, group: { groupId: id } }: BoardColumn) =>
-  openMoveSheet({
-    id,
-    name,
-    useOrder: () => {
-      useStore(database, (state) => state.groups);
-      return boardColumns(database.state).shown.map(({ group }) => group.groupId);
-    },
-    takePlaceOf: (otherId) => void database.moveGroup(id, otherId),
-  });
 
 interface GroupNameFieldProps {
   readonly database: DatabaseController;

@@ -12,6 +12,7 @@ import type { DatabaseController } from '../../core/database_controller.ts';
 import { openRow } from '../row/open_row.ts';
 import css from './board.module.css';
 import type { BoardColumn } from './board_columns.ts';
+import { openMoveColumn } from './move_column.ts';
 import { setBoard, showGroup } from './show_group.ts';
 
 interface MobileHiddenGroupsSectionProps {
@@ -51,7 +52,9 @@ export function MobileHiddenGroupsSection({ database, hidden, setting }: MobileH
             {t('board.hiddenGroupSection.sectionTitle')}
           </StyledText>
           <ReorderList kind="hidden" listId="hidden" items={hidden} idOf={idOf} nameOf={nameOf}>
-            {(column) => <MobileHiddenGroupItem database={database} column={column} />}
+            {(column) => (
+              <MobileHiddenGroupItem database={database} column={column} canMove={hidden.length > 1} />
+            )}
           </ReorderList>
         </div>
       )}
@@ -59,7 +62,14 @@ export function MobileHiddenGroupsSection({ database, hidden, setting }: MobileH
   );
 }
 
-function MobileHiddenGroupItem({ database, column }: { database: DatabaseController; column: BoardColumn }) {
+interface MobileHiddenGroupItemProps {
+  readonly database: DatabaseController;
+  readonly column: BoardColumn;
+  /** Whether there are others to put it before or behind. */
+  readonly canMove: boolean;
+}
+
+function MobileHiddenGroupItem({ database, column, canMove }: MobileHiddenGroupItemProps) {
   const [isOpen, setOpen] = useState(false);
   const nameField = useStore(database, (state) => state.fields.find(({ field }) => field.isPrimary));
   const show = async () => {
@@ -75,10 +85,15 @@ function MobileHiddenGroupItem({ database, column }: { database: DatabaseControl
       <div className={css.hiddenGroup}>
         <TapArea className={css.hiddenName} aria-expanded={isOpen} onTap={() => setOpen(!isOpen)}>
           <SvgIcon icon={isOpen ? '16x/arrow_down' : '16x/arrow_right'} size={16} color="var(--icon-2)" />
-          <StyledText fontWeight={500} color="var(--text-strong)" overflow="ellipsis">
+          <StyledText fontWeight={500} lineHeight={18} maxLines={2} color="var(--text-strong)">
             {column.name}
           </StyledText>
         </TapArea>
+        {canMove && (
+          <TapArea label={t('button.move')} onTap={() => void openMoveColumn(database, column)}>
+            <SvgIcon icon="16x/drag_element" size={16} color="var(--icon-2)" />
+          </TapArea>
+        )}
         <TapArea label={t('board.mobile.showColumn', { name: column.name })} onTap={() => void show()}>
           <SvgIcon icon="24x/hide" size={20} color="var(--icon-2)" />
         </TapArea>

@@ -1,15 +1,14 @@
-import { useStore } from '~/base/react.ts';
-import { openMoveSheet } from '~/ui_kit/action_sheet/move_sheet.tsx';
 import { NuvexAppBar } from '~/ui_kit/app_bar/nuvex_app_bar.tsx';
 import { usePage } from '~/ui_kit/stack/use_page.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
-import { type FieldInfo, isVisible } from '../../core/fields/field_info.ts';
+import type { FieldInfo } from '../../core/fields/field_info.ts';
 import { useDatabase } from '../../core/use_database.ts';
 import { WhenOpen } from '../when_open.tsx';
 import { FieldActionTile, FieldActionTiles } from './field_action_tiles.tsx';
 import { FieldPage } from './field_page.tsx';
 import { MobileFieldEditor } from './mobile_field_editor.tsx';
+import { openMoveField } from './move_field.ts';
 import { useField } from './use_field.ts';
 import { useFieldChanges } from './use_field_changes.ts';
 
@@ -59,18 +58,3 @@ function FieldEditor({ database, field }: { database: DatabaseController; field:
     </MobileFieldEditor>
   );
 }
-
-/** Lets people put a field elsewhere among those that are shown, or hidden, like it. The first one stays the first. */
-const openMoveField = (database: DatabaseController, { field: { id, name } }: FieldInfo) =>
-  openMoveSheet({
-    id,
-    name,
-    useOrder: () => {
-      const fields = useStore(database, (state) => state.fields);
-      const own = fields.find(({ field }) => field.id === id);
-      return fields
-        .filter((info) => own && !info.field.isPrimary && isVisible(info) === isVisible(own))
-        .map(({ field }) => field.id);
-    },
-    takePlaceOf: (otherId) => void database.moveField(id, otherId),
-  });

@@ -107,6 +107,18 @@ test('what is done to a field closes its popover, and a new neighbour is told', 
   expect(names()).toEqual(['Name', 'Text', 'Status', 'Date']);
 });
 
+test('whoever can’t hold and drag puts a field in order by clicks', async () => {
+  const closed = open(1);
+  await row('Move').click();
+  await closed;
+  const place = page.getByRole('dialog', { name: 'Move' }).getByRole('status');
+  await expect.element(place).toHaveTextContent('Status is now at place 1 of 2.');
+  await row('Later').click();
+  await expect.element(place).toHaveTextContent('Status is now at place 2 of 2.');
+  expect(names()).toEqual(['Name', 'Date', 'Status']);
+  await expect.element(row('Later')).toBeDisabled();
+});
+
 test('a new field is called like its type until somebody names it', async () => {
   void open(2, { page: 'details', isNew: true });
   const choose = async (from: string, to: string) => {
@@ -136,7 +148,7 @@ test('a field that is deleted elsewhere closes its popover, and all that was ope
 test('nothing can be done to the first field but name it and stand one behind it', async () => {
   void open(0);
   await expect.element(row('Insert right')).toBeEnabled();
-  for (const name of ['Insert left', 'Hide', 'Duplicate', 'Delete']) {
+  for (const name of ['Insert left', 'Hide', 'Duplicate', 'Move', 'Delete']) {
     await expect.element(row(name)).toBeDisabled();
   }
   await row('Edit property').click();

@@ -10,6 +10,7 @@ import { saveField } from '../../../core/fields/save_field.ts';
 import { createTextField } from '../create_text_field.ts';
 import { type FieldAction, fieldActions } from '../field_actions.ts';
 import { unnamedFieldName } from '../field_types.ts';
+import { openMoveField } from '../move_field.ts';
 import { NameInput } from '../name_input.tsx';
 import { type Neighbor, placesBeside } from '../neighbor.ts';
 import { SpacedDivider } from '../spaced_divider.tsx';
@@ -31,15 +32,16 @@ export interface FieldEditorProps {
 /** Changes a field beside its name. It closes when the field is gone, whoever has deleted it. */
 export function FieldEditor({ database, fieldId, ...opened }: FieldEditorProps) {
   const field = useField(database, fieldId);
-  return field && <EditedField {...opened} viewId={database.viewId} info={field} />;
+  return field && <EditedField {...opened} database={database} info={field} />;
 }
 
 interface EditedFieldProps extends Pick<FieldEditorProps, 'page' | 'isNew'> {
-  readonly viewId: string;
+  readonly database: DatabaseController;
   readonly info: FieldInfo;
 }
 
-function EditedField({ viewId, info, page: firstPage, isNew }: EditedFieldProps) {
+function EditedField({ database, info, page: firstPage, isNew }: EditedFieldProps) {
+  const { viewId } = database;
   const { id: fieldId, name } = info.field;
   const place = { viewId, fieldId };
   const popover = usePage();
@@ -70,25 +72,25 @@ function EditedField({ viewId, info, page: firstPage, isNew }: EditedFieldProps)
       {page === 'actions' ? (
         <>
           <MenuRow icon="16x/m_field_edit" title={t('grid.field.editProperty')} onTap={showDetails} />
-          <InsertRows viewId={viewId} info={info} />
-          <ActionRows viewId={viewId} info={info} />
+          <InsertRows database={database} info={info} />
+          <ActionRows database={database} info={info} />
         </>
       ) : (
-        <DetailRows viewId={viewId} info={info} isNamed={isNamed} />
+        <DetailRows database={database} info={info} isNamed={isNamed} />
       )}
     </div>
   );
 }
 
 interface RowsProps {
-  readonly viewId: string;
+  readonly database: DatabaseController;
   readonly info: FieldInfo;
 }
 
 /** The type of a field and all that people set of it. The first field always holds text. */
-function DetailRows({ viewId, info, isNamed }: RowsProps & { isNamed: RefObject<boolean> }) {
+function DetailRows({ database, info, isNamed }: RowsProps & { isNamed: RefObject<boolean> }) {
   const { id: fieldId, isPrimary } = info.field;
-  const place = { viewId, fieldId };
+  const place = { viewId: database.viewId, fieldId };
   const [values, change] = useFieldChanges(place, info.field);
   // Until somebody names it, a new field is called like its type.
   const changeType = (type: FieldType) =>
@@ -107,18 +109,24 @@ function DetailRows({ viewId, info, isNamed }: RowsProps & { isNamed: RefObject<
           <SpacedDivider space={4} />
         </>
       )}
-      <ActionRows viewId={viewId} info={info} />
+      <ActionRows database={database} info={info} />
     </>
   );
 }
 
-function ActionRows({ viewId, info }: RowsProps) {
+function ActionRows({ database, info }: RowsProps) {
   const popover = usePage();
+  const [hide, copy, end] = fieldActions(database.viewId, info);
+  const move: FieldAction = {
+    icon: '16x/drag_element',
+    title: t('button.move'),
+    run: () => void openMoveField(database, info),
+  };
   const choose = ({ asksFirst, run }: FieldAction) => {
     if (!asksFirst) void popover.close();
     run();
   };
-  return fieldActions(viewId, info).map((action) => (
+  return [hide, copy, move, end].map((action) => (
     <MenuRow
       key={action.icon}
       icon={action.icon}
@@ -131,10 +139,10 @@ function ActionRows({ viewId, info }: RowsProps) {
 }
 
 /** A new field stands there at once, as a text. Whoever has opened the popover gets its id. */
-function InsertRows({ viewId, info }: RowsProps) {
+function InsertRows({ database, info }: RowsProps) {
   const popover = usePage<Promise<string | undefined>>();
   const [left, right] = placesBeside(info.field);
-  const insert = (neighbor: Neighbor) => void popover.close(createTextField(viewId, neighbor));
+  const insert = (neighbor: Neighbor) => void popover.close(createTextField(database.viewId, neighbor));
   return (
     <>
       <MenuRow
