@@ -12,16 +12,24 @@ export class Visit {
   readonly words: ReturnType<typeof wordsOf>['app'];
   /** What the core says there for an English text of its own, as for the name of the first page. */
   readonly say: (english: string) => string;
+  readonly language: string;
   readonly isWide: boolean;
   readonly #look: Look;
 
   constructor(phone: Phone, language: string, isWide: boolean, look: Look) {
     const { app, say } = wordsOf(language);
     this.page = phone.page;
+    this.language = language;
     this.words = app;
     this.say = say;
     this.isWide = isWide;
     this.#look = look;
+  }
+
+  /** Leads from the first start to the home screen, where "Getting started" is the only page. */
+  async start(): Promise<void> {
+    await this.press(this.words.signIn.loginStartWithAnonymous);
+    await this.page.getByRole('treeitem', { name: this.say('Getting started') }).waitFor();
   }
 
   /** Names are those of this moment: a chapter has each one once. */
