@@ -26,10 +26,36 @@ export class Visit {
     this.#look = look;
   }
 
+  /** Something to type: people write in their own language. */
+  write(english: string, arabic: string): string {
+    return this.language.startsWith('ar') ? arabic : english;
+  }
+
   /** Leads from the first start to the home screen, where "Getting started" is the only page. */
   async start(): Promise<void> {
     await this.press(this.words.signIn.loginStartWithAnonymous);
-    await this.page.getByRole('treeitem', { name: this.say('Getting started') }).waitFor();
+    await this.row(this.say('Getting started')).waitFor();
+  }
+
+  /** A page in the tree. */
+  row(name: string): Locator {
+    return this.page.getByRole('treeitem', { name, exact: true });
+  }
+
+  /** Makes a page at the top of the tree, names it and opens it: the caret stands in it. */
+  async newPage(name: string): Promise<void> {
+    const { words, page } = this;
+    await this.press(words.pageTree.newPage);
+    await page.getByRole('article').waitFor();
+    await this.press(this.button(words.menuAppHeader.defaultNewPageName, page.getByRole('heading')));
+    await page.getByRole('textbox', { name: words.button.rename }).fill(name);
+    await page.keyboard.press('Enter');
+    await page.getByRole('heading', { name }).waitFor();
+  }
+
+  /** Leaves the page that is open. */
+  async goBack(): Promise<void> {
+    await this.press(this.button(this.words.button.back).last());
   }
 
   /** Names are those of this moment: a chapter has each one once. */
