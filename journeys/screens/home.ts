@@ -1,17 +1,31 @@
+import { Finger } from '../finger.ts';
 import type { Visit } from './visit.ts';
 
 /** The first start, and the home of somebody new. */
 export async function home(visit: Visit): Promise<void> {
-  await visit.button(visit.words.signIn.loginStartWithAnonymous).waitFor();
+  const { page, words, say } = visit;
+  const first = visit.row(say('Getting started'));
+  const open = (tab: string) => visit.press(page.getByRole('tab', { name: tab, exact: true }));
+  await visit.button(words.signIn.loginStartWithAnonymous).waitFor();
   await visit.look('sign-in');
   await visit.start();
   await visit.look('home');
-  await visit.press(visit.button(words.pageTree.unfold, visit.row(say('Getting started'))));
-  await visit.look('home, a page unfolded');
-  await visit.newPage(visit.write('Lemon cake', 'كعكة الليمون'));
-  await visit.look('new page');
-  await visit.goBack();
-  await visit.row(visit.write('Lemon cake', 'كعكة الليمون')).waitFor();
-  await page.getByRole('tab', { name: words.tabs.favorites }).click();
-  await visit.look('favorites');
+  await visit.press(visit.button(words.pageTree.moreActions, first));
+  await visit.look('actions of a page');
+  await visit.press(words.button.rename);
+  await visit.look('new name');
+  await visit.close();
+  await visit.press(visit.button(words.pageTree.moreActions, first));
+  await visit.peek('move', words.button.move);
+  await visit.peek('kinds of pages', visit.button(words.pageTree.addInside, first));
+  if (!visit.isWide) {
+    const finger = await Finger.on(page);
+    await finger.swipe(first, visit.isReversed ? 150 : -150);
+    await visit.look('swiped page');
+    await visit.press(words.button.addToFavorites);
+  }
+  await open(words.tabs.notifications);
+  await visit.look('empty inbox');
+  await open(words.notificationHub.tabs.upcoming);
+  await visit.look('nothing upcoming');
 }

@@ -28,7 +28,12 @@ export class Visit {
 
   /** Something to type: people write in their own language. */
   write(english: string, arabic: string): string {
-    return this.language.startsWith('ar') ? arabic : english;
+    return this.isReversed ? arabic : english;
+  }
+
+  /** Whether they read from the right to the left. */
+  get isReversed(): boolean {
+    return this.language.startsWith('ar');
   }
 
   /** Leads from the first start to the home screen, where "Getting started" is the only page. */
