@@ -214,6 +214,16 @@ test('whoever types faster than the search still gets what fits all letters, and
   await expect.poll(words).toEqual(['$ x $ and $ @zzz', 'y']);
 });
 
+test('when the search fails, Enter does what it always does', async () => {
+  services.register(appearanceSettingsKey, () => {
+    throw new Error('Some file is missing');
+  });
+  type('@flow');
+  if (!press('Enter')) dispatcher.enter();
+  type('x');
+  await expect.poll(words).toEqual(['@flow', 'x']);
+});
+
 test('it goes by Escape, with its sign, when the caret leaves, and when nobody seems to want it', async () => {
   for (const leave of [
     () => press('Escape'),

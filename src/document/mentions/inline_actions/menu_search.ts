@@ -1,4 +1,5 @@
 import { equals } from '~/base/equals.ts';
+import { logError } from '~/bridge/log.ts';
 import type { InlineActionsMenuItem, InlineActionsResult } from './inline_actions.ts';
 
 /** Tells, once or several times, what fits the letters behind a sign. */
@@ -48,7 +49,7 @@ export class MenuSearch {
       this.selected = this.#items.find((item) => equals(item, this.selected));
       if (!this.selected) this.#choose();
       onFound();
-    });
+    }).catch(logError);
     this.isOver = true;
     onFound();
   }
