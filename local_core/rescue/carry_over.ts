@@ -36,6 +36,7 @@ export function carryOver(
     const taken = stepsIn(newest, rows, roots, schema.steps);
     takeSteps(store, taken, taken);
     store.keepTriggers(false);
+    const empty = emptyDocuments(new StoredRows(newest), roots);
     const viewKeys = new Map<string, number>();
     store.transaction(() => {
       copyRows(store, rows, roots, viewKeys);
@@ -52,7 +53,7 @@ export function carryOver(
       const context = new Context(store);
       mendRecords(store);
       mendDatabases(context, viewKeys);
-      const lost = mendDocuments(context);
+      const lost = mendDocuments(context, empty);
       mendFolder(context);
       return lost;
     });
@@ -66,6 +67,20 @@ function rootsIn(rows: StoredRows): Map<string, number> {
   const roots = new Map<string, number>();
   for (const { values } of rows.of(1)) roots.set(values[1] as string, values[3] as number);
   return roots;
+}
+
+/**
+ * The documents that had no block but their page. The index of the blocks tells: it lies elsewhere than they do, and has
+ * a page right before what stands on it.
+ */
+function emptyDocuments(rows: StoredRows, roots: ReadonlyMap<string, number>): Set<string> {
+  const empty = new Set<string>();
+  for (const { values } of rows.of(roots.get('children_of_block') ?? 0)) {
+    const [document, parent] = values as [string, string | null];
+    if (parent === null) empty.add(document);
+    else empty.delete(document);
+  }
+  return empty;
 }
 
 /** The steps that the damaged store had taken: its tables are as these have made them. */

@@ -9,9 +9,9 @@ import { wordsIn } from './words_in.ts';
 
 /**
  * Gives each block a place in a document that opens, and each page of text a document. Answers with the documents of
- * which nothing is left.
+ * which nothing is left; those that were `empty` have lost nothing.
  */
-export function mendDocuments(context: Context): string[] {
+export function mendDocuments(context: Context, empty: ReadonlySet<string>): string[] {
   const { store } = context;
   store.run(
     `INSERT INTO documents (id, page_id)
@@ -35,14 +35,14 @@ export function mendDocuments(context: Context): string[] {
   hangUpBlocks(store);
   mendWords(store);
 
-  const lost = store.column<string>(
+  const bare = store.column<string>(
     `SELECT id FROM views WHERE layout = ? AND id NOT IN (SELECT id FROM documents)
      UNION SELECT id FROM documents
      WHERE NOT EXISTS (SELECT 1 FROM blocks WHERE document_id = documents.id AND blocks.id <> page_id)`,
     ViewLayoutPB.Document,
   );
-  for (const id of lost) writeAnew(context, id);
-  return lost;
+  for (const id of bare) writeAnew(context, id);
+  return bare.filter((id) => !empty.has(id));
 }
 
 /** Says in the documents of which nothing is left that this is so. */

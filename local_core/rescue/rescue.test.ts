@@ -4,6 +4,7 @@ import { readTypeOption } from '~/bridge/protocol/type_options.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import { TestTable } from '../database/testing/test_table.ts';
+import { TestDocument } from '../document/testing/test_document.ts';
 import { TestCore } from '../testing/test_core.ts';
 
 /** A table with notes, a chosen option and a row's page, carried over after the damage that the SQL does. */
@@ -137,13 +138,21 @@ it('keeps the cover of a page of whose text nothing is left', async () => {
   const cover = '{"cover_selection":"0xfffff2cd"}';
   const { core } = await carriedOverAfter(
     `UPDATE views SET layout = 0 WHERE name = 'Page of B';
-     DELETE FROM blocks WHERE parent_id IS NOT NULL;
+     DROP INDEX children_of_block; DELETE FROM blocks WHERE parent_id IS NOT NULL;
      UPDATE blocks SET data = '${cover}'`,
   );
   const documentId = core.core.store!.value<string>("SELECT id FROM views WHERE name = 'Page of B'")!;
   const { blocks, pageId } = await core.send('OpenDocument', { documentId });
   expect(blocks[pageId]?.data).toBe(cover);
   expect(Object.keys(blocks)).toHaveLength(3);
+});
+
+it('leaves a page empty whose only block somebody had deleted', async () => {
+  const { core, id: documentId } = await TestDocument.open();
+  expect(await core.core.carryOver(JSON.stringify({ custom_app_path: '/data' }))).toBe(CoreStart.Ready);
+  const { blocks } = await core.send('OpenDocument', { documentId });
+  const texts = Object.values(blocks).map(({ data }) => data);
+  expect(texts.sort()).toEqual(['{"delta":[]}', '{}']);
 });
 
 it('keeps the names of tasks whose checklist is damaged', async () => {
