@@ -111,7 +111,8 @@ test('a mouse moves a row by its handle alone, keys go through its menu, and the
   await button('Open').and(page.locator(':focus')).waitFor();
   await page.keyboard.press('ArrowDown');
   await button('Move').and(page.locator(':focus')).waitFor();
-  await page.keyboard.press('Escape');
+  for (const key of ['Enter', 'ArrowDown', 'ArrowDown', 'ArrowUp', 'Enter']) await page.keyboard.press(key);
+  await expect.poll(rows).toEqual(['C', 'B', 'A']);
 
   await cellAt(1, 2).click();
   await page.getByRole('dialog', { name: 'Status' }).waitFor();

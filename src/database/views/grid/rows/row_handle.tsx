@@ -1,4 +1,5 @@
 import { type HTMLAttributes, useEffect, useEffectEvent, useRef } from 'react';
+import { holdKeys } from '~/ui_kit/drag/hold_keys.ts';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import css from './row_handle.module.css';
 
@@ -18,9 +19,13 @@ export function RowHandle({ ref, isAskedToMove, onMoving, ...mouse }: RowHandleP
   });
   useEffect(() => {
     if (!isAskedToMove) return undefined;
+    const endHold = holdKeys();
     // Once the menu is gone, and with it the key that has chosen this.
     const timer = setTimeout(() => lift());
-    return () => clearTimeout(timer);
+    return () => {
+      clearTimeout(timer);
+      endHold();
+    };
   }, [isAskedToMove]);
   return (
     <td className={css.place} aria-hidden>
