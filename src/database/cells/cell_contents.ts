@@ -3,6 +3,7 @@ import { equals } from '~/base/equals.ts';
 import { writeDay } from '~/base/writing/write_day.ts';
 import type { CoreResult } from '~/bridge/dispatch.ts';
 import { readTypeOption } from '~/bridge/protocol/type_options.ts';
+import { takeBackRefused } from '~/ui_kit/draft_text_field/draft.ts';
 import { currentWriting } from '~/ui_kit/translations/index.ts';
 import type { SelectOptionCellDataPB, TimestampCellDataPB } from '~proto/cell_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
@@ -12,7 +13,7 @@ import type { CellProps } from './cell_kind.ts';
 import { addTasks, giveTasks } from './checklist/change_tasks.ts';
 import { keepCellDate } from './date/change_cell_date.ts';
 import { copiedDate } from './date/date_cell_moments.ts';
-import { idsOf } from './ids_of_cell.ts';
+import { idsOf, textPlaceOf } from './ids_of_cell.ts';
 import { chooseNamed, setChoices } from './select_option/change_options.ts';
 
 type Done = Promise<CoreResult<unknown>>;
@@ -91,19 +92,23 @@ export function textOfCell(cell: CellProps): string {
   return held === undefined ? '' : contents.textOf(held, cell);
 }
 
-/** Puts a text into the cell, as if it were typed there. */
-export const putIntoCell = (cell: CellProps, text: string): void =>
-  void find(cell).contents.put?.(cell, text);
+/** Puts a text into the cell, as if it were typed there. Says whether it was taken. */
+export const putIntoCell = async (cell: CellProps, text: string): Promise<boolean> =>
+  (await find(cell).contents.put?.(cell, text))?.kind !== 'failure';
 
 export const emptyCell = (cell: CellProps): void => void find(cell).contents.keep?.(cell, undefined)();
 
-/** Answers with the way to give back what the cell holds now. That says so when nothing has changed since. */
+/**
+ * Answers with the way to give back what the cell holds now. That says so when nothing has changed since, and also takes
+ * back what was typed there and refused.
+ */
 export function keepCell(cell: CellProps): () => Promise<boolean> {
   const { held, contents } = find(cell);
   const giveBack = contents.keep?.(cell, held);
   return async () => {
     // What was typed last may still be on its way.
     await cell.database.cells.read(idsOf(cell));
+    if (takeBackRefused(textPlaceOf(cell))) return true;
     if (!giveBack || equals(find(cell).held, held)) return false;
     void giveBack();
     return true;

@@ -19,8 +19,9 @@ import { classes } from '~/ui_kit/elements/classes.ts';
 import { emptyField } from '~/ui_kit/elements/open_text.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { CellFrame, emptyText, isInRowDetail } from './cell_frame.tsx';
-import type { CellProps, EditableCellProps } from './cell_kind.ts';
+import type { EditableCellProps } from './cell_kind.ts';
 import css from './cell_text_field.module.css';
+import { textPlaceOf } from './ids_of_cell.ts';
 
 interface CellTextFieldProps extends EditableCellProps {
   /** Undefined until it is read. */
@@ -96,11 +97,8 @@ export function CellTextField(props: CellTextFieldProps) {
   );
 }
 
-const placeOf = ({ database, field, row }: CellProps) =>
-  ({ kind: 'cell', viewId: database.viewId, rowId: row.rowId, fieldId: field.field.id }) as const;
-
 const isRefusedBefore = ({ text, savesInPauses, ...cell }: CellTextFieldProps) =>
-  text !== undefined && refusedText(placeOf(cell), text, savesInPauses) !== undefined;
+  text !== undefined && refusedText(textPlaceOf(cell), text, savesInPauses) !== undefined;
 
 interface FieldProps extends CellTextFieldProps {
   readonly text: string;
@@ -142,7 +140,13 @@ function Field(props: FieldProps) {
 
   const save = (typed: string) => {
     const changed = typed.trim();
-    if (changed === stored.current && !saving.current) return setRefused(false);
+    if (changed === stored.current && !saving.current) {
+      setRefused(false);
+      if (hasFocus(input)) return;
+      // Taken back from elsewhere.
+      onLeft(changed);
+      return onStored();
+    }
     const saved = database.cells.save({ rowId: row.rowId, fieldId: field.field.id }, changed);
     saving.current = saved;
     return saved.then((result) => {
@@ -177,7 +181,7 @@ function Field(props: FieldProps) {
     ...(style === 'desktopGrid' && { enterKeyHint: 'next' as const }),
     inputMode,
     text,
-    place: placeOf(props),
+    place: textPlaceOf(props),
     onSave: save,
     savesInPauses,
     'aria-invalid': isRefused || undefined,

@@ -6,3 +6,6 @@ export const idsOf = ({ database, field, row }: CellProps) => ({
   fieldId: field.field.id,
   rowId: row.rowId,
 });
+
+/** By which what is typed there is found again until it is stored. */
+export const textPlaceOf = (cell: CellProps) => ({ kind: 'cell', ...idsOf(cell) }) as const;

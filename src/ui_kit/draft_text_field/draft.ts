@@ -21,6 +21,16 @@ export function refusedText(place: TextPlace, stored: string, isWords = true): s
   return text === stored ? undefined : text;
 }
 
+/** Those whose words the store has refused, by their places. Closed ones are among them. */
+const refused = new Map<string, Draft>();
+
+/** Takes back what was refused there, as if somebody had written what is stored. Says whether there was anything. */
+export function takeBackRefused(place: TextPlace): boolean {
+  const draft = refused.get(keyOf(place));
+  draft?.takeBack();
+  return draft !== undefined;
+}
+
 /** What somebody has typed, until the store has it. */
 interface Words {
   readonly text: string;
@@ -112,11 +122,17 @@ export class Draft {
       if (isSaved && this.place) leftBehind.delete(keyOf(this.place));
       if (this.#words === sent) {
         if (isSaved) this.#letGo();
-        else this.#words = { ...sent, state: 'refused' };
+        else this.#take({ ...sent, state: 'refused' });
         if (this.#field === 'closed') this.#leaveBehind();
       }
       setTimeout(() => this.#settle(), longestWait);
     }
+  };
+
+  readonly takeBack = (): void => {
+    if (!this.#words) return;
+    this.change(this.#stored, this.#words.save);
+    void this.flush();
   };
 
   /** Follows the field's life; a field that is taken away saves first. */
@@ -161,13 +177,16 @@ export class Draft {
   #take(words: Words): void {
     this.#words = words;
     this.show(words.text);
-    if (!this.place || this.#release) return;
+    if (!this.place) return;
+    if (words.state === 'refused') refused.set(keyOf(this.place), this);
+    if (this.#release) return;
     this.#sent.push(this.#stored);
     this.#release = holdText(this.place, () => ({ from: this.#sent, text: this.#words!.text }));
   }
 
   #letGo(): void {
     this.#words = undefined;
+    if (this.place && refused.get(keyOf(this.place)) === this) refused.delete(keyOf(this.place));
     // The stored text may come back later than the answer.
     this.#sent = this.#sent.slice(-1);
     this.#release?.();

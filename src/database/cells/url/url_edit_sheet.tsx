@@ -5,6 +5,7 @@ import { t } from '~/ui_kit/translations/index.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { useCellData } from '../../core/use_database.ts';
 import type { CellProps } from '../cell_kind.ts';
+import { textPlaceOf } from '../ids_of_cell.ts';
 import css from './url_edit_sheet.module.css';
 
 function URLEditSheet({ cell, close }: { cell: CellProps; close: () => void }) {
@@ -26,7 +27,7 @@ function URLEditSheet({ cell, close }: { cell: CellProps; close: () => void }) {
           placeholder={t('document.inlineLink.url.placeholder')}
           inputMode="url"
           text={text}
-          place={{ kind: 'cell', viewId: database.viewId, ...ids }}
+          place={textPlaceOf(cell)}
           onSave={(typed) => database.cells.save(ids, typed.trim())}
           onSubmitted={close}
         />

@@ -259,3 +259,35 @@ test('in a wide window a row grows with its tags, and then says how many more th
   await shrinks();
   await page.viewport(375, 812);
 });
+
+test('"undo" takes back what was refused, and nothing that was there before', async () => {
+  await page.viewport(1280, 800);
+  const [rowId] = await addRows(2);
+  const { id: fieldId } = answerOf(await send('CreateField', { viewId, fieldType: FieldType.Number }));
+  hide = showInTest(<GridPage view={view()} />);
+  await expect.element(cell('Row 1')).toBeVisible();
+  const cost = cell('Row 1').element().parentElement!.lastElementChild!;
+  const undo = () => userEvent.keyboard('{Control>}z{/Control}');
+  await userEvent.click(cost);
+  await userEvent.keyboard('5{Enter}');
+  await expect.poll(() => cost.textContent).toBe('5');
+  await userEvent.click(cost);
+  await userEvent.keyboard('{Escape}12x{Enter}');
+  await expect.poll(() => cost.querySelector('[aria-invalid]')).not.toBeNull();
+  await undo();
+  await expect.poll(() => cost.textContent).toBe('5');
+
+  await expect.poll(() => cost.contains(document.activeElement)).toBe(true);
+  const clipboardData = new DataTransfer();
+  clipboardData.setData('text/plain', '12x');
+  const pasted = new ClipboardEvent('paste', { bubbles: true, cancelable: true, clipboardData });
+  document.activeElement!.dispatchEvent(pasted);
+  await database.grid.cells.read({ rowId: rowId!, fieldId });
+  const sent = database.core.requestsOf('UpdateCell').length;
+  await undo();
+  await database.grid.cells.read({ rowId: rowId!, fieldId });
+  expect(database.core.requestsOf('UpdateCell')).toHaveLength(sent);
+  await undo();
+  await expect.poll(() => cost.textContent).toBe('');
+  await page.viewport(375, 812);
+});

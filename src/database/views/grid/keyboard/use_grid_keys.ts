@@ -54,6 +54,12 @@ interface Grid {
   readonly onEnd: () => void;
 }
 
+interface Change {
+  readonly at: SelectedCell;
+  readonly giveBack: () => Promise<boolean>;
+  isRefused?: boolean;
+}
+
 interface GridKeys {
   /** The cell that the keys are in, or were in last. It is drawn wherever the grid is scrolled to. */
   readonly selected: SelectedCell | undefined;
@@ -107,14 +113,15 @@ export function useGridKeys(element: RefObject<HTMLElement | null>, grid: Grid):
   };
 
   const cells = useRef(new WeakMap<Element, KeyedCell>()).current;
-  const changed = useRef<{ readonly at: SelectedCell; readonly giveBack: () => Promise<boolean> }[]>([]);
+  const changed = useRef<Change[]>([]);
   const remember = (cell: CellProps) => {
     const at = { rowId: cell.row.rowId, fieldId: cell.field.field.id };
     changed.current = [...changed.current.slice(-99), { at, giveBack: keepCell(cell) }];
   };
   const undo = async () => {
     for (let last = changed.current.pop(); last; last = changed.current.pop()) {
-      if (!(await last.giveBack())) continue;
+      // Whoever takes back what was refused means nothing that was there before.
+      if (!(await last.giveBack()) && !last.isRefused) continue;
       const place = placeAt(last.at);
       if (place.row >= 0 && place.column >= 0) select(place);
       return;
@@ -204,7 +211,10 @@ export function useGridKeys(element: RefObject<HTMLElement | null>, grid: Grid):
         if (!cell) return;
         event.preventDefault();
         remember(cell);
-        putIntoCell(cell, event.clipboardData.getData('text/plain'));
+        const pasted = changed.current.at(-1)!;
+        void putIntoCell(cell, event.clipboardData.getData('text/plain')).then((isTaken) => {
+          pasted.isRefused = !isTaken;
+        });
       },
     },
   };
