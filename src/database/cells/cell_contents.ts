@@ -39,7 +39,7 @@ const typed: CellContents<string> = {
 
 const options: CellContents<SelectOptionCellDataPB> = {
   textOf: ({ selectOptions }) => namesOf(selectOptions).join(', '),
-  put: (cell, text) => chooseNamed(cell, text.split(',')),
+  put: chooseNamed,
   keep: (cell, held) => () => setChoices(cell, held?.selectOptions ?? []),
 };
 

@@ -8,7 +8,7 @@ import type { SelectOptionPB } from '~proto/type_option_pb.ts';
 import { cellValue } from '../../core/cells/cell_data.ts';
 import type { CellProps } from '../cell_kind.ts';
 import { idsOf } from '../ids_of_cell.ts';
-import { findNamed } from './find_options.ts';
+import { findNamed, namesIn } from './find_options.ts';
 
 /** In a field for a single choice the core lets the new one replace the old. */
 export function setChosen(
@@ -33,11 +33,12 @@ export function setChoices(
   );
 }
 
-/** Chooses the options with these names instead of all others, and makes those that aren't there. */
-export async function chooseNamed(cell: CellProps, names: readonly string[]): Promise<CoreResult<unknown>> {
-  const options = readTypeOption(cell.field.field, ...selectTypes)?.options ?? [];
+/** Chooses the options that a text names instead of all others, and makes those that aren't there. */
+export async function chooseNamed(cell: CellProps, text: string): Promise<CoreResult<unknown>> {
+  const { field } = cell.field;
+  const options = readTypeOption(field, ...selectTypes)?.options ?? [];
   const isNew = (name: string) => findNamed(options, name).length === 0;
-  const wanted = [...new Set(names.map((name) => name.trim()).filter(Boolean))];
+  const wanted = namesIn(text, field, options);
   const known = wanted.flatMap((name) => findNamed(options, name).slice(0, 1));
   const chosen = await setChoices(cell, known);
   const made = await Promise.all(wanted.filter(isNew).map((name) => createOption(cell, name)));

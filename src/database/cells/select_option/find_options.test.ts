@@ -1,7 +1,11 @@
 import { create } from '@bufbuild/protobuf';
 import { expect, test } from 'vitest';
+import { FieldType } from '~proto/field_pb.ts';
 import { SelectOptionPBSchema } from '~proto/type_option_pb.ts';
-import { filterOptions } from './find_options.ts';
+import { filterOptions, namesIn } from './find_options.ts';
+
+const optionsNamed = (...names: string[]) =>
+  names.map((name) => create(SelectOptionPBSchema, { id: name, name }));
 
 test.each([
   ['', ['Done', 'Undo', 'dog'], undefined],
@@ -10,7 +14,17 @@ test.each([
   ['  ', ['Done', 'Undo', 'dog'], undefined],
   [' New one ', [], 'New one'],
 ])('searching for "%s"', (search, names, newName) => {
-  const options = ['Done', 'Undo', 'dog'].map((name) => create(SelectOptionPBSchema, { id: name, name }));
-  const result = filterOptions(options, search);
+  const result = filterOptions(optionsNamed('Done', 'Undo', 'dog'), search);
   expect([result.found.map(({ name }) => name), result.newName]).toEqual([names, newName]);
+});
+
+test.each([
+  [FieldType.SingleSelect, 'May 1, 2031', ['May 1, 2031']],
+  [FieldType.SingleSelect, 'done, New', ['done, New']],
+  [FieldType.SingleSelect, 'Done, Undo', ['Done', 'Undo']],
+  [FieldType.MultiSelect, 'New, Done, ,New', ['New', 'Done']],
+  [FieldType.MultiSelect, 'Done, Lovelace, Ada, Undo', ['Done', 'Lovelace, Ada', 'Undo']],
+  [FieldType.MultiSelect, ' , ', []],
+])('in a field of type %s "%s" names %j', (fieldType, text, names) => {
+  expect(namesIn(text, { fieldType }, optionsNamed('Done', 'Undo', 'Lovelace, Ada'))).toEqual(names);
 });

@@ -4,7 +4,7 @@ import type { SelectOptionPB } from '~proto/type_option_pb.ts';
 import { useCellData } from '../../core/use_database.ts';
 import type { CellProps } from '../cell_kind.ts';
 import { createOption, setChosen } from './change_options.ts';
-import { filterOptions, findNamed } from './find_options.ts';
+import { filterOptions, findNamed, namesIn } from './find_options.ts';
 import { useOptions } from './use_options.ts';
 
 /** What an editor of a cell's options shows and does, however it is drawn. */
@@ -30,14 +30,14 @@ export function useOptionChoice(cell: CellProps) {
     found,
     newName,
     toggle: (option: SelectOptionPB) => void setChosen(cell, option, !isChosen(option)),
-    /** Chooses what is called as the search, and makes what isn't there. Commas stand between several names. */
+    /** Chooses what is called as the search, and makes what isn't there. */
     submit: () => {
       setSearch('');
-      for (const name of new Set(search.split(',').map((name) => name.trim()))) {
+      for (const name of namesIn(search, cell.field.field, options)) {
         const named = findNamed(options, name);
         const unchosen = named.find((option) => !isChosen(option));
         if (unchosen) void setChosen(cell, unchosen, true);
-        else if (name && named.length === 0) void create(name);
+        else if (named.length === 0) void create(name);
       }
     },
   };
