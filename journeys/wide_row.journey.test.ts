@@ -67,8 +67,6 @@ test('on a computer a row gets a name, an icon and its own order, while the wind
   ] as const) {
     await page.keyboard.press(key);
     await page.getByText(heard).waitFor({ state: 'attached' });
-    // What is lifted listens for the next key a moment later.
-    await settled(page);
   }
   await expect.poll(order).toEqual(['Status', 'Shop', 'Date']);
 

@@ -208,7 +208,9 @@ function Field(props: FieldProps) {
     <DraftTextField
       {...shared}
       ref={input}
+      // In a wide window keys go on from here; on a phone its keyboard goes.
       onSubmitted={() => {
+        if (style === 'desktopRowDetail') return;
         isSubmitted.current = true;
         input.current?.blur();
       }}

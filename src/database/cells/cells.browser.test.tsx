@@ -194,6 +194,19 @@ test('a number shows as its field writes it, and stays in its field when it is r
   await expect.element(cell('Cost')).toHaveTextContent('€13');
 });
 
+test('in a wide window Enter stores a number on a row’s page, and the keys go on from there', async () => {
+  await send('CreateField', {
+    viewId: database.grid.viewId,
+    fieldType: FieldType.Number,
+    fieldName: 'Cost',
+  });
+  show('desktopRowDetail');
+  await edit('Cost');
+  await userEvent.keyboard('12{Enter}');
+  await expect.poll(() => stored('Cost')).toBe('12');
+  await expect.element(cell('Cost').getByRole('textbox')).toHaveFocus();
+});
+
 test('a tap anywhere on its place ticks a checkbox', async () => {
   const { viewId } = database.grid;
   await send('CreateField', { viewId, fieldType: FieldType.Checkbox, fieldName: 'Done' });
