@@ -22,6 +22,7 @@ it.each<[Type, string, Type, string]>([
   [Type.RichText, '1.234,50', Type.Number, '1234.50'],
   [Type.RichText, 'much', Type.Number, ''],
   [Type.RichText, '2027-05-04', Type.DateTime, 'May 4, 2027'],
+  [Type.RichText, '5/4/27', Type.DateTime, 'May 4, 2027'],
   [Type.RichText, 'tomorrow', Type.DateTime, ''],
   [Type.RichText, 'TRUE', Type.Checkbox, 'Yes'],
   [Type.RichText, 'maybe', Type.Checkbox, ''],

@@ -24,7 +24,7 @@ test.each([
   expect(findLocale(language, device)).toBe(locale);
 });
 
-test.each<[string, string, string, DateFormatPB?]>([
+test.each<[string, string, string | undefined, DateFormatPB?]>([
   ['en', '5/4/2027', '2027-05-04'],
   ['en-GB', '5/4/2027', '2027-04-05'],
   ['en-CA', '5/4/2027', '2027-05-04'],
@@ -41,6 +41,17 @@ test.each<[string, string, string, DateFormatPB?]>([
   ['en', '5/4/2027', '2027-04-05', DayMonthYear],
   ['pt-BR', '5 de abril de 2027', '2027-04-05'],
   ['de-DE', '5 April 2027', '2027-04-05'],
+  ['en', '3/4/26', '2026-03-04'],
+  ['de-DE', '4.3.51', '1951-03-04'],
+  ['de-DE', '4. März 26', '2026-03-04'],
+  ['ko-KR', '26. 3. 4.', '2026-03-04'],
+  ['ja-JP', '26/3/4', '2026-03-04'],
+  ['en-CA', '26-3-4', '2026-03-04'],
+  ['en-CA', '3/4/26', '2026-03-04'],
+  ['sv-SE', '4/3 26', '2026-03-04'],
+  ['ja-JP', '4/3/26', '2026-03-04', DayMonthYear],
+  ['en', 'May 26', undefined],
+  ['en', '3/4/2', undefined],
 ])('where people write as in %s, "%s" is %s', (locale, text, day, dateFormat = Friendly) => {
   const date = readDay(text, { locale, dateFormat });
   expect(date && dateFormatIn('sv', {}).format(date)).toBe(day);

@@ -20,19 +20,32 @@ export function readDay(text: string, writing: DayWriting): Date | undefined {
 type Day = [year: number, month: number, day: number];
 
 const between = String.raw`\s?[-/.]\s?`;
-const yearFirst = new RegExp(`^(\\d{4})${between}(\\d{1,2})${between}(\\d{1,2})\\.?$`);
+const yearFirst = new RegExp(`^(\\d{4}|\\d{2})${between}(\\d{1,2})${between}(\\d{1,2})\\.?$`);
 // Swedes leave a blank before the year.
-const yearLast = new RegExp(`^(\\d{1,2})${between}(\\d{1,2})(?:${between}|\\s)(\\d{4})$`);
+const yearLast = new RegExp(`^(\\d{1,2})${between}(\\d{1,2})(?:${between}|\\s)(\\d{4}|\\d{2})$`);
 
 function readNumbers(text: string, writing: DayWriting): Day | undefined {
-  const fromYear = yearFirst.exec(text);
-  if (fromYear) return fromYear.slice(1).map(Number) as Day;
+  const [, startYear, month, day] = yearFirst.exec(text) ?? [];
+  if (startYear && (startYear.length === 4 || writesYearFirst(text, writing))) {
+    return [fullYear(startYear), Number(month), Number(day)];
+  }
   const toYear = yearLast.exec(text);
   if (!toYear) return undefined;
-  const [first, second, year] = toYear.slice(1).map(Number) as Day;
+  const [first, second] = toYear.slice(1).map(Number) as Day;
+  const year = fullYear(toYear[3]!);
   // Where points stand between them, the day comes first. There are only twelve months.
   const isDayFirst = second <= 12 && (first > 12 || text.includes('.') || writesDayFirst(writing));
   return isDayFirst ? [year, second, first] : [year, first, second];
+}
+
+/** With two digits it is one of 1951 to 2050. */
+const fullYear = (year: string) => Number(year.length > 2 ? year : `${Number(year) > 50 ? 19 : 20}${year}`);
+
+/** Whether 26-5-4 is 4 May 2026: where people begin with the year, and have this sign behind it. */
+function writesYearFirst(text: string, { dateFormat, locale }: DayWriting): boolean {
+  if (dateFormat === DateFormatPB.Local || dateFormat === DateFormatPB.DayMonthYear) return false;
+  const [year, sign] = dateFormatIn(locale).formatToParts();
+  return year?.type === 'year' && /\D/.exec(text)![0] === sign?.value.trim();
 }
 
 /** Whether 5/4/2027 is 5 April. */
@@ -49,9 +62,11 @@ export function writesDayFirst({ dateFormat, locale }: DayWriting): boolean {
 
 /** "31. Dez. 2026", "31 December 2026" or "Dec 31, 2026", in the language's own words or in English ones. */
 function readNamed(text: string, locale: string): Day | undefined {
-  const named = /^(?:(\d{1,2})\.?\s+)?(\p{L}[\p{L}\p{M}]*)\.?\s+(?:(\d{1,2})\s*,?\s+)?(\d{4})$/u.exec(text);
+  const named = /^(?:(\d{1,2})\.?\s+)?(\p{L}[\p{L}\p{M}]*)\.?\s+(?:(\d{1,2})\s*,?\s+)?(\d{4}|\d{2})$/u.exec(
+    text,
+  );
   const month = named && monthNamed(named[2]!, locale);
-  return month ? [Number(named[4]), month, Number(named[1] ?? named[3])] : undefined;
+  return month ? [fullYear(named[4]!), month, Number(named[1] ?? named[3])] : undefined;
 }
 
 /** The day that the language writes just like this: "2027年5月4日", "4 de maio de 2027". */
