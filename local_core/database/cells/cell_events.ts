@@ -2,6 +2,7 @@ import type { CellIdPB } from '~proto/cell_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { Encoded } from '../../engine/encoded.ts';
 import type { Handlers } from '../../engine/handlers.ts';
+import { appWriting } from '../../settings/app_language.ts';
 import type { Store } from '../../store/store.ts';
 import { findField, refuseField } from '../fields/field.ts';
 import { cellsOf } from '../fields/field_kinds.ts';
@@ -41,7 +42,7 @@ export const cellEvents: Handlers = {
     const { view, field, row } = findCell(context.store, change.cellId);
     if (field.fieldType !== FieldType.DateTime) refuseField();
     changeCell(context, view, field, row, (content) =>
-      writeDateCell(changeDate(readDateCell(content), change)),
+      writeDateCell(changeDate(readDateCell(content), change, appWriting(context.store))),
     );
   },
 

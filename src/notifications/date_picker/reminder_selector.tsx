@@ -1,5 +1,6 @@
 import { useStore } from '~/base/react.ts';
 import { services } from '~/base/services.ts';
+import { writeTime } from '~/base/writing/time_of_day.ts';
 import { isPackaged } from '~/platform/packaged.ts';
 import { AppBarCancelButton } from '~/ui_kit/app_bar/app_bar_buttons.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
@@ -7,8 +8,8 @@ import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { ChoiceGroup } from '~/ui_kit/option_tile/choice_group.tsx';
 import { NuvexOptionTile } from '~/ui_kit/option_tile/nuvex_option_tile.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
-import { t } from '~/ui_kit/translations/index.ts';
-import { TimeFormatPB } from '~proto/type_option_pb.ts';
+import { currentWriting, t } from '~/ui_kit/translations/index.ts';
+import type { TimeFormatPB } from '~proto/type_option_pb.ts';
 import { leaveToNotifyKey } from '../leave_to_notify.ts';
 import { isInTheMorning, offeredReminderOptions, type ReminderOption } from '../reminder_option.ts';
 import css from './reminder_selector.module.css';
@@ -25,7 +26,7 @@ export const reminderLabel = (option: ReminderOption) => t(`datePicker.reminderO
 
 /** At which hour a reminder comes that means a morning. */
 export const morningIn = (timeFormat: TimeFormatPB) =>
-  timeFormat === TimeFormatPB.TwelveHour ? '09:00 AM' : '09:00';
+  writeTime(new Date(2001, 0, 1, 9), { timeFormat, locale: currentWriting() });
 
 /** The row that says when a date's reminder comes, and opens the sheet to choose that. */
 export function ReminderSelector(props: ReminderSelectorProps) {

@@ -1,5 +1,6 @@
 import { type KeyboardEvent, type MouseEvent, useLayoutEffect, useRef, useState } from 'react';
-import { currentLocale, dateFormat } from '../translations/index.ts';
+import { wordsForHalves } from '~/base/writing/time_of_day.ts';
+import { currentLocale, currentWriting } from '../translations/index.ts';
 import css from './time_wheel.module.css';
 
 export interface TimeOfDay {
@@ -49,7 +50,7 @@ export function TimeWheel({ time, uses24Hours, onPicked }: TimeWheelProps) {
       {!uses24Hours && (
         <Wheel
           label={partNames.of('dayPeriod')}
-          values={[halfOfDay(6), halfOfDay(18)]}
+          values={wordsForHalves(currentWriting())}
           chosen={half}
           onChosen={(half) => pick({ hours: half * 12 + (hours % 12) })}
         />
@@ -57,11 +58,6 @@ export function TimeWheel({ time, uses24Hours, onPicked }: TimeWheelProps) {
     </div>
   );
 }
-
-const halfOfDay = (hour: number): string =>
-  dateFormat({ hour: 'numeric', hour12: true })
-    .formatToParts(new Date(2001, 0, 1, hour))
-    .find(({ type }) => type === 'dayPeriod')?.value ?? (hour < 12 ? 'AM' : 'PM');
 
 interface WheelProps {
   label: string | undefined;

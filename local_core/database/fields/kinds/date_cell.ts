@@ -27,15 +27,15 @@ export function writeDateCell({ start, end, includeTime, isRange, reminderId }: 
   return content === '{}' ? '' : content;
 }
 
-/** The cell after a change, of which only the present members count. */
-export function changeDate(cell: DateCell, change: DateChangesetPB): DateCell {
+/** The cell after a change, of which only the present members count. Its times may be written as in this language. */
+export function changeDate(cell: DateCell, change: DateChangesetPB, locale: string): DateCell {
   const { includeTime = cell.includeTime, isRange = cell.isRange, reminderId = cell.reminderId } = change;
   if (change.clearFlag) return { includeTime: cell.includeTime, isRange: cell.isRange };
   const moment = (former: number | undefined, date: bigint | undefined, time: string | undefined) => {
     const day = date === undefined ? former : checkTime(date);
     if (day === undefined || !time || !includeTime) return day;
     return (
-      atTimeOfDay(day, time) ??
+      atTimeOfDay(day, time, locale) ??
       refuse(ErrorCode.InvalidDateTimeFormat, "This can't be read as a time of day.")
     );
   };

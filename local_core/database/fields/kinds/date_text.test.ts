@@ -23,6 +23,10 @@ it.each<[DateWriting, string, string]>([
   [writing(Friendly, TwentyFourHour, 'ja-JP'), '2027年5月4日', '00:05'],
   [writing(Friendly, TwentyFourHour, 'pt-PT'), '4 de maio de 2027', '00:05'],
   [writing(DayMonthYear), '4/5/2027', '12:05 AM'],
+  [writing(Friendly, TwelveHour, 'es-ES'), '4 may 2027', '12:05 a. m.'],
+  [writing(Friendly, TwelveHour, 'hu-HU'), '2027. máj. 4.', 'de. 12:05'],
+  [writing(Friendly, TwelveHour, 'ja-JP'), '2027年5月4日', '午前12:05'],
+  [writing(US, TwelveHour, 'fr-CA'), '2027/5/4', '12:05 a.m.'],
 ])('writes dates, and reads what it has written', (way, date, time) => {
   const moment = secondsOf(2027, 4, 4, 0, 5);
   expect([dateText(moment, way), timeText(moment, way)]).toEqual([date, time]);

@@ -1,12 +1,10 @@
 import { momentOfDay } from '~/base/calendar_day.ts';
 import { readDay } from '~/base/writing/read_day.ts';
+import { type TimeWriting, withEnglishHalf, writeTime } from '~/base/writing/time_of_day.ts';
 import { type DayWriting, writeDay } from '~/base/writing/write_day.ts';
-import { TimeFormatPB } from '~proto/type_option_pb.ts';
 
 /** How a field writes its dates. */
-export interface DateWriting extends DayWriting {
-  readonly timeFormat: TimeFormatPB;
-}
+export type DateWriting = DayWriting & TimeWriting;
 
 /** All times are whole seconds since 1970, and all texts are in the time zone of the device. */
 export const dateOf = (time: number) => new Date(time * 1000);
@@ -19,18 +17,12 @@ export const isTime = (time: number) => time >= firstTime && time <= lastTime;
 
 export const dateText = (time: number, writing: DateWriting): string => writeDay(dateOf(time), writing);
 
-export function timeText(time: number, { timeFormat }: DateWriting): string {
-  const date = dateOf(time);
-  const [hour, minute] = [date.getHours(), twoDigits(date.getMinutes())];
-  if (timeFormat === TimeFormatPB.TwentyFourHour) return `${twoDigits(hour)}:${minute}`;
-  return `${twoDigits(hour % 12 || 12)}:${minute} ${hour < 12 ? 'AM' : 'PM'}`;
-}
-
-const twoDigits = (number: number) => String(number).padStart(2, '0');
+export const timeText = (time: number, writing: DateWriting): string => writeTime(dateOf(time), writing);
 
 /** The same day at the time that a text names, in either way of writing. Undefined when it names none. */
-export function atTimeOfDay(time: number, text: string): number | undefined {
-  const [, hours, minutes, half] = /^\s*(\d{1,2}):(\d{2})\s*(?:([ap]m)\s*)?$/i.exec(text) ?? [];
+export function atTimeOfDay(time: number, text: string, locale: string): number | undefined {
+  const [, hours, minutes, half] =
+    /^(\d{1,2}):(\d{2})\s*([ap]m)?$/i.exec(withEnglishHalf(text, locale)) ?? [];
   let hour = Number(hours);
   if (half && hour <= 12) hour = (hour % 12) + (half.toLowerCase() === 'pm' ? 12 : 0);
   // Not a number compares false, too.
@@ -50,9 +42,10 @@ export function readDateText(
 ): { time: number; hasTime: boolean } | undefined {
   const bare = text.trim();
   if (bare.length > longestText) return undefined;
-  const [, dayText, clock] = /^(.+?)(?:\s+(\d{1,2}:\d{2}(?:\s*[ap]m)?))?$/i.exec(bare) ?? [];
+  const [, dayText, clock] =
+    /^(.+?)(?:\s+(\d{1,2}:\d{2}(?:\s*[ap]m)?))?$/i.exec(withEnglishHalf(bare, writing.locale)) ?? [];
   const date = dayText && readDay(dayText, writing);
   if (!date) return undefined;
-  const time = clock ? atTimeOfDay(timeOf(date), clock) : timeOf(momentOfDay(date));
+  const time = clock ? atTimeOfDay(timeOf(date), clock, writing.locale) : timeOf(momentOfDay(date));
   return time === undefined ? undefined : { time, hasTime: clock !== undefined };
 }

@@ -1,7 +1,8 @@
 import { useId, useState } from 'react';
+import { writeTime } from '~/base/writing/time_of_day.ts';
 import type { TimeOfDay } from '~/ui_kit/pickers/time_wheel.tsx';
-import { currentLocale, t } from '~/ui_kit/translations/index.ts';
-import { TimeFormatPB } from '~proto/type_option_pb.ts';
+import { currentLocale, currentWriting, t } from '~/ui_kit/translations/index.ts';
+import type { TimeFormatPB } from '~proto/type_option_pb.ts';
 import css from './desktop_date_picker.module.css';
 import { readTime } from './read_time.ts';
 
@@ -19,7 +20,7 @@ export function TimeField({ text, timeFormat, onChanged }: TimeFieldProps) {
   const hint = useId();
   const submit = () => {
     if (typed === undefined) return;
-    const time = readTime(typed);
+    const time = readTime(typed, currentWriting());
     setWrong(!time);
     if (!time) return;
     setTyped(undefined);
@@ -47,7 +48,7 @@ export function TimeField({ text, timeFormat, onChanged }: TimeFieldProps) {
           {t('grid.field.invalidTimeFormat')}
           {'. '}
           {t('grid.field.timeExample', {
-            time: timeFormat === TimeFormatPB.TwelveHour ? '01:00 PM' : '13:00',
+            time: writeTime(new Date(2001, 0, 1, 13), { timeFormat, locale: currentWriting() }),
           })}
         </p>
       )}
