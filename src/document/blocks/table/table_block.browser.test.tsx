@@ -107,3 +107,15 @@ test('a swipe that scrolls the page leaves a column as wide as it was', async ()
   }
   close();
 });
+
+test.each([
+  ['beneath Hebrew words', [paragraph('שלום'), table(['Email'], ['b'])], 'rtl'],
+  ['of Hebrew words', [table([''], ['שלום'])], 'rtl'],
+  ['of Hebrew words beneath others', [paragraph('Words'), table(['שלום'], ['b'])], 'ltr'],
+  ['without any words', [table(['1'], ['2'])], 'ltr'],
+])('in an English app the columns of a table %s run as the page does', (_, blocks, direction) => {
+  const { close } = showEditor(blocks);
+  const cells = [...document.querySelectorAll('[role="cell"]')].map((cell) => cell.getBoundingClientRect().x);
+  expect(cells[0]! < cells[1]! ? 'ltr' : 'rtl').toBe(direction);
+  close();
+});

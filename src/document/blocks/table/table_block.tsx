@@ -13,9 +13,11 @@ import { attributeOf } from '~/editor/core/attributes.ts';
 import type { CellRows } from '~/editor/core/block_type.ts';
 import type { Node } from '~/editor/core/node.ts';
 import type { BlockComponentBuilders } from '~/editor/services/blocks/block_component_builder.ts';
+import { isMultiline } from '~/editor/services/blocks/block_rules.ts';
 import { DrawnSection } from '~/editor/services/blocks/drawn_section.tsx';
 import { groundOf } from '~/editor/services/blocks/ground.ts';
 import { PageDrawing } from '~/editor/services/blocks/page_drawing.ts';
+import { detectTextDirection, resolveTextDirection } from '~/editor/services/blocks/text_direction.ts';
 import { useSections } from '~/editor/services/blocks/use_sections.ts';
 import { useEditorView } from '~/editor/services/editor_context.ts';
 import { t } from '~/ui_kit/translations/index.ts';
@@ -32,14 +34,22 @@ export default {
 } satisfies BlockComponentBuilders;
 
 function TableBlock({ node }: { node: Node }) {
-  const { state } = useEditorView();
+  const { state, style, layoutDirection } = useEditorView();
   const body = useRef<HTMLDivElement>(null);
   const [widths, setWidths] = useState<readonly number[] | null>(null);
   // The cells keep the widths, and tell nobody but those who draw them.
   useEditorFact(state, () => columnWidthsOf(node).join());
+  const direction = useEditorFact(state, () =>
+    resolveTextDirection(node, {
+      defaultDirection: style.defaultTextDirection ?? 'auto',
+      layoutDirection: directionOfNames(node) ?? layoutDirection,
+      isCode: (other) => isMultiline(state, other),
+      drawnDirection: () => null,
+    }),
+  );
   return (
     <div className={css.place}>
-      <MobileBlockActionButtons node={node}>
+      <MobileBlockActionButtons node={node} direction={direction}>
         <div className={css.scroller} data-scrolls-sideways>
           <div className={css.frame} style={columnsStyle(node, widths ?? columnWidthsOf(node))}>
             <TableBody table={node} ref={body} />
@@ -51,6 +61,12 @@ function TableBlock({ node }: { node: Node }) {
       </MobileBlockActionButtons>
     </div>
   );
+}
+
+/** The columns follow the text before the table; where there is none, their own names. */
+function directionOfNames(table: Node) {
+  const [names = []] = gridOf(table).rows;
+  return detectTextDirection(names.map((cell) => cell?.childAt(0)?.delta?.toPlainText()).join(' '));
 }
 
 /** So many cells are drawn together. Off the screen the browser passes over them. */

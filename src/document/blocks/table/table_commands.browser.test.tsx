@@ -122,9 +122,9 @@ test('a cell that the stored table lacks is there as soon as one writes in it', 
   expect(await press('{Tab}')).toBe('a, |; b, ');
 });
 
-test.each(['ltr', 'rtl'] as const)('Tab leads to a column beyond the edge, %s', async (direction) => {
+test.each(['above', 'למעלה'])('Tab leads to a column beyond the edge, beneath "%s"', async (words) => {
   const columns = Array.from({ length: 9 }, (_, index) => [`a${index}`]);
-  await open([block('paragraph', 'above'), table(...columns)], caretAt([1, 0, 0]), direction);
+  await open([block('paragraph', words), table(...columns)], caretAt([1, 0, 0]));
   for (let at = 1; at < columns.length; at++) {
     await press('{Tab}');
     await press('x');
@@ -143,7 +143,7 @@ test.each([
   ['ltr', '{ArrowRight}', '{ArrowLeft}'],
   ['rtl', '{ArrowLeft}', '{ArrowRight}'],
 ] as const)('keys alone reach what changes a table, %s', async (direction, wider, narrower) => {
-  await open([table(['a', 'b'], ['c', 'd'])], caretAt([0, 2, 0]), direction);
+  await open([table(['1', '2'], ['3', '4'])], caretAt([0, 2, 0]), direction);
   await press('{Escape}');
   const line = document.querySelector('[role="separator"]')!;
   expect(line.getAttribute('aria-label')).toBe('Width of column 2');

@@ -197,10 +197,10 @@ const widest = 480;
 
 /** What a drag of the line behind a column does. The new width is stored once, when it is let go. */
 function useWidthDrag({ table, body, column, onWidths }: TableHandlesProps & { column: number }) {
-  const { state, layoutDirection } = useEditorView();
+  const { state } = useEditorView();
   const least = numberIn(table.attributes, 'colMinimumWidth') ?? 40;
   const widened = (widths: readonly number[], change: number) => {
-    const wider = layoutDirection === 'rtl' ? -change : change;
+    const wider = getComputedStyle(body.current!).direction === 'rtl' ? -change : change;
     return widths.with(column, Math.max(least, Math.round(widths[column]! + wider)));
   };
   const hold = (event: PointerEvent<HTMLElement>) => {
