@@ -40,7 +40,13 @@ export const MobileRowDetailBody = memo(function MobileRowDetailBody({
     <div className={looks.body}>
       <div className={looks.banner}>
         {wide && <wide.RowIcon database={database} row={row} />}
-        <RowTitle className={looks.title} database={database} row={row} takesFocus={takesFocus} />
+        <RowTitle
+          className={looks.title}
+          database={database}
+          row={row}
+          takesFocus={takesFocus}
+          keepsFocus={wide !== undefined}
+        />
       </div>
       <PropertyList {...properties} />
       <div className={looks.notes}>
@@ -52,10 +58,12 @@ export const MobileRowDetailBody = memo(function MobileRowDetailBody({
 
 interface RowTitleProps extends Pick<RowDetailProps, 'database' | 'row' | 'takesFocus'> {
   readonly className: string | undefined;
+  /** Also on Enter, which on a phone puts the keyboard away. */
+  readonly keepsFocus: boolean;
 }
 
 /** The row's name, which can be written in. In a new row that begins at once. */
-function RowTitle({ className, database, row, takesFocus }: RowTitleProps) {
+function RowTitle({ className, database, row, takesFocus, keepsFocus }: RowTitleProps) {
   const primary = useStore(database, ({ fields }) => fields.find(({ field }) => field.isPrimary));
   const cell = useRef<CellHandle>(null);
   const [isBegun] = useState(() => takesFocus || isKeyboardCalled());
@@ -70,7 +78,7 @@ function RowTitle({ className, database, row, takesFocus }: RowTitleProps) {
         onKeyDown={(event) => {
           if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
           event.preventDefault();
-          (event.target as HTMLElement).blur();
+          if (!keepsFocus) (event.target as HTMLElement).blur();
         }}
       >
         <EditableCell ref={cell} database={database} row={row} field={primary} style="rowTitle" />
