@@ -8,24 +8,34 @@ import { lastWithin, nextBeyond, nodesBetween } from './node_iterator.ts';
  * people read.
  */
 export function* selectedNodes(types: BlockTypes, first: Node, last: Node): Generator<Node> {
-  const [from, to] = [types.cellOf(first), types.cellOf(last)];
-  if (from === to) {
-    yield* nodesBetween(first, last);
-    return;
-  }
+  const [around, aroundLast] = [cellsAround(types, first), cellsAround(types, last)];
+  const left = around.filter((cell) => !aroundLast.includes(cell));
+  const entered = aroundLast.filter((cell) => !around.includes(cell)).reverse();
+  const [from, to] = [left.at(-1), entered[0]];
   let next: Node | null = first;
-  if (from) {
-    yield* nodesBetween(first, lastWithin(from));
-    next = nextBeyond(from.parent!);
+  for (const cell of left) {
+    // What stands behind a table in a cell belongs to that.
+    if (next && types.cellOf(next) === cell) yield* nodesBetween(next, lastWithin(cell));
+    if (cell === from && cell.parent === to?.parent) yield* allWithin(cellsBetween(types, cell, to));
+    else yield* allWithin(cellsInOrder(types, cell).after);
+    next = nextBeyond(cell.parent!);
   }
-  if (from && from.parent === to?.parent) {
-    yield* allWithin(cellsBetween(types, from, to));
-  } else {
-    if (from) yield* allWithin(cellsInOrder(types, from).after);
-    if (next) yield* nodesBetween(next, to ? to.parent! : last);
-    if (to) yield* allWithin(cellsInOrder(types, to).before);
+  if (to && to.parent === from?.parent) next = null;
+  for (const cell of entered) {
+    if (next) {
+      yield* nodesBetween(next, cell.parent!);
+      yield* allWithin(cellsInOrder(types, cell).before);
+    }
+    next = cell;
   }
-  if (to) yield* nodesBetween(to, last);
+  if (next) yield* nodesBetween(next, last);
+}
+
+/** The cells that the node stands in, the innermost one first: a cell may hold another table. */
+export function cellsAround(types: BlockTypes, node: Node): Node[] {
+  const cells: Node[] = [];
+  for (let cell = types.cellOf(node); cell; cell = types.cellOf(cell.parent!)) cells.push(cell);
+  return cells;
 }
 
 function* allWithin(cells: readonly Node[]): Generator<Node> {

@@ -142,6 +142,30 @@ describe('deleting the selection', () => {
       caretAt([0, 0, 0], 1),
     ],
     [
+      'from a table in a cell to the next cell',
+      [
+        gridWith([table(['a', 'b'], ['c', 'd']), paragraph('e'), divider], [paragraph('two')]),
+        paragraph('below'),
+      ],
+      from([0, 0, 0, 2, 0], 0).to([0, 1, 0], 1),
+      [gridWith([table(['a', ''], ['', ''])], [paragraph('wo')]), paragraph('below')],
+      caretAt([0, 0, 0, 2, 0]),
+    ],
+    [
+      'from a table in a cell to the words below it there',
+      [gridWith([table(['a', 'b']), divider, paragraph('two')], [paragraph('c')])],
+      from([0, 0, 0, 1, 0], 0).to([0, 0, 2], 1),
+      [gridWith([table(['a', '']), paragraph('wo')], [paragraph('c')])],
+      caretAt([0, 0, 0, 1, 0]),
+    ],
+    [
+      'into a table in the next cell',
+      [gridWith([paragraph('one')], [paragraph('gone'), table(['a', 'b'])])],
+      from([0, 0, 0], 1).to([0, 1, 1, 1, 0], 0),
+      [gridWith([paragraph('o')], [table(['', 'b'])])],
+      caretAt([0, 0, 0], 1),
+    ],
+    [
       'over a whole table',
       [paragraph('one'), table(['two', 'three']), paragraph('four')],
       from([0], 1).to([2], 1),
@@ -167,8 +191,11 @@ describe('deleting the selection', () => {
     let letter = 0;
     const someText = () =>
       Array.from({ length: random(4) }, () => String.fromCharCode(0x4e00 + letter++)).join('');
-    const someCell = () =>
-      Array.from({ length: 1 + random(3) }, () => (random(4) ? paragraph(someText()) : divider));
+    const someCell = (): NodeJson[] =>
+      Array.from({ length: 1 + random(3) }, () => {
+        if (random(9) === 0) return gridWith(...Array.from({ length: 4 }, someCell));
+        return random(4) ? paragraph(someText()) : divider;
+      });
     const someBlocks = (depth: number): NodeJson[] =>
       Array.from({ length: 1 + random(3) }, () => {
         const kind = random(9);

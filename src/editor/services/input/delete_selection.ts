@@ -3,6 +3,7 @@ import type { Node } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { lastWithin } from '~/editor/core/node_iterator.ts';
 import { pathEquals, pathIsAncestor, pathNext } from '~/editor/core/path.ts';
+import { cellsAround } from '~/editor/core/selected_nodes.ts';
 import { caretAt, isCollapsed, normalized, type Position, type Selection } from '~/editor/core/selection.ts';
 import type { Transaction } from '~/editor/core/transaction.ts';
 import { cellOf, isFolded, showsChildren, takesChildren, unfolding } from '../blocks/block_rules.ts';
@@ -134,7 +135,7 @@ function emptyCells(
   for (const tableEnd of [first, last]) {
     for (let above = tableEnd.parent; above; above = above.parent) stays.add(above);
   }
-  const endCells = new Set([first, last].map((node) => blockTypes.cellOf(node)));
+  const endCells = new Set([first, last].flatMap((node) => cellsAround(blockTypes, node)));
   const isInCutTable = (node: Node): boolean =>
     (blockTypes.named(node.type)?.grid !== undefined && stays.has(node)) ||
     (node.parent !== null && !endCells.has(node.parent) && isInCutTable(node.parent));
