@@ -16,16 +16,24 @@ const middlesOf = (selector: string) =>
   });
 
 // A phone of 360 pixels, and what it has left when its browser shows all twice as large.
-test.each([360, 180])('in a window of %i pixels each day stands below its weekday', async (width) => {
-  await page.viewport(width, 740);
-  for (const isPage of [true, false]) {
-    hide = showInTest(
-      <MonthCalendar focusedDay={new Date(2027, 4, 1)} onPageChanged={() => {}} isPage={isPage} />,
-    );
-    await expect.element(page.getByRole('button', { name: /May 14, 2027/ })).toBeVisible();
-    const weekdays = middlesOf('[class*=weekdays] > span');
-    const days = middlesOf('[class*=month]:not([inert]) button > span');
-    for (const [place, day] of days.entries()) expect(Math.abs(day - weekdays[place]!)).toBeLessThan(2);
-    hide();
-  }
-});
+test.each([360, 180])(
+  'in a window of %i pixels each day stands below its weekday and gets its taps',
+  async (width) => {
+    await page.viewport(width, 740);
+    for (const isPage of [true, false]) {
+      hide();
+      hide = showInTest(
+        <MonthCalendar focusedDay={new Date(2027, 4, 1)} onPageChanged={() => {}} isPage={isPage} />,
+      );
+      await expect.element(page.getByRole('button', { name: /May 14, 2027/ })).toBeVisible();
+      const weekdays = middlesOf('[class*=weekdays] > span');
+      const days = middlesOf('[class*=month]:not([inert]) button > span');
+      for (const [place, day] of days.entries()) expect(Math.abs(day - weekdays[place]!)).toBeLessThan(2);
+      // Alone in a test, a page has no height.
+      if (isPage) continue;
+      const tapped = page.getByRole('button', { name: /May 14, 2027/ }).element();
+      const { right, top } = tapped.getBoundingClientRect();
+      expect(document.elementFromPoint(right - 2, top + 10)).toBe(tapped);
+    }
+  },
+);
