@@ -168,8 +168,12 @@ test('Enter leads from task to task, and what is half written is a task when the
   await userEvent.keyboard('{Enter}');
   await expect.element(page.getByRole('textbox').last()).toHaveValue('');
   await expect.element(page.getByRole('textbox').last()).toHaveFocus();
-  await userEvent.keyboard('Rest');
-  await expect.poll(tasks).toEqual(['Measure', 'Order lamps', 'Pay', 'Rest']);
+  // Whoever types on doesn't wait for the next one.
+  await userEvent.keyboard('Rest{Enter}Begin again{Enter}');
+  await expect.poll(tasks).toEqual(['Measure', 'Order lamps', 'Pay', 'Rest', 'Begin again', '']);
+  await expect.element(page.getByRole('textbox').last()).toHaveFocus();
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(tasks).toEqual(['Measure', 'Order lamps', 'Pay', 'Rest', 'Begin again']);
   await page.getByRole('checkbox', { name: 'Pay' }).click();
   await page.getByRole('button', { name: 'Hide completed tasks' }).click();
   await expect.element(page.getByRole('checkbox', { name: 'Pay' })).not.toBeInTheDocument();

@@ -67,3 +67,13 @@ test('Enter begins the next task, and in one without a name it ends the writing'
   await expect.poll(names).toEqual(['Measure', 'Compare', 'Order']);
   expect(document.activeElement).not.toBeInstanceOf(HTMLInputElement);
 });
+
+test('a task that nobody has named goes when its sheet closes', async () => {
+  await add('Measure');
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(() => (document.activeElement as HTMLInputElement).value).toBe('');
+  await page.getByRole('button', { name: 'Add a task' }).click();
+  await expect.poll(names).toEqual(['Measure', '']);
+  await page.getByRole('button', { name: 'Close' }).click();
+  await expect.poll(names).toEqual(['Measure']);
+});

@@ -10,6 +10,7 @@ import sheetCss from '../editor_sheet.module.css';
 import { editorSheet } from '../editor_sheet.ts';
 import css from './mobile_checklist_cell_editor.module.css';
 import { MobileChecklistTaskRow } from './mobile_checklist_task_row.tsx';
+import { goToUnnamed, leaveFocus } from './next_task.ts';
 import { useChecklist } from './use_checklist.ts';
 
 /** A cell's tasks, to be ticked, named, added and deleted. */
@@ -18,6 +19,7 @@ function MobileChecklistCellEditor({ cell }: { cell: CellProps }) {
   const list = useRef<HTMLUListElement>(null);
   const isAdding = useRef(false);
   const add = async () => {
+    if (isAdding.current || goToUnnamed(list.current!)) return;
     const endCall = callKeyboard(t('grid.checklist.taskHint'));
     isAdding.current = true;
     const added = await addTask('');
@@ -48,7 +50,7 @@ function MobileChecklistCellEditor({ cell }: { cell: CellProps }) {
         <MobileChecklistTaskRow key={task.task.id} {...task} onSubmitted={() => goOn(index + 1)} />
       ))}
       <li>
-        <TapArea className={css.add} onTap={() => void add()}>
+        <TapArea className={css.add} onMouseDown={leaveFocus} onTap={() => void add()}>
           <SvgIcon icon="16x/add" size={20} color="var(--icon-2)" />
           {t('grid.checklist.addNew')}
         </TapArea>

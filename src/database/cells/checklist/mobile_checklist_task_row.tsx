@@ -6,6 +6,7 @@ import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import css from './mobile_checklist_cell_editor.module.css';
+import { leaveFocus } from './next_task.ts';
 import type { Task } from './use_checklist.ts';
 
 interface MobileChecklistTaskRowProps extends Task {
@@ -14,7 +15,7 @@ interface MobileChecklistTaskRowProps extends Task {
 }
 
 export function MobileChecklistTaskRow({ onSubmitted, ...props }: MobileChecklistTaskRowProps) {
-  const { task, place, isDone, onTick, onRenamed, onDelete } = props;
+  const { task, place, isDone, onTick, onRenamed, onDelete, onLeft } = props;
   const row = useRef<HTMLLIElement>(null);
   const openMenu = async () => {
     if (!(await askToDelete(task.name))) return;
@@ -47,11 +48,11 @@ export function MobileChecklistTaskRow({ onSubmitted, ...props }: MobileChecklis
         text={task.name}
         place={place}
         onSave={onRenamed}
+        onBlur={onLeft}
         onSubmitted={(name) => {
           if (name.trim()) return onSubmitted();
           // Whoever has no further task says so with Enter: the keyboard goes, and the focus to what adds one.
           row.current?.parentElement?.lastElementChild?.querySelector('button')?.focus();
-          onDelete();
         }}
       />
       <TapArea
@@ -65,9 +66,6 @@ export function MobileChecklistTaskRow({ onSubmitted, ...props }: MobileChecklis
     </li>
   );
 }
-
-/** Whoever is writing a task goes on writing it. */
-const leaveFocus = (event: { preventDefault: () => void }) => event.preventDefault();
 
 const askToDelete = (name: string): Promise<true | undefined> =>
   openSheet<true>(

@@ -1,3 +1,4 @@
+import type { FocusEvent } from 'react';
 import type { CoreResult } from '~/bridge/dispatch.ts';
 import type { TextPlace } from '~/bridge/unsaved/stored_texts.ts';
 import { holdWhileMade } from '~/bridge/unsaved/unsaved_text.ts';
@@ -18,6 +19,8 @@ export interface Task {
   readonly onTick: () => void;
   readonly onRenamed: SaveDraft;
   readonly onDelete: () => void;
+  /** For the field that its name is written in: a task without a name goes when that is left. */
+  readonly onLeft: (event: FocusEvent<HTMLInputElement>) => void;
 }
 
 /** A cell's tasks, however they are drawn. */
@@ -41,6 +44,11 @@ export function useChecklist(cell: CellProps): {
       onTick: () => void change({ selectedOptionIds: [task.id] }),
       onRenamed: (name) => change({ updateOptions: [{ ...task, name: name.trim() }] }),
       onDelete: () => void change({ deleteOptionIds: [task.id] }),
+      onLeft: ({ target }) => {
+        // Whoever looks into another window comes back to it.
+        const isLeft = document.activeElement !== target;
+        if (isLeft && !target.value.trim()) void change({ deleteOptionIds: [task.id] });
+      },
     })),
     add: (name) => holdWhileMade(change({ insertOptions: [name] }), newPlace, name),
   };

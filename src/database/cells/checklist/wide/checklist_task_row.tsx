@@ -6,15 +6,13 @@ import type { Task } from '../use_checklist.ts';
 import css from './checklist.module.css';
 
 interface ChecklistTaskRowProps extends Task {
-  /** Whether one writes in it as soon as it is there. */
-  readonly takesFocus?: boolean;
   /** Enter, once the name is on its way to be stored. */
-  readonly onSubmitted?: (() => void) | undefined;
+  readonly onSubmitted?: ((name: string) => void) | undefined;
 }
 
 /** A task that is ticked, named and deleted in its place. */
 export function ChecklistTaskRow(props: ChecklistTaskRowProps) {
-  const { task, place, isDone, onTick, onRenamed, onDelete, takesFocus, onSubmitted } = props;
+  const { task, place, isDone, onTick, onRenamed, onDelete, onLeft, onSubmitted } = props;
   return (
     <li className={css.task}>
       <TapArea
@@ -35,8 +33,8 @@ export function ChecklistTaskRow(props: ChecklistTaskRowProps) {
         placeholder={t('grid.checklist.taskHint')}
         text={task.name}
         place={place}
-        autoFocus={takesFocus}
         onSave={onRenamed}
+        onBlur={onLeft}
         onKeyDown={({ key, currentTarget, nativeEvent }) => {
           if (key === 'Escape' && !nativeEvent.isComposing) currentTarget.blur();
         }}

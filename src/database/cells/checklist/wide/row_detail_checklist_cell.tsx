@@ -1,15 +1,17 @@
 import { useEffect, useRef, useState } from 'react';
+import { callKeyboard } from '~/platform/call_keyboard.ts';
 import { HoverIconButton } from '~/ui_kit/elements/icon_buttons.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { CellProps } from '../../cell_kind.ts';
 import { ChecklistValue } from '../checklist_value.tsx';
+import { goToUnnamed, leaveFocus } from '../next_task.ts';
 import { useChecklist } from '../use_checklist.ts';
 import css from './checklist.module.css';
 import { ChecklistTaskRow } from './checklist_task_row.tsx';
 
-/** A checklist on a row's page, edited in its place. Enter in the last task makes the next one. */
+/** A checklist on a row's page, edited in its place. Enter in the last task makes the next one, or ends the writing. */
 export function RowDetailChecklistCell(cell: CellProps) {
   const { tasks, add } = useChecklist(cell);
   const [hidesDone, setHidesDone] = useState(false);
@@ -19,12 +21,21 @@ export function RowDetailChecklistCell(cell: CellProps) {
   const [lastBefore, setLastBefore] = useState<string>();
   const lastId = tasks.at(-1)?.task.id ?? '';
   const hasCome = lastBefore !== undefined && lastId !== lastBefore;
+  const list = useRef<HTMLUListElement>(null);
   const addTask = async () => {
+    if (lastBefore !== undefined || goToUnnamed(list.current!)) return;
+    const endCall = callKeyboard(t('grid.checklist.taskHint'));
     setLastBefore(lastId);
     const added = await add('');
-    if (added.kind === 'failure') setLastBefore(undefined);
+    if (added.kind === 'success') return;
+    setLastBefore(undefined);
+    endCall();
   };
-  const list = useRef<HTMLUListElement>(null);
+  const button = useRef<HTMLButtonElement>(null);
+  const goOn = (name: string) => {
+    if (name.trim()) void addTask();
+    else button.current!.focus();
+  };
   useEffect(() => {
     if (!hasCome) return;
     setLastBefore(undefined);
@@ -49,16 +60,17 @@ export function RowDetailChecklistCell(cell: CellProps) {
           <ChecklistTaskRow
             key={task.task.id}
             {...task}
-            onSubmitted={index === shown.length - 1 ? () => void addTask() : undefined}
+            onSubmitted={index === shown.length - 1 ? goOn : undefined}
           />
         ))}
       </ul>
       <TapArea
+        ref={button}
         className={css.add}
         data-empty={tasks.length === 0 || undefined}
         title={t('grid.checklist.addNew')}
         label={t('grid.checklist.addNew')}
-        takesDoubleTapAsOne
+        onMouseDown={leaveFocus}
         onTap={() => void addTask()}
       >
         <hr />
