@@ -1,8 +1,16 @@
+import { boards } from './boards.ts';
+import { calendars } from './calendars.ts';
 import { home } from './home.ts';
+import { rows } from './rows.ts';
 import type { Visit } from './visit.ts';
 
 /**
  * Every screen of the app, in walks that begin with the first start. Whoever adds a screen, a sheet or a menu lets a
  * chapter stop at it: it is then seen by all who look for faults, in every size, colour and language.
  */
-export const chapters: Readonly<Record<string, (visit: Visit) => Promise<void>>> = { home };
+export const chapters: Readonly<Record<string, (visit: Visit) => Promise<void>>> = {
+  home,
+  boards,
+  calendars,
+  rows,
+};

@@ -36,6 +36,11 @@ export class Visit {
     return this.language.startsWith('ar');
   }
 
+  /** Whether menus stand beside things. A computer's window that is enlarged shows what a phone does. */
+  get hasRoom(): boolean {
+    return this.isWide && this.page.viewportSize()!.width >= 900;
+  }
+
   /** Leads from the first start to the home screen, where "Getting started" is the only page. */
   async start(): Promise<void> {
     await this.press(this.words.signIn.loginStartWithAnonymous);
@@ -88,9 +93,8 @@ export class Visit {
 
   /** Closes whatever lies on top. */
   async close(): Promise<void> {
-    const open = this.page.getByRole('dialog');
-    const count = await open.count();
+    const open = await this.page.getByRole('dialog').last().elementHandle();
     await this.page.keyboard.press('Escape');
-    await open.nth(count - 1).waitFor({ state: 'detached' });
+    await open!.waitForElementState('hidden');
   }
 }
