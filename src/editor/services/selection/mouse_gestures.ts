@@ -17,7 +17,7 @@ export function listenToMouse(
       if (event.pointerType !== 'mouse' || event.button !== 0 || !isOnText(event)) return;
       if ((event.target as Element).closest('[data-handle]')) return;
       const isBeside = event.target === element;
-      if (isBeside && event.offsetX >= element.clientWidth) return;
+      if (isBeside && isOnScrollBar(element, event.clientX)) return;
       const below = isBeside && belowTheText(element, event.clientY);
       if (below) return below.click();
       selection.isTouched = false;
@@ -45,6 +45,12 @@ export function listenToMouse(
       if (!(event.target as Element).closest(takesFocus)) event.preventDefault();
     },
   });
+}
+
+/** It stands where lines end; on the other side may be as much free room. */
+function isOnScrollBar(element: HTMLElement, x: number): boolean {
+  const inside = x - element.getBoundingClientRect().left - element.clientLeft;
+  return getComputedStyle(element).direction === 'rtl' ? inside < 0 : inside >= element.clientWidth;
 }
 
 /** After a double click a drag selects word by word, and after a third click block by block. */
