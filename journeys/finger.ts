@@ -1,4 +1,4 @@
-import type { CDPSession, Locator, Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { pass } from './settled.ts';
 
 interface Point {
@@ -6,30 +6,55 @@ interface Point {
   readonly y: number;
 }
 
+/** What a browser is told of a finger. On its way up the finger is nowhere. */
+export type Touch = (
+  type: 'touchStart' | 'touchMove' | 'touchEnd',
+  at: Point | undefined,
+  time: number,
+) => Promise<unknown>;
+
 /**
  * A real finger: it can rest on a thing, which taps can't. It has its own time, in which a step takes as long
  * as a frame, however slow the machine is.
  */
 export class Finger {
   readonly #page: Page;
-  readonly #session: CDPSession;
+  readonly #tell: Touch;
   #time = 0;
 
-  private constructor(page: Page, session: CDPSession) {
+  constructor(page: Page, tell: Touch) {
     this.#page = page;
-    this.#session = session;
+    this.#tell = tell;
   }
 
   static async on(page: Page): Promise<Finger> {
-    return new Finger(page, await page.context().newCDPSession(page));
+    const session = await page.context().newCDPSession(page);
+    return new Finger(page, (type, at, time) =>
+      session.send('Input.dispatchTouchEvent', { type, touchPoints: at ? [at] : [], timestamp: time / 1000 }),
+    );
   }
 
   /** Lifts a thing by a long press and lets go of it when the middle of it is `offset` below that of the other. */
   async drag(thing: Locator, target: Locator, offset = 0): Promise<void> {
-    const [from, to] = [await middleOf(thing), await middleOf(target)];
-    await this.#touch('touchStart', from);
+    const { x, y } = await middleOf(target);
+    const from = await this.lift(thing);
+    await this.carry(from, { x, y: y + offset });
+    await this.letGo();
+  }
+
+  /** Gives the place where the thing was lifted. */
+  async lift(thing: Locator): Promise<Point> {
+    const at = await middleOf(thing);
+    await this.#touch('touchStart', at);
     await pass(this.#page, 650);
-    await this.#moveTo(from, { x: to.x, y: to.y + offset });
+    return at;
+  }
+
+  async carry(from: Point, to: Point): Promise<void> {
+    await this.#moveTo(from, to);
+  }
+
+  async letGo(): Promise<void> {
     // The place shows itself before a person lets go.
     await pass(this.#page, 100);
     await this.#touch('touchEnd');
@@ -70,16 +95,12 @@ export class Finger {
   }
 
   #touch(
-    type: 'touchStart' | 'touchMove' | 'touchEnd',
+    type: Parameters<Touch>[0],
     at?: Point,
     time = type === 'touchStart' ? Date.now() : this.#time + 16,
   ): Promise<unknown> {
     this.#time = time;
-    return this.#session.send('Input.dispatchTouchEvent', {
-      type,
-      touchPoints: at ? [at] : [],
-      timestamp: this.#time / 1000,
-    });
+    return this.#tell(type, at, time);
   }
 }
 

@@ -4,7 +4,7 @@ import type { AddressInfo } from 'node:net';
 import type { Browser, BrowserContext, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, inject, test } from 'vitest';
 import { findFirefox } from '../scripts/firefox.mjs';
-import { openFirefox } from './firefox.ts';
+import { fingerInFirefox, openFirefox } from './firefox.ts';
 import { longestStep } from './phone.ts';
 import { serveBuiltApp } from './serve_app.ts';
 import { countRequests, settled } from './settled.ts';
@@ -95,6 +95,36 @@ describe.runIf(findFirefox())('in Firefox', () => {
       return { before: left - cell.left, behind: cell.right - right };
     });
     expect(roomBesideWords.before).toBeLessThan(roomBesideWords.behind);
+  });
+
+  test('a finger carries a card from the first column over the whole board to the last one', async () => {
+    const column = (name: string) => page.getByRole('region', { name, exact: true });
+    const card = page.getByRole('listitem').getByRole('button', { name: 'Lamp', exact: true });
+    await button('Add a page inside').click();
+    await button('Board').click();
+    await column('Ungrouped').waitFor();
+    for (const name of ['D', 'E', 'F', 'G', 'H']) {
+      await button('New group').click();
+      await page.keyboard.type(name);
+      await page.keyboard.press('Enter');
+      await column(name).waitFor();
+    }
+    await reload();
+    await button('New card').first().click();
+    await page.getByRole('textbox', { name: 'Name' }).waitFor();
+    await page.keyboard.type('Lamp');
+    await button('Close').click();
+
+    const finger = fingerInFirefox(page);
+    const from = await finger.lift(card);
+    const edge = { x: 380, y: from.y };
+    await finger.carry(from, edge);
+    await expect.poll(async () => (await column('H').boundingBox())?.x).toBeLessThan(100);
+    await finger.carry(edge, { x: 200, y: from.y });
+    await finger.letGo();
+    await column('H').getByRole('button', { name: 'Lamp' }).waitFor();
+    await reload();
+    await page.getByText('Lamp').waitFor();
   });
 
   test('the app opens without its server', async () => {
