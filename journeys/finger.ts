@@ -58,6 +58,8 @@ export class Finger {
     // The place shows itself before a person lets go.
     await pass(this.#page, 100);
     await this.#touch('touchEnd');
+    // A click in the next 50 ms counts as the drop's own. Nobody taps that soon, but tests do.
+    await pass(this.#page, 100);
   }
 
   /** Rests on a thing and lets go of it there. */
