@@ -3,6 +3,7 @@ import { flushSync } from 'react-dom';
 import { isReversed } from '../elements/is_reversed.ts';
 import { scrollersAround } from '../elements/scrollers_around.ts';
 import { type Pace, type Stretch, stretchBetween } from './stretch.ts';
+import { watchSizes } from './watch_sizes.ts';
 
 /** The ways in which a list is longer than what is in sight, with their paces. */
 interface Paces {
@@ -46,13 +47,10 @@ export function useSight(list: RefObject<HTMLElement | null>, paces: Paces): Sig
       if (left || top) scrollers[0]?.scrollBy({ left, top });
     };
     // Inside React's own work nothing can be drawn at once.
-    const sizes = new ResizeObserver(look);
-    for (const scroller of scrollers) {
-      sizes.observe(scroller);
-      scroller.addEventListener('scroll', look, { passive: true });
-    }
+    const endWatch = watchSizes(element, scrollers, look);
+    for (const scroller of scrollers) scroller.addEventListener('scroll', look, { passive: true });
     return () => {
-      sizes.disconnect();
+      endWatch();
       for (const scroller of scrollers) scroller.removeEventListener('scroll', look);
     };
   }, [list]);
