@@ -3,6 +3,7 @@ import { calendars } from './calendars.ts';
 import { home } from './home.ts';
 import { rows } from './rows.ts';
 import type { Visit } from './visit.ts';
+import * as writing from './writing.ts';
 
 /**
  * Every screen of the app, in walks that begin with the first start. Whoever adds a screen, a sheet or a menu lets a
@@ -13,4 +14,5 @@ export const chapters: Readonly<Record<string, (visit: Visit) => Promise<void>>>
   boards,
   calendars,
   rows,
+  ...writing,
 };

@@ -8,11 +8,11 @@ export type Look = (screen: string, page: Page) => Promise<unknown>;
 /** Somebody who goes through the app in their language, on a phone or at a computer, and looks at each screen. */
 export class Visit {
   readonly page: Page;
+  readonly language: string;
   /** The app's texts in the person's language. */
   readonly words: ReturnType<typeof wordsOf>['app'];
   /** What the core says there for an English text of its own, as for the name of the first page. */
   readonly say: (english: string) => string;
-  readonly language: string;
   readonly isWide: boolean;
   readonly #look: Look;
 
@@ -89,6 +89,31 @@ export class Visit {
     await this.page.getByRole('dialog').last().waitFor();
     await this.look(screen);
     await this.close();
+  }
+
+  /** Looks at all of a text that scrolls, one screen after the other. */
+  async lookThrough(screen: string, text: Locator): Promise<void> {
+    for (let at = 0; ; at++) {
+      const isWhole = await text.evaluate((element, at) => {
+        let scroller = element;
+        while (
+          scroller.scrollHeight <= scroller.clientHeight + 1 ||
+          getComputedStyle(scroller).overflowY === 'visible'
+        ) {
+          if (!scroller.parentElement) return true;
+          scroller = scroller.parentElement;
+        }
+        // The last line of one screen is the first one of the next.
+        const step = scroller.clientHeight - 40;
+        scroller.scrollTop = at * step;
+        return (
+          scroller.scrollTop < at * step - 1 ||
+          scroller.scrollTop + scroller.clientHeight >= scroller.scrollHeight - 1
+        );
+      }, at);
+      await this.look(`${screen} ${at + 1}`);
+      if (isWhole) return;
+    }
   }
 
   /** Closes whatever lies on top. */

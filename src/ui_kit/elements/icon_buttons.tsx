@@ -64,20 +64,12 @@ interface SmallIconButtonProps {
   icon: ReactNode;
   label: string;
   onPressed?: (() => void) | undefined;
-  size?: number;
-  radius?: number;
 }
 
 /** An icon button without frame or tooltip, for the end of a text field. */
-export function SmallIconButton({ icon, label, onPressed, size = 16, radius = 0 }: SmallIconButtonProps) {
+export function SmallIconButton({ icon, label, onPressed }: SmallIconButtonProps) {
   return (
-    <TapArea
-      label={label}
-      onTap={onPressed}
-      disabled={!onPressed}
-      className={css.button}
-      style={{ inlineSize: size, blockSize: size, borderRadius: radius }}
-    >
+    <TapArea label={label} onTap={onPressed} disabled={!onPressed} className={classes(css.button, css.small)}>
       {icon}
     </TapArea>
   );

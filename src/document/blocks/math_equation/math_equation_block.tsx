@@ -26,15 +26,17 @@ function MathEquation({ node }: { node: Node }) {
   return (
     <div className={css.place}>
       <MobileBlockActionButtons node={node}>
-        <div ref={useBlockBox(node)} className={css.block}>
+        <div ref={useBlockBox(node)} className={css.block} dir={formula && 'ltr'}>
           <TapArea
             className={formula ? css.formula : css.empty}
-            label={formula && `${t('document.plugins.mathEquation.editMathEquation')}: ${formula}`}
             disabled={!editable}
             onTap={() => void editFormula(state, node)}
           >
             {formula ? (
-              <Typeset formula={formula} />
+              <Typeset
+                formula={formula}
+                label={`${t('document.plugins.mathEquation.editMathEquation')}: ${formula}`}
+              />
             ) : (
               <>
                 <SvgIcon icon="16x/m_add_block_formula" size={20} />

@@ -21,13 +21,13 @@ export function InlineMathEquation({ formula, node, offset, style }: InlineMathE
     <button
       type="button"
       className={css.formula}
+      dir="ltr"
       style={style}
       disabled={!editable}
       aria-haspopup="dialog"
-      aria-label={`${t('document.plugins.mathEquation.name')}: ${formula}`}
       onClick={() => void editInlineFormula(state, node, offset)}
     >
-      <Typeset formula={formula} isInline />
+      <Typeset formula={formula} label={`${t('document.plugins.mathEquation.name')}: ${formula}`} isInline />
     </button>
   );
 }

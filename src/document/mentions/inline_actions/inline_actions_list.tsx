@@ -64,6 +64,7 @@ function OpenList({ menu, shown }: OpenListProps) {
       className={css.list}
       role="listbox"
       aria-label={t(sign === blockSign ? 'button.add' : 'document.mention.menu')}
+      tabIndex={0}
       data-text-tools
     >
       {groups.map(({ title, results }) => (
@@ -92,9 +93,10 @@ function OpenList({ menu, shown }: OpenListProps) {
         </div>
       ))}
       {groups.length === 0 && (
-        <StyledText className={css.nothing} color="var(--text-2)">
-          {t('inlineActions.noResults')}
-        </StyledText>
+        // biome-ignore lint/a11y/useFocusableInteractive: the focus stays in the text
+        <div role="option" aria-selected={false} aria-disabled className={css.nothing}>
+          <StyledText color="var(--text-2)">{t('inlineActions.noResults')}</StyledText>
+        </div>
       )}
     </div>
   );

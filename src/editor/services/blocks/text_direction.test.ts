@@ -31,6 +31,12 @@ test.each<[string, Node, Partial<DirectionSurroundings>, 'ltr' | 'rtl']>([
     'rtl',
   ],
   [
+    'code runs to the right also below a comment that doesn’t',
+    inPage(text('# שלום\na = 1', 'auto')),
+    { isCode: () => true },
+    'ltr',
+  ],
+  [
     'a number in a cell stands as the words in the one before it',
     inPage(
       new Node({ type: 'cell', children: [text('שלום', 'auto')] }),

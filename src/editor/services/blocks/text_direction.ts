@@ -13,7 +13,7 @@ export interface DirectionSurroundings {
   readonly lastDirection?: TextDirection | null;
   /** The direction of the app around the text. */
   readonly layoutDirection: TextDirection;
-  /** Code always runs to the right, and says nothing of the words around it. */
+  /** Code runs to the right, also below a comment in Arabic, and says nothing of the words around it. */
   readonly isCode?: (node: Node) => boolean;
   /** How another block is drawn at present; null when it isn't. */
   readonly drawnDirection: (node: Node) => TextDirection | null;
@@ -30,6 +30,7 @@ export function resolveTextDirection(node: Node, surroundings: DirectionSurround
   const wanted = textDirectionAttribute(node, defaultDirection);
   const fixed = directionNamed(wanted);
   if (fixed) return fixed;
+  if (surroundings.isCode?.(node)) return 'ltr';
   const found = wanted === null ? null : detectTextDirection(node.delta?.toPlainText() ?? '');
   if (found) return found;
   const before = wanted === 'auto' ? (lastDirection ?? previousBlockDirection(node, surroundings)) : null;
