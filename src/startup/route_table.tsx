@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { MobileHomePage } from '~/mobile/home/mobile_home_page.tsx';
 import { MobileHomeShell, tabPaths } from '~/mobile/shell/mobile_home_shell.tsx';
 import { loadIcons } from '~/ui_kit/icons/svg_icon.tsx';
 import type { Address, PagePath } from '~/ui_kit/stack/address.ts';
@@ -11,9 +12,8 @@ import type { ViewPageParameters } from '~/workspace/pages/view_address.ts';
 import { isInside } from './entrance/enter_workspace.ts';
 import { SplashScreen } from './entrance/splash_screen.tsx';
 import { pageContents, tableFrame } from './page_contents.ts';
-import { inTwoLooks, type PageScreen, Screen } from './screen.tsx';
+import { inTwoLooks, type PageScreen, Screen, ScreenBoundary } from './screen.tsx';
 
-const home = new Screen(async () => (await import('~/mobile/home/mobile_home_page.tsx')).MobileHomePage);
 const favorites = new Screen(
   async () => (await import('~/mobile/favorites/mobile_favorites_page.tsx')).MobileFavoritesPage,
 );
@@ -92,6 +92,13 @@ const workspaceStart = new Screen(
   async () => (await import('./workspace_start/workspace_start_screen.tsx')).WorkspaceStartScreen,
 );
 
+/** Nearly every start leads to the home, so it is part of the app's first program: fewer files to wait for. */
+const drawHome = () => (
+  <ScreenBoundary>
+    <MobileHomePage />
+  </ScreenBoundary>
+);
+
 declare module '~/ui_kit/stack/address.ts' {
   /** All paths of the app, each with the parameters that its page reads. */
   interface PagePaths extends Record<ViewPath, keyof ViewPageParameters> {
@@ -124,8 +131,8 @@ declare module '~/ui_kit/stack/address.ts' {
 }
 
 /** A page of somebody who is signed in. The browser's way forward may still lead to it after a log-out. */
-const inside = (screen: PageScreen): Route => ({
-  page: () => (isInside() ? screen.draw() : <Lead to="/SignInScreen" />),
+const inside = ({ draw }: Pick<PageScreen, 'draw'>): Route => ({
+  page: () => (isInside() ? draw() : <Lead to="/SignInScreen" />),
 });
 /** A page that gives an answer. Where nobody waits for one, an address from outside has led here, or a reload. */
 const answering = (screen: PageScreen): Route =>
@@ -148,7 +155,7 @@ const routes: Readonly<Record<PagePath, Route>> = {
   '/SignUpScreen': ofCloud({ page: () => signUp.draw() }),
   '/SkipLogInScreen': { page: () => skipLogIn.draw(), motion: 'fade', load: () => skipLogIn.load() },
   '/WorkspaceStartScreen': { page: () => workspaceStart.draw(), motion: 'fade' },
-  '/home': { ...inside(home), load: () => home.load() },
+  '/home': inside({ draw: drawHome }),
   '/favorite': inside(favorites),
   '/notifications': inside(notifications),
   ...(Object.fromEntries(viewPaths.map((path) => [path, wide(viewPage)])) as Record<ViewPath, Route>),
@@ -180,13 +187,13 @@ export const routeTable: RouteTable = {
 };
 
 /**
- * Loads what will come first, while the core still starts: the page that the address names, or the home. A
- * first run begins with the sign-in.
+ * Loads what will come first, while the core still starts: the page that the address names, if it isn't the home.
+ * A first run begins with the sign-in.
  */
-export const loadFirstScreen = (isFirstRun: boolean): Promise<unknown> => {
+export const loadFirstScreen = async (isFirstRun: boolean): Promise<unknown> => {
   const { pathname } = location;
-  if (isFirstRun) return Promise.all([signIn.load(), home.load()]);
-  if (!viewPaths.some((path) => path === pathname)) return home.load();
+  if (isFirstRun) return signIn.load();
+  if (!viewPaths.some((path) => path === pathname)) return;
   const contents = [...pageContents].filter(([layout]) => pageKindOf({ layout }).path === pathname);
   const screens = contents.flatMap(([layout, content]) =>
     showsTable({ layout }) ? [tableFrame, content] : [content],

@@ -23,13 +23,17 @@ export class Screen<Props extends object = object> {
     return this.program;
   }
 
-  /** When the screen can't be loaded or drawn, its place says so, and the other pages go on. */
   readonly draw = (props = {} as Props): ReactNode => (
-    <ErrorBoundary fallback={(_, tryAgain) => <ScreenProblem tryAgain={tryAgain} />}>
+    <ScreenBoundary>
       <ScreenPlace screen={this} props={props} />
-    </ErrorBoundary>
+    </ScreenBoundary>
   );
 }
+
+/** When the screen in it can't be loaded or drawn, its place says so, and the other pages go on. */
+export const ScreenBoundary = ({ children }: { children: ReactNode }) => (
+  <ErrorBoundary fallback={(_, tryAgain) => <ScreenProblem tryAgain={tryAgain} />}>{children}</ErrorBoundary>
+);
 
 interface TwoLooks {
   readonly wide: Screen;
