@@ -3,7 +3,6 @@ import { flushSync } from 'react-dom';
 import { isReversed } from '../elements/is_reversed.ts';
 import { scrollersAround } from '../elements/scrollers_around.ts';
 import { type Pace, type Stretch, stretchBetween } from './stretch.ts';
-import { watchSizes } from './watch_sizes.ts';
 
 /** The ways in which a list is longer than what is in sight, with their paces. */
 interface Paces {
@@ -47,10 +46,17 @@ export function useSight(list: RefObject<HTMLElement | null>, paces: Paces): Sig
       if (left || top) scrollers[0]?.scrollBy({ left, top });
     };
     // Inside React's own work nothing can be drawn at once.
-    const endWatch = watchSizes(element, scrollers, look);
+    const sizes = new ResizeObserver(look);
+    const [nearest, ...others] = scrollers;
+    if (nearest) sizes.observe(nearest);
+    // A list within a list comes while the browser tells of sizes: of what lies around both it would tell too late.
+    const next = requestAnimationFrame(() => {
+      for (const scroller of others) sizes.observe(scroller);
+    });
     for (const scroller of scrollers) scroller.addEventListener('scroll', look, { passive: true });
     return () => {
-      endWatch();
+      cancelAnimationFrame(next);
+      sizes.disconnect();
       for (const scroller of scrollers) scroller.removeEventListener('scroll', look);
     };
   }, [list]);
