@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, inject, test } from 'vitest';
 import type { Phone } from './phone.ts';
 import { phoneAtHome } from './phone_at_home.ts';
 import { settled } from './settled.ts';
+import { spoilStore } from './spoil_store.ts';
 
 const address = inject('address');
 let phone: Phone;
@@ -16,31 +17,7 @@ afterEach(() => phone.throwAway());
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 const firstPage = () => page.getByRole('treeitem', { name: 'Getting started' });
 
-/** Overwrites a part of all that the app has stored as files, as a failing device does. */
-async function spoil(position: number, size: number): Promise<void> {
-  // The same site, with nothing of the app running: a file that is kept offline. Any other address opens the app.
-  await page.goto(`${address}/icons/logo.svg`);
-  const spoilAll = () =>
-    page.evaluate(
-      async ([position, size]) => {
-        const spoilIn = async (folder: FileSystemDirectoryHandle): Promise<void> => {
-          for await (const entry of folder.values()) {
-            if (entry instanceof FileSystemDirectoryHandle) await spoilIn(entry);
-            else {
-              const file = await (entry as FileSystemFileHandle).createWritable({ keepExistingData: true });
-              await file.write({ type: 'write', position: position!, data: new Uint8Array(size!).fill(7) });
-              await file.close();
-            }
-          }
-        };
-        await spoilIn(await navigator.storage.getDirectory());
-      },
-      [position, size],
-    );
-  // The last core may not have let go of them yet.
-  await expect.poll(() => spoilAll().then(() => 'done', String)).toBe('done');
-  await page.goto(address);
-}
+const spoil = (position: number, size: number) => spoilStore(page, address, position, size);
 
 test('what is readable of a damaged store comes back, and its file is saved and removed', async () => {
   // Only the list of the tables is lost.

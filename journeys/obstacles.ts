@@ -16,6 +16,13 @@ const rules = ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'];
 /** What people who see or hear little would stumble over, with where it stands. */
 export async function obstacles(page: Page): Promise<string[]> {
   await settled(page);
+  // What is still fading in has the colours of a moment.
+  await page.evaluate(async () => {
+    const ending = document
+      .getAnimations()
+      .filter(({ effect }) => Number.isFinite(effect?.getComputedTiming().endTime));
+    await Promise.allSettled(ending.map(({ finished }) => finished));
+  });
   await page.evaluate(checks);
   const { violations } = await page.evaluate(
     (runOnly) => window.axe.run({ runOnly, rules: { 'label-content-name-mismatch': { enabled: true } } }),

@@ -6,6 +6,18 @@ import { preview } from 'vite';
 
 const root = join(import.meta.dirname, '..');
 
+/** Most builds name the pages of their makers, and offer photos. */
+const usual = {
+  VITE_NEW_ISSUE_PAGE: 'https://makers.example/velquist/issues/new',
+  VITE_COMMUNITY_CHAT: 'https://makers.example/chat',
+  VITE_PRIVACY_POLICY: 'https://makers.example/privacy',
+  VITE_TERMS: 'https://makers.example/terms',
+  VITE_CODE_PAGE: 'https://makers.example/velquist',
+  VITE_NEWSLETTER: 'https://makers.example/newsletter',
+  VITE_STOCK_PHOTO_URL: 'https://photos.example/',
+  VITE_STOCK_PHOTO_KEY: 'key',
+} satisfies NodeJS.ProcessEnv;
+
 export interface BuiltApp {
   readonly address: string;
   /** Holds the files that are served. */
@@ -41,6 +53,6 @@ function buildInto(folder: string, named: NodeJS.ProcessEnv): void {
   execFileSync(
     process.execPath,
     [vite, 'build', '--outDir', folder, '--emptyOutDir', '--logLevel', 'error', '--bypass-lock'],
-    { cwd: root, stdio: 'inherit', env: { ...process.env, NODE_ENV: 'production', ...named } },
+    { cwd: root, stdio: 'inherit', env: { ...process.env, NODE_ENV: 'production', ...usual, ...named } },
   );
 }

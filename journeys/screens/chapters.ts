@@ -1,7 +1,12 @@
 import { boards } from './boards.ts';
 import { calendars } from './calendars.ts';
+import { failures } from './failures.ts';
 import { home } from './home.ts';
+import { iconsAndCovers } from './icons_and_covers.ts';
+import { pages } from './pages.ts';
+import { reminders } from './reminders.ts';
 import { rows } from './rows.ts';
+import { settings } from './settings.ts';
 import type { Visit } from './visit.ts';
 import * as writing from './writing.ts';
 
@@ -15,4 +20,9 @@ export const chapters: Readonly<Record<string, (visit: Visit) => Promise<void>>>
   calendars,
   rows,
   ...writing,
+  pages,
+  settings,
+  iconsAndCovers,
+  reminders,
+  failures,
 };

@@ -8,6 +8,11 @@ export async function home(visit: Visit): Promise<void> {
   const open = (tab: string) => visit.press(page.getByRole('tab', { name: tab, exact: true }));
   await visit.button(words.signIn.loginStartWithAnonymous).waitFor();
   await visit.look('sign-in');
+  await page.goto(new URL('/SkipLogInScreen', page.url()).href);
+  await visit.button(words.letsGoButtonText).waitFor();
+  await visit.look('quick start');
+  await visit.peek('languages to start in', page.getByRole('button').last());
+  await page.goto(new URL('/', page.url()).href);
   await visit.start();
   await visit.look('home');
   await visit.press(visit.button(words.pageTree.moreActions, first));

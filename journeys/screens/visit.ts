@@ -1,5 +1,6 @@
 import type { Locator, Page } from 'playwright-core';
 import type { Phone } from '../phone.ts';
+import { settled } from '../settled.ts';
 import { wordsOf } from '../words.ts';
 
 /** Stops at a screen that is now open: to take its picture, or to find what is wrong with it. */
@@ -57,7 +58,11 @@ export class Visit {
     const { words, page } = this;
     await this.press(words.pageTree.newPage);
     await page.getByRole('article').waitFor();
-    await this.press(this.button(words.menuAppHeader.defaultNewPageName, page.getByRole('heading')));
+    await settled(page);
+    const ownName = this.button(words.menuAppHeader.defaultNewPageName, page.getByRole('heading'));
+    // On a phone's side it gives way to the keyboard.
+    if (!(await ownName.isVisible())) await this.press(words.editor.hideKeyboard);
+    await this.press(ownName);
     await page.getByRole('textbox', { name: words.button.rename }).fill(name);
     await page.keyboard.press('Enter');
     await page.getByRole('heading', { name }).waitFor();

@@ -1,10 +1,9 @@
 import { useEffect, useState } from 'react';
 import { useOwnBloc, useStore } from '~/base/react.ts';
 import { logRefusal } from '~/bridge/log_refusal.ts';
-import { ErrorView } from '~/ui_kit/elements/error_view.tsx';
-import { RoundedTextButton } from '~/ui_kit/elements/text_buttons.tsx';
 import { Waiting } from '~/ui_kit/elements/waiting.tsx';
 import { useCloseOnce } from '~/ui_kit/stack/use_page.ts';
+import { LoadFailure } from '~/ui_kit/state_container/load_failure.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { PageContentProps } from '~/workspace/pages/page_types.tsx';
 import { viewName } from '~/workspace/views/view_icon.tsx';
@@ -45,20 +44,8 @@ export function DocumentPage({
   }, [error]);
 
   if (isGone) return null;
-  if (isLoading) return <Waiting />;
-  if (!editorState) {
-    return (
-      <div className={css.failed}>
-        <ErrorView message={error?.msg ?? t('error.loadingViewError')} />
-        <RoundedTextButton
-          title={t('button.tryAgain')}
-          height={44}
-          radius={12}
-          onPressed={() => setAttempt(attempt + 1)}
-        />
-      </div>
-    );
-  }
+  if (error) return <LoadFailure failure={error} onRetry={() => setAttempt(attempt + 1)} />;
+  if (isLoading || !editorState) return <Waiting />;
   const notice = <SaveNotice bloc={bloc} />;
   if (isEmbedded) {
     return (

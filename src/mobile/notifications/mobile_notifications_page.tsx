@@ -39,13 +39,15 @@ export function MobileNotificationsPage() {
       inline: 'start',
       block: 'nearest',
     });
-  const panel = (tab: NotificationTab, content: ReactNode) => (
+  const panel = (tab: NotificationTab, hasButtons: boolean, content: ReactNode) => (
     <div
       className={css.panel}
       role="tabpanel"
       id={panelId(tab)}
       aria-labelledby={tabId(tab)}
       inert={tab !== selected}
+      // Where there is nothing else to reach, the keys scroll the page itself.
+      tabIndex={hasButtons ? undefined : 0}
     >
       {content}
     </div>
@@ -74,6 +76,7 @@ export function MobileNotificationsPage() {
       >
         {panel(
           'inbox',
+          true,
           <>
             <InboxActionBar
               hasUnreads={unreadReminders(state, now).length > 0}
@@ -95,6 +98,7 @@ export function MobileNotificationsPage() {
         )}
         {panel(
           'upcoming',
+          upcoming.length > 0,
           <div className={css.list}>
             {listOf(
               upcoming,

@@ -10,13 +10,14 @@ import { PagePicker, pagePickerSheet } from '~/workspace/views/page_picker.tsx';
 import { useChildIds, useView } from '~/workspace/views/use_view.ts';
 import { type View, viewCacheKey } from '~/workspace/views/view_cache.ts';
 import { viewName } from '~/workspace/views/view_icon.tsx';
+import { showChosenRow } from './show_chosen_row.ts';
 
 /** Lets people put a page elsewhere in the tree, also into another page or out of all. */
-export function openMovePage(page: View): void {
+export function openMovePage(page: View): Promise<void> {
   const { view, childIds } = services.get(viewCacheKey);
   const putInto = (newParentId: string) =>
     void movePage(page.id, { newParentId, prevId: childIds(newParentId)?.at(-1) });
-  void openMoveSheet({
+  return openMoveSheet({
     id: page.id,
     name: viewName(page),
     useOrder: () => useChildIds(useView(page.id)?.parentViewId ?? '') ?? [],
@@ -27,6 +28,7 @@ export function openMovePage(page: View): void {
       const others = siblings.filter((id) => id !== page.id);
       void movePage(page.id, { newParentId, prevId: others[place - 1] });
     },
+    show: showChosenRow,
     further: [
       <IntoPageButton key="into" page={page} onChosen={putInto} />,
       <TopLevelButton key="top" page={page} onChosen={putInto} />,

@@ -14,7 +14,8 @@ import { RenameView } from './rename_view.tsx';
 
 interface ViewActionSheetProps {
   view: View;
-  close: () => void;
+  /** With what is to be done next, it is still about this page. */
+  close: (next?: () => Promise<void>) => void;
   /** Called when the page is on its way to the trash. */
   onDeleted?: (() => void) | undefined;
 }
@@ -58,7 +59,7 @@ function ViewActionSheet({ view: opened, close, onDeleted }: ViewActionSheetProp
         <BottomSheetActionButton
           icon="16x/drag_element"
           label={t('button.move')}
-          onTap={closeAnd(async () => (await import('./move_page_sheet.tsx')).openMovePage(view))}
+          onTap={() => close(async () => (await import('./move_page_sheet.tsx')).openMovePage(view))}
         />
       )}
       <BottomSheetActionButton
@@ -74,10 +75,11 @@ function ViewActionSheet({ view: opened, close, onDeleted }: ViewActionSheetProp
   );
 }
 
-/** Opens the actions of a page. Resolves when their sheet is closed. */
-export const openViewActions = (view: View, onDeleted?: () => void): Promise<void> =>
-  openSheet((close) => <ViewActionSheet view={view} close={close} onDeleted={onDeleted} />, {
-    title: viewName(view),
-    withDragHandle: true,
-    backgroundColor: 'var(--raised)',
-  });
+/** Opens the actions of a page. Resolves when all sheets about it are closed. */
+export async function openViewActions(view: View, onDeleted?: () => void): Promise<void> {
+  const next = await openSheet<() => Promise<void>>(
+    (close) => <ViewActionSheet view={view} close={close} onDeleted={onDeleted} />,
+    { title: viewName(view), withDragHandle: true, backgroundColor: 'var(--raised)' },
+  );
+  await next?.();
+}

@@ -1,4 +1,4 @@
-import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import type { ReactNode } from 'react';
 import { NuvexAppBar } from '~/ui_kit/app_bar/nuvex_app_bar.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { ChoiceGroup } from '~/ui_kit/option_tile/choice_group.tsx';
@@ -18,11 +18,6 @@ interface PickerPageProps {
 
 /** A page with a long list, of which one is chosen. */
 export function PickerPage({ title, onSearched, isNothingFound, children }: PickerPageProps) {
-  const choices = useRef<HTMLDivElement>(null);
-  // It opens at what is chosen.
-  useLayoutEffect(() => {
-    choices.current!.querySelector('[aria-checked="true"]')?.scrollIntoView({ block: 'center' });
-  }, []);
   return (
     <main className={css.page}>
       <NuvexAppBar titleText={title} />
@@ -31,8 +26,10 @@ export function PickerPage({ title, onSearched, isNothingFound, children }: Pick
           <MobileSearchField onChanged={onSearched} />
         </div>
       )}
-      <div ref={choices} className={css.choices}>
-        <ChoiceGroup label={title}>{children}</ChoiceGroup>
+      <div className={css.choices}>
+        <ChoiceGroup label={title} opensAtChosen>
+          {children}
+        </ChoiceGroup>
         <div role="status">
           {isNothingFound && (
             <StyledText className={css.nothing} color="var(--text-2)">

@@ -24,6 +24,7 @@ const reportIssue = (): Promise<void> =>
     title: t('workspace.errorActions.reportIssue'),
     withDragHandle: true,
     withHeader: true,
+    withCloseButton: true,
     withDivider: false,
     padding: '0 0 32px',
   });

@@ -31,7 +31,9 @@ export function SignedIn({ children }: { children: ReactNode }) {
     () => workspaceSettings && userProfile && { workspaceSettings, userProfile },
     [workspaceSettings, userProfile],
   );
-  if (workspace?.kind === 'failure') return <WorkspaceFailedToLoadPage onRetry={loadAgain} />;
+  if (workspace?.kind === 'failure') {
+    return <WorkspaceFailedToLoadPage failure={workspace.failure} onRetry={loadAgain} />;
+  }
   if (!signedIn) return <Waiting />;
   return <SignedInContext value={signedIn}>{children}</SignedInContext>;
 }

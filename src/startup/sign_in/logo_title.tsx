@@ -7,7 +7,14 @@ export function LogoTitle({ title, logoSize }: { title: string; logoSize: number
   return (
     <div className={css.column}>
       <SvgIcon icon="40x/nuvex_logo" size={logoSize} keepColors />
-      <StyledText as="h1" fontSize={24} fontWeight={400} color="var(--text-strong)">
+      <StyledText
+        as="h1"
+        fontSize={24}
+        fontWeight={400}
+        maxLines={4}
+        textAlign="center"
+        color="var(--text-strong)"
+      >
         {title}
       </StyledText>
     </div>

@@ -36,7 +36,7 @@ const LanguagePicker = () => (
     clickHandler="gestureDetector"
     popupBuilder={() => (
       <div className={css.languages}>
-        <ChoiceGroup label={t('titleBar.language')}>
+        <ChoiceGroup label={t('titleBar.language')} opensAtChosen>
           <LanguageChoices />
         </ChoiceGroup>
       </div>

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { StyledText } from '../elements/styled_text.tsx';
 import { openSheet } from '../sheet/open_sheet.tsx';
 import { t } from '../translations/index.ts';
@@ -13,6 +13,8 @@ export interface Movable {
   readonly useOrder: () => readonly string[];
   /** Puts it in the place of another. */
   readonly takePlaceOf: (otherId: string) => void;
+  /** Brings it in sight, wherever it stands by now. */
+  readonly show?: () => void;
   /** Further places to go to, as `BottomSheetActionButton`s. */
   readonly further?: ReactNode;
 }
@@ -31,9 +33,11 @@ export const openMoveSheet = (movable: Movable): Promise<void> =>
     backgroundColor: 'var(--raised)',
   });
 
-function MoveSheet({ id, name, useOrder, takePlaceOf, further }: Movable) {
+function MoveSheet({ id, name, useOrder, takePlaceOf, show, further }: Movable) {
   const order = useOrder();
   const place = order.indexOf(id);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it stands elsewhere whenever its place changes.
+  useEffect(() => show?.(), [place, order.length, show]);
   const step = (by: 1 | -1) => {
     const other = place < 0 ? undefined : order[place + by];
     return other === undefined ? undefined : () => takePlaceOf(other);

@@ -15,12 +15,11 @@ export function ReportIssueButton() {
     url && (
       <RowButton
         useIntrinsicWidth
-        label={t('workspace.errorActions.reportIssue')}
         onTap={() => openLink(url)}
         leftIcon={<SvgIcon icon="login/github-mark" size={24} />}
         leftIconSize={32}
       >
-        <StyledText fontWeight={500}>{t('appName')}</StyledText>
+        <StyledText fontWeight={500}>{t('workspace.errorActions.reportIssue')}</StyledText>
       </RowButton>
     )
   );

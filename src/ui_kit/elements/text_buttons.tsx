@@ -72,6 +72,8 @@ interface RoundedTextButtonProps {
   textColor?: string;
   fontSize?: number;
   leftIcon?: ReactNode;
+  /** Only outlined, beside the one thing that the screen is about. */
+  isQuiet?: boolean;
 }
 
 /** The filled button for the one thing that a screen is about. It grows with a long text. */
@@ -81,13 +83,14 @@ export function RoundedTextButton({
   height = 60,
   fillColor,
   textColor,
+  isQuiet = false,
   ...rest
 }: RoundedTextButtonProps) {
   return (
     <PlainTextButton
       {...rest}
       text={title}
-      className={css.rounded}
+      className={classes(css.rounded, isQuiet && css.quiet)}
       padding="6px 8px"
       fillColor={fillColor}
       fontColor={textColor}

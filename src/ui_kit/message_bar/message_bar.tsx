@@ -71,6 +71,8 @@ export function Bar({ message }: { message: Message }) {
     };
   }, [message]);
 
+  // Enlarged twice, a page has room for half the words in a line.
+  const lines = (message.lines ?? 2) * (window.innerWidth < 300 ? 2 : 1);
   return (
     <div
       ref={bar}
@@ -80,7 +82,7 @@ export function Bar({ message }: { message: Message }) {
       onPointerEnter={() => setHeld(true)}
       onPointerLeave={() => setHeld(false)}
     >
-      <StyledText className={css.text} lineHeight={20} overflow="clip" maxLines={message.lines ?? 2}>
+      <StyledText className={css.text} lineHeight={20} overflow="clip" maxLines={lines}>
         {message.text}
       </StyledText>
       {message.showCancel && (

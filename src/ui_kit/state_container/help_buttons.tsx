@@ -27,6 +27,8 @@ export function HelpButtons({ reportTitle, errorMessage }: HelpButtonsProps) {
         <RoundedTextButton
           title={t('workspace.errorActions.reportIssue')}
           height={44}
+          radius={12}
+          isQuiet
           onPressed={() => openLink(report)}
         />
       )}
@@ -34,6 +36,8 @@ export function HelpButtons({ reportTitle, errorMessage }: HelpButtonsProps) {
         <RoundedTextButton
           title={t('workspace.errorActions.reachOut')}
           height={44}
+          radius={12}
+          isQuiet
           onPressed={() => openLink(communityChat)}
         />
       )}

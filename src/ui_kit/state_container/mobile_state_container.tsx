@@ -20,17 +20,26 @@ const InfoStateContainer = ({ emoji, title, description }: InfoProps) => (
 interface ErrorProps extends InfoProps {
   /** The error's own words, for a bug report. Never what the person wrote. */
   errorMessage: string;
+  /** The title of that report. */
+  reportTitle?: string;
   /** Left out where another try would end the same. */
   onRetry?: (() => void) | undefined;
 }
 
 /** Fills a page that couldn't be shown. */
-const ErrorStateContainer = ({ errorMessage, onRetry, ...words }: ErrorProps) => (
+const ErrorStateContainer = ({
+  errorMessage,
+  reportTitle = '[Bug] Mobile: ',
+  onRetry,
+  ...words
+}: ErrorProps) => (
   <div className={css.container} role="alert">
     <Words {...words} />
     <div className={css.buttons}>
-      {onRetry && <RoundedTextButton title={t('button.tryAgain')} height={44} onPressed={onRetry} />}
-      <HelpButtons reportTitle="[Bug] Mobile: " errorMessage={errorMessage} />
+      {onRetry && (
+        <RoundedTextButton title={t('button.tryAgain')} height={44} radius={12} onPressed={onRetry} />
+      )}
+      <HelpButtons reportTitle={reportTitle} errorMessage={errorMessage} />
     </div>
   </div>
 );

@@ -29,6 +29,7 @@ export function useSwipe(row: RefObject<HTMLElement | null>, share: number): Swi
       rest.current = width;
       delete element.dataset.pulled;
       element.style.setProperty('--swiped', `${width}px`);
+      element.toggleAttribute('data-swiped', width > 0);
       if (width > 0) return;
       await Promise.allSettled(element.getAnimations().map((animation) => animation.finished));
       if (rest.current === 0 && element.dataset.pulled === undefined) setIsOut(false);

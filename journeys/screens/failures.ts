@@ -1,0 +1,50 @@
+import { makeCoreRefusable, refuse } from '../refusing_core.ts';
+import { spoilStore } from '../spoil_store.ts';
+import type { Visit } from './visit.ts';
+
+/** What people see when something doesn't work. */
+export async function failures(visit: Visit): Promise<void> {
+  const { page, words, say } = visit;
+  const { start, error, workspace, settings } = words;
+  const { origin } = new URL(page.url());
+  const first = visit.row(say('Getting started'));
+  const see = async (text: string, screen: string) => {
+    await page.getByText(text).last().waitFor();
+    await visit.look(screen);
+  };
+  await visit.start();
+  // In the midst of a page, where nothing stands.
+  await spoilStore(page, origin, 4096 + 30 * 8192 + 4000, 16);
+  await see(start.damaged, 'damage that was found');
+  await visit.press(page.getByText(start.carryOver, { exact: true }));
+  await see(start.carriedOver, 'pages carried over');
+  await first.waitFor();
+  await page.goto(`${origin}/settings`);
+  await see(settings.damagedFile.title, 'settings with a damaged file');
+  await visit.peek('question before it is removed', settings.damagedFile.remove);
+
+  await makeCoreRefusable(page);
+  await page.goto(`${origin}/docs?id=gone`);
+  await see(error.weAreSorry, 'page that is gone');
+  await refuse(page, 'GetCurrentWorkspaceSetting');
+  await visit.goBack();
+  await see(workspace.failedToLoad, 'workspace that can’t be read');
+  await refuse(page, 'OpenDocument');
+  await visit.press(words.button.tryAgain);
+  await visit.press(first);
+  await see(words.errorDialog.howToFixFallback, 'page that can’t be read');
+  await visit.goBack();
+  await page.workers()[0]!.evaluate(() => self.close());
+  await see(start.coreLost, 'core that has ended');
+
+  const other = await page.context().newPage();
+  await other.goto(origin);
+  await page.goto(origin);
+  await see(start.inUse, 'open elsewhere');
+  await other.close();
+  await first.waitFor();
+
+  // The list of the tables.
+  await spoilStore(page, origin, 4096, 8192);
+  await see(start.damaged, 'store that can’t be opened');
+}
