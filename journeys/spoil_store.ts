@@ -1,9 +1,7 @@
 import type { Page } from 'playwright-core';
-import { settled } from './settled.ts';
 
 /** Overwrites a part of all that the app has stored as files, as a failing device does, and opens the app again. */
 export async function spoilStore(page: Page, address: string, position: number, size: number): Promise<void> {
-  await settled(page);
   // The same site, with nothing of the app running: a file that is kept offline. Any other address opens the app.
   await page.goto(`${address}/icons/logo.svg`);
   await page.evaluate(

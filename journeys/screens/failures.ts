@@ -1,4 +1,5 @@
 import { makeCoreRefusable, refuse } from '../refusing_core.ts';
+import { settled } from '../settled.ts';
 import { spoilStore } from '../spoil_store.ts';
 import type { Visit } from './visit.ts';
 
@@ -14,6 +15,7 @@ export async function failures(visit: Visit): Promise<void> {
   };
   await visit.start();
   // In the midst of a page, where nothing stands.
+  await settled(page);
   await spoilStore(page, origin, 4096 + 30 * 8192 + 4000, 16);
   await see(start.damaged, 'damage that was found');
   await visit.press(page.getByText(start.carryOver, { exact: true }));
@@ -32,7 +34,7 @@ export async function failures(visit: Visit): Promise<void> {
   await refuse(page, 'OpenDocument');
   await visit.press(words.button.tryAgain);
   await visit.press(first);
-  await see(words.errorDialog.howToFixFallback, 'page that can’t be read');
+  await see(error.weAreSorry, 'page that can’t be read');
   await visit.goBack();
   await page.workers()[0]!.evaluate(() => self.close());
   await see(start.coreLost, 'core that has ended');
@@ -45,6 +47,7 @@ export async function failures(visit: Visit): Promise<void> {
   await first.waitFor();
 
   // The list of the tables.
+  await settled(page);
   await spoilStore(page, origin, 4096, 8192);
   await see(start.damaged, 'store that can’t be opened');
 }

@@ -1,4 +1,22 @@
+import type { Page } from 'playwright-core';
 import type { Visit } from './visit.ts';
+
+/** Photos of a service that the build names. */
+const showPhotos = (page: Page) =>
+  page.route('https://photos.example/**', (route) => {
+    const { pathname } = new URL(route.request().url());
+    const headers = { 'access-control-allow-origin': '*' };
+    if (pathname !== '/photos/random') {
+      const hue = pathname.slice(1);
+      const body = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 3 2"><path fill="hsl(${hue} 60% 70%)" d="M0 0h3v2H0"/></svg>`;
+      return route.fulfill({ contentType: 'image/svg+xml', headers, body });
+    }
+    const photos = Array.from({ length: 18 }, (_, index) => {
+      const address = `https://photos.example/${index * 20}`;
+      return { id: `${index}`, urls: { thumb: address, regular: address }, user: { name: 'Ida Lund' } };
+    });
+    return route.fulfill({ headers, json: photos });
+  });
 
 /** What makes a page or a person one's own. */
 export async function iconsAndCovers(visit: Visit): Promise<void> {
@@ -34,6 +52,10 @@ export async function iconsAndCovers(visit: Visit): Promise<void> {
   await visit.press(tab(imageBlock.embedLink.label));
   await visit.press(words.button.add);
   await visit.look('cover, wrong link');
+  await showPhotos(page);
+  await visit.press(tab(imageBlock.unsplash.label));
+  await page.getByText('Ida Lund').first().waitFor();
+  await visit.look('cover, photos');
   await visit.close();
   await visit.press(page.getByRole('button', { name: words.titleBar.pageIcon }));
   await visit.button(cover.removeIcon).last().waitFor();

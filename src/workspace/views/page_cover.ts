@@ -1,3 +1,4 @@
+import { SettableState } from '~/base/store.ts';
 import { send } from '~/bridge/dispatch.ts';
 
 /** What a page's cover shows: a colour, a picture's address or path, or one of the app's own pictures. */
@@ -13,6 +14,13 @@ export function coverOf(attributes: Readonly<Record<string, unknown>>): PageCove
   const { cover_selection_type: stored, cover_selection: selection } = attributes;
   const type = coverTypes.find((name) => stored === `CoverType.${name}`);
   return type && typeof selection === 'string' ? { type, selection } : undefined;
+}
+
+/** The covers that were seen last, by their pages' ids: cards have them at once. */
+export const seenCovers = new SettableState<ReadonlyMap<string, PageCover | undefined>>(new Map());
+
+export function rememberCover(documentId: string, cover: PageCover | undefined): void {
+  seenCovers.state = new Map(seenCovers.state).set(documentId, cover);
 }
 
 /** Reads the cover of a document that isn't open. One that can't be read counts as none. */

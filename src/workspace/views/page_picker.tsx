@@ -12,6 +12,7 @@ import { nameColor, ViewIcon, viewName } from './view_icon.tsx';
 
 /** For the sheet that holds a `PagePicker`. */
 export const pagePickerSheet = {
+  withDragHandle: true,
   withHeader: true,
   withDivider: false,
   withCloseButton: true,

@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import { attributeOf } from '~/editor/core/attributes.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import { useNode } from '~/editor/services/blocks/use_node.ts';
@@ -12,7 +12,7 @@ import { addressOf } from '~/ui_kit/stack/address.ts';
 import { pushForResult } from '~/ui_kit/stack/navigation.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { CoverView, storedTint } from '~/workspace/views/cover_view.tsx';
-import { coverOf, type PageCover } from '~/workspace/views/page_cover.ts';
+import { coverOf, type PageCover, rememberCover } from '~/workspace/views/page_cover.ts';
 import type { View } from '~/workspace/views/view_cache.ts';
 import { viewEmoji } from '~/workspace/views/view_icon.tsx';
 import { pickImage } from '../../image_picker/pick_image.tsx';
@@ -30,6 +30,8 @@ export function DocumentHeader({ state, view, editable }: DocumentHeaderProps) {
   const { root } = state.document;
   useNode(root);
   const cover = coverOf(root.attributes);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it is a new object each time.
+  useEffect(() => rememberCover(view.id, cover), [view.id, cover?.type, cover?.selection]);
   const stored = attributeOf(root.attributes, 'selected_icon');
   const icon = viewEmoji(view) ?? (typeof stored === 'string' ? stored : '');
   const pickIcon = async () => {
