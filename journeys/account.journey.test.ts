@@ -6,10 +6,13 @@ import { afterAll, afterEach, beforeAll, expect, inject, test } from 'vitest';
 import { CloudServer } from '../cloud_stand_in/server/cloud_server.ts';
 import type { Person } from '../cloud_stand_in/server/people.ts';
 import { isChosen } from '../vite.offline.ts';
+import { linkOf, openWith, serveAppWithAccounts, withCloud } from './app_with_accounts.ts';
 import { startButton } from './installation.ts';
 import { Phone } from './phone.ts';
 import { makeCoreRefusable, refuse } from './refusing_core.ts';
-import { type BuiltApp, serveBuiltApp } from './serve_app.ts';
+import { accountChapters } from './screens/chapters.ts';
+import { obstaclesOnWalk, walksThrough } from './screens/obstacles_on_walk.ts';
+import type { BuiltApp } from './serve_app.ts';
 import { settled } from './settled.ts';
 
 declare global {
@@ -27,15 +30,12 @@ let page: Page;
 beforeAll(async () => {
   server = await CloudServer.open();
   [ada, noor] = server.people.known as [Person, Person];
-  app = await serveBuiltApp(0, {
-    VITE_CLOUD_CORE: 'cloud_stand_in/worker.ts',
-    VITE_CLOUD_BASE_URL: server.address,
-  });
+  app = await serveAppWithAccounts(server.address);
 });
 afterEach(async () => {
   server.refuses = false;
   for (const person of server.people.known) person.encryption_sign = '';
-  await phone.throwAway();
+  await phone?.throwAway();
 });
 afterAll(async () => {
   await app?.close();
@@ -50,11 +50,7 @@ const treeItem = (name: string) => page.getByRole('treeitem', { name });
 async function open(preferences: Readonly<Record<string, string>> = {}): Promise<void> {
   phone = await Phone.unpack();
   page = phone.page;
-  await page.goto(`${app.address}/manifest.webmanifest`);
-  await page.evaluate((preferences) => {
-    for (const [key, value] of Object.entries(preferences)) localStorage.setItem(`preferences.${key}`, value);
-  }, preferences);
-  await page.goto(app.address);
+  await openWith(page, app.address, preferences);
   await startButton(page).waitFor();
 }
 
@@ -97,13 +93,6 @@ async function leavesNoToken(): Promise<void> {
   await page.goto(`${app.address}/home`);
 }
 
-/** A link with which somebody else would have signed in, as they could send it to anybody. */
-async function linkOf({ uuid }: Person): Promise<string> {
-  const values = { provider: 'google', person: uuid, redirect_to: `${app.address}/login-callback` };
-  const page = `${server.address}/gotrue/authorize?${new URLSearchParams(values)}`;
-  return (await fetch(page, { redirect: 'manual' })).headers.get('location')!;
-}
-
 /** How often the app has started its core since this was called. */
 async function countStarts(): Promise<() => Promise<number>> {
   await page.evaluate(() => {
@@ -140,7 +129,7 @@ test('an account opens its own pages, which no stranger’s link replaces, until
   await treeItem('Untitled').waitFor();
 
   await settled(page);
-  await page.goto(await linkOf(noor));
+  await page.goto(await linkOf(noor, server, app.address));
   const question = page.getByRole('dialog', { name: 'Sign in with this link?' });
   await question.getByRole('button', { name: 'Cancel' }).tap();
   await isAtHomeAs(ada);
@@ -172,7 +161,7 @@ test('whoever isn’t let in reads why, and can try again', async () => {
   await page.getByRole('link', { name: ada.name }).waitFor();
   // She expects a link in her own tab alone.
   const otherTab = await phone.context.newPage();
-  await otherTab.goto(await linkOf(noor));
+  await otherTab.goto(await linkOf(noor, server, app.address));
   await otherTab.getByRole('dialog', { name: 'Sign in with this link?' }).waitFor();
   await otherTab.close();
   await page.goBack();
@@ -338,3 +327,13 @@ test('a Supabase project tells each change once, and gives an encrypted account 
   await server.endSessions(noor);
   await startButton(page).waitFor();
 });
+
+test.concurrent.each(walksThrough(accountChapters))(
+  'everybody gets through all screens of $chapter on $device, by day and by night',
+  async ({ chapter, isWide }) => {
+    const found = await obstaclesOnWalk(isWide, (visit) =>
+      withCloud(visit.page, app.address, (cloud) => accountChapters[chapter]!(visit, cloud)),
+    );
+    expect(found).toEqual({});
+  },
+);

@@ -1,12 +1,16 @@
+import type { CloudServer } from '../../cloud_stand_in/server/cloud_server.ts';
+import { account } from './account.ts';
 import { boards } from './boards.ts';
 import { calendars } from './calendars.ts';
 import { failures } from './failures.ts';
 import { home } from './home.ts';
 import { iconsAndCovers } from './icons_and_covers.ts';
+import { ownServer } from './own_server.ts';
 import { pages } from './pages.ts';
 import { reminders } from './reminders.ts';
 import { rows } from './rows.ts';
 import { settings } from './settings.ts';
+import { signIn } from './sign_in.ts';
 import type { Visit } from './visit.ts';
 import * as writing from './writing.ts';
 
@@ -26,3 +30,7 @@ export const chapters: Readonly<Record<string, (visit: Visit) => Promise<void>>>
   reminders,
   failures,
 };
+
+/** Those that only a build with accounts has. Each walk gets a cloud of its own. */
+export const accountChapters: Readonly<Record<string, (visit: Visit, server: CloudServer) => Promise<void>>> =
+  { signIn, account, ownServer };

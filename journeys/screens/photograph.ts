@@ -1,11 +1,12 @@
 import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
+import { serveAppWithAccounts, withCloud } from '../app_with_accounts.ts';
 import { Phone } from '../phone.ts';
 import { serveBuiltApp } from '../serve_app.ts';
 import { settled } from '../settled.ts';
 import { giveSoftKeyboard } from '../soft_keyboard.ts';
-import { chapters } from './chapters.ts';
+import { accountChapters, chapters } from './chapters.ts';
 import { deviceOf, keyboardOf, sizes } from './sizes.ts';
 import { Visit } from './visit.ts';
 
@@ -31,20 +32,24 @@ export default async function photograph(named: readonly string[]): Promise<void
     const some = all.filter((one) => named.includes(one));
     return some.length > 0 ? some : all;
   };
-  const walks = chosen(Object.keys(chapters)).flatMap((chapter) =>
+  const walks = chosen(Object.keys({ ...chapters, ...accountChapters })).flatMap((chapter) =>
     chosen(languages).flatMap((language) =>
       chosen(Object.keys(sizes)).map((size) => ({ chapter, language, size })),
     ),
   );
-  const app = await serveBuiltApp();
+  const isWalked = (some: object) => walks.some(({ chapter }) => chapter in some);
+  const app = isWalked(chapters) ? await serveBuiltApp() : undefined;
+  const appWithAccounts = isWalked(accountChapters) ? await serveAppWithAccounts() : undefined;
   const walkOn = async () => {
     for (let walk = walks.shift(); walk; walk = walks.shift()) {
       const { chapter, language, size } = walk;
-      await photographOne(app.address, chapter, language, size);
+      const { address } = (chapter in chapters ? app : appWithAccounts)!;
+      await photographOne(address, chapter, language, size);
     }
   };
   await Promise.all(Array.from({ length: hands }, walkOn));
-  await app.close();
+  await app?.close();
+  await appWithAccounts?.close();
 }
 
 async function photographOne(address: string, chapter: string, language: string, name: string) {
@@ -71,8 +76,11 @@ async function photographOne(address: string, chapter: string, language: string,
   mkdirSync(album, { recursive: true });
   try {
     if (!size.isWide) await giveSoftKeyboard(page, keyboardOf(size));
-    await page.goto(address);
-    await chapters[chapter]!(visit);
+    const walk = chapters[chapter];
+    if (walk) {
+      await page.goto(address);
+      await walk(visit);
+    } else await withCloud(page, address, (cloud) => accountChapters[chapter]!(visit, cloud));
     console.log(`${album}: ${pictures.length} pictures`);
   } catch (error) {
     console.error(`${album} ends early: ${error}`);

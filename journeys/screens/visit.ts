@@ -78,6 +78,12 @@ export class Visit {
     await this.#look(screen, this.page);
   }
 
+  /** Waits for a text, then looks at the screen that has it. */
+  async see(screen: string, text: string): Promise<void> {
+    await this.page.getByText(text).first().waitFor();
+    await this.look(screen);
+  }
+
   button(name: string, within: Page | Locator = this.page): Locator {
     return within.getByRole('button', { name, exact: true });
   }

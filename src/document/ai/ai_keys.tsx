@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { services } from '~/base/services.ts';
 import { ObscurableTextField } from '~/ui_kit/elements/obscurable_text_field.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
@@ -34,14 +34,12 @@ export const editAIKey = (key: AIKey): Promise<void> =>
 function KeyForm({ aiKey: { name, label, server }, onStored }: { aiKey: AIKey; onStored: () => void }) {
   const profile = services.get(userProfileKey);
   const [text, setText] = useState('');
-  const form = useRef<HTMLDivElement>(null);
-  useLayoutEffect(() => form.current!.querySelector('input')!.focus({ preventScroll: true }), []);
   const store = async () => {
     const stored = await profile.update({ [name]: text.trim() });
     if (stored.kind === 'success') onStored();
   };
   return (
-    <div ref={form} className={css.form}>
+    <div className={css.form}>
       <StyledText as="p" lineHeight={20} color="var(--text-2)" maxLines={Infinity}>
         {t('document.ai.aboutKey', { server: new URL(server!).host })}
         {profile.state?.[name] && ` ${t('document.ai.keyIsStored')}`}
@@ -50,6 +48,7 @@ function KeyForm({ aiKey: { name, label, server }, onStored }: { aiKey: AIKey; o
         hintText={t(label)}
         obscureToggle
         autoComplete="off"
+        autoFocus
         onChanged={setText}
         onSubmitted={() => void store()}
       />

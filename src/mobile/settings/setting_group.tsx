@@ -52,7 +52,7 @@ export function MobileSettingItem({ name, subtitle, value, fontFamily, onTap }: 
       </span>
       <span className={css.end}>
         {value && (
-          <StyledText maxLines={2} fontFamily={fontFamily}>
+          <StyledText maxLines={3} fontFamily={fontFamily}>
             {value}
           </StyledText>
         )}

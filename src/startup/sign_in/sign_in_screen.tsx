@@ -39,8 +39,8 @@ function SignInView({ bloc }: { bloc: SignInBloc }) {
   return (
     <main className={css.screen}>
       <div className={css.sky} />
-      <Hills />
       <div className={css.column}>
+        <Hills />
         <div className={css.air} style={{ flexGrow: 4 }} />
         <div ref={logo} className={css.logo}>
           <StartLogo />

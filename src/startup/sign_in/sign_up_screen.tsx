@@ -1,9 +1,10 @@
-import { useState } from 'react';
+import { type KeyboardEvent, useRef, useState } from 'react';
 import { useOwnBloc, useStore } from '~/base/react.ts';
 import { NuvexAppBar } from '~/ui_kit/app_bar/nuvex_app_bar.tsx';
 import { ObscurableTextField } from '~/ui_kit/elements/obscurable_text_field.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { PlainTextButton, RoundedTextButton } from '~/ui_kit/elements/text_buttons.tsx';
+import { usePageAboveKeyboard } from '~/ui_kit/sheet/keyboard_inset.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { SignUpBloc } from '~/user/auth/sign_up_bloc.ts';
 import { LogoTitle } from './logo_title.tsx';
@@ -16,14 +17,23 @@ export function SignUpScreen() {
   const { isSubmitting, emailError, passwordError, repeatPasswordError, successOrFail } = useStore(bloc);
   useOutcome(successOrFail, 'bottom');
   const [isNew, setNew] = useState(true);
+  const page = useRef<HTMLElement>(null);
   const submit = () =>
     bloc.add({ type: isNew ? 'signUpWithUserEmailAndPassword' : 'signInWithUserEmailAndPassword' });
   const title = t(isNew ? 'signUp.title' : 'signUp.signInTitle');
+  /** Leads from field to field, and from the last one on. */
+  const handleKey = ({ key, nativeEvent, target, currentTarget }: KeyboardEvent<HTMLFormElement>) => {
+    if (key !== 'Enter' || nativeEvent.isComposing || !(target instanceof HTMLInputElement)) return;
+    const fields = [...currentTarget.querySelectorAll('input')];
+    const next = fields[fields.indexOf(target) + 1];
+    if (next) next.focus();
+    else submit();
+  };
   return (
-    <main className={css.screen}>
+    <main ref={page} className={css.screen} style={{ insetBlockEnd: usePageAboveKeyboard(page) }}>
       <NuvexAppBar title="" titleText={title} showDivider={false} />
       {/* Browsers offer to fill in and to keep what stands in a form. */}
-      <form className={css.form} onSubmit={(event) => event.preventDefault()}>
+      <form className={css.form} onSubmit={(event) => event.preventDefault()} onKeyDown={handleKey}>
         <div>
           <LogoTitle title={title} logoSize={60} />
         </div>
@@ -41,7 +51,6 @@ export function SignUpScreen() {
             autoComplete={isNew ? 'new-password' : 'current-password'}
             errorText={passwordError}
             onChanged={(password) => bloc.add({ type: 'passwordChanged', password })}
-            onSubmitted={isNew ? undefined : submit}
           />
           {isNew && (
             <ObscurableTextField
@@ -50,7 +59,6 @@ export function SignUpScreen() {
               autoComplete="new-password"
               errorText={repeatPasswordError}
               onChanged={(password) => bloc.add({ type: 'repeatPasswordChanged', password })}
-              onSubmitted={submit}
             />
           )}
         </div>

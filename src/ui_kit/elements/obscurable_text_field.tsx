@@ -1,4 +1,11 @@
-import { type HTMLAttributes, type HTMLInputAutoCompleteAttribute, useId, useState } from 'react';
+import {
+  type HTMLAttributes,
+  type HTMLInputAutoCompleteAttribute,
+  useId,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import { type IconName, SvgIcon } from '../icons/svg_icon.tsx';
 import { t } from '../translations/index.ts';
 import { classes } from './classes.ts';
@@ -21,6 +28,7 @@ interface ObscurableTextFieldProps {
   borderColor?: string;
   keyboardType?: HTMLAttributes<HTMLElement>['inputMode'];
   autoComplete?: HTMLInputAutoCompleteAttribute;
+  autoFocus?: boolean;
 }
 
 /** The field of the sign-in screens, with its error below it. */
@@ -37,10 +45,17 @@ export function ObscurableTextField({
   borderColor,
   keyboardType,
   autoComplete = obscureToggle ? 'current-password' : undefined,
+  autoFocus = false,
 }: ObscurableTextFieldProps) {
   const [obscured, setObscured] = useState(obscureToggle);
   const [text, setText] = useState(initialText);
   const problem = useId();
+  const input = useRef<HTMLInputElement>(null);
+  const isWrong = errorText !== '';
+  useLayoutEffect(() => {
+    // What is wrong can be mended at once.
+    if (autoFocus || isWrong) input.current!.focus({ preventScroll: true });
+  }, [autoFocus, isWrong]);
   return (
     <div className={css.obscurable}>
       <label
@@ -48,6 +63,7 @@ export function ObscurableTextField({
         style={{ borderColor: errorText ? undefined : borderColor }}
       >
         <input
+          ref={input}
           className={css.input}
           type={obscured ? 'password' : 'text'}
           value={text}

@@ -49,10 +49,10 @@ export function dismissMessages(): void {
   for (const message of waiting) dismissMessage(message);
 }
 
-/** For what opens where the message stands. Those that nobody has read yet still come. */
-export function dismissShownMessage(): void {
+/** For what opens where the message stands, maybe only if that is `place`. Those that nobody has read yet still come. */
+export function dismissShownMessage(place?: MessageOptions['place']): void {
   const message = currentMessage();
-  if (message) dismissMessage(message);
+  if (message && (!place || message.place === place)) dismissMessage(message);
 }
 
 export function subscribeToMessages(listener: () => void): () => void {

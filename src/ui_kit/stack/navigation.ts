@@ -1,10 +1,15 @@
 import type { ReactNode } from 'react';
+import { dismissShownMessage } from '../message_bar/messages.ts';
 import type { Address } from './address.ts';
 import { currentStack, hasStack } from './current_stack.ts';
 import type { PageMotion } from './route_table.ts';
 
 /** Opens a page on top of what is open. */
-export const push = (address: Address): void => void currentStack().push(address);
+export function push(address: Address): void {
+  // Its way back is there.
+  dismissShownMessage('top');
+  currentStack().push(address);
+}
 
 /**
  * Opens a page and resolves with the value it is closed with; undefined when the person just went

@@ -1,20 +1,14 @@
-import { type ReactNode, useEffect, useRef } from 'react';
-import { useKeyboardInset } from '~/ui_kit/sheet/keyboard_inset.ts';
+import { type ReactNode, useRef } from 'react';
+import { usePageAboveKeyboard } from '~/ui_kit/sheet/keyboard_inset.ts';
 import css from './fields.module.css';
 
 /** A page about a field. The keyboard hides nothing of it that is written in. */
 export function FieldPage({ bar, children }: { bar: ReactNode; children: ReactNode }) {
-  const body = useRef<HTMLDivElement>(null);
-  const covered = useKeyboardInset();
-  useEffect(() => {
-    if (covered) body.current?.querySelector('input:focus')?.scrollIntoView({ block: 'nearest' });
-  }, [covered]);
+  const page = useRef<HTMLElement>(null);
   return (
-    <main className={css.page} style={{ insetBlockEnd: covered }}>
+    <main ref={page} className={css.page} style={{ insetBlockEnd: usePageAboveKeyboard(page) }}>
       {bar}
-      <div ref={body} className={css.body}>
-        {children}
-      </div>
+      <div className={css.body}>{children}</div>
     </main>
   );
 }

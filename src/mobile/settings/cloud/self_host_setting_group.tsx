@@ -60,6 +60,7 @@ function SelfHostURLSheet({ url }: { url: string }) {
         hintText={t('settings.menu.cloudURLHint')}
         keyboardType="url"
         autoComplete="off"
+        autoFocus
         initialText={url}
         errorText={error}
         onChanged={(changed) => {

@@ -1,0 +1,41 @@
+import type { CloudServer } from '../../cloud_stand_in/server/cloud_server.ts';
+import type { Visit } from './visit.ts';
+
+/** The ways in, all that stands in them, and what people may settle before. */
+export async function signIn(visit: Visit, server: CloudServer): Promise<void> {
+  const { page, words } = visit;
+  const { signIn, settings } = words;
+  const google = visit.button(signIn.LogInWithGoogle);
+
+  await google.waitFor();
+  await visit.look('ways to sign in');
+  const start = page.url();
+  await page.goto(new URL('/SkipLogInScreen', start).href);
+  await visit.button(words.letsGoButtonText).waitFor();
+  await visit.look('quick start');
+  await visit.peek('languages', visit.write('English', 'العربية'));
+  await page.goto(start);
+  await visit.press(google);
+  await visit.press(page.getByRole('link', { name: 'Cancel' }));
+  await visit.see('turned back', signIn.notFinished);
+  await server.goOffline();
+  await visit.press(google);
+  await visit.see('server out of reach', signIn.offline);
+  await server.goOnline();
+
+  await visit.press(settings.title);
+  await page.getByRole('heading', { name: settings.menu.cloudVelquistSelfHost }).waitFor();
+  await visit.look('settings before the sign-in');
+  await visit.press(settings.menu.cloudURL);
+  await page.getByRole('dialog').waitFor();
+  await visit.look('own server');
+  await page.getByRole('textbox').fill('http://notes.winter-family.example');
+  await visit.press(settings.menu.restartApp);
+  await visit.see('own server refused', settings.menu.openCloudURL);
+  await page.getByRole('textbox').fill(server.address);
+  await visit.press(settings.menu.restartApp);
+  await google.waitFor();
+  await visit.press(settings.title);
+  await visit.see('way back to the own cloud', settings.menu.cloudVelquistAgain);
+  await visit.goBack();
+}
