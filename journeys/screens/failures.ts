@@ -33,7 +33,7 @@ export async function failures(visit: Visit): Promise<void> {
   await see(workspace.failedToLoad, 'workspace that can’t be read');
   await refuse(page, 'OpenDocument');
   await visit.press(words.button.tryAgain);
-  await visit.press(first);
+  await visit.press(first.getByText(say('Getting started')));
   await see(error.weAreSorry, 'page that can’t be read');
   await visit.goBack();
   await page.workers()[0]!.evaluate(() => self.close());

@@ -61,11 +61,13 @@ export class Visit {
     await settled(page);
     const ownName = this.button(words.menuAppHeader.defaultNewPageName, page.getByRole('heading'));
     // On a phone's side it gives way to the keyboard.
-    if (!(await ownName.isVisible())) await this.press(words.editor.hideKeyboard);
+    const isAway = !(await ownName.isVisible());
+    if (isAway) await this.press(words.editor.hideKeyboard);
     await this.press(ownName);
     await page.getByRole('textbox', { name: words.button.rename }).fill(name);
     await page.keyboard.press('Enter');
     await page.getByRole('heading', { name }).waitFor();
+    if (isAway) await this.press(page.getByRole('article'));
   }
 
   /** Leaves the page that is open. */

@@ -58,6 +58,12 @@ export function UploadImageMenu({ withColors, onPicked }: TabProps & { withColor
   const body = useRef<HTMLDivElement>(null);
   const id = useId();
   useHeightInMotion(body, selected);
+  const tabList = useRef<HTMLDivElement>(null);
+  const choose = (index: number) => {
+    select(index);
+    // In an enlarged page they have no room beside each other.
+    tabList.current!.children[index]!.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+  };
 
   const walk = (event: KeyboardEvent) => {
     const by = { ArrowRight: 1, ArrowLeft: -1 }[event.key];
@@ -68,7 +74,7 @@ export function UploadImageMenu({ withColors, onPicked }: TabProps & { withColor
   };
   return (
     <>
-      <div className={css.tabs} role="tablist" onKeyDown={walk}>
+      <div ref={tabList} className={css.tabs} role="tablist" onKeyDown={walk}>
         {tabs.map(({ label }, index) => (
           <TapArea
             key={label}
@@ -77,7 +83,7 @@ export function UploadImageMenu({ withColors, onPicked }: TabProps & { withColor
             aria-selected={index === selected}
             aria-controls={id}
             tabIndex={index === selected ? 0 : -1}
-            onTap={() => select(index)}
+            onTap={() => choose(index)}
           >
             {t(label)}
           </TapArea>

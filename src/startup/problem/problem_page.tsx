@@ -16,10 +16,10 @@ export function ProblemPage({ title, message, children }: ProblemPageProps) {
   return (
     <main className={css.page}>
       <div role="alert" className={css.words}>
-        <StyledText as="h1" fontSize={20} lineHeight={28} fontWeight={600} maxLines={3}>
+        <StyledText as="h1" fontSize={20} lineHeight={28} fontWeight={600} maxLines={Infinity}>
           {title}
         </StyledText>
-        <StyledText as="p" fontSize={16} lineHeight={24} maxLines={10} color="var(--text-2)">
+        <StyledText as="p" fontSize={16} lineHeight={24} maxLines={Infinity} color="var(--text-2)">
           {message}
         </StyledText>
       </div>

@@ -25,7 +25,7 @@ export const MobileConfirmDialog = ({
   <div className={css.mobile}>
     <div className={css.words}>
       {title && (
-        <StyledText as="h2" fontSize={16} fontWeight={600} color="var(--text-strong)" maxLines={3}>
+        <StyledText as="h2" fontSize={16} fontWeight={600} color="var(--text-strong)" maxLines={6}>
           {title}
         </StyledText>
       )}

@@ -60,7 +60,7 @@ export function EmojiPickerView({ onSelected, emojisPerLine, autoFocus = false }
           />
         ))}
         {found.length === 0 && (
-          <StyledText as="p" textAlign="center" color="var(--text-2)">
+          <StyledText as="p" className={css.none} textAlign="center" maxLines={4} color="var(--text-2)">
             {t('emoji.notFound')}
           </StyledText>
         )}

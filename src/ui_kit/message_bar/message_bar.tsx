@@ -71,8 +71,8 @@ export function Bar({ message }: { message: Message }) {
     };
   }, [message]);
 
-  // Enlarged twice, a page has room for half the words in a line.
-  const lines = (message.lines ?? 2) * (window.innerWidth < 300 ? 2 : 1);
+  // Enlarged twice, a page has room for a few words in a line.
+  const lines = (message.lines ?? 2) * (window.innerWidth < 300 ? 3 : 1);
   return (
     <div
       ref={bar}
