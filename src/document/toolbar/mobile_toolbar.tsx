@@ -73,7 +73,11 @@ function MobileToolbarPanel({ state }: { state: EditorState }) {
           />
         </TapArea>
       </div>
-      <div className={css.below} style={{ blockSize: height ?? undefined }}>
+      <div
+        className={css.below}
+        style={{ blockSize: height ?? undefined }}
+        data-in-keyboards-place={Menu && true}
+      >
         {Menu && <Menu editorState={state} service={service} />}
       </div>
     </div>

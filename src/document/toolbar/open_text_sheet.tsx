@@ -65,6 +65,8 @@ export const toolbarSheet = {
 
 /** How much of the page's lower end the open sheet covers. The text ends above it, so that it can scroll there. */
 const covered = new SettableState(0);
+/** The sheet that covers it. One can open while the one before is still on its way out. */
+let covering: HTMLElement | undefined;
 
 /** Stands in the toolbar's place while a sheet lies over it, or a keyboard for a field among the blocks. */
 export function RoomForSheet() {
@@ -72,7 +74,14 @@ export function RoomForSheet() {
   const keyboard = useKeyboardInset();
   const height = Math.max(sheet, useIsOnTop() ? keyboard : 0);
   const blockSize = height && `calc(${height}px + env(safe-area-inset-bottom, 0px))`;
-  return <div data-under-sheet={sheet > 0 || undefined} style={{ flex: 'none', blockSize }} />;
+  const isUnderSheet = sheet > 0 || undefined;
+  return (
+    <div
+      data-under-sheet={isUnderSheet}
+      data-in-keyboards-place={isUnderSheet}
+      style={{ flex: 'none', blockSize }}
+    />
+  );
 }
 
 /** Holds what a sheet shows that belongs to the text: the text ends above it. */
@@ -81,7 +90,9 @@ export function AboveTheText({ children }: { children: ReactNode }) {
   useLayoutEffect(() => {
     const sheet = content.current!.closest<HTMLElement>('[role="dialog"]')!;
     // Without the room below its content: that is the keyboard's, which is on its way down.
+    covering = sheet;
     const measure = () => {
+      if (covering !== sheet) return;
       covered.state = sheet.clientHeight - Number.parseFloat(getComputedStyle(sheet).paddingBlockEnd);
     };
     measure();
@@ -89,8 +100,12 @@ export function AboveTheText({ children }: { children: ReactNode }) {
     observer.observe(sheet);
     return () => {
       observer.disconnect();
-      covered.state = 0;
+      if (covering === sheet) covered.state = 0;
     };
   }, []);
-  return <div ref={content}>{children}</div>;
+  return (
+    <div ref={content} data-above-text>
+      {children}
+    </div>
+  );
 }

@@ -46,7 +46,12 @@ export function NuvexAppBar({
   const isAway = useSyncExternalStore(watchSoftKeyboard, isLow) && givesWay;
   const Leading = leadingButtons[leadingType];
   return (
-    <header className={css.bar} hidden={isAway} data-divider={showDivider || undefined}>
+    <header
+      className={css.bar}
+      hidden={isAway}
+      data-divider={showDivider || undefined}
+      data-gives-way={givesWay || undefined}
+    >
       <div className={css.start} data-type={leadingType} data-leads-back>
         <Leading onTap={onTapLeading} />
       </div>

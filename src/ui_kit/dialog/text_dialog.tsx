@@ -24,7 +24,14 @@ function TextDialog({ title, text, hint, onClose }: TextDialogProps & { onClose:
   return (
     <div className={css.mobile}>
       <div className={css.source}>
-        <StyledText as="h2" fontSize={16} fontWeight={500} textAlign="center" color="var(--text-strong)">
+        <StyledText
+          as="h2"
+          fontSize={16}
+          fontWeight={500}
+          maxLines={2}
+          textAlign="center"
+          color="var(--text-strong)"
+        >
           {title}
         </StyledText>
         <GrowingTextArea

@@ -75,8 +75,11 @@ export function MobileToolbarMenuButton({
       {icon ? (
         <SvgIcon icon={icon} size={phone(20)} keepColors={iconState === true} />
       ) : (
-        <span className={css.text} style={{ paddingInline: phone(textPadding) }}>
-          <StyledText fontSize={16} overflow="ellipsis" fontFamily={fontFamily}>
+        <span
+          className={css.text}
+          style={{ paddingInline: `${phone(textPadding)} ${phone(showRightArrow ? 30 : textPadding)}` }}
+        >
+          <StyledText fontSize="min(16px, 17.5 * var(--px))" overflow="ellipsis" fontFamily={fontFamily}>
             {text}
           </StyledText>
         </span>

@@ -1,4 +1,4 @@
-import { type CSSProperties, type ReactNode, useRef } from 'react';
+import { type CSSProperties, type ReactNode, type RefObject, useEffect, useRef } from 'react';
 import { AppBarBackButton, AppBarCloseButton, AppBarDoneButton } from '../app_bar/app_bar_buttons.tsx';
 import { StyledText } from '../elements/styled_text.tsx';
 import { SvgIcon } from '../icons/svg_icon.tsx';
@@ -61,7 +61,9 @@ export function BottomSheet({
   const { draggable = false, startFraction = 0.51, minFraction = 0.5, maxFraction = 0.8 } = options;
   const sheet = useRef<HTMLDivElement>(null);
   const { phase } = usePlace();
+  const content = useRef<HTMLDivElement>(null);
   const keyboard = useKeyboardPlace(sheet);
+  useFieldInSight(content, keyboard.inset > 0);
   useMotion(sheet);
   useSheetDrag(sheet, {
     heights: draggable ? { least: minFraction, greatest: maxFraction } : undefined,
@@ -74,7 +76,10 @@ export function BottomSheet({
     boxShadow: options.boxShadow,
     '--keyboard-inset': inset,
   };
-  if (draggable) style.blockSize = `calc(${startFraction * 100}% + ${inset})`;
+  // In a low window its part of the screen would hold next to nothing.
+  if (draggable) {
+    style.blockSize = `calc(max(${startFraction * 100}%, min(100% - 72px, 300px)) + ${inset})`;
+  }
   const hasFrame = withDragHandle || withHeader;
 
   return (
@@ -96,6 +101,7 @@ export function BottomSheet({
         {withHeader && <BottomSheetHeader {...options} />}
         {withHeader && withDivider && <hr className={css.divider} />}
         <div
+          ref={content}
           className={css.content}
           style={followKeyboard && !draggable ? { padding: options.padding } : undefined}
           data-spaced={(hasFrame && !draggable && !options.withoutEndSpace) || undefined}
@@ -108,6 +114,20 @@ export function BottomSheet({
       </div>
     </>
   );
+}
+
+/** The keyboard leaves little of a sheet on a phone's side. The field that is written in stays in that. */
+function useFieldInSight(content: RefObject<HTMLElement | null>, isOnKeyboard: boolean): void {
+  useEffect(() => {
+    if (!isOnKeyboard) return;
+    const sizes = new ResizeObserver(() => {
+      const field = document.activeElement;
+      if (!field?.matches('input, textarea') || !content.current!.contains(field)) return;
+      field.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+    });
+    sizes.observe(content.current!);
+    return () => sizes.disconnect();
+  }, [content, isOnKeyboard]);
 }
 
 interface BottomSheetHeaderProps extends SheetHeader {

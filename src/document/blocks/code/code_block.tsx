@@ -72,7 +72,7 @@ function CodeText({ node, language, direction }: CodeProps) {
     <EditorRichText
       node={node}
       direction={direction}
-      style={{ padding: '0 30px 36px' }}
+      style={{ padding: '0 var(--beside-code) 36px' }}
       drawnText={sections.map((section) => <Lines key={section.key} lines={section.items} />)}
     />
   );

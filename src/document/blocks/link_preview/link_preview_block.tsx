@@ -82,7 +82,9 @@ function LinkPreviewCard({
         <StyledText className={css.address} overflow="ellipsis">
           {address}
         </StyledText>
-        <StyledText color="var(--text-2)">{t('document.plugins.urlPreview.noPreview')}</StyledText>
+        <StyledText color="var(--text-2)" textAlign="center" maxLines={2}>
+          {t('document.plugins.urlPreview.noPreview')}
+        </StyledText>
       </span>
     );
   }
