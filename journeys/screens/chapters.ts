@@ -2,7 +2,11 @@ import type { CloudServer } from '../../cloud_stand_in/server/cloud_server.ts';
 import { account } from './account.ts';
 import { boards } from './boards.ts';
 import { calendars } from './calendars.ts';
+import { cells } from './cells.ts';
+import { dates } from './dates.ts';
 import { failures } from './failures.ts';
+import { fields } from './fields.ts';
+import { grids, gridsInTexts } from './grids.ts';
 import { home } from './home.ts';
 import { iconsAndCovers } from './icons_and_covers.ts';
 import { ownServer } from './own_server.ts';
@@ -23,6 +27,11 @@ export const chapters: Readonly<Record<string, (visit: Visit) => Promise<void>>>
   boards,
   calendars,
   rows,
+  grids,
+  gridsInTexts,
+  fields,
+  cells,
+  dates,
   ...writing,
   pages,
   settings,

@@ -86,7 +86,7 @@ export class Visit {
     await this.look(screen);
   }
 
-  button(name: string, within: Page | Locator = this.page): Locator {
+  button(name: string | RegExp, within: Page | Locator = this.page): Locator {
     return within.getByRole('button', { name, exact: true });
   }
 
