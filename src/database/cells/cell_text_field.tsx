@@ -138,7 +138,7 @@ function Field(props: FieldProps) {
     leaveMended();
   }, [text]);
 
-  const save = (typed: string) => {
+  const save = (typed: string, wasTold?: boolean) => {
     const changed = typed.trim();
     if (changed === stored.current && !saving.current) {
       setRefused(false);
@@ -147,7 +147,7 @@ function Field(props: FieldProps) {
       onLeft(changed);
       return onStored();
     }
-    const saved = database.cells.save({ rowId: row.rowId, fieldId: field.field.id }, changed);
+    const saved = database.cells.save({ rowId: row.rowId, fieldId: field.field.id }, changed, wasTold);
     saving.current = saved;
     return saved.then((result) => {
       if (saving.current === saved) saving.current = undefined;

@@ -4,7 +4,8 @@ import { holdText, textToStore, type UnsavedText } from '~/bridge/unsaved/unsave
 /** What a save comes to. A failure keeps the words in the field, to be saved again. */
 // biome-ignore lint/suspicious/noConfusingVoidType: most saves return nothing
 type Saved = void | { readonly kind: 'success' | 'failure' };
-export type SaveDraft = (text: string) => Saved | Promise<Saved>;
+/** `wasTold`: a field that has gone tries again what was refused there. Nobody has to hear of it once more. */
+export type SaveDraft = (text: string, wasTold?: boolean) => Saved | Promise<Saved>;
 
 const pause = 300;
 /** The stored text may come back later than the answer to its save. The field waits this long for it. */
@@ -112,12 +113,13 @@ export class Draft {
   readonly flush = async (): Promise<void> => {
     clearTimeout(this.#timer);
     if (!this.#words || this.#words.state === 'sent') return;
+    const wasTold = this.#words.state === 'refused' && this.#field !== 'open';
     const sent: Words = { ...this.#words, state: 'sent' };
     this.#words = sent;
     this.#sent.push(sent.text);
     let isSaved = false;
     try {
-      isSaved = (await sent.save(sent.text))?.kind !== 'failure';
+      isSaved = (await sent.save(sent.text, wasTold))?.kind !== 'failure';
     } finally {
       if (isSaved && this.place) leftBehind.delete(keyOf(this.place));
       if (this.#words === sent) {

@@ -69,14 +69,13 @@ export class CellMemCache {
   }
 
   /**
-   * Stores a text, a number, a link, or a tick as "Yes" or "No", and tells the person when that fails. When
-   * it is done, the cell shows what the core now holds.
+   * Stores a text, a number, a link, or a tick as "Yes" or "No", and tells the person when that fails, unless they were
+   * told before. When it is done, the cell shows what the core now holds.
    */
-  async save(context: CellContext, cellChangeset: string): Promise<CoreResult<void>> {
+  async save(context: CellContext, cellChangeset: string, wasTold = false): Promise<CoreResult<void>> {
     const { fieldId, rowId } = context;
-    const saved = await runCommand(
-      send('UpdateCell', { viewId: this.viewId, fieldId, rowId, cellChangeset }),
-    );
+    const sent = send('UpdateCell', { viewId: this.viewId, fieldId, rowId, cellChangeset });
+    const saved = await (wasTold ? sent : runCommand(sent));
     const cell = this.#cells.get(keyOf(context));
     if (cell?.listeners.size) await this.#load(cell);
     return saved;

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { send } from '~/bridge/dispatch.ts';
+import { currentMessage, dismissMessages } from '~/ui_kit/message_bar/messages.ts';
 import { centreOf, pointerInTest } from '~/ui_kit/stack/pointer_in_test.ts';
 import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
 import type { View } from '~/workspace/views/view_cache.ts';
@@ -100,12 +101,15 @@ test('a text that the core refuses is there again when its cell is, and stored w
     scroller().scrollTop = top;
     await expect.element(cell(row)).toBeVisible();
   };
-  for (const _ of ['once', 'and again']) {
+  for (const isAgain of [false, true]) {
     await look(8000, 'Row 160');
     await expect.element(text).not.toBeInTheDocument();
     await look(0, 'Row 1');
     await expect.element(text).toHaveValue('Words');
     await expect.element(text).toHaveAttribute('aria-invalid', 'true');
+    // Nobody has to hear of it each time that it goes out of sight.
+    expect(currentMessage() === undefined).toBe(isAgain);
+    dismissMessages();
   }
   database.core.allow('UpdateCell');
   await text.click();
