@@ -5,5 +5,11 @@
 export const longestShortText = 1000;
 
 /** Cuts what is longer. It leaves no half of a character. */
-export const shorten = (text: string): string =>
-  text.length > longestShortText ? text.slice(0, longestShortText).replace(/[\uD800-\uDBFF]$/, '') : text;
+export const shorten = (text: string, longest = longestShortText): string =>
+  text.length > longest ? text.slice(0, longest).replace(/[\uD800-\uDBFF]$/, '') : text;
+
+/** A name within a sentence, whose end is worth more than that of the name. */
+export function mention(name: string): string {
+  const short = shorten(name, 80);
+  return short === name ? name : `${short}…`;
+}

@@ -4,9 +4,9 @@ import { writeTime } from '~/base/writing/time_of_day.ts';
 import { isPackaged } from '~/platform/packaged.ts';
 import { AppBarCancelButton } from '~/ui_kit/app_bar/app_bar_buttons.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
-import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { ChoiceGroup } from '~/ui_kit/option_tile/choice_group.tsx';
 import { NuvexOptionTile } from '~/ui_kit/option_tile/nuvex_option_tile.tsx';
+import { OpeningTile } from '~/ui_kit/option_tile/opening_tile.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { currentWriting, t } from '~/ui_kit/translations/index.ts';
 import type { TimeFormatPB } from '~proto/type_option_pb.ts';
@@ -44,17 +44,10 @@ export function ReminderSelector(props: ReminderSelectorProps) {
   };
   return (
     <div>
-      <NuvexOptionTile.Text
+      <OpeningTile
         title={t('datePicker.reminderLabel')}
+        value={reminderLabel(option)}
         onTap={() => void choose()}
-        trailing={
-          <>
-            <StyledText fontSize={16} color="var(--text-2)">
-              {reminderLabel(option)}
-            </StyledText>
-            <SvgIcon icon="16x/arrow_right" size={18} className={css.arrow} />
-          </>
-        }
       />
       {option !== 'none' && <ReachNote />}
     </div>

@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect } from 'react';
+import { mention } from '~/base/short_text.ts';
 import { StyledText } from '../elements/styled_text.tsx';
 import { openSheet } from '../sheet/open_sheet.tsx';
 import { t } from '../translations/index.ts';
@@ -46,8 +47,8 @@ function MoveSheet({ id, name, useOrder, takePlaceOf, show, further }: Movable) 
     <>
       <div role="status" className={css.place}>
         {place >= 0 && (
-          <StyledText maxLines={3} color="var(--text-2)">
-            {t('drag.moved', { name, place: place + 1, count: order.length })}
+          <StyledText maxLines={Infinity} color="var(--text-2)">
+            {t('drag.moved', { name: mention(name), place: place + 1, count: order.length })}
           </StyledText>
         )}
       </div>

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { OpeningTile } from '~/ui_kit/option_tile/opening_tile.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { FieldType } from '~proto/field_pb.ts';
 import { fieldTypeIcon } from '../../cells/cell_kinds.ts';
@@ -7,7 +8,6 @@ import type { FieldPlace } from '../../core/fields/save_field.ts';
 import { openFieldTypePicker } from './field_type_picker.tsx';
 import { fieldTypeDisplayName } from './field_types.ts';
 import css from './fields.module.css';
-import { OpeningTile } from './opening_tile.tsx';
 import { PropertyNameField } from './property_name_field.tsx';
 import { type ChangeField, typeSections } from './type_sections.tsx';
 

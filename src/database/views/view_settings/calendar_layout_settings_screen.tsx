@@ -2,12 +2,12 @@ import { useStore } from '~/base/react.ts';
 import { VerticalSpace } from '~/ui_kit/elements/spaces.tsx';
 import { ChoiceGroup } from '~/ui_kit/option_tile/choice_group.tsx';
 import { NuvexOptionTile } from '~/ui_kit/option_tile/nuvex_option_tile.tsx';
+import { OpeningTile } from '~/ui_kit/option_tile/opening_tile.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { dateFormat, t } from '~/ui_kit/translations/index.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { useDatabase } from '../../core/use_database.ts';
 import { Captioned } from '../fields/captioned.tsx';
-import { OpeningTile } from '../fields/opening_tile.tsx';
 import { chooseField } from './field_picker_sheet.tsx';
 import { useCalendarSetting } from './use_calendar_setting.ts';
 

@@ -2,12 +2,12 @@ import { useState } from 'react';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { ChoiceGroup } from '~/ui_kit/option_tile/choice_group.tsx';
 import { NuvexOptionTile } from '~/ui_kit/option_tile/nuvex_option_tile.tsx';
+import { OpeningTile } from '~/ui_kit/option_tile/opening_tile.tsx';
 import { MobileSearchField } from '~/ui_kit/pickers/mobile_search_field.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { NumberFormatPB } from '~proto/type_option_pb.ts';
 import css from '../fields.module.css';
-import { OpeningTile } from '../opening_tile.tsx';
 import type { TypeSectionsProps } from '../type_sections.tsx';
 import { currencyDisplayName, currencySymbol, findNumberFormats } from './number_formats.ts';
 
@@ -59,7 +59,7 @@ function NumberFormatList({ selected, onChosen }: NumberFormatListProps) {
             content={
               <span className={css.format} data-selected={format === selected || undefined}>
                 {currencyDisplayName(format)}
-                <StyledText fontSize={16} color="var(--text-2)">
+                <StyledText className={css.symbol} fontSize={16} color="var(--text-2)">
                   {currencySymbol(format)}
                 </StyledText>
               </span>

@@ -1,8 +1,8 @@
-import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
-import { type IconName, SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
-import { NuvexOptionTile } from '~/ui_kit/option_tile/nuvex_option_tile.tsx';
-import type { TileFrame } from '~/ui_kit/option_tile/option_tile_box.tsx';
-import css from './fields.module.css';
+import { StyledText } from '../elements/styled_text.tsx';
+import { type IconName, SvgIcon } from '../icons/svg_icon.tsx';
+import { NuvexOptionTile } from './nuvex_option_tile.tsx';
+import css from './option_tile.module.css';
+import type { TileFrame } from './option_tile_box.tsx';
 
 interface OpeningTileProps extends Pick<TileFrame, 'leading' | 'showTopBorder'> {
   readonly title: string;
