@@ -146,7 +146,7 @@ export function BottomSheetHeader({
 }: BottomSheetHeaderProps) {
   const page = usePage();
   return (
-    <div className={css.header} data-sheet-grip>
+    <div className={css.header} data-sheet-grip data-gives-way={!(children || withDoneButton) || undefined}>
       <div>
         {withBackButton && <AppBarBackButton onTap={onBack} />}
         {withCloseButton && !withBackButton && <AppBarCloseButton />}
