@@ -118,6 +118,7 @@ export function GridSurface({ database, name, rowId }: GridTableProps) {
             <i key={field.id} />
           ))}
         </div>
+        <i className={css.end} />
         <NewPropertyButton onTap={() => void createField()} />
         <NewRowButton ref={newRow} onTap={(typed) => void createRow(typed)} />
       </div>

@@ -1,5 +1,6 @@
 import { memo, type Ref, useRef } from 'react';
 import { emptyField } from '~/ui_kit/elements/open_text.ts';
+import { FieldType } from '~proto/field_pb.ts';
 import type { CellHandle, EditableCellStyle, KeyedEditing } from '../../../cells/cell_kind.ts';
 import { cellKinds } from '../../../cells/cell_kinds.ts';
 import { EditableCell } from '../../../cells/editable_cell.tsx';
@@ -12,6 +13,7 @@ import type { CellKeys } from '../keyboard/use_grid_keys.ts';
 import css from './grid_row.module.css';
 import { OpenRowButton } from './open_row_button.tsx';
 import { EmptyField, SelectedCell } from './selected_cell.tsx';
+import { showWholeCell } from './show_whole_cell.ts';
 
 interface GridCellProps {
   readonly database: DatabaseController;
@@ -48,6 +50,7 @@ export const GridCell = memo(function GridCell(props: GridCellProps) {
     keys.remember(cell);
     const keyed: KeyedEditing = { typed, onLeft: (step) => keys.go(place.current!, step) };
     handle.current?.requestFocus(hasMouse ? keyed : undefined);
+    if (!hasMouse && fieldType !== FieldType.Checkbox) showWholeCell(place.current!);
   };
   const open = () => void openRow({ viewId: database.viewId, rowId: row.rowId });
   /** On a phone a row is opened by its name, and named on its own page. */

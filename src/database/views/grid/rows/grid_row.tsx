@@ -65,7 +65,7 @@ export const GridRow = memo(function GridRow(props: GridRowProps) {
     const ofCell = cellStyle === 'mobileGrid' && actionOfCell(place, database, row, fields);
     const opening: CellAction = { icon: '16x/full_view', label: t('grid.row.open'), onTap: open };
     setMenu('open');
-    await openRowActions(database, row.rowId, place, {
+    await openRowActions(database, row.rowId, place.closest('td') ?? place, {
       first: [...(ofCell ? [ofCell] : []), ...(hasHandle ? [opening] : [])],
       onMove: isByKeys && hasHandle ? () => setMenu('moves') : undefined,
     });

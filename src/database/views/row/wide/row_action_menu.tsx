@@ -9,6 +9,7 @@ import type { OfferedActions, RowAction } from '../row_actions.tsx';
 export function openRowActionMenu(place: Element, offered: OfferedActions): Promise<RowAction | undefined> {
   const menu = openPopover({
     target: place,
+    offset: { x: 0, y: 4 },
     surface: { minInlineSize: 160, maxInlineSize: 240, maxBlockSize: 600, padding: 6 },
     label: t('titleBar.actions'),
     draw: () => (
