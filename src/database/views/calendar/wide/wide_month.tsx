@@ -51,7 +51,7 @@ export function WideMonth({ database, days, month }: WideMonthProps) {
 }
 
 /** A day's number, and a line with an event's name below it. */
-const [headHeight, lineHeight] = [28, 24];
+const [headHeight, lineHeight] = [29, 24];
 
 /** For how many events the days of the month in sight have room. They are all equally high. */
 function useLines(place: RefObject<HTMLElement | null>, month: number): number {
