@@ -60,7 +60,7 @@ function Options({ option: chosen, timeFormat, includeTime, onSelected }: Remind
     <>
       <div className={css.header} data-sheet-grip>
         <AppBarCancelButton />
-        <StyledText as="h2" fontSize={17} fontWeight={500} textAlign="center" overflow="ellipsis">
+        <StyledText as="h2" fontSize={17} lineHeight={22} fontWeight={500} textAlign="center" maxLines={2}>
           {t('datePicker.selectReminder')}
         </StyledText>
       </div>

@@ -151,7 +151,7 @@ export function BottomSheetHeader({
         {withBackButton && <AppBarBackButton onTap={onBack} />}
         {withCloseButton && !withBackButton && <AppBarCloseButton />}
       </div>
-      <StyledText as="h2" fontSize={16} fontWeight={500} textAlign="center" overflow="ellipsis">
+      <StyledText as="h2" fontSize={16} lineHeight={20} fontWeight={500} textAlign="center" maxLines={2}>
         {title}
       </StyledText>
       <div className={css.end}>

@@ -51,7 +51,7 @@ function EventsOfDay({ database, day }: { database: DatabaseController; day: Dat
           <StyledText fontWeight={700} color="var(--text-strong)">
             {t('calendar.mobileEventScreen.emptyTitle')}
           </StyledText>
-          <StyledText as="p" textAlign="center" maxLines={2}>
+          <StyledText as="p" textAlign="center" maxLines={Infinity}>
             {t('calendar.mobileEventScreen.emptyBody')}
           </StyledText>
         </div>

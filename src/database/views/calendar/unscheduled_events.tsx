@@ -31,7 +31,7 @@ function UnscheduledEvents({
   const events = useStore(database, (state) => state.events);
   return (
     <div className={css.unscheduled}>
-      <StyledText as="h2" fontSize={16} fontWeight={500} color="var(--text-strong)">
+      <StyledText as="h2" fontSize={16} fontWeight={500} maxLines={3} color="var(--text-strong)">
         {t('calendar.settings.unscheduledEventsTitle')}
       </StyledText>
       <ul>
