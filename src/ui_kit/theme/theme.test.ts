@@ -1,3 +1,5 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { cssColor, readHexColor, writeHexColor } from '~/base/color_text.ts';
 import { builtInAppThemes, defaultTheme } from './built_in_themes.ts';
@@ -119,4 +121,15 @@ test('a tint is stored by its id and drawn as its variable', () => {
   expect(tintOfId('0xff000000')).toBeUndefined();
   expect(tintName('tint9')).toBe('Blue');
   expect(cssColor(0x4d9327ff)).toBe('#9327ff4d');
+});
+
+test('where the system has a few colours of its own, words on a filled ground have the one that belongs there', () => {
+  const source = join(import.meta.dirname, '../..');
+  const filled = readdirSync(source, { recursive: true, encoding: 'utf8' })
+    .filter((file) => file.endsWith('.css'))
+    .flatMap((file) => readFileSync(join(source, file), 'utf8').match(/[^{}]+\{[^{}]*\}/g) ?? [])
+    .filter((rule) => rule.includes('color: var(--on-accent-fill)'));
+  expect(filled.length).toBeGreaterThan(0);
+  // A browser would lay a light plate under light words.
+  for (const rule of filled) expect(rule).toContain('forced-color-adjust: none');
 });
