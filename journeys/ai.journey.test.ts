@@ -6,6 +6,7 @@ import {
   type Question,
   sendPieces,
 } from '../src/document/ai/testing/ai_server_in_test.ts';
+import { obstacles } from './obstacles.ts';
 import { Phone } from './phone.ts';
 import { phoneWriting } from './phone_writing.ts';
 import { type BuiltApp, serveBuiltApp } from './serve_app.ts';
@@ -69,6 +70,7 @@ test('an AI writes, mends words and makes a picture, with a key that stays a sec
   await add('AI writer');
   const prompt = page.getByRole('textbox', { name: 'Ask AI to write something' });
   await prompt.fill('A note to the neighbors');
+  expect(await obstacles(page)).toEqual([]);
   await button('Write').tap();
   await button('Keep').waitFor();
   expect(await lines()).toEqual(['Grüße an alle', 'data: Fridy at eight']);
@@ -84,6 +86,7 @@ test('an AI writes, mends words and makes a picture, with a key that stays a sec
   await button('Ask AI').tap();
   await button('Fix spelling').tap();
   await page.getByText('Friday').waitFor();
+  expect(await obstacles(page)).toEqual([]);
   await button('Replace').tap();
   await expect.poll(lines).toEqual(['Grüße an alle', 'data: Friday at eight']);
   expect(service.asked.at(-1)!.body.prompt).toBe('Correct this to standard English:\n\ndata: Fridy at eight');
@@ -133,7 +136,7 @@ test('a build that names no server has no AI in sight', async () => {
     .waitFor();
   expect(await button('AI writer').count()).toBe(0);
   await page.getByRole('dialog', { name: 'Add' }).getByRole('button', { name: 'Image', exact: true }).tap();
-  await expect.poll(() => page.getByRole('tab').allInnerTexts()).toEqual(['Upload', 'Link']);
+  await expect.poll(() => page.getByRole('tab').allInnerTexts()).toEqual(['Upload', 'Link', 'Unsplash']);
 });
 
 /** Ten by five, all of one colour. */

@@ -14,7 +14,7 @@ test('a link’s address stands beside it, to be changed and taken away, also af
   const { page } = phone;
   const { keyboard } = page;
   const button = (name: string) => page.getByRole('button', { name, exact: true });
-  const menu = page.getByRole('dialog', { name: 'Add your link' });
+  const menu = page.getByRole('dialog', { name: /link$/i });
   const address = menu.getByRole('textbox');
   const words = page.getByText('the shop at the harbor');
   await button('New page').click();

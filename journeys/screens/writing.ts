@@ -87,7 +87,7 @@ export async function looksOfWords(visit: Visit): Promise<void> {
 /** What "/", "@" and "[[" offer to those who have real keys, and the emojis. */
 async function typeSigns(visit: Visit): Promise<void> {
   const { page } = visit;
-  await page.keyboard.press('Control+End');
+  await page.keyboard.press('Control+ArrowDown');
   await page.keyboard.press('Enter');
   for (const sign of ['/', '@', '[[', '@qqq']) {
     await page.keyboard.type(sign);
@@ -174,8 +174,7 @@ export async function tablesInText(visit: Visit): Promise<void> {
   await visit.look('colors of a column');
   await visit.close();
   await settled(page);
-  await page.keyboard.press('Enter');
-  await page.keyboard.press('Control+End');
+  await page.keyboard.press('Control+ArrowDown');
   await page.keyboard.press('Enter');
   await add(slashMenu.grid.createANewGrid);
   await page.getByRole('grid').waitFor();

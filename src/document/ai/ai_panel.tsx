@@ -87,7 +87,7 @@ export function AIPanel({
           }}
         >
           <div className={css.head}>
-            <StyledText as="h2" id={heading} fontWeight={500} color="var(--text-strong)">
+            <StyledText as="h2" id={heading} fontWeight={500} maxLines={2} color="var(--text-strong)">
               {title}
             </StyledText>
             <TapArea className={css.more} aria-expanded={isExplained} onTap={() => explain(!isExplained)}>
@@ -156,7 +156,10 @@ function useInSight(card: { readonly current: HTMLElement | null }, isPlaced: bo
     const box = card.current!.getBoundingClientRect();
     const { top, bottom } = scroll.visiblePart;
     const hidden = box.bottom + 12 - bottom;
-    if (hidden > 0 && hidden < reach) scroll.jumpTo(scroll.dy + Math.min(hidden, box.top - top - 12));
+    const above = top + 12 - box.top;
+    if (hidden > 0 && hidden < reach) scroll.jumpTo(scroll.dy + Math.min(hidden, -above));
+    // What covered the page has gone: there is room for the card's beginning, too.
+    else if (above > 0 && above < reach) scroll.jumpTo(scroll.dy - Math.min(-hidden, above));
   });
   useLayoutEffect(() => {
     if (!isPlaced) return;

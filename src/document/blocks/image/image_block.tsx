@@ -46,7 +46,9 @@ function ImagePlaceholder({ node }: { node: Node }) {
             onTap={() => void ask()}
           >
             <SvgIcon icon="16x/image_placeholder" size={24} />
-            <StyledText fontSize={16}>{t('document.plugins.image.addAnImage')}</StyledText>
+            <StyledText fontSize={16} maxLines={2}>
+              {t('document.plugins.image.addAnImage')}
+            </StyledText>
           </TapArea>
         </div>
       </MobileBlockActionButtons>

@@ -40,7 +40,9 @@ function MathEquation({ node }: { node: Node }) {
             ) : (
               <>
                 <SvgIcon icon="16x/m_add_block_formula" size={20} />
-                <StyledText fontSize={16}>{t('document.plugins.mathEquation.addMathEquation')}</StyledText>
+                <StyledText fontSize={16} maxLines={2}>
+                  {t('document.plugins.mathEquation.addMathEquation')}
+                </StyledText>
               </>
             )}
           </TapArea>

@@ -1,6 +1,7 @@
 import { useEffect, useId, useLayoutEffect, useRef, useState } from 'react';
 import { useStore } from '~/base/react.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
+import { isReversed } from '~/ui_kit/elements/is_reversed.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
@@ -127,11 +128,12 @@ function ItemIcon({ item }: { item: InlineActionsMenuItem }) {
 const fromCaret = 10;
 const fromEdge = 8;
 
-/** Below the caret, or above it where there is no room. */
+/** Below the caret, or above it where there is no room. It begins where the words do. */
 function placeBeside(list: HTMLElement, caret: DOMRect): void {
   const { offsetWidth: width, offsetHeight: height, style } = list;
   const below = caret.bottom + fromCaret;
   const top = below + height + fromEdge <= window.innerHeight ? below : caret.top - fromCaret - height;
-  const left = Math.min(caret.left, window.innerWidth - width - fromEdge);
+  const start = isReversed() ? caret.right - width : caret.left;
+  const left = Math.min(start, window.innerWidth - width - fromEdge);
   style.translate = `${Math.max(fromEdge, left)}px ${Math.max(fromEdge, top)}px`;
 }

@@ -32,7 +32,7 @@ export async function openLinkMenu(
     direction: 'bottomRight',
     offset: { x: 5, y: 5 },
     surface: { inlineSize: 300 },
-    label: t('editor.addYourLink'),
+    label: t(href ? 'editor.editLink' : 'editor.addYourLink'),
     draw: () => (
       <LinkMenu
         href={href}
@@ -74,7 +74,7 @@ function LinkMenu({ href, onTyped, onSubmit, onDone }: LinkMenuProps) {
   return (
     <div className={css.menu}>
       <StyledText as="h2" fontWeight={500} color="var(--text-strong)">
-        {t('editor.addYourLink')}
+        {t(href ? 'editor.editLink' : 'editor.addYourLink')}
       </StyledText>
       <StyledTextField
         className={css.field}
