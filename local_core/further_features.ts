@@ -1,8 +1,21 @@
 import { makeDatabases } from './database/databases.ts';
 import type { Handlers } from './engine/handlers.ts';
 import { copies } from './folder/copies.ts';
+import { newWorkspaces } from './folder/new_workspace.ts';
+import { pages } from './folder/pages.ts';
 import { rowPages } from './folder/row_pages.ts';
 import { trash } from './folder/trash.ts';
+import { newUsers } from './users/new_users.ts';
 
-/** What nobody needs to get to the first page. It is loaded when something of it is first asked for. */
-export const furtherFeatures: Handlers = { ...copies, ...trash, ...makeDatabases(rowPages) };
+/**
+ * What nobody needs to get to their first page. It is loaded when something of it is first asked for: the sign-in does
+ * that as it opens.
+ */
+export const furtherFeatures: Handlers = {
+  ...newUsers,
+  ...newWorkspaces,
+  ...pages,
+  ...copies,
+  ...trash,
+  ...makeDatabases(rowPages),
+};

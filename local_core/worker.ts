@@ -8,4 +8,4 @@ import { loadSqlite } from './store/sqlite.ts';
 loadSqlite();
 serveCore(self, new LocalCore(workerHost));
 // By then the first page is there. Whoever then loses the network still has all of the core.
-setTimeout(() => void loadFurtherFeatures().catch(() => {}), 10_000);
+setTimeout(() => void loadFurtherFeatures().catch(() => {}), 3000);

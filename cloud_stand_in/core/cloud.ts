@@ -8,9 +8,10 @@ import type { Host } from '../../local_core/engine/host.ts';
 import { refuse } from '../../local_core/engine/refusal.ts';
 import { pages } from '../../local_core/folder/pages.ts';
 import type { Store } from '../../local_core/store/store.ts';
+import { createUser, newUsers } from '../../local_core/users/new_users.ts';
 import { Secrets } from '../../local_core/users/secrets.ts';
 import { currentUser, endSession } from '../../local_core/users/session.ts';
-import { createUser, makeUsers, signIn } from '../../local_core/users/users.ts';
+import { makeUsers, profileOfGuest, signIn } from '../../local_core/users/users.ts';
 import { type Account, membersOf, StoredAccounts } from './accounts.ts';
 import type { CloudLine, Who } from './cloud_line.ts';
 
@@ -18,8 +19,7 @@ import type { CloudLine, Who } from './cloud_line.ts';
 export function makeCloud(host: Host, line: CloudLine): Handlers {
   const secrets = new Secrets(host);
   const accounts = new StoredAccounts(secrets);
-  const guests = makeUsers(secrets, accounts);
-  const signUpGuest = guests.SignUp as Handler<'SignUp'>;
+  const signUpGuest = newUsers.SignUp as Handler<'SignUp'>;
 
   /** Asks the server who that is, and signs them in. */
   async function enter({ store }: Context, authenticator: AuthTypePB, who: Who) {
@@ -54,7 +54,9 @@ export function makeCloud(host: Host, line: CloudLine): Handlers {
   });
 
   return {
-    ...guests,
+    ...makeUsers(secrets, accounts),
+
+    GetAnonUser: ({ store }) => profileOfGuest(store, accounts.lastGuest(store)),
 
     SignUp: {
       async prepare(context, payload) {

@@ -1,13 +1,13 @@
 import type { Handlers } from '../engine/handlers.ts';
 import { favorites } from './favorites.ts';
-import { pages } from './pages.ts';
 import { recents } from './recents.ts';
+import { shownPages } from './shown_pages.ts';
 import { workspaces } from './workspace.ts';
 
-/** The tree of pages, and the lists of pages beside it. What copies and deletes them comes later. */
+/** The tree of pages, and the lists of pages beside it. What makes and changes them comes later. */
 export const folder: Handlers = {
   ...workspaces,
-  ...pages,
+  ...shownPages,
   ...favorites,
   ...recents,
 };

@@ -16,7 +16,7 @@ import { refuse } from '../engine/refusal.ts';
 import { currentUser } from '../users/session.ts';
 import { announceToParent, announceUpdate } from './announce.ts';
 import { findParent, placeAtIndex, placeOfDrop, refuseOwnBranch, refuseTooDeep } from './places.ts';
-import { levelsOf, viewWithChildren } from './tree.ts';
+import { levelsOf } from './tree.ts';
 import { findView, insertView, presentView, type View, viewInTree, viewMessage } from './views.ts';
 
 /** Making, changing and moving pages. */
@@ -56,8 +56,6 @@ export const pages: Handlers = {
     createDocument(context, id);
     return viewMessage(insertView(context, { id, workspaceId, parentId: null, name: shorten(name), layout }));
   },
-
-  GetView: ({ store }, { value }) => viewWithChildren(store, presentView(store, value)),
 
   UpdateView(context, { viewId, name, layout, desc, thumbnail, isFavorite }) {
     if (desc !== undefined || thumbnail !== undefined || isFavorite !== undefined) {
@@ -108,9 +106,6 @@ export const pages: Handlers = {
     }
     announceUpdate(context, viewId);
   },
-
-  /** A database stays open: a page, a tab and an embedded block may each show it. */
-  CloseView() {},
 };
 
 const refuseData = () => refuse(ErrorCode.NotSupportYet, "A page can't be made from existing data yet.");

@@ -1,13 +1,11 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { ErrorCode } from '~proto/envelope_pb.ts';
-import { AuthStatePB, AuthTypePB, type UserProfilePBSchema } from '~proto/user_pb.ts';
+import { AuthStatePB, type UserProfilePBSchema } from '~proto/user_pb.ts';
 import type { Context } from '../engine/context.ts';
 import type { Handlers } from '../engine/handlers.ts';
 import { checkShort } from '../engine/length_limits.ts';
 import { refuse } from '../engine/refusal.ts';
-import { createWorkspaceWithFirstPages, resetWorkspace } from '../folder/workspace.ts';
 import type { Store } from '../store/store.ts';
-import { newUserId } from './new_user_id.ts';
 import type { Secrets } from './secrets.ts';
 import { currentUser, endSession, lastGuest, openSession } from './session.ts';
 
@@ -24,49 +22,22 @@ const onlyGuests: Accounts = { lastGuest, readMembers: async () => ({}) };
 
 export function makeUsers(secrets: Secrets, accounts = onlyGuests): Handlers {
   const readProfile = async (store: Store, userId: number): Promise<Profile> => {
-    const user = store.row<UserRow>('SELECT * FROM users WHERE id = ?', userId)!;
+    const user = findUser(store, userId);
     return {
-      id: BigInt(user.id),
-      email: user.email,
-      name: user.name,
-      iconUrl: user.icon_url,
+      ...profileOf(user),
       openaiKey: await secrets.open(user.openai_key),
       stabilityAiKey: await secrets.open(user.stability_ai_key),
-      workspaceId: user.workspace_id,
       ...(await accounts.readMembers(store, userId)),
     };
   };
 
   return {
-    SignUp(context, { email, name, password, authType }) {
-      if (authType !== AuthTypePB.Local) {
-        refuse(ErrorCode.UnsupportedAuthType, 'This app keeps everything on this device and has no cloud.');
-      }
-      if (!/^[^\s@]+@[^\s@]+$/.test(email)) {
-        refuse(ErrorCode.EmailFormatInvalid, "This doesn't look like an e-mail address.");
-      }
-      if (!password) refuse(ErrorCode.PasswordFormatInvalid, 'Please enter a password.');
-
-      const userId = newUserId();
-      const workspaceId = createUser(context, userId, email, name);
-      signIn(context, userId);
-      return { id: BigInt(userId), email, name, workspaceId };
-    },
-
     SignOut({ store }) {
       endSession(store);
     },
 
     OpenAnonUser(context) {
       signIn(context, accounts.lastGuest(context.store));
-    },
-
-    GetAnonUser: {
-      async prepare({ store }) {
-        const profile = await readProfile(store, accounts.lastGuest(store));
-        // Somebody else may be asking, and the guest pays for what is done with their keys.
-        return () => ({ ...profile, openaiKey: '', stabilityAiKey: '' });
-      },
     },
 
     GetUserProfile: {
@@ -106,14 +77,6 @@ export function makeUsers(secrets: Secrets, accounts = onlyGuests): Handlers {
         };
       },
     },
-
-    ResetWorkspace(context, { uid, workspaceId }) {
-      const user = currentUser(context.store);
-      if (Number(uid) !== user.userId || workspaceId !== user.workspaceId) {
-        refuse(ErrorCode.RecordNotFound, "This isn't the workspace of the user who is signed in.");
-      }
-      resetWorkspace(context, workspaceId);
-    },
   };
 }
 
@@ -127,18 +90,19 @@ interface UserRow {
   workspace_id: string;
 }
 
-/** Makes a user with the first pages, and gives the id of their workspace. */
-export function createUser(context: Context, userId: number, email: string, name: string): string {
-  const workspaceId = createWorkspaceWithFirstPages(context);
-  context.store.run(
-    'INSERT INTO users (id, email, name, workspace_id) VALUES (?, ?, ?, ?)',
-    userId,
-    checkShort(email),
-    checkShort(name),
-    workspaceId,
-  );
-  return workspaceId;
-}
+const findUser = (store: Store, userId: number): UserRow =>
+  store.row<UserRow>('SELECT * FROM users WHERE id = ?', userId)!;
+
+const profileOf = (user: UserRow): Profile => ({
+  id: BigInt(user.id),
+  email: user.email,
+  name: user.name,
+  iconUrl: user.icon_url,
+  workspaceId: user.workspace_id,
+});
+
+/** Somebody else may be asking, and the guest pays for what is done with their keys: so these aren't in it. */
+export const profileOfGuest = (store: Store, userId: number): Profile => profileOf(findUser(store, userId));
 
 export function signIn(context: Context, userId: number): void {
   openSession(context.store, userId);

@@ -1,0 +1,11 @@
+import type { Handlers } from '../engine/handlers.ts';
+import { viewWithChildren } from './tree.ts';
+import { presentView } from './views.ts';
+
+/** What the screen of a page asks as it opens and closes. */
+export const shownPages: Handlers = {
+  GetView: ({ store }, { value }) => viewWithChildren(store, presentView(store, value)),
+
+  /** A database stays open: a page, a tab and an embedded block may each show it. */
+  CloseView() {},
+};
