@@ -1,4 +1,3 @@
-import { Finger } from '../finger.ts';
 import type { Visit } from './visit.ts';
 
 /** A home with the pages of some months: favourites, the trash, and what is said when pages go there. */
@@ -48,12 +47,13 @@ export async function pages(visit: Visit): Promise<void> {
   await visit.look('a deleted page is told of');
   await choose(ideas, words.button.delete);
   await choose(budget, words.button.delete);
+  await choose(say('Getting started'), words.button.delete);
   await visit.press(words.trash.text);
   await visit.look('trash');
   const buttonOf = (name: string, label: string) =>
-    visit.button(label, page.getByRole(visit.isWide ? 'row' : 'listitem').filter({ hasText: name }));
+    visit.button(label, page.getByRole(visit.hasRoom ? 'row' : 'listitem').filter({ hasText: name }));
   await visit.peek('question before a page is deleted for good', buttonOf(ideas, words.trash.delete));
-  if (visit.isWide) {
+  if (visit.hasRoom) {
     await visit.peek('question before all pages are deleted', words.trash.deleteAll);
     await visit.peek('question before a page is restored', buttonOf(ideas, words.trash.restore));
     await visit.press(words.trash.deleteAll);
@@ -76,5 +76,4 @@ export async function pages(visit: Visit): Promise<void> {
   await visit.look('move among others');
   await visit.press(words.drag.intoPage);
   await visit.look('into which page');
-  void [say, Finger];
 }

@@ -12,19 +12,14 @@ export async function reminders(visit: Visit): Promise<void> {
     await page.keyboard.type(sentence);
     await visit.press(words.button.add);
     await visit.press(visit.button(words.document.plugins.date, sheet));
-    await visit.press(
-      page
-        .getByRole('article')
-        .getByRole('button', { name: /20\d\d|\d+/ })
-        .last(),
-    );
+    await visit.press(page.getByRole('article').getByRole('button', { name: /\d/ }).last());
     await sheet.waitFor();
     if (isLater) {
       await visit.press(words.calendar.navigation.nextMonth);
       await visit.press(sheet.locator('button:not([inert] *)', { hasText: /^(15|١٥)$/ }).first());
     }
     await visit.press(sheet.getByRole('button', { name: new RegExp(`^${datePicker.reminderLabel}`) }));
-    await visit.press(page.getByRole('radio', { name: datePicker.reminderOptions.oneDayBefore }));
+    await visit.press(page.getByRole('radio').nth(2));
     await visit.close();
     await page.keyboard.press('End');
     await page.keyboard.press('Enter');
