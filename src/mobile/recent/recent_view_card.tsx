@@ -41,7 +41,7 @@ function Card({ view }: { view: View }) {
             plain
           )}
         </span>
-        <span className={css.icon}>
+        <span className={css.icon} data-on-color={cover?.type === 'color' || undefined}>
           <ViewIcon view={view} size={30} layoutIconSize={32} />
         </span>
         <span className={css.name}>
