@@ -84,7 +84,13 @@ test('a new page has its name with one tap, and the writing goes on', async () =
   await page.getByRole('article').getByText('Lemon cake').waitFor();
 
   // Phones' keyboards send keys: none of them frames anything.
-  const framed = () => page.evaluate(() => getComputedStyle(document.activeElement!).outlineStyle !== 'none');
+  const framed = () =>
+    page.evaluate(() =>
+      // A row's frame goes round its band.
+      [null, '::before'].some(
+        (part) => getComputedStyle(document.activeElement!, part).outlineStyle !== 'none',
+      ),
+    );
   await page.goBack();
   await row('Recipes').waitFor();
   await expect.poll(recentNames).toEqual(['Recipes', ...firstCards]);

@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { services } from '~/base/services.ts';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { NuvexOptionTile } from '~/ui_kit/option_tile/nuvex_option_tile.tsx';
@@ -6,10 +7,12 @@ import { t } from '~/ui_kit/translations/index.ts';
 import { pageKindOf } from '~/workspace/pages/page_kinds.ts';
 import { pageTypesKey } from '~/workspace/pages/page_types.tsx';
 import type { ViewLayoutPB } from '~proto/folder_pb.ts';
+import { showChosenRow } from './show_chosen_row.ts';
 
 /** The kinds of page that can be made. */
-const AddNewViewSheetBody = ({ onSelected }: { onSelected: (layout: ViewLayoutPB) => void }) =>
-  services.get(pageTypesKey).layouts.map((layout) => {
+function AddNewViewSheetBody({ onSelected }: { onSelected: (layout: ViewLayoutPB) => void }) {
+  useEffect(() => showChosenRow(), []);
+  return services.get(pageTypesKey).layouts.map((layout) => {
     const { name, icon } = pageKindOf({ layout });
     return (
       <NuvexOptionTile.Text
@@ -21,6 +24,7 @@ const AddNewViewSheetBody = ({ onSelected }: { onSelected: (layout: ViewLayoutPB
       />
     );
   });
+}
 
 /** Asks what kind of page to make inside the page of this name. */
 export const chooseLayout = (parentName: string): Promise<ViewLayoutPB | undefined> =>

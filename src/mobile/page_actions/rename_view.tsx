@@ -9,7 +9,7 @@ import { showChosenRow } from './show_chosen_row.ts';
 
 /** Asks for a page's new name and stores it. */
 export function RenameView({ view, close }: { view: View; close: () => void }) {
-  useEffect(showChosenRow, []);
+  useEffect(() => showChosenRow(true), []);
   const name = viewName(view);
   const rename = (newName: string) => {
     // What a page without a name is called is no name that anybody has given to it.

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { services } from '~/base/services.ts';
 import { shareMarkdown } from '~/document/export/share_markdown.ts';
 import { ActionList, BottomSheetActionButton } from '~/ui_kit/action_sheet/action_list.tsx';
@@ -11,6 +11,7 @@ import { type View, viewCacheKey } from '~/workspace/views/view_cache.ts';
 import { viewName } from '~/workspace/views/view_icon.tsx';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import { RenameView } from './rename_view.tsx';
+import { showChosenRow } from './show_chosen_row.ts';
 
 interface ViewActionSheetProps {
   view: View;
@@ -24,6 +25,7 @@ interface ViewActionSheetProps {
 function ViewActionSheet({ view: opened, close, onDeleted }: ViewActionSheetProps) {
   const view = useView(opened.id) ?? opened;
   const [isRenaming, setIsRenaming] = useState(false);
+  useEffect(() => showChosenRow(), []);
   if (isRenaming) return <RenameView view={view} close={close} />;
   const closeAnd = (act: () => void) => () => {
     close();
