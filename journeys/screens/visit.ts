@@ -72,7 +72,11 @@ export class Visit {
 
   /** Leaves the page that is open. */
   async goBack(): Promise<void> {
-    await this.press(this.button(this.words.button.back).last());
+    const back = this.button(this.words.button.back).last();
+    const hideKeyboard = this.button(this.words.editor.hideKeyboard).last();
+    await back.or(hideKeyboard).first().waitFor();
+    if (!(await back.isVisible())) await this.press(hideKeyboard);
+    await this.press(back);
   }
 
   /** Names are those of this moment: a chapter has each one once. */
