@@ -21,7 +21,6 @@ export async function reminders(visit: Visit): Promise<void> {
     await visit.press(sheet.getByRole('button', { name: new RegExp(`^${datePicker.reminderLabel}`) }));
     await visit.press(page.getByRole('radio').nth(2));
     await visit.close();
-    await page.keyboard.press('End');
     await page.keyboard.press('Enter');
   };
   await remind(
@@ -35,6 +34,7 @@ export async function reminders(visit: Visit): Promise<void> {
   await visit.press(tab(words.tabs.notifications));
   await visit.look('inbox');
   await visit.press(words.reminderNotification.tooltipMarkRead);
+  await visit.look('inbox, one is read');
   await visit.press(notificationHub.actions.showUnreads);
   await visit.look('unread ones');
   await visit.press(notificationHub.actions.showAll);

@@ -67,7 +67,9 @@ export class Visit {
     await page.getByRole('textbox', { name: words.button.rename }).fill(name);
     await page.keyboard.press('Enter');
     await page.getByRole('heading', { name }).waitFor();
-    if (isAway) await this.press(page.getByRole('article'));
+    if (!isAway) return;
+    await this.press(page.getByRole('article'));
+    await settled(page);
   }
 
   /** Leaves the page that is open. */
