@@ -73,7 +73,8 @@ export async function cells(visit: Visit): Promise<void> {
     await link.hover();
     await visit.look('link under the mouse');
   } else {
-    await (await Finger.on(page)).hold(link);
+    if (visit.isWide) await link.click({ button: 'right' });
+    else await (await Finger.on(page)).hold(link);
     await visit.look('actions of a link');
     await visit.peek('link', words.board.mobile.editURL);
   }

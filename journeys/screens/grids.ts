@@ -32,7 +32,7 @@ export async function grids(visit: Visit): Promise<void> {
   const first = page.getByRole('gridcell', { name: rows[0] });
   const openMenu = async () => {
     await fieldAt(visit, 1).scrollIntoViewIfNeeded();
-    if (hasRoom) await first.click({ button: 'right' });
+    if (visit.isWide) await first.click({ button: 'right' });
     else await (await Finger.on(page)).hold(first);
     await page.getByRole('dialog').waitFor();
   };

@@ -28,7 +28,7 @@ export function DateValue(props: CellValueProps) {
     <>
       {isFirst && clock}
       {start && (
-        <span data-date className={hasOneTime ? css.fitted : undefined}>
+        <span data-date className={hasOneTime ? css.fitted : end === undefined ? undefined : css.range}>
           {hasOneTime ? (
             <>
               <span className={css.day}>{data.date}</span> <bdi className={css.time}>{data.time}</bdi>
@@ -47,8 +47,8 @@ export function DateValue(props: CellValueProps) {
 
 /** Where lines run from right to left, a range does so, too, whatever letters its two ends have. */
 const DateRange = ({ start, end }: { start: string; end: string }) => (
-  <span className={css.range}>
+  <>
     <bdi className={css.end}>{start}</bdi> <span className={css.arrow}>→</span>{' '}
     <bdi className={css.end}>{end}</bdi>
-  </span>
+  </>
 );
