@@ -20,7 +20,7 @@ function ErrorBlock({ node }: { node: Node }) {
   return (
     <div className={css.place}>
       <MobileBlockActionButtons node={node}>
-        <div ref={useBlockBox(node)} className={css.block}>
+        <div ref={useBlockBox(node)} className={css.block} data-surface>
           <TapArea className={css.button} onTap={() => void copy()}>
             <StyledText color="var(--text-2)" maxLines={2}>
               {t('document.errorBlock.theBlockIsNotSupported')}

@@ -32,6 +32,7 @@ function Callout({ node }: { node: Node }) {
       <MobileBlockActionButtons node={node} direction={direction}>
         <div
           className={css.callout}
+          data-surface
           data-align={typeof align === 'string' ? align : undefined}
           style={blockGroundOf(node)}
         >

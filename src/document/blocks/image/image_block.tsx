@@ -42,6 +42,7 @@ function ImagePlaceholder({ node }: { node: Node }) {
         <div ref={useBlockBox(node)}>
           <TapArea
             className={classes(css.well, isAsking && css.marked)}
+            data-surface
             disabled={!editable}
             onTap={() => void ask()}
           >
@@ -122,7 +123,7 @@ const OnItsWay = () => (
 );
 
 const CantBeShown = () => (
-  <span className={css.well} data-missing>
+  <span className={css.well} data-missing data-surface>
     <SvgIcon icon="16x/image_placeholder" size={24} />
     <StyledText fontSize={16} maxLines={4}>
       {t('document.imageBlock.unableToLoadImage')}

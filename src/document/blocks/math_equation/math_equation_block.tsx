@@ -29,6 +29,7 @@ function MathEquation({ node }: { node: Node }) {
         <div ref={useBlockBox(node)} className={css.block} dir={formula && 'ltr'}>
           <TapArea
             className={formula ? css.formula : css.empty}
+            data-surface={!formula || undefined}
             disabled={!editable}
             onTap={() => void editFormula(state, node)}
           >

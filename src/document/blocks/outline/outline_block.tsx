@@ -33,6 +33,7 @@ function Outline({ node }: { node: Node }) {
           <nav
             ref={box}
             className={css.outline}
+            data-surface
             style={blockGroundOf(node)}
             aria-label={t('document.selectionMenu.outline')}
           >

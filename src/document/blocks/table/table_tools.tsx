@@ -166,7 +166,9 @@ function Handles({
   };
   return (
     <div ref={layer} className={css.handles} data-left={isLeft || undefined}>
-      {open && !open.isColoring && <div className={classes(css.mark, css[open.direction])} />}
+      {open && !open.isColoring && (
+        <div className={classes(css.mark, css[open.direction])} data-mark="true" />
+      )}
       {(['col', 'row'] as const).map((direction) => (
         <div key={direction} className={classes(css.track, css[direction])} data-text-tools>
           <TapArea
