@@ -41,6 +41,7 @@ export async function failures(visit: Visit): Promise<void> {
 
   const other = await page.context().newPage();
   await other.goto(origin);
+  await other.getByRole('treeitem').first().waitFor();
   await page.goto(origin);
   await see(start.inUse, 'open elsewhere');
   await other.close();
