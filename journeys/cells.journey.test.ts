@@ -29,7 +29,7 @@ const values = async () => {
 };
 
 async function write(text: string): Promise<void> {
-  await page.locator('input:focus').waitFor();
+  await page.locator(':is(input, textarea):focus').waitFor();
   await page.keyboard.type(text);
 }
 
@@ -71,7 +71,7 @@ test('options, tasks and links are made in a cell, and every view of the table s
     await write(`Task ${task}`);
   }
   const lowerEnd = async () => {
-    const { y, height } = (await page.locator('input:focus').boundingBox())!;
+    const { y, height } = (await page.locator(':is(input, textarea):focus').boundingBox())!;
     return y + height;
   };
   await expect.poll(lowerEnd).toBeLessThan(844 - keyboardHeight);

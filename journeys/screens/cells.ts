@@ -57,7 +57,7 @@ export async function cells(visit: Visit): Promise<void> {
   await visit.look('empty checklist');
   if (!hasRoom) await visit.press(checklist.addNew);
   for (const task of contents.tasks) {
-    await page.locator('input:focus').waitFor();
+    await page.locator(':is(input, textarea):focus').waitFor();
     await page.keyboard.type(task);
     await page.keyboard.press('Enter');
     await page.getByRole('checkbox', { name: task }).waitFor();

@@ -199,3 +199,30 @@ test('the Enter that ends a text presses nothing that gets the focus by it', asy
   await expect.element(button()).toHaveFocus();
   expect(pressed).not.toHaveBeenCalled();
 });
+
+test('a wrapped text takes several lines and stays one: Enter ends it, also where the keyboard doesn’t name the key', async () => {
+  hide();
+  const submitted = vi.fn();
+  hide = showInTest(
+    <div style={{ width: 80 }}>
+      <DraftTextField
+        lines="wrapped"
+        aria-label="Name"
+        place={null}
+        text=""
+        onSave={save}
+        onSubmitted={submitted}
+      />
+    </div>,
+  );
+  await userEvent.click(field());
+  const height = () => field().element().clientHeight;
+  const line = height();
+  await userEvent.keyboard('Compare all the prices');
+  expect(height()).toBeGreaterThan(1.9 * line);
+  await userEvent.keyboard('{Enter}');
+  document.execCommand('insertLineBreak');
+  expect(submitted.mock.calls).toEqual([['Compare all the prices'], ['Compare all the prices']]);
+  document.execCommand('insertText', false, '\nof lamps');
+  await expect.element(field()).toHaveValue('Compare all the prices of lamps');
+});

@@ -47,8 +47,8 @@ type LineProps = Shared & { lines?: 1; ref?: Ref<HTMLInputElement> } & Omit<
     InputHTMLAttributes<HTMLInputElement>,
     OwnProps
   >;
-/** Grows with its text; Enter begins a new line. */
-type ParagraphProps = Shared & { lines: 'any'; ref?: Ref<HTMLTextAreaElement> } & Omit<
+/** Grows with its text. With 'any' Enter begins a new line; with 'wrapped' the text is one, however many it takes. */
+type ParagraphProps = Shared & { lines: 'any' | 'wrapped'; ref?: Ref<HTMLTextAreaElement> } & Omit<
     TextareaHTMLAttributes<HTMLTextAreaElement>,
     OwnProps
   >;
@@ -101,13 +101,21 @@ export function DraftTextField({
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: the focus stays where it is
   useLayoutEffect(() => followBlank(), [isBlank]);
+  const submit = () => {
+    void draft.flush();
+    onSubmitted?.(shownText);
+  };
   const shared = {
     ref: field,
     className: classes(css.field, className),
     value: isBlank ? '' : shownText,
-    onChange: ({ target }: { target: { value: string } }) => {
-      draft.change(target.value, onSave);
-      onTextChanged?.(target.value);
+    onChange: ({ target, nativeEvent }: { target: { value: string }; nativeEvent: Event }) => {
+      // Some phones' keyboards don't say that it was Enter.
+      const isEnter = (nativeEvent as InputEvent).inputType === 'insertLineBreak';
+      if (lines === 'wrapped' && isEnter) return submit();
+      const typed = lines === 'wrapped' ? target.value.replace(/\s*\n\s*/g, ' ') : target.value;
+      draft.change(typed, onSave);
+      onTextChanged?.(typed);
     },
     onCompositionStart: () => compose(true),
     onCompositionEnd: () => compose(false),
@@ -129,12 +137,14 @@ export function DraftTextField({
       if (event.key !== 'Enter' || lines === 'any') return;
       // What closes now may give the focus to a button, which the same key would press.
       event.preventDefault();
-      void draft.flush();
-      onSubmitted?.(shownText);
+      submit();
     },
   };
-  if (lines === 'any') {
-    return <GrowingTextArea {...(rest as Omit<ParagraphProps, keyof Shared>)} {...shared} />;
+  if (lines !== 1) {
+    const hint = lines === 'wrapped' ? 'done' : undefined;
+    return (
+      <GrowingTextArea enterKeyHint={hint} {...(rest as Omit<ParagraphProps, keyof Shared>)} {...shared} />
+    );
   }
   return <input type="text" enterKeyHint="done" {...(rest as Omit<LineProps, keyof Shared>)} {...shared} />;
 }

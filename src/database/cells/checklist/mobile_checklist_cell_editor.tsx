@@ -10,7 +10,7 @@ import sheetCss from '../editor_sheet.module.css';
 import { editorSheet } from '../editor_sheet.ts';
 import css from './mobile_checklist_cell_editor.module.css';
 import { MobileChecklistTaskRow } from './mobile_checklist_task_row.tsx';
-import { goToUnnamed, leaveFocus } from './next_task.ts';
+import { goToUnnamed, leaveFocus, namesIn } from './next_task.ts';
 import { useChecklist } from './use_checklist.ts';
 
 /** A cell's tasks, to be ticked, named, added and deleted. */
@@ -28,14 +28,14 @@ function MobileChecklistCellEditor({ cell }: { cell: CellProps }) {
     endCall();
   };
   const goOn = (next: number) => {
-    if (next < tasks.length) list.current!.querySelectorAll('input')[next]!.focus();
+    if (next < tasks.length) namesIn(list.current!)[next]!.focus();
     else void add();
   };
   const lastId = tasks.at(-1)?.task.id;
   useLayoutEffect(() => {
     if (!isAdding.current || lastId === undefined) return;
     isAdding.current = false;
-    [...list.current!.querySelectorAll('input')].at(-1)?.focus();
+    namesIn(list.current!).at(-1)?.focus();
   }, [lastId]);
 
   const covered = useKeyboardInset();

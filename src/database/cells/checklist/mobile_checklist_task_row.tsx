@@ -42,6 +42,7 @@ export function MobileChecklistTaskRow({ onSubmitted, ...props }: MobileChecklis
         />
       </TapArea>
       <DraftTextField
+        lines="wrapped"
         className={css.name}
         aria-label={t('grid.checklist.taskHint')}
         placeholder={t('grid.checklist.taskHint')}

@@ -20,7 +20,7 @@ export interface Task {
   readonly onRenamed: SaveDraft;
   readonly onDelete: () => void;
   /** For the field that its name is written in: a task without a name goes when that is left. */
-  readonly onLeft: (event: FocusEvent<HTMLInputElement>) => void;
+  readonly onLeft: (event: FocusEvent<HTMLTextAreaElement>) => void;
 }
 
 /** A cell's tasks, however they are drawn. */

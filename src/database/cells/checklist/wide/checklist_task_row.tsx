@@ -28,6 +28,7 @@ export function ChecklistTaskRow(props: ChecklistTaskRowProps) {
         />
       </TapArea>
       <DraftTextField
+        lines="wrapped"
         className={css.name}
         aria-label={t('grid.checklist.taskHint')}
         placeholder={t('grid.checklist.taskHint')}

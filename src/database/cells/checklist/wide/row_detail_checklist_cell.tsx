@@ -6,7 +6,7 @@ import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { CellProps } from '../../cell_kind.ts';
 import { ChecklistValue } from '../checklist_value.tsx';
-import { goToUnnamed, leaveFocus } from '../next_task.ts';
+import { goToUnnamed, leaveFocus, namesIn } from '../next_task.ts';
 import { useChecklist } from '../use_checklist.ts';
 import css from './checklist.module.css';
 import { ChecklistTaskRow } from './checklist_task_row.tsx';
@@ -39,7 +39,7 @@ export function RowDetailChecklistCell(cell: CellProps) {
   useEffect(() => {
     if (!hasCome) return;
     setLastBefore(undefined);
-    list.current?.querySelector<HTMLElement>('li:last-child input')?.focus();
+    if (list.current) namesIn(list.current).at(-1)?.focus();
   }, [hasCome]);
 
   return (
