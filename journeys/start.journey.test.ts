@@ -109,6 +109,17 @@ test('whatever keeps the app from starting is said, and can be tried again', asy
   await startButton(page).waitFor();
 });
 
+test('a core whose program did not arrive is loaded by the next try', async () => {
+  phone = await Phone.unpack();
+  const { page, context } = phone;
+  await context.route(/device_core.*js$/, (route) => route.abort());
+  await page.goto(address);
+  await page.getByText('Your pages could not be opened').waitFor();
+  await context.unrouteAll();
+  await tryAgain(page).tap();
+  await startButton(page).waitFor();
+});
+
 test('a device without room for the first page says so', async () => {
   phone = await Phone.unpack();
   const { page, context } = phone;

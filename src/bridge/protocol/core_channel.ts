@@ -21,11 +21,24 @@ interface Channel {
   addEventListener(type: 'message', listener: (event: MessageEvent) => void): void;
 }
 
-/** Runs in the worker: serves the core to the page, over the one channel that keeps everything in order. */
-export function serveCore(page: Channel, core: DeviceCore): void {
+/**
+ * Runs in the worker: serves the core to the page, over the one channel that keeps everything in order. What the page
+ * asks of a core whose program is still on its way waits for it.
+ */
+export function serveCore(page: Channel, core: DeviceCore | Promise<DeviceCore>): void {
   const answer = (message: FromCore) => page.postMessage(message);
-  core.storePostObject((port, bytes) => answer({ type: 'post', port, bytes }));
-  page.addEventListener('message', (event: MessageEvent<ToCore>) => {
+  const loading = Promise.resolve(core).then((core) => {
+    core.storePostObject((port, bytes) => answer({ type: 'post', port, bytes }));
+    return core;
+  });
+  loading.catch((error) => {
+    // The page hears of what nothing catches, but not of a promise.
+    setTimeout(() => {
+      throw error;
+    });
+  });
+  page.addEventListener('message', async (event: MessageEvent<ToCore>) => {
+    const core = await loading;
     const message = event.data;
     switch (message.type) {
       case 'call': {
