@@ -1,5 +1,13 @@
+import type { Page } from 'playwright-core';
 import { Finger } from '../finger.ts';
 import type { Visit } from './visit.ts';
+
+/** Apple's browsers delete what a site keeps after some days. */
+const takeAppleBrowser = (page: Page) =>
+  page.addInitScript(() => {
+    Object.defineProperty(navigator, 'vendor', { value: 'Apple Computer, Inc.' });
+    StorageManager.prototype.persist = async () => false;
+  });
 
 /** The first start, and the home of somebody new. */
 export async function home(visit: Visit): Promise<void> {
@@ -8,12 +16,16 @@ export async function home(visit: Visit): Promise<void> {
   const open = (tab: string) => visit.press(page.getByRole('tab', { name: tab, exact: true }));
   await visit.button(words.signIn.loginStartWithAnonymous).waitFor();
   await visit.look('sign-in');
+  await takeAppleBrowser(page);
   await page.goto(new URL('/SkipLogInScreen', page.url()).href);
   await visit.button(words.letsGoButtonText).waitFor();
   await visit.look('quick start');
   await visit.peek('languages to start in', page.getByRole('button').last());
-  await page.goto(new URL('/', page.url()).href);
-  await visit.start();
+  await visit.press(words.letsGoButtonText);
+  await page.getByRole('dialog', { name: words.install.title }).waitFor();
+  await visit.look('advice to install the app');
+  await visit.press(words.button.ok);
+  await first.waitFor();
   await visit.look('home');
   await visit.press(visit.button(words.pageTree.moreActions, first));
   await visit.look('actions of a page');

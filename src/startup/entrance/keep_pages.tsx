@@ -57,13 +57,13 @@ function InstallAdvice({ onRead }: { onRead: () => void }) {
       <ol className={css.steps}>
         <li>
           <SvgIcon icon={place === 'dock' ? '24x/m_menu' : '24x/m_share'} color="var(--accent-icon)" />
-          <StyledText fontSize={16} lineHeight={24} maxLines={3}>
+          <StyledText fontSize={16} lineHeight={24} maxLines={Infinity}>
             {t(`install.${place}.first`)}
           </StyledText>
         </li>
         <li>
           <SvgIcon icon="24x/m_add_square" color="var(--accent-icon)" />
-          <StyledText fontSize={16} lineHeight={24} maxLines={3}>
+          <StyledText fontSize={16} lineHeight={24} maxLines={Infinity}>
             {t(`install.${place}.second`)}
           </StyledText>
         </li>
