@@ -18,8 +18,7 @@ export async function boards(visit: Visit): Promise<void> {
   await visit.close();
   await visit.press(grid.settings.createView);
   await visit.look('new view');
-  await visit.press(page.getByRole('radio', { name: board.menuName }));
-  await visit.press(visit.button(button.done).last());
+  await chooseView(visit, board.menuName);
 
   const column = (name: string) => page.getByRole('region', { name, exact: true });
   const groupMenu = (name: string) => visit.press(visit.button(board.column.groupActions, column(name)));
@@ -49,6 +48,12 @@ export async function boards(visit: Visit): Promise<void> {
   await visit.press(board.column.newGroup);
   await page.keyboard.type(say('Tickets'));
   await visit.look('new group');
+}
+
+/** In the sheet for a new view. */
+export async function chooseView(visit: Visit, kind: string): Promise<void> {
+  await visit.press(visit.page.getByRole('radio', { name: kind }));
+  await visit.press(visit.button(visit.words.button.done).last());
 }
 
 /** The table that everybody has from the start. */

@@ -1,5 +1,5 @@
 import { settled } from '../settled.ts';
-import { openPackingList } from './boards.ts';
+import { chooseView, openPackingList } from './boards.ts';
 import type { Visit } from './visit.ts';
 
 /** A table as a calendar: its month and days, what waits for a date, and what is set of it. */
@@ -11,8 +11,7 @@ export async function calendars(visit: Visit): Promise<void> {
   await openPackingList(visit);
   await visit.press(visit.button(say('Packing list')).last());
   await visit.press(grid.settings.createView);
-  await visit.press(page.getByRole('radio', { name: calendar.menuName }));
-  await visit.press(visit.button(button.done).last());
+  await chooseView(visit, calendar.menuName);
   const today = page.locator('[aria-current="date"]:not([inert] *)');
   await today.waitFor();
   await visit.look('empty month');

@@ -1,4 +1,4 @@
-import { openPackingList } from './boards.ts';
+import { chooseView, openPackingList } from './boards.ts';
 import type { Visit } from './visit.ts';
 
 /** A row's page with properties of many types, and all that opens to fill them. */
@@ -9,12 +9,17 @@ export async function rows(visit: Visit): Promise<void> {
   await page.clock.setFixedTime('2026-10-14T12:00:00');
   await visit.start();
   await openPackingList(visit);
+  await visit.press(visit.button(grid.settings.properties).last());
+  await visit.press(page.getByRole('switch', { name: say('Packed') }));
+  await visit.close();
   const first = page.getByRole('gridcell', { name: say('Tickets') });
   if (hasRoom) await first.hover();
   await visit.press(hasRoom ? visit.button(grid.row.open) : first);
   const title = page.getByRole('heading', { level: 1 }).last();
   await page.getByRole('article').waitFor();
   await visit.look('row');
+  await visit.press(grid.rowPage.showHiddenFields_one.replace('{{count}}', '1'));
+  await visit.look('hidden property');
   await visit.peek('actions of a row', visit.button(button.more).last());
 
   for (const type of ['number', 'multiSelect', 'date', 'checklist', 'url'] as const) {
@@ -84,6 +89,18 @@ export async function rows(visit: Visit): Promise<void> {
   await visit.look('filled properties');
   await title.scrollIntoViewIfNeeded();
   await visit.look('filled row');
+  if (hasRoom) {
+    await visit.peek('property', visit.button(field.numberFieldName));
+    await title.hover();
+    await visit.peek('icon of a row', words.document.plugins.cover.addIcon);
+  }
+
+  await visit.press(visit.button(button.close).last());
+  await visit.press(visit.button(say('Packing list')).last());
+  await visit.press(grid.settings.createView);
+  await chooseView(visit, words.board.menuName);
+  await page.getByRole('region', { name: say('Suitcase'), exact: true }).waitFor();
+  await visit.look('cards');
 }
 
 /** Adds a property of that type to all rows. */

@@ -25,13 +25,14 @@ export function MobileBoardNewGroup({ viewId }: { viewId: string }) {
   };
   if (!isEditing) {
     return (
-      <TapArea className={css.newGroup} onTap={() => setEditing(true)}>
+      <TapArea data-surface className={css.newGroup} onTap={() => setEditing(true)}>
         {t('board.column.newGroup')}
       </TapArea>
     );
   }
   return (
     <form
+      data-surface
       className={css.newGroupForm}
       onSubmit={(event) => {
         event.preventDefault();

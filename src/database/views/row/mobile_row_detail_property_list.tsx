@@ -66,7 +66,7 @@ interface HiddenFieldsToggleProps {
 const HiddenFieldsToggle = ({ count, isOn, onTap }: HiddenFieldsToggleProps) => (
   <TapArea className={css.button} aria-expanded={isOn} onTap={onTap}>
     <SvgIcon icon={isOn ? '16x/arrow_up' : '16x/arrow_down'} size={20} color="var(--icon-2)" />
-    <StyledText fontSize={15} fontWeight={500} color="var(--text-strong)" overflow="ellipsis">
+    <StyledText fontSize={15} fontWeight={500} color="var(--text-strong)" maxLines={2}>
       {t(isOn ? 'grid.rowPage.hideHiddenFields' : 'grid.rowPage.showHiddenFields', { count })}
     </StyledText>
   </TapArea>

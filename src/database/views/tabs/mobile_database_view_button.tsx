@@ -9,7 +9,12 @@ import type { DatabaseTabs } from './database_tabs.ts';
 
 /** Says which view of a table is shown, and opens the list of all of them. */
 export const MobileDatabaseViewButton = ({ view, tabs }: { view: View; tabs: DatabaseTabs }) => (
-  <TapArea className={css.viewButton} aria-haspopup="dialog" onTap={() => void openDatabaseViewList(tabs)}>
+  <TapArea
+    data-surface
+    className={css.viewButton}
+    aria-haspopup="dialog"
+    onTap={() => void openDatabaseViewList(tabs)}
+  >
     <ViewIcon view={view} size={16} />
     <StyledText className={css.viewName} fontSize={13} fontWeight={500} overflow="ellipsis">
       {viewName(view)}
