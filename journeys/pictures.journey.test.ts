@@ -85,4 +85,10 @@ test('a picture is added, made narrower, moved, copied and deleted, and outlives
   await button('Undo').tap();
   await expect.poll(box).toEqual(whole);
   await settled(page);
+
+  // The width changes by taps alone, too.
+  await page.getByRole('slider').first().tap();
+  for (const name of ['Narrower', 'Narrower', 'Wider', 'Close']) await button(name).tap();
+  await expect.poll(async () => whole.width - (await box()).width).toBe(20);
+  await settled(page);
 });

@@ -61,6 +61,16 @@ test('a thumb makes a table, fills it, and changes its rows, columns, colours an
   const filled = ['Box, Room, ', ', , ', 'Lamps, North, ', ', , '];
   await expect.poll(rows).toEqual(filled);
 
+  const widthOf = async (text: string) => Math.round((await cell(text).boundingBox())!.width);
+  const narrow = await widthOf('North');
+  await act('Column', 'Width of column 2');
+  await button('Narrower').tap();
+  await button('Wider').tap();
+  await button('Wider').tap();
+  await expect.poll(() => widthOf('North')).toBe(narrow + 20);
+  await button('Close').tap();
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+
   await act('Row', 'Background color');
   await page.getByRole('radio', { name: 'Lime' }).tap();
   await expect.poll(() => colorOf('Lamps')).toBe('rgb(245, 255, 220)');

@@ -1,9 +1,18 @@
-import { type KeyboardEvent, type MouseEvent, type PointerEvent, type RefObject, useRef } from 'react';
+import {
+  type KeyboardEvent,
+  type MouseEvent,
+  type PointerEvent,
+  type RefObject,
+  useLayoutEffect,
+  useRef,
+} from 'react';
 import { useEditorView } from '~/editor/services/editor_context.ts';
 import { followPointer } from '~/editor/services/selection/follow_pointer.ts';
 import { keepMoves } from '~/ui_kit/pull/keep_moves.ts';
 import { t } from '~/ui_kit/translations/index.ts';
+import { makeRoom } from '../../toolbar/open_text_sheet.tsx';
 import { useEditorFact } from '../../toolbar/use_editor_fact.ts';
+import { openWidthSheet } from '../../toolbar/width_sheet.tsx';
 import css from './width_handles.module.css';
 
 interface WidthHandlesProps {
@@ -25,13 +34,35 @@ const widest = 480;
 /** With an arrow key. */
 const step = 10;
 
-/** Two handles beside a block's edges. They show while somebody writes on the page, or has come there by keyboard. */
+/**
+ * Two handles beside a block's edges. They show while somebody writes on the page, or has come there by keyboard. A tap
+ * on one opens what does the same for whoever can't hold and drag.
+ */
 export function WidthHandles({ frame, width, isCentered, onChanging, onChanged }: WidthHandlesProps) {
   const { state } = useEditorView();
   const isWriting = useEditorFact(state, ({ selection }) => selection !== null);
   const place = useRef<HTMLDivElement>(null);
   const within = (wanted: number) =>
     Math.round(Math.max(narrowest, Math.min(wanted, frame.current!.parentElement!.clientWidth)));
+
+  /** The sheet stays open while each change draws the picture anew. */
+  const latest = useRef(onChanged);
+  useLayoutEffect(() => {
+    latest.current = onChanged;
+  });
+  const choose = async () => {
+    const comeBack = makeRoom(state);
+    await openWidthSheet({
+      name: t('document.plugins.image.width'),
+      width: frame.current!.clientWidth,
+      widen: (by) => {
+        const wanted = within(frame.current!.clientWidth + by);
+        latest.current(wanted);
+        return wanted;
+      },
+    });
+    comeBack();
+  };
 
   /** The text keeps the focus, and the phone its keyboard. */
   const leaveFocus = (event: MouseEvent) => event.preventDefault();
@@ -46,7 +77,11 @@ export function WidthHandles({ frame, width, isCentered, onChanging, onChanged }
       },
       ended: (isTaken) => {
         if (isTaken) onChanging(undefined);
-        else if (wanted !== undefined) onChanged(wanted);
+        else if (wanted !== undefined && Math.abs(wanted - clientWidth) >= 3) onChanged(wanted);
+        else {
+          onChanging(undefined);
+          void choose();
+        }
       },
       scrollAtEdge: () => false,
     });
@@ -76,6 +111,8 @@ export function WidthHandles({ frame, width, isCentered, onChanging, onChanged }
         aria-valuemax={Math.max(width ?? widest, widest)}
         aria-valuenow={width ?? widest}
         onKeyDown={press}
+        // A screen reader's tap has no pointer.
+        onClick={({ detail }) => detail === 0 && void choose()}
         onMouseDown={leaveFocus}
         onPointerDown={(event) => drag(event, 1)}
       />

@@ -11,17 +11,22 @@ import { TableEdit, type TableLine } from './table_edit.ts';
 
 type Run = (state: EditorState, table: Node, line: TableLine) => void;
 
-/**
- * Offers what can be done with a row or a column, and does it. `onColoring` tells whether its colour is being chosen:
- * people then watch the table itself.
- */
+interface TableMenuOptions {
+  /** Tells whether the line's colour is being chosen: people then watch the table itself. */
+  readonly onColoring: (isColoring: boolean) => void;
+  /** Lets people change the width of a column. */
+  readonly chooseWidth: () => Promise<void>;
+}
+
+/** Offers what can be done with a row or a column, and does it. */
 export async function openTableMenu(
   state: EditorState,
   table: Node,
   line: TableLine,
-  onColoring: (isColoring: boolean) => void,
+  { onColoring, chooseWidth }: TableMenuOptions,
 ): Promise<void> {
   const comeBack = makeRoom(state);
+  const openActions = () => openLineActions(line);
   let run = await openActions();
   while (run === 'color') {
     onColoring(true);
@@ -29,8 +34,9 @@ export async function openTableMenu(
     onColoring(false);
     run = isBack ? await openActions() : undefined;
   }
+  if (run === 'width') await chooseWidth();
   comeBack();
-  run?.(state, table, line);
+  if (typeof run === 'function') run(state, table, line);
 }
 
 const sheet = {
@@ -40,8 +46,8 @@ const sheet = {
   backgroundColor: 'var(--raised)',
 };
 
-const openActions = () =>
-  openSheet<Run | 'color'>(
+const openLineActions = ({ direction, index }: TableLine) =>
+  openSheet<Run | 'color' | 'width'>(
     (close) => (
       <AboveTheText>
         <ActionList>
@@ -75,6 +81,13 @@ const openActions = () =>
             label={t('document.plugins.table.clear')}
             onTap={() => close(TableEdit.clearContent)}
           />
+          {direction === 'col' && (
+            <BottomSheetActionButton
+              icon="16x/full_view"
+              label={t('editor.colWidth', { column: index + 1 })}
+              onTap={() => close('width')}
+            />
+          )}
           <BottomSheetActionButton
             icon="24x/color_format"
             label={t('document.plugins.table.bgColor')}

@@ -19,6 +19,7 @@ import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { keepMoves } from '~/ui_kit/pull/keep_moves.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { useEditorFact } from '../../toolbar/use_editor_fact.ts';
+import { openWidthSheet } from '../../toolbar/width_sheet.tsx';
 import { type TableDirection, TableEdit } from './table_edit.ts';
 import { gridOf, numberIn } from './table_grid.ts';
 import { openTableMenu } from './table_menu.tsx';
@@ -121,6 +122,7 @@ function Handles({
   const [open, setOpen] = useState<{ direction: TableDirection; isColoring: boolean } | null>(null);
   const [width, setWidth] = useState(0);
   const cell = gridOf(table).rows[row]?.[column];
+  const { widened } = useWidthDrag({ table, body, onWidths, column });
 
   useLayoutEffect(() => {
     const place = () => {
@@ -153,15 +155,24 @@ function Handles({
     };
   });
 
+  const chooseWidth = () =>
+    openWidthSheet({
+      name: t('editor.colWidth', { column: column + 1 }),
+      width: drawnWidths(body.current!)[column]!,
+      widen: (by) => {
+        const widths = widened(drawnWidths(body.current!), by);
+        TableEdit.setColumnWidths(state, table, widths);
+        return widths[column]!;
+      },
+    });
   const openMenu = async (direction: TableDirection) => {
     // Then people go on in that cell.
     const text = cell && firstSelectable(state, cell);
     if (!state.selection && text) state.selection = caretAt(text.path);
     setOpen({ direction, isColoring: false });
     const index = direction === 'row' ? row : column;
-    await openTableMenu(state, table, { direction, index }, (isColoring) =>
-      setOpen({ direction, isColoring }),
-    );
+    const onColoring = (isColoring: boolean) => setOpen({ direction, isColoring });
+    await openTableMenu(state, table, { direction, index }, { onColoring, chooseWidth });
     setOpen(null);
   };
   return (
@@ -201,10 +212,10 @@ const widest = 480;
 function useWidthDrag({ table, body, column, onWidths }: TableHandlesProps & { column: number }) {
   const { state } = useEditorView();
   const least = numberIn(table.attributes, 'colMinimumWidth') ?? 40;
-  const widened = (widths: readonly number[], change: number) => {
-    const wider = getComputedStyle(body.current!).direction === 'rtl' ? -change : change;
-    return widths.with(column, Math.max(least, Math.round(widths[column]! + wider)));
-  };
+  const widened = (widths: readonly number[], by: number) =>
+    widths.with(column, Math.max(least, Math.round(widths[column]! + by)));
+  /** Which way it grows. */
+  const onwards = () => (getComputedStyle(body.current!).direction === 'rtl' ? -1 : 1);
   const hold = (event: PointerEvent<HTMLElement>) => {
     const startX = event.clientX;
     const widths = drawnWidths(body.current!);
@@ -214,7 +225,7 @@ function useWidthDrag({ table, body, column, onWidths }: TableHandlesProps & { c
       moved: ({ x }) => {
         // A mere tap goes to the text beneath.
         if (!dragged && Math.abs(x - startX) < 3) return;
-        dragged = widened(widths, x - startX);
+        dragged = widened(widths, (x - startX) * onwards());
         onWidths(dragged);
       },
       ended: (isTaken) => {
@@ -223,7 +234,7 @@ function useWidthDrag({ table, body, column, onWidths }: TableHandlesProps & { c
       },
     });
   };
-  return { hold, widened, least };
+  return { hold, widened, onwards, least };
 }
 
 /** A mouse finds a grip on the line behind each column. */
@@ -260,12 +271,12 @@ function WidthHandle({ width, ...place }: WidthHandleProps) {
   const { table, body, column } = place;
   const { state } = useEditorView();
   const { rows } = gridOf(table);
-  const { hold, widened, least } = useWidthDrag(place);
+  const { hold, widened, onwards, least } = useWidthDrag(place);
   const press = (event: KeyboardEvent) => {
     const change = { ArrowRight: step, ArrowLeft: -step }[event.key];
     if (!change) return;
     event.preventDefault();
-    TableEdit.setColumnWidths(state, table, widened(drawnWidths(body.current!), change));
+    TableEdit.setColumnWidths(state, table, widened(drawnWidths(body.current!), change * onwards()));
   };
   return (
     // biome-ignore lint/a11y/useSemanticElements: an <hr> takes no keys
