@@ -18,9 +18,11 @@ export async function obstacles(page: Page): Promise<string[]> {
   await settled(page);
   // What is still fading in has the colours of a moment.
   await page.evaluate(async () => {
-    const ending = document
-      .getAnimations()
-      .filter(({ effect }) => Number.isFinite(effect?.getComputedTiming().endTime));
+    const ending = document.getAnimations().filter(({ effect }) => {
+      // Beneath another page they stand still.
+      const isInSight = effect instanceof KeyframeEffect && effect.target?.checkVisibility();
+      return isInSight && Number.isFinite(effect.getComputedTiming().endTime);
+    });
     await Promise.allSettled(ending.map(({ finished }) => finished));
   });
   await page.evaluate(checks);

@@ -1,20 +1,17 @@
 import type { CloudServer } from '../../cloud_stand_in/server/cloud_server.ts';
+import { ErrorCode } from '../../proto/generated/envelope_pb.ts';
+import { makeCoreRefusable, refuse } from '../refusing_core.ts';
 import type { Visit } from './visit.ts';
 
 /** The ways in, all that stands in them, and what people may settle before. */
 export async function signIn(visit: Visit, server: CloudServer): Promise<void> {
   const { page, words } = visit;
-  const { signIn, settings } = words;
+  const { signIn, signUp, settings, workspace } = words;
   const google = visit.button(signIn.LogInWithGoogle);
 
   await google.waitFor();
   await visit.look('ways to sign in');
-  const start = page.url();
-  await page.goto(new URL('/SkipLogInScreen', start).href);
-  await visit.button(words.letsGoButtonText).waitFor();
-  await visit.look('quick start');
-  await visit.peek('languages', visit.write('English', 'العربية'));
-  await page.goto(start);
+  await makeCoreRefusable(page);
   await visit.press(google);
   await visit.press(page.getByRole('link', { name: 'Cancel' }));
   await visit.see('turned back', signIn.notFinished);
@@ -22,6 +19,12 @@ export async function signIn(visit: Visit, server: CloudServer): Promise<void> {
   await visit.press(google);
   await visit.see('server out of reach', signIn.offline);
   await server.goOnline();
+  // The server takes its time.
+  await page.route(`${server.address}/`, () => {});
+  await visit.press(google);
+  await visit.see('on the way', signIn.signingInText);
+  await visit.goBack();
+  await page.unroute(`${server.address}/`);
 
   await visit.press(settings.title);
   await page.getByRole('heading', { name: settings.menu.cloudVelquistSelfHost }).waitFor();
@@ -38,4 +41,14 @@ export async function signIn(visit: Visit, server: CloudServer): Promise<void> {
   await visit.press(settings.title);
   await visit.see('way back to the own cloud', settings.menu.cloudVelquistAgain);
   await visit.goBack();
+
+  const setting = 'GetCurrentWorkspaceSetting';
+  await refuse(page, setting, ErrorCode.RecordNotFound);
+  await visit.press(signIn.loginStartWithAnonymous);
+  await visit.see('choice of a workspace', workspace.chooseWorkspace);
+  await refuse(page, setting, ErrorCode.WorkspaceDataNotSync);
+  await visit.press(signUp.getStartedText);
+  await visit.button(workspace.reset).waitFor();
+  await visit.look('workspace that can’t be read');
+  await visit.peek('reset', workspace.reset);
 }

@@ -74,9 +74,10 @@ test('a workspace that can’t be read is left or emptied, and a failure of that
   open('/');
   await expect.element(page.getByText('Error code: 76')).toBeVisible();
   const reset = async () => {
-    await userEvent.click(page.getByText('Reset workspace'));
-    await userEvent.click(page.getByText('OK'));
-    await expect.element(page.getByText('OK')).not.toBeInTheDocument();
+    await userEvent.click(page.getByRole('button', { name: 'Reset workspace' }));
+    const question = page.getByRole('dialog');
+    await userEvent.click(question.getByText('Reset workspace'));
+    await expect.element(question).not.toBeInTheDocument();
   };
   await reset();
   await expect.element(page.getByRole('status')).toHaveTextContent('No ResetWorkspace.');

@@ -26,7 +26,11 @@ export function WorkspaceErrorScreen({ userFolder, error }: WorkspaceErrorScreen
     }
   }, [loadingState]);
   const reset = async () => {
-    const isSure = await showMobileConfirmDialog(t('workspace.resetWorkspacePrompt'));
+    const isSure = await showMobileConfirmDialog({
+      caption: t('workspace.resetWorkspacePrompt'),
+      confirmLabel: t('workspace.reset'),
+      confirmColor: 'var(--danger)',
+    });
     if (isSure) bloc.add({ type: 'resetWorkspace' });
   };
   return (
