@@ -66,7 +66,7 @@ export async function looksOfWords(visit: Visit): Promise<void> {
   };
   await openStyles();
   await visit.look('text style');
-  await visitPage(visit, 'fonts', page.getByRole('button', { name: words.titleBar.font }));
+  await visitPage(visit, 'fonts', page.getByRole('button', { name: `${words.titleBar.font}: ` }));
   await openStyles();
   await visit.peek('colors', editor.textColor);
   await openStyles();

@@ -30,7 +30,7 @@ export function customizeEditorStyle(appearance: DocumentAppearance, padding = '
         fontSize: Math.max(0, fontSize - 2),
         fontStyle: 'italic',
         fontWeight: 400,
-        color: byDayOrNight('#c0271c', '#ff8a80'),
+        color: byDayOrNight('#c0271c', '#ff9a90'),
         background: 'rgb(158 158 158 / 30%)',
       },
     },

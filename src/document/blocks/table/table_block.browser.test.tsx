@@ -1,6 +1,6 @@
 import { flushSync } from 'react-dom';
 import { expect, test, vi } from 'vitest';
-import type { EditorState } from '~/editor/core/editor_state.ts';
+import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import { caretAt } from '~/editor/core/selection.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
 import { nextFrame, showEditor } from '~/editor/services/testing/show_editor.tsx';
@@ -117,5 +117,21 @@ test.each([
   const { close } = showEditor(blocks);
   const cells = [...document.querySelectorAll('[role="cell"]')].map((cell) => cell.getBoundingClientRect().x);
   expect(cells[0]! < cells[1]! ? 'ltr' : 'rtl').toBe(direction);
+  close();
+});
+
+test('a column has room for its name, unless that is longer than people’s words are', () => {
+  const names = ['Mo', 'Wednesday', 'Donaudampfschifffahrtsgesellschaft', ...Array<string>(20).fill('')];
+  const { state, close } = showEditor([table(...names.map((name) => [name]))]);
+  const widths = () =>
+    [...document.querySelectorAll('[role="cell"]')].slice(0, 3).map((cell) => cell.clientWidth);
+  const [short, usual, long] = widths();
+  expect(usual).toBeGreaterThan(short! + 20);
+  expect(long).toBe(short);
+  const transaction = createTransaction(state);
+  transaction.insertText(state.getNodeAtPath([0, 0, 0])!, 0, 'Tomorrow and ');
+  state.apply(transaction);
+  flushSync(() => {});
+  expect(widths()[0]).toBeGreaterThan(short!);
   close();
 });

@@ -37,8 +37,8 @@ function TableBlock({ node }: { node: Node }) {
   const { state, style, layoutDirection } = useEditorView();
   const body = useRef<HTMLDivElement>(null);
   const [widths, setWidths] = useState<readonly number[] | null>(null);
-  // The cells keep the widths, and tell nobody but those who draw them.
-  useEditorFact(state, () => columnWidthsOf(node).join());
+  // The cells keep the widths and the names, and tell nobody but those who draw them.
+  useEditorFact(state, () => [...columnWidthsOf(node), ...widthsOfNames(node)].join());
   const direction = useEditorFact(state, () =>
     resolveTextDirection(node, {
       defaultDirection: style.defaultTextDirection ?? 'auto',
@@ -116,13 +116,15 @@ function TableBody({ table, ref }: { table: Node; ref: RefObject<HTMLDivElement 
 }
 
 /** Columns that nobody has given a width share the room that is there. */
-function columnsStyle({ attributes }: Node, widths: readonly (number | null)[]): CSSProperties {
-  const usual = numberIn(attributes, 'colDefaultWidth') ?? 80;
-  const line = numberIn(attributes, 'borderWidth') ?? 2;
-  const least = widths.reduce<number>((sum, width) => sum + (width ?? usual) + line, line);
+function columnsStyle(table: Node, widths: readonly (number | null)[]): CSSProperties {
+  const usual = numberIn(table.attributes, 'colDefaultWidth') ?? 80;
+  const line = numberIn(table.attributes, 'borderWidth') ?? 2;
+  const names = widthsOfNames(table);
+  const leastOf = (column: number) => Math.max(usual, names[column] ?? 0);
+  const least = widths.reduce<number>((sum, width, column) => sum + (width ?? leastOf(column)) + line, line);
   const isFixed = widths.every((width) => width !== null);
-  const columns = widths.map((width) =>
-    width === null ? `minmax(${usual + line}px, 1fr)` : `${width + line}px`,
+  const columns = widths.map((width, column) =>
+    width === null ? `minmax(${leastOf(column) + line}px, 1fr)` : `${width + line}px`,
   );
   return {
     '--line-width': `${line}px`,
@@ -131,6 +133,23 @@ function columnsStyle({ attributes }: Node, widths: readonly (number | null)[]):
     '--table-width': isFixed ? `${least}px` : 'minmax(0, 1fr)',
   } as CSSProperties;
 }
+
+/** About as wide as the longest word of each column's name, so that "Wednesday" isn't broken: a table can scroll. */
+function widthsOfNames(table: Node): number[] {
+  const [names = []] = gridOf(table).rows;
+  return names.map((cell) => {
+    const words = cell?.childAt(0)?.delta?.toPlainText().match(wordOfLetters) ?? [];
+    const longest = Math.max(0, ...words.map((word) => word.length));
+    return longest > longestKept ? 0 : Math.ceil(longest * letterWidth) + paddingOfCell;
+  });
+}
+
+/** In other scripts a line ends between any two signs. */
+const wordOfLetters = /[\p{Script=Latin}\p{Script=Cyrillic}\p{Script=Greek}\p{M}]+/gu;
+const longestKept = 14;
+/** Of the usual font in bold. */
+const letterWidth = 11;
+const paddingOfCell = 18;
 
 interface TableRowProps {
   table: Node;
