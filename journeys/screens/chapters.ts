@@ -8,7 +8,7 @@ import { failures } from './failures.ts';
 import { fields } from './fields.ts';
 import { grids, gridsInTexts } from './grids.ts';
 import { home } from './home.ts';
-import { iconsAndCovers } from './icons_and_covers.ts';
+import { covers, icons } from './icons_and_covers.ts';
 import { ownServer } from './own_server.ts';
 import { pages } from './pages.ts';
 import { reminders } from './reminders.ts';
@@ -35,7 +35,8 @@ export const chapters: Readonly<Record<string, (visit: Visit) => Promise<void>>>
   ...writing,
   pages,
   settings,
-  iconsAndCovers,
+  icons,
+  covers,
   reminders,
   failures,
 };
