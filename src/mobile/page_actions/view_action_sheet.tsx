@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { services } from '~/base/services.ts';
 import { shareMarkdown } from '~/document/export/share_markdown.ts';
 import { ActionList, BottomSheetActionButton } from '~/ui_kit/action_sheet/action_list.tsx';
+import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { isMovable } from '~/workspace/tree/view_drop.ts';
@@ -48,7 +49,11 @@ function ViewActionSheet({ view: opened, close, onDeleted }: ViewActionSheetProp
       <BottomSheetActionButton
         icon="16x/m_duplicate"
         label={t('button.duplicate')}
-        onTap={closeAnd(() => void duplicatePage(view.id))}
+        onTap={closeAnd(async () => {
+          const duplicated = await duplicatePage(view.id);
+          // The copy stands in the tree, which the open page covers.
+          if (duplicated.kind === 'success') showMessage(t('board.cardDuplicated'));
+        })}
       />
       {view.layout === ViewLayoutPB.Document && (
         <BottomSheetActionButton
