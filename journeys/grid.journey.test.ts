@@ -48,7 +48,7 @@ const lines = () =>
 
 async function write(text: string, into: Locator): Promise<void> {
   await into.tap();
-  await page.locator('input:focus').waitFor();
+  await page.locator('textarea:focus').waitFor();
   await page.keyboard.type(text);
   await page.keyboard.press('Enter');
 }
@@ -160,7 +160,7 @@ test('keys walk through the cells, write in them and move rows', async () => {
   await cellAt(1, 0).focus();
   await page.keyboard.press('Control+Home');
   for (const key of ['ArrowDown', 'End', 'Enter']) await page.keyboard.press(key);
-  await page.locator('input:focus').waitFor();
+  await page.locator('textarea:focus').waitFor();
   for (const key of ['2', 'Enter']) await page.keyboard.press(key);
   await cell('2').waitFor();
   for (const key of ['ArrowDown', 'Home']) await page.keyboard.press(key);

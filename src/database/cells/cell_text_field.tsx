@@ -26,7 +26,7 @@ import { textPlaceOf } from './ids_of_cell.ts';
 interface CellTextFieldProps extends EditableCellProps {
   /** Undefined until it is read. */
   readonly text: string | undefined;
-  readonly lines: 1 | 'any';
+  readonly lines: 1 | 'any' | 'wrapped';
   readonly savesInPauses?: boolean;
   readonly inputMode?: HTMLAttributes<HTMLElement>['inputMode'];
   /** A class for texts that look otherwise. */
@@ -202,19 +202,17 @@ function Field(props: FieldProps) {
       if (result?.kind === 'failure' && isNear) input.current?.focus();
     },
   };
-  return lines === 'any' || hasLineBreaks ? (
-    <DraftTextField {...shared} ref={input} lines="any" />
+  if (lines === 'any' || hasLineBreaks) return <DraftTextField {...shared} ref={input} lines="any" />;
+  // In a wide window keys go on from here; on a phone its keyboard goes.
+  const onSubmitted = () => {
+    if (style === 'desktopRowDetail') return;
+    isSubmitted.current = true;
+    input.current?.blur();
+  };
+  return lines === 'wrapped' ? (
+    <DraftTextField {...shared} ref={input} lines="wrapped" onSubmitted={onSubmitted} />
   ) : (
-    <DraftTextField
-      {...shared}
-      ref={input}
-      // In a wide window keys go on from here; on a phone its keyboard goes.
-      onSubmitted={() => {
-        if (style === 'desktopRowDetail') return;
-        isSubmitted.current = true;
-        input.current?.blur();
-      }}
-    />
+    <DraftTextField {...shared} ref={input} onSubmitted={onSubmitted} />
   );
 }
 

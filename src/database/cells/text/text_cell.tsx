@@ -19,7 +19,7 @@ export function EditableTextCell(props: EditableCellProps) {
     <CellTextField
       {...props}
       text={text}
-      lines={style === 'mobileGrid' ? 1 : 'any'}
+      lines={style === 'mobileGrid' ? 'wrapped' : 'any'}
       mark={showsEmoji && <EmojiText emoji={emoji} size={16} />}
     />
   );
