@@ -14,6 +14,7 @@ import { accountChapters } from './screens/chapters.ts';
 import { obstaclesOnWalk, walksThrough } from './screens/obstacles_on_walk.ts';
 import type { BuiltApp } from './serve_app.ts';
 import { settled } from './settled.ts';
+import { giveSoftKeyboard } from './soft_keyboard.ts';
 
 declare global {
   interface Window {
@@ -50,6 +51,7 @@ const treeItem = (name: string) => page.getByRole('treeitem', { name });
 async function open(preferences: Readonly<Record<string, string>> = {}): Promise<void> {
   phone = await Phone.unpack();
   page = phone.page;
+  await giveSoftKeyboard(page);
   await openWith(page, app.address, preferences);
   await startButton(page).waitFor();
 }
@@ -190,9 +192,12 @@ test('an account made with an email lets its owner in again', async () => {
     await field('Password').fill(password);
   };
   await button('Continue with email').tap();
-  await enter('long enough');
-  await field('Repeat password').fill('long enough');
-  await button('Get started').tap();
+  // Enter leads from field to field, and from the last one on.
+  await field('Email').tap();
+  for (const text of [email, 'long enough', 'long enough']) {
+    await page.keyboard.type(text);
+    await page.keyboard.press('Enter');
+  }
   await isAtHomeAs({ email });
   await button('New page').first().tap();
   await button('Back').tap();
@@ -204,7 +209,9 @@ test('an account made with an email lets its owner in again', async () => {
   await enter('forgotten');
   await button('Sign in').tap();
   await page.getByText('don’t belong together').waitFor();
-  await enter('long enough');
+  // What is wrong has the focus.
+  await page.keyboard.press('Control+A');
+  await page.keyboard.type('long enough');
   await button('Sign in').tap();
   await isAtHomeAs({ email });
   await treeItem('Untitled').waitFor();
@@ -214,8 +221,12 @@ test('an account made with an email lets its owner in again', async () => {
 test('whoever has named a server that lets nobody in finds back to the app’s own cloud', async () => {
   await open({ kCloudType: '3', kVelquistCloudBaseURL: 'https://nowhere.example' });
   await button('Continue with Google').tap();
-  await page.getByText('The server can’t be reached').waitFor();
+  const refusal = page.getByText('The server can’t be reached');
+  await refusal.waitFor();
   await button('Settings').tap();
+  await button('Use the app').waitFor();
+  // It would hide the way back.
+  expect(await refusal.count()).toBe(0);
   await button('Use the app').tap();
   await signInAs(ada);
   // "Back" leads out of the app, and not to the sign-in page.
