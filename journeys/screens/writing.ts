@@ -1,4 +1,5 @@
 import type { Locator } from 'playwright-core';
+import { makeCoreRefusable, refuse } from '../refusing_core.ts';
 import { settled } from '../settled.ts';
 import { blockOf, everyBlock, paste, serveWeb, textOf } from './every_block.ts';
 import { samplesIn } from './samples.ts';
@@ -179,7 +180,6 @@ export async function tablesInText(visit: Visit): Promise<void> {
   await add(slashMenu.grid.createANewGrid);
   await page.getByRole('grid').waitFor();
   await visit.look('grid in a text');
-  await leaveText(visit).catch(() => {});
 }
 
 /** What makes a page one's own, and what can be done with it as a whole, down to the trash. */
@@ -219,4 +219,26 @@ export async function pageAsAWhole(visit: Visit): Promise<void> {
   await page.goto(address.replace(/id=.*/, 'id=nobody'));
   await page.locator('main').first().waitFor();
   await visit.look('no such page');
+}
+
+/** What people see when the core refuses to store their words, or to open a page. */
+export async function refusedPages(visit: Visit): Promise<void> {
+  const { page, words } = visit;
+  await makeCoreRefusable(page);
+  await page.reload();
+  await beginPage(visit);
+  await refuse(page, 'ApplyAction');
+  await page.keyboard.insertText(samplesIn(visit.language).sentence);
+  await page.getByText(words.document.notSaved).waitFor();
+  await visit.look('not saved');
+  await refuse(page, 'OpenDocument');
+  // The app tries again by itself.
+  await page.getByText(words.document.notSaved).waitFor({ state: 'detached' });
+  await leaveText(visit);
+  await visit.goBack();
+  const name = visit.say('Getting started');
+  // On a zoomed page buttons stand in the middle of its row.
+  await visit.press(visit.row(name).getByText(name));
+  await visit.button(words.button.tryAgain).waitFor();
+  await visit.look('page that can’t be opened');
 }
