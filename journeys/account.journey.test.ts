@@ -184,6 +184,18 @@ test('whoever isn’t let in reads why, and can try again', async () => {
   expect(page.url()).toBe(`${app.address}/manifest.webmanifest`);
 });
 
+test('a guest who turns round at the sign-in reads that, and a stranger’s link isn’t what they asked for', async () => {
+  await open();
+  await startButton(page).tap();
+  await button('Settings').tap();
+  await button('Continue with Google').tap();
+  await page.getByRole('link', { name: 'Cancel' }).tap();
+  await page.getByText('the sign-in was not finished').waitFor();
+  await settled(page);
+  await page.goto(await linkOf(noor, server, app.address));
+  await page.getByRole('dialog', { name: 'Sign in with this link?' }).waitFor();
+});
+
 test('an account made with an email lets its owner in again', async () => {
   await openWithProject();
   const email = 'mira@example.com';

@@ -53,6 +53,9 @@ export async function enterWorkspace(user: UserProfilePB, tryAgain: () => void):
 async function openPages(user: UserProfilePB): Promise<void> {
   await takeUpWords(user);
   hasEntered = true;
+  if (import.meta.env.VITE_CLOUD_CORE) {
+    import('../sign_in/notice_return.ts').then(({ noticeReturn }) => noticeReturn()).catch(logError);
+  }
   keepPages().catch(logError);
   followReminders(new URLSearchParams(location.search).get('tapped')).catch(logError);
   if (startPaths.includes(readAddress(location.pathname).path)) void navigate('/home');
