@@ -55,6 +55,10 @@ class TypedPage {
     return ((await this.#busyTime()) - before) / turns;
   }
 
+  slowDown(times: number): Promise<unknown> {
+    return this.#devtools.send('Emulation.setCPUThrottlingRate', { rate: times });
+  }
+
   async #busyTime(): Promise<number> {
     const { metrics } = await this.#devtools.send('Performance.getMetrics');
     return metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000;
@@ -92,8 +96,8 @@ export default async function measureTyping(): Promise<Measurement[]> {
     }
     const [few, inMixed, inCode, inAlbum, many, rival] = Object.values(times).map(median);
     const scrolling = { text: await long.scroll(), pictures: await album.scroll() };
-    // Chromium's own slowing would count as the page's work what other programs take from it.
-    const slowed = 4 * many!;
+    await long.slowDown(4);
+    const slowed = await long.type();
     return [
       { name: 'a key in 100 blocks', value: few!, unit: 'ms' },
       {
