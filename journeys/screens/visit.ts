@@ -29,12 +29,12 @@ export class Visit {
 
   /** Something to type: people write in their own language. */
   write(english: string, arabic: string): string {
-    return this.isReversed ? arabic : english;
+    return this.language.startsWith('ar') ? arabic : english;
   }
 
   /** Whether they read from the right to the left. */
   get isReversed(): boolean {
-    return this.language.startsWith('ar');
+    return /^(ar|fa|ur)/.test(this.language);
   }
 
   /** Whether menus stand beside things. A computer's window that is enlarged shows what a phone does. */
