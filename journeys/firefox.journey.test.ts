@@ -5,8 +5,8 @@ import type { Browser, BrowserContext, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, inject, test } from 'vitest';
 import { findFirefox } from '../scripts/firefox.mjs';
 import { fingerInFirefox, openFirefox } from './firefox.ts';
+import { Host } from './host.ts';
 import { longestStep } from './phone.ts';
-import { serveBuiltApp } from './serve_app.ts';
 import { countRequests, settled } from './settled.ts';
 
 const address = inject('address');
@@ -128,12 +128,12 @@ describe.runIf(findFirefox())('in Firefox', () => {
   });
 
   test('the app opens without its server', async () => {
-    const app = await serveBuiltApp();
+    const host = await Host.open(inject('builtApp'));
     try {
-      await start(app.address);
+      await start(host.address);
       await page.evaluate(() => navigator.serviceWorker.ready.then(() => {}));
     } finally {
-      await app.close();
+      await host.goOffline();
     }
     await reload();
     await page.getByRole('treeitem', { name: 'Getting started' }).click();
@@ -169,7 +169,7 @@ describe.runIf(findFirefox())('in Firefox', () => {
     // It was lost here once, and nobody knows why.
     await picture.waitFor().catch(async (cause) => {
       const shown = await page.locator('body').innerText();
-      throw new Error(`The picture isn't there.\n${[shown, ...said].join('\n')}`, { cause });
+      throw new Error(`The picture isn't there.\n${[shown, ...asked, ...said].join('\n')}`, { cause });
     });
     expect(asked).toEqual(['null', undefined]);
   });
@@ -187,19 +187,19 @@ describe.runIf(findFirefox())('in Firefox', () => {
       await reload();
     }
   });
+});
 
-  test.each([
-    ['a private window', { 'browser.privatebrowsing.autostart': true }, 'A private window keeps no pages'],
-    ['a browser without a place for files', { 'dom.fs.enabled': false }, 'This browser can’t keep pages'],
-  ])('%s says why nothing can be written', async (_, settings, sentence) => {
-    const other = await openFirefox(settings);
-    try {
-      const closed = await other.newPage();
-      closed.setDefaultTimeout(longestStep);
-      await closed.goto(address);
-      await closed.getByRole('alert').getByText(sentence).waitFor();
-    } finally {
-      await other.close();
-    }
-  });
+test.runIf(findFirefox()).each([
+  ['a private window', { 'browser.privatebrowsing.autostart': true }, 'A private window keeps no pages'],
+  ['a browser without a place for files', { 'dom.fs.enabled': false }, 'This browser can’t keep pages'],
+])('in Firefox %s says why nothing can be written', async (_, settings, sentence) => {
+  const other = await openFirefox(settings);
+  try {
+    const closed = await other.newPage();
+    closed.setDefaultTimeout(longestStep);
+    await closed.goto(address);
+    await closed.getByRole('alert').getByText(sentence).waitFor();
+  } finally {
+    await other.close();
+  }
 });
