@@ -9,7 +9,7 @@ export type IconName = keyof typeof table;
 /** Drawings that point along the line of reading turn round with it. */
 const turning = new Set<string>([
   ...['arrow-right', 'chevron-left', 'chevron-right', 'list', 'list-collapse', 'list-indent-decrease'],
-  ...['list-indent-increase', 'panel-left-close', 'text-quote'],
+  ...['list-indent-increase', 'panel-left-close', 'redo-2', 'text-quote', 'undo-2'],
 ]);
 
 interface SvgIconProps {
