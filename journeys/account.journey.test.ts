@@ -203,6 +203,8 @@ test('an account made with an email lets its owner in again', async () => {
     await field('Email').fill(email);
     await field('Password').fill(password);
   };
+  await startButton(page).tap();
+  await button('Settings').tap();
   await button('Continue with email').tap();
   // Enter leads from field to field, and from the last one on.
   await field('Email').tap();

@@ -6,11 +6,13 @@ import { showMobileConfirmDialog } from '~/ui_kit/dialog/mobile_confirm_dialog.t
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
+import { push } from '~/ui_kit/stack/navigation.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { GuestPagesNote } from '~/user/auth/guest_pages_note.tsx';
 import { logOut } from '~/user/auth/log_out.ts';
 import { SignInBloc } from '~/user/auth/sign_in_bloc.ts';
 import { ThirdPartySignInButtons } from '~/user/auth/third_party_sign_in_buttons.tsx';
+import { currentCloudType } from '~/user/cloud/cloud_env.ts';
 import css from './log_out_section.module.css';
 
 /** The foot of the settings. A guest who could have their pages synchronised is offered to sign in, too. */
@@ -42,7 +44,10 @@ function SignInBlock() {
   }, [outcome]);
   return (
     <>
-      <ThirdPartySignInButtons onChosen={(platform) => bloc.add({ type: 'signedInWithOAuth', platform })} />
+      <ThirdPartySignInButtons
+        onChosen={(platform) => bloc.add({ type: 'signedInWithOAuth', platform })}
+        onEmailChosen={currentCloudType() === 'supabase' ? () => push('/SignUpScreen') : undefined}
+      />
       <GuestPagesNote />
     </>
   );

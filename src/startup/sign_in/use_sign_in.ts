@@ -1,10 +1,11 @@
 import { useEffect } from 'react';
 import { useOwnBloc, useStore } from '~/base/react.ts';
+import { runApplication } from '~/base/run_application.ts';
 import type { CoreResult } from '~/bridge/dispatch.ts';
 import type { MessageOptions } from '~/ui_kit/message_bar/messages.ts';
 import { SignInBloc } from '~/user/auth/sign_in_bloc.ts';
 import type { UserProfilePB } from '~proto/user_pb.ts';
-import { enterWorkspace } from '../entrance/enter_workspace.ts';
+import { enterWorkspace, isInside } from '../entrance/enter_workspace.ts';
 import { sayWhyNotSignedIn } from './say_why_not_signed_in.ts';
 
 /** The sign-in of one screen. */
@@ -21,6 +22,8 @@ export function useOutcome(
 ): void {
   useEffect(() => {
     if (outcome?.kind === 'success') {
+      // A guest has come from their own pages. Nothing of them may stay.
+      if (isInside()) return void runApplication();
       const enter = () => void enterWorkspace(outcome.value, enter);
       enter();
     } else if (outcome) {
