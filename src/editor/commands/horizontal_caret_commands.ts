@@ -56,7 +56,9 @@ function run(
   const node = selection && state.getNodeAtPath(selection.end.path);
   if (!node) return 'ignored';
   const isRightToLeft = state.services.get(EditorServiceKeys.geometry)?.textDirection(node) === 'rtl';
-  const towards = (side === 'left') === isRightToLeft ? 'end' : 'start';
+  // The arrows follow what is seen. Home is where reading begins, on either side.
+  const isMirrored = isRightToLeft && step !== 'line';
+  const towards = (side === 'left') === isMirrored ? 'end' : 'start';
 
   if (stretches) {
     const end = stepAside(state, selection.end, { side, towards, step });

@@ -182,21 +182,21 @@ describe('a composed word arrives once and in place', () => {
 
 const caretLeft = () => document.querySelector('[class*="_caret_"]')!.getBoundingClientRect().left;
 
-test('arrow keys follow what is seen in a text that runs to the left', async () => {
+test('in a text that runs to the left arrow keys follow what is seen, and Home leads to its start', async () => {
   await open([paragraph('שלום')], [0], 1);
   await editor.checkScreen();
   for (const [key, offset] of [
     ['{ArrowLeft}', 2],
     ['{ArrowLeft}', 3],
     ['{ArrowRight}', 2],
-    ['{Home}', 4],
-    ['{End}', 0],
+    ['{Home}', 0],
+    ['{End}', 4],
   ] as const) {
     const before = caretLeft();
     await userEvent.keyboard(key);
     await editor.checkScreen();
     expect(editor.state.selection).toEqual(caretAt([0], offset));
-    expect(caretLeft() < before).toBe(/Left|Home/.test(key));
+    expect(caretLeft() < before).toBe(/Left|End/.test(key));
   }
 });
 
