@@ -21,7 +21,7 @@ export const InboxActionBar = ({ hasUnreads, showsUnreadOnly, onFilterChanged }:
       onTap={() => void services.get(remindersKey).markAllRead()}
     >
       <SvgIcon icon="16x/checklist" size={18} />
-      <StyledText fontWeight={500} lineHeight={16} maxLines={2}>
+      <StyledText fontWeight={500} lineHeight={18} maxLines={2}>
         {t('notificationHub.actions.markAllRead')}
       </StyledText>
     </TapArea>
