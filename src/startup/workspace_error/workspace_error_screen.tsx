@@ -45,7 +45,7 @@ export function WorkspaceErrorScreen({ userFolder, error }: WorkspaceErrorScreen
       </div>
       <div className={css.buttons}>
         <RowButton showDefaultBorder onTap={() => bloc.add({ type: 'logout' })}>
-          <StyledText fontWeight={500} textAlign="center">
+          <StyledText fontWeight={500} textAlign="center" maxLines={2}>
             {t('settings.menu.logout')}
           </StyledText>
         </RowButton>
@@ -54,7 +54,7 @@ export function WorkspaceErrorScreen({ userFolder, error }: WorkspaceErrorScreen
           onTap={reset}
           rightIcon={loadingState?.type === 'loading' && <ProgressRing size={16} stroke={2} />}
         >
-          <StyledText fontWeight={500} textAlign="center">
+          <StyledText fontWeight={500} textAlign="center" maxLines={2}>
             {t('workspace.reset')}
           </StyledText>
         </RowButton>

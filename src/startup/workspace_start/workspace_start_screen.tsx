@@ -44,18 +44,20 @@ export function WorkspaceStartScreen() {
       <SvgIcon icon="40x/nuvex_logo" size={64} keepColors />
       <h1 className={css.title}>{t('workspace.chooseWorkspace')}</h1>
       {workspaces.length > 0 && (
-        <select
-          className={css.choice}
-          aria-label={t('workspace.chooseWorkspace')}
-          value={chosen || first}
-          onChange={(event) => setChosen(event.target.value)}
-        >
-          {workspaces.map(({ id, name }) => (
-            <option key={id} value={id}>
-              {name}
-            </option>
-          ))}
-        </select>
+        <div className={css.choice}>
+          <select
+            aria-label={t('workspace.chooseWorkspace')}
+            value={chosen || first}
+            onChange={(event) => setChosen(event.target.value)}
+          >
+            {workspaces.map(({ id, name }) => (
+              <option key={id} value={id}>
+                {name}
+              </option>
+            ))}
+          </select>
+          <SvgIcon icon="16x/arrow_down" color="var(--icon-2)" />
+        </div>
       )}
       <div className={css.air} />
       <RoundedTextButton
