@@ -1,3 +1,4 @@
+import type { Locator } from 'playwright-core';
 import { Finger } from '../finger.ts';
 import { beginField, contentsFor, endField, fieldAt, openNewGrid, pressCell } from './new_grid.ts';
 import type { Visit } from './visit.ts';
@@ -29,23 +30,26 @@ export async function grids(visit: Visit): Promise<void> {
   await page.locator(':is(input, textarea):focus').fill('12');
   await page.keyboard.press('Enter');
 
-  const first = page.getByRole('gridcell', { name: rows[0] });
-  const openMenu = async () => {
+  const rowCalled = (name = '') => page.getByRole('gridcell', { name });
+  const openMenu = async (row: Locator) => {
     await fieldAt(visit, 1).scrollIntoViewIfNeeded();
-    if (visit.isWide) await first.click({ button: 'right' });
-    else await (await Finger.on(page)).hold(first);
+    if (visit.isWide) await row.click({ button: 'right' });
+    else await (await Finger.on(page)).hold(row);
     await page.getByRole('dialog').waitFor();
   };
-  await openMenu();
+  await openMenu(rowCalled(rows[0]));
   await visit.look('actions of a row');
   await visit.peek('place of a row', button.move);
-  await openMenu();
+  await openMenu(rowCalled(rows[0]));
   await visit.peek('end of a row', grid.row.delete);
-  await openMenu();
-  await visit.press(grid.row.delete);
-  await visit.press(visit.button(grid.row.delete).last());
-  await first.waitFor({ state: 'detached' });
   await visit.look('grid');
+  for (const name of rows) {
+    await openMenu(rowCalled(name));
+    await visit.press(grid.row.delete);
+    await visit.press(visit.button(grid.row.delete).last());
+    await rowCalled(name).waitFor({ state: 'detached' });
+  }
+  await visit.look('grid without rows');
 }
 
 /** A new table and a linked one in a text, and the lists from which they are chosen. */
