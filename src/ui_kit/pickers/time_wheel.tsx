@@ -34,19 +34,21 @@ export function TimeWheel({ time, uses24Hours, onPicked }: TimeWheelProps) {
   const half = Math.floor(hours / 12);
   const partNames = new Intl.DisplayNames(currentLocale(), { type: 'dateTimeField' });
   return (
-    <div className={css.time} dir="ltr">
-      <Wheel
-        label={partNames.of('hour')}
-        values={uses24Hours ? hoursOfDay : hoursOfHalf}
-        chosen={uses24Hours ? hours : hours % 12}
-        onChosen={(hour) => pick({ hours: uses24Hours ? hour : half * 12 + hour })}
-      />
-      <Wheel
-        label={partNames.of('minute')}
-        values={allMinutes}
-        chosen={minutes}
-        onChosen={(minutes) => pick({ minutes })}
-      />
+    <div className={css.time}>
+      <div className={css.digits} dir="ltr">
+        <Wheel
+          label={partNames.of('hour')}
+          values={uses24Hours ? hoursOfDay : hoursOfHalf}
+          chosen={uses24Hours ? hours : hours % 12}
+          onChosen={(hour) => pick({ hours: uses24Hours ? hour : half * 12 + hour })}
+        />
+        <Wheel
+          label={partNames.of('minute')}
+          values={allMinutes}
+          chosen={minutes}
+          onChosen={(minutes) => pick({ minutes })}
+        />
+      </div>
       {!uses24Hours && (
         <Wheel
           label={partNames.of('dayPeriod')}
