@@ -58,7 +58,7 @@ export function MobileNewPropertyScreen() {
           titleText={t('grid.field.newProperty')}
           actions={
             <AppBarButton isTrailing onTap={() => void save()}>
-              <StyledText fontWeight={500} color="#00addc">
+              <StyledText fontWeight={500} color="var(--accent-text)">
                 {t('button.save')}
               </StyledText>
             </AppBarButton>
