@@ -1,7 +1,7 @@
 import { useEffect, useId, useLayoutEffect, useRef, useState } from 'react';
 import { useStore } from '~/base/react.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
-import { isReversed } from '~/ui_kit/elements/is_reversed.ts';
+import type { TextDirection } from '~/editor/services/blocks/text_direction.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
@@ -36,7 +36,7 @@ interface OpenListProps {
 }
 
 function OpenList({ menu, shown }: OpenListProps) {
-  const { groups, selected, place, sign } = shown;
+  const { groups, selected, place, direction, sign } = shown;
   const items = itemsOf(groups);
   const list = useRef<HTMLDivElement>(null);
   const id = useId();
@@ -47,7 +47,7 @@ function OpenList({ menu, shown }: OpenListProps) {
     return () => window.removeEventListener('pointerdown', tapped, { capture: true });
   }, [menu]);
 
-  useLayoutEffect(() => placeBeside(list.current!, place));
+  useLayoutEffect(() => placeBeside(list.current!, place, direction));
 
   // The focus stays in the text, so that a screen reader is told there what is chosen.
   const selectedId = selected && `${id}${items.indexOf(selected)}`;
@@ -129,11 +129,11 @@ const fromCaret = 10;
 const fromEdge = 8;
 
 /** Below the caret, or above it where there is no room. It begins where the words do. */
-function placeBeside(list: HTMLElement, caret: DOMRect): void {
+function placeBeside(list: HTMLElement, caret: DOMRect, direction: TextDirection): void {
   const { offsetWidth: width, offsetHeight: height, style } = list;
   const below = caret.bottom + fromCaret;
   const top = below + height + fromEdge <= window.innerHeight ? below : caret.top - fromCaret - height;
-  const start = isReversed() ? caret.right - width : caret.left;
+  const start = direction === 'rtl' ? caret.right - width : caret.left;
   const left = Math.min(start, window.innerWidth - width - fromEdge);
   style.translate = `${Math.max(fromEdge, left)}px ${Math.max(fromEdge, top)}px`;
 }

@@ -47,7 +47,7 @@ afterEach(() => {
 
 function openBlock(type: string): void {
   state = editorWith([block(type, '')], caretAt([0]));
-  const geometry = { caretRect: () => ({}) } as unknown as EditorGeometry;
+  const geometry = { caretRect: () => ({}), textDirection: () => 'ltr' } as unknown as EditorGeometry;
   state.services.put(EditorServiceKeys.geometry, geometry);
   menu = new InlineActionsMenu(state);
   menu.attach();

@@ -5,6 +5,7 @@ import { caretIn } from '~/editor/core/caret.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { caretAt, position } from '~/editor/core/selection.ts';
+import type { TextDirection } from '~/editor/services/blocks/text_direction.ts';
 import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
 import { leaveToNotifyKey } from '~/notifications/leave_to_notify.ts';
 import { isInDocument } from '../../block_actions/run_block_action.ts';
@@ -21,6 +22,8 @@ import { lengthOf, queryOf, type TypedMention } from './typed_mention.ts';
 export interface ShownMenu {
   /** Where the sign stands on the screen that has opened it. */
   readonly place: DOMRect;
+  /** Which way the words around it run. */
+  readonly direction: TextDirection;
   readonly sign: string;
   readonly groups: readonly InlineActionsResult[];
   /** Undefined while nothing fits, or nothing is chosen. */
@@ -227,8 +230,10 @@ export class InlineActionsMenu {
     if (!this.#typed || !this.#search?.groups) return;
     const { node, start, sign } = this.#typed;
     const { groups, selected } = this.#search;
-    const place = this.#state.services.get(EditorServiceKeys.geometry)?.caretRect(position(node.path, start));
-    if (place) this.shown.state = { place, sign, groups, selected };
+    const geometry = this.#state.services.get(EditorServiceKeys.geometry);
+    const place = geometry?.caretRect(position(node.path, start));
+    if (!geometry || !place) return;
+    this.shown.state = { place, direction: geometry.textDirection(node), sign, groups, selected };
   }
 }
 
