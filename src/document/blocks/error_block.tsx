@@ -22,7 +22,7 @@ function ErrorBlock({ node }: { node: Node }) {
       <MobileBlockActionButtons node={node}>
         <div ref={useBlockBox(node)} className={css.block} data-surface>
           <TapArea className={css.button} onTap={() => void copy()}>
-            <StyledText color="var(--text-2)" maxLines={2}>
+            <StyledText color="var(--text-2)" maxLines={Infinity}>
               {t('document.errorBlock.theBlockIsNotSupported')}
             </StyledText>
           </TapArea>
