@@ -27,6 +27,14 @@ function pluralForms(locale) {
   return forms;
 }
 
+/**
+ * A text takes its direction from its first letter. Where that is a Latin name's, and the others run to the left, the
+ * mark U+200F stands before it.
+ */
+const runsWrongWay = (text) =>
+  /^[^\p{L}\u200F]*?(\{\{|\p{Script=Latin})/u.test(text.replace(/\{\{(count|size|status)\}\}/g, '')) &&
+  /\p{Script=Arabic}/u.test(text);
+
 /** What a language's texts lack beside the English ones, in a sentence each. */
 export function findGaps(locale, english, texts) {
   const [wanted, given] = [flat(english), flat(texts)];
@@ -39,6 +47,9 @@ export function findGaps(locale, english, texts) {
       gaps.push(`${key} has other values than the English text`);
     }
   };
+  for (const [key, text] of Object.entries(given)) {
+    if (runsWrongWay(text)) gaps.push(`${key} runs to the right: begin it with the mark U+200F`);
+  }
   for (const [key, text] of Object.entries(wanted)) {
     const [, name, form] = /^(.*)_(one|other)$/.exec(key) ?? [];
     if (!name || !(`${name}_other` in wanted)) compare(key, valuesIn(text));

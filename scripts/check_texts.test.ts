@@ -17,6 +17,17 @@ test('each text that a language lacks is named, with its plural forms and values
   ]);
 });
 
+test.each([
+  ['Velquist مفتوح', 1],
+  ['«{{name}}» مفتوح', 1],
+  ['\u200FVelquist مفتوح', 0],
+  ['{{count}} عرض في Velquist', 0],
+  ['Markdown', 0],
+])('%s runs the wrong way %i times', (text, times) => {
+  const gaps = findGaps('fa', { one: text }, { one: text });
+  expect(gaps).toHaveLength(times);
+});
+
 test('the texts of the core are found where they are said', () => {
   const source = `
     if (!id) refuse(ErrorCode.RecordNotFound, "It isn't here.");
