@@ -69,7 +69,7 @@ export function SignUpScreen() {
           onPressed={submit}
         />
         <div className={css.other}>
-          <StyledText color="var(--text-2)">
+          <StyledText color="var(--text-2)" textAlign="center" maxLines={2}>
             {t(isNew ? 'signUp.alreadyHaveAnAccount' : 'signUp.noAccountYet')}
           </StyledText>
           <PlainTextButton
