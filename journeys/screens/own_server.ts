@@ -39,7 +39,7 @@ export async function ownServer(visit: Visit, server: CloudServer): Promise<void
   const logOut = async () => {
     await visit.press(menu.logout);
     await visit.press(words.button.yes);
-    await visit.button(signIn.withEmail).waitFor();
+    await visit.button(signIn.loginStartWithAnonymous).waitFor();
   };
   await logOut();
   await page.getByText(signIn.guestPages.slice(0, 20)).waitFor();
