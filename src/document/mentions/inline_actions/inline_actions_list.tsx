@@ -108,7 +108,7 @@ function ItemIcon({ item }: { item: InlineActionsMenuItem }) {
     const { icon, backgroundColor } = item.tile;
     return (
       <span className={css.tile} style={{ backgroundColor }}>
-        <SvgIcon icon={icon} size={20} />
+        <SvgIcon icon={icon} size={16} />
       </span>
     );
   }
