@@ -11,10 +11,17 @@ declare global {
 }
 
 const checks = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8');
-const rules = ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'];
+const all: axe.RunOptions = {
+  runOnly: ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'],
+  rules: { 'label-content-name-mismatch': { enabled: true } },
+};
+/** For a screen that has been seen in other colours: all else is as it was. */
+export const onlyColours: axe.RunOptions = {
+  runOnly: { type: 'rule', values: ['color-contrast', 'link-in-text-block'] },
+};
 
 /** What people who see or hear little would stumble over, with where it stands. */
-export async function obstacles(page: Page): Promise<string[]> {
+export async function obstacles(page: Page, rules = all): Promise<string[]> {
   await settled(page);
   // What is still fading in has the colours of a moment.
   await page.evaluate(async () => {
@@ -25,10 +32,7 @@ export async function obstacles(page: Page): Promise<string[]> {
     });
     await Promise.allSettled(ending.map(({ finished }) => finished));
   });
-  await page.evaluate(checks);
-  const { violations } = await page.evaluate(
-    (runOnly) => window.axe.run({ runOnly, rules: { 'label-content-name-mismatch': { enabled: true } } }),
-    rules,
-  );
+  if (!(await page.evaluate(() => 'axe' in window))) await page.evaluate(checks);
+  const { violations } = await page.evaluate((rules) => window.axe.run(rules), rules);
   return violations.flatMap(({ help, nodes }) => nodes.map(({ html }) => `${help}: ${html}`));
 }

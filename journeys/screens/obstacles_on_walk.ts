@@ -1,4 +1,4 @@
-import { obstacles } from '../obstacles.ts';
+import { obstacles, onlyColours } from '../obstacles.ts';
 import { Phone, wideWindow } from '../phone.ts';
 import { Visit } from './visit.ts';
 
@@ -17,9 +17,9 @@ export async function obstaclesOnWalk(
   const found: Record<string, string[]> = {};
   const phone = await Phone.unpack(isWide ? wideWindow : {});
   const look = async (screen: string) => {
-    for (const colorScheme of ['dark', 'light'] as const) {
+    for (const [colorScheme, rules] of [['dark'], ['light', onlyColours]] as const) {
       await phone.page.emulateMedia({ colorScheme });
-      const here = await obstacles(phone.page);
+      const here = await obstacles(phone.page, rules);
       if (here.length > 0) found[`${screen}, ${colorScheme}`] = here;
     }
   };
