@@ -90,6 +90,12 @@ export function StyledTextField({
     field.setSelectionRange(field.value.length, field.value.length);
   }, [autoFocus]);
 
+  useEffect(() => {
+    // What is said about it comes below the field, and may lie beneath the keyboard.
+    if (errorText && document.activeElement === input.current)
+      input.current!.scrollIntoView({ block: 'nearest' });
+  }, [errorText]);
+
   const change = (next: string) => {
     submitted.current = undefined;
     setOwnText(next);
