@@ -1,6 +1,7 @@
 import react from '@vitejs/plugin-react';
 import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
+import { BaseSequencer, type TestSpecification } from 'vitest/node';
 import { findChromium } from './scripts/chromium.mjs';
 import { alias } from './vite.shared.ts';
 
@@ -19,9 +20,21 @@ const patience = {
   expect: { poll: { timeout: longest / 5 } },
 };
 
+/**
+ * On a new machine, as on CI, the largest files begin first. The walk through all screens takes longest, and its file is
+ * small: it would begin last, and go on when all others have ended.
+ */
+class WalkFirst extends BaseSequencer {
+  override async sort(files: TestSpecification[]): Promise<TestSpecification[]> {
+    const isWalk = ({ moduleId }: TestSpecification) => moduleId.endsWith('/screens.journey.test.ts');
+    return (await super.sort(files)).sort((a, b) => Number(isWalk(b)) - Number(isWalk(a)));
+  }
+}
+
 export default defineConfig({
   ...shared,
   test: {
+    sequence: { sequencer: WalkFirst },
     // Read here only, also for the tests in Chromium.
     browser: { connectTimeout: longest },
     projects: [
