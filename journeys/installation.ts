@@ -49,7 +49,9 @@ export const update = (page: Page) =>
  */
 const arrive = (page: Page, release: string) =>
   page.waitForFunction(async (release) => {
-    if ((await navigator.serviceWorker.ready).waiting) return false;
+    // Its page is there before it has arrived: the old worker can still take it away.
+    const { installing, waiting } = await navigator.serviceWorker.ready;
+    if (installing || waiting) return false;
     const pages = (await caches.keys()).map(async (cacheName) =>
       (await caches.match('/index.html', { cacheName }))?.text(),
     );
