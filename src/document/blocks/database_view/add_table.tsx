@@ -1,6 +1,7 @@
 import { send } from '~/bridge/dispatch.ts';
 import { createLinkedView } from '~/database/views/view_list/create_linked_view.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
+import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { NuvexOptionTile } from '~/ui_kit/option_tile/nuvex_option_tile.tsx';
@@ -39,7 +40,9 @@ export async function addLinkedTable(state: EditorState, block: TableBlock): Pro
 }
 
 function insertTable(state: EditorState, type: string, { id, parentViewId }: ViewPB): void {
-  insertBlock(state, state.blockTypes.named(type)!, { parent_id: parentViewId, view_id: id });
+  const attributes = { parent_id: parentViewId, view_id: id };
+  const table = insertBlock(state, state.blockTypes.named(type)!, attributes);
+  if (table) state.services.get(EditorServiceKeys.scrollService)?.showAdded(table);
 }
 
 interface TablesProps {

@@ -32,6 +32,22 @@ test('the text follows the caret a moment later, with room around it', async () 
   await expect.poll(caretTop).toBeGreaterThan(40);
 });
 
+test('a block that was just added is shown in place of the caret far below it, until people go on', async () => {
+  open();
+  const added = editor.state.document.root.childAt(60)!;
+  const bottom = () => editor.geometry.caretRect(caretAt([60]).end)?.bottom;
+  await editor.state.updateSelectionWithReason(caretAt([120]), { reason: 'transaction' });
+  editor.scroll.showAdded(added);
+  await pass(250);
+  await expect.poll(bottom).toBeLessThan(window.innerHeight + 1);
+  const { dy } = editor.scroll;
+  await pass(500);
+  expect(editor.scroll.dy).toBe(dy);
+  await editor.state.updateSelectionWithReason(caretAt([121]), { reason: 'transaction' });
+  await pass(250);
+  await expect.poll(caretTop).toBeLessThan(window.innerHeight - 75);
+});
+
 test.each(['selectAll', 'searchHighlight'] as const)('it stays where it is for %s', async (reason) => {
   open();
   const all = { start: position([0]), end: position([199], 5) };

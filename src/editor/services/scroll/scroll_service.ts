@@ -21,6 +21,8 @@ export class ScrollService {
   readonly #geometry: ScreenGeometry;
   #view: HTMLElement | null = null;
   #follow: ReturnType<typeof setTimeout> | undefined;
+  /** What is shown in place of the caret behind it. */
+  #added: Node | null = null;
 
   constructor(state: EditorState, geometry: ScreenGeometry) {
     this.#state = state;
@@ -30,7 +32,10 @@ export class ScrollService {
   /** Serves the editor drawn in this element. Answers with the end of that. */
   attach(view: HTMLElement): () => void {
     this.#view = view;
-    const stop = this.#state.selectionNotifier.subscribe((selection) => this.#followLater(selection));
+    const stop = this.#state.selectionNotifier.subscribe((selection) => {
+      this.#added = null;
+      this.#followLater(selection);
+    });
     return () => {
       stop();
       clearTimeout(this.#follow);
@@ -98,8 +103,21 @@ export class ScrollService {
     else if (box.bottom > bottom) this.jumpToBlock(node, 1);
   }
 
+  /**
+   * Shows a block that somebody has just added, also while it gets its contents and with them its height. The caret may
+   * stand below it, and is followed again from the next change on.
+   */
+  showAdded(block: Node): void {
+    this.#added = block;
+    this.#lookAgain(60);
+  }
+
   /** Scrolls just so far that the selection's moving end shows, with some room around it. */
   revealSelection(): void {
+    if (this.#added) {
+      this.revealBlock(this.#added);
+      return;
+    }
     const { selection, selectionUpdateReason: reason, selectionExtraInfo: info } = this.#state;
     // These select what may well be out of sight, and people go on reading where they are.
     if (reason === 'selectAll' || reason === 'searchHighlight') return;
