@@ -182,6 +182,7 @@ it('brings back each cell that nobody touched, after any changes of type, edits 
           );
         const before = await shown();
         let type = first;
+        let newNames = 0;
         for (const [next, what, which] of changes) {
           await change(name, next);
           type = next;
@@ -202,7 +203,7 @@ it('brings back each cell that nobody touched, after any changes of type, edits 
           await table.core.send('InsertOrUpdateSelectOption', {
             viewId,
             fieldId,
-            items: [{ ...option, name: `new ${which}` }],
+            items: [{ ...option, name: `new ${newNames++}` }],
           });
         }
         await change(name, first);
