@@ -3,6 +3,7 @@ import { defineConfig } from 'vite';
 import { coreProgram } from './vite.core.ts';
 import { deepLinkOffAddress } from './vite.deep_link.ts';
 import { onlyWoff2 } from './vite.fonts.ts';
+import { missingFiles } from './vite.missing_files.ts';
 import { offlineFiles } from './vite.offline.ts';
 import { contentSecurityPolicy } from './vite.policy.ts';
 import { alias, crossOriginIsolation } from './vite.shared.ts';
@@ -33,6 +34,7 @@ export default defineConfig({
     coreProgram(),
     contentSecurityPolicy(),
     offlineFiles(),
+    missingFiles(),
   ],
   resolve: { alias },
   server: { headers: crossOriginIsolation },
