@@ -7,6 +7,7 @@ import { missingFiles } from './vite.missing_files.ts';
 import { offlineFiles } from './vite.offline.ts';
 import { contentSecurityPolicy } from './vite.policy.ts';
 import { alias, crossOriginIsolation } from './vite.shared.ts';
+import { workersStartOnce } from './vite.workers.ts';
 
 /** Only the app's own fonts are everybody's. */
 const isChosenFont = (file = '') =>
@@ -32,6 +33,7 @@ export default defineConfig({
     deepLinkOffAddress(),
     onlyWoff2(),
     coreProgram(),
+    workersStartOnce(),
     contentSecurityPolicy(),
     offlineFiles(),
     missingFiles(),
@@ -59,7 +61,8 @@ export default defineConfig({
         // The one file besides index.html that must keep its name and place.
         entryFileNames: ({ name }) =>
           name === 'service_worker' ? 'service_worker.js' : 'assets/[name]-[hash].js',
-        chunkFileNames: ({ facadeModuleId }) => `assets/${chunkName(facadeModuleId ?? '')}-[hash].js`,
+        chunkFileNames: ({ facadeModuleId, moduleIds: [first = ''] }) =>
+          `assets/${chunkName(facadeModuleId ?? first)}-[hash].js`,
         assetFileNames: ({ originalFileNames: [file] }) =>
           `assets/${isChosenFont(file) ? 'font-' : ''}[name]-[hash][extname]`,
       },

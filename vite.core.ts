@@ -16,7 +16,8 @@ export function coreProgram(): Plugin {
       isBuild = command === 'build';
     },
     buildStart() {
-      if (isBuild) this.emitFile({ type: 'chunk', id: program, name: 'core' });
+      if (!isBuild) return;
+      this.emitFile({ type: 'chunk', id: program, name: 'core', preserveSignature: 'strict' });
     },
     transformIndexHtml: {
       order: 'post',
