@@ -37,11 +37,48 @@ it.each<[string, string | undefined, Format?]>([
   ['12€50', undefined],
   ['1,23,4', undefined],
   ['1.23.4', undefined],
+  ['12 345', '12345'],
+  ['1 234 567,5', '1234567.5'],
+  ['1\u202f250\u00a0€', '1250'],
+  [' 12\r\n', '12'],
+  ['12 %', '12'],
+  ['$ 12.50', '12.50'],
+  ['$   12.50 ', '12.50'],
+  ['- 5', '-5'],
+  ['12 05', undefined],
+  ['10 20 30', undefined],
+  ['1234 567', undefined],
+  ['030 123 456', undefined],
+  ['100\n200\n300', undefined],
+  ['100\t200', undefined],
+  ['10, 20', undefined],
+  ['10 , 20', undefined],
+  ['12,5.3', undefined],
+  ['1,234,56', undefined],
+  ['192.168.10', undefined],
+  ['￥1,200', '1200'],
+  ['１，２００円', '1200'],
+  ['￥1,200', '1200', Format.Yen],
+  ['12,50 zł', '12.50'],
+  ['5 USD', '5'],
+  ['US$5', '5'],
+  ['$12.50 USD', '12.50', Format.USD],
+  ['EUR 5', undefined, Format.USD],
+  ['50,000đ', '50000'],
+  ['50,000 ₫', '50000'],
+  ['5,000원', '5000'],
+  ['1 200 Kč', '1200'],
+  ['500 K', undefined],
+  ['5 L', undefined],
+  ['Q3', undefined],
+  ['5²', undefined],
+  ['١٢،٥', '12.5'],
+  ['۱۲/۵', undefined],
   ['5 apples', undefined],
   ['1e3', undefined],
   ['-', undefined],
 ])('reads "%s" as %s', (text, number, format = Format.Num) => {
-  expect(readNumber(text, format, english)).toBe(number);
+  expect(readNumber(text, format, 'en')).toBe(number);
 });
 
 it.each([
@@ -56,20 +93,25 @@ it.each([
 ])('in %s, "1,250" is %s, "1.250" is %s, and "12.50" is what it is everywhere', (locale, ...numbers) => {
   const signs = numberSigns(locale);
   const [comma, point, decimals, shown] = numbers;
-  const read = (text: string) => readNumber(text, Format.Num, signs);
+  const read = (text: string) => readNumber(text, Format.Num, locale);
   expect(['1,250', '1.250', '12.50'].map(read)).toEqual([comma, point, decimals]);
   expect(['1,234,567', '1.234.567'].map(read)).toEqual(['1234567', '1234567']);
   // Systems write the Swiss sign in two ways.
   expect(formatNumber('1250.5', Format.Pound, signs).replace('’', "'")).toBe(`£${shown}0`);
 });
 
+it('takes the slash on a Persian keyboard for the sign before decimals', () => {
+  const read = (text: string) => readNumber(text, Format.Num, 'fa');
+  expect(['۱۲/۵', '۱۲٫۵', '۱۴۰۲/۵/۱', '12/5'].map(read)).toEqual(['12.5', '12.5', undefined, undefined]);
+});
+
 it('reads every format that it writes, in each way of writing', () => {
   const formats = Object.values(Format).filter((format) => typeof format === 'number');
   expect(formats).toHaveLength(36);
   for (const format of formats) {
-    for (const signs of ['en', 'de-DE', 'fr-FR', 'de-CH', 'hi-IN'].map((locale) => numberSigns(locale))) {
+    for (const locale of ['en', 'de-DE', 'fr-FR', 'de-CH', 'hi-IN', 'fa', 'ar-SA']) {
       for (const number of ['-1234567.50', '1234', '0.53', '1.250', '0.125']) {
-        expect(readNumber(formatNumber(number, format, signs), format, signs)).toBe(number);
+        expect(readNumber(formatNumber(number, format, numberSigns(locale)), format, locale)).toBe(number);
       }
     }
   }

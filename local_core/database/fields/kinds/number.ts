@@ -7,6 +7,7 @@ import { NumberFormatPB } from '~proto/type_option_pb.ts';
 import { refuse } from '../../../engine/refusal.ts';
 import { appWriting } from '../../../settings/app_language.ts';
 import { type FieldKind, utf8 } from '../field_kind.ts';
+import { currencyShown, currencySigns } from './currency_signs.ts';
 
 /** The content is the number in plain digits, as many as were typed, with a point before its decimals. */
 export const number: FieldKind = {
@@ -19,13 +20,15 @@ export const number: FieldKind = {
   },
   cells: ({ typeOptionData }, store) => {
     const { format } = read(typeOptionData);
-    const signs = numberSigns(appWriting(store));
+    const locale = appWriting(store);
+    const signs = numberSigns(locale);
     return {
       encode: (content) => utf8(formatNumber(content, format, signs)),
       texts: (content) => [formatNumber(content, format, signs)],
-      fromTexts: (texts) => readNumber(texts.join(', '), format, signs) ?? '',
+      fromTexts: (texts) => readNumber(texts.join(', '), format, locale) ?? '',
       fromTyping: (text) =>
-        readNumber(text, format, signs) ?? refuse(ErrorCode.InvalidParams, "This can't be read as a number."),
+        readNumber(text, format, locale) ??
+        refuse(ErrorCode.InvalidParams, "This can't be read as a number."),
     };
   },
 };
@@ -35,46 +38,6 @@ const read = (typeOptionData: Uint8Array) =>
 
 /** Nobody needs a longer number, and a whole book would take long to be read as one. */
 const longestNumber = 1000;
-
-const currencies: Partial<Record<NumberFormatPB, string>> = {
-  [NumberFormatPB.USD]: '$',
-  [NumberFormatPB.CanadianDollar]: 'C$',
-  [NumberFormatPB.EUR]: '€',
-  [NumberFormatPB.Pound]: '£',
-  [NumberFormatPB.Yen]: '¥',
-  [NumberFormatPB.Ruble]: '₽',
-  [NumberFormatPB.Rupee]: '₹',
-  [NumberFormatPB.Won]: '₩',
-  [NumberFormatPB.Yuan]: '¥',
-  [NumberFormatPB.Real]: 'R$',
-  [NumberFormatPB.Lira]: '₺',
-  [NumberFormatPB.Rupiah]: 'Rp',
-  [NumberFormatPB.Franc]: 'Fr',
-  [NumberFormatPB.HongKongDollar]: 'HK$',
-  [NumberFormatPB.NewZealandDollar]: 'NZ$',
-  [NumberFormatPB.Krona]: 'kr',
-  [NumberFormatPB.NorwegianKrone]: 'kr',
-  [NumberFormatPB.MexicanPeso]: '$',
-  [NumberFormatPB.Rand]: 'R',
-  [NumberFormatPB.NewTaiwanDollar]: 'NT$',
-  [NumberFormatPB.DanishKrone]: 'kr',
-  [NumberFormatPB.Baht]: '฿',
-  [NumberFormatPB.Forint]: 'Ft',
-  [NumberFormatPB.Koruna]: 'Kč',
-  [NumberFormatPB.Shekel]: '₪',
-  [NumberFormatPB.ChileanPeso]: '$',
-  [NumberFormatPB.PhilippinePeso]: '₱',
-  [NumberFormatPB.Dirham]: 'د.إ',
-  [NumberFormatPB.ColombianPeso]: '$',
-  [NumberFormatPB.Riyal]: 'ر.س',
-  [NumberFormatPB.Ringgit]: 'RM',
-  [NumberFormatPB.Leu]: 'lei',
-  [NumberFormatPB.ArgentinePeso]: '$',
-  [NumberFormatPB.UruguayanPeso]: '$U',
-};
-
-/** Longer ones first: "R$" begins with "R". */
-const allCurrencies = [...new Set(Object.values(currencies))].sort((a, b) => b.length - a.length);
 
 /** Currencies without cents. */
 const inWhole: readonly NumberFormatPB[] = [
@@ -90,7 +53,7 @@ export function formatNumber(digits: string, format: NumberFormatPB, signs: Numb
   const [, minus, whole, decimals] = parts;
   const withDecimals = (whole: string, decimals?: string) =>
     decimals ? `${whole}${signs.decimals}${decimals}` : whole;
-  const currency = currencies[format];
+  const currency = currencyShown(format);
   if (!currency)
     return `${minus}${withDecimals(whole!, decimals)}${format === NumberFormatPB.Percent ? '%' : ''}`;
   const thousands = whole!.replace(/\B(?=(\d{3})+$)/g, signs.thousands);
@@ -100,54 +63,70 @@ export function formatNumber(digits: string, format: NumberFormatPB, signs: Numb
 
 /**
  * The plain digits of a number that was typed or shown; undefined when it is none. Both "1,234.5" and
- * "1.234,5" are read, as people write what they are used to; the signs decide what "1,234" is.
+ * "1.234,5" are read, as people write what they are used to; the locale decides what "1,234" is.
  */
-export function readNumber(text: string, format: NumberFormatPB, signs: NumberSigns): string | undefined {
+export function readNumber(text: string, format: NumberFormatPB, locale: string): string | undefined {
   if (text.length > longestNumber) return undefined;
-  const bare = withoutCurrency(inPlainSigns(text).trim(), format).replace(between, '');
-  const digits = /^([+-]?)0*(\d*)(?:\.(\d*))?$/.exec(withPoint(bare, signs));
-  if (!digits || !/\d/.test(bare)) return undefined;
-  const [, sign, whole, decimals] = digits;
-  const value = (whole || '0') + (decimals ? `.${decimals}` : '');
-  return sign === '-' && /[1-9]/.test(value) ? `-${value}` : value;
+  const plain = inPlainSigns(text, locale);
+  // Most numbers have none, and it takes a moment to learn them all.
+  const signs = /^[\d\s.,+-]*$/.test(plain) ? [] : currencySigns(format, locale);
+  const [minus, number] = withoutCurrency(plain, signs);
+  const at = decimalsAt(number, numberSigns(locale));
+  const [whole, sign, decimals] = [number.slice(0, at), number.charAt(at), number.slice(at + 1)];
+  // What begins the decimals doesn't stand between thousands, too.
+  const isWhole = /^\d*$/.test(whole) || (inThousands.test(whole) && !(sign && whole.includes(sign)));
+  if (!isWhole || !/^\d*$/.test(decimals) || !(whole || decimals)) return undefined;
+  const value = (whole.replace(/\D|^0+/g, '') || '0') + (decimals && `.${decimals}`);
+  return minus === '-' && /[1-9]/.test(value) ? `-${value}` : value;
 }
-
-/** Only thousands have these between them. */
-const between = /[\s%٪٬]|['’](?=\d{3}(?!\d))/g;
 
 /** As an English keyboard writes it. Others have digits, points and a minus of their own. */
-const inPlainSigns = (number: string) =>
-  plainDigits(number).replace(/[−－．，％\u200e\u200f\u061c]/g, (sign) => plainSigns[sign] ?? '');
-
-const plainSigns: Record<string, string> = { '−': '-', '－': '-', '．': '.', '，': ',', '％': '%' };
-
-/** "$12.50", "-€3" and "1,200 kr" without the sign. A field without a currency takes each, the others only their own. */
-function withoutCurrency(text: string, format: NumberFormatPB): string {
-  const own = currencies[format];
-  // Who counts in Canadian dollars leaves out the country.
-  const known = own ? [own, ...(own.includes('$') ? ['$'] : [])] : allCurrencies;
-  const minus = /^[+-]/.exec(text)?.[0] ?? '';
-  const rest = text.slice(minus.length).trimStart();
-  const first = known.find((sign) => rest.startsWith(sign));
-  if (first) return minus + rest.slice(first.length);
-  const last = known.find((sign) => rest.endsWith(sign));
-  return last ? minus + rest.slice(0, -last.length) : text;
+function inPlainSigns(text: string, locale: string): string {
+  // Persian keyboards have a slash where the sign before decimals would be.
+  const number = /^fa\b/.test(locale) ? text.replace(/(?<=[۰-۹])\/(?=[۰-۹])/, '٫') : text;
+  return plainDigits(number)
+    .replace(unseen, '')
+    .replace(wide, (sign) => sign.normalize('NFKC'))
+    .replace(/[−،]/g, (sign) => (sign === '−' ? '-' : ','))
+    .replace(blanks, ' ')
+    .trim();
 }
 
-/** The number with a point before its decimals and nothing between thousands. */
-function withPoint(number: string, signs: NumberSigns): string {
+/** Arabic numbers have them, to be read in the right direction. */
+const unseen = /[\u200e\u200f\u061c]/g;
+/** Chinese and Japanese keyboards write "￥" and "，" as wide as their letters. */
+const wide = /[\uff01-\uff5e\uffe0-\uffe6]/g;
+/** Tabs and line breaks aren't among them: they lie between numbers. */
+const blanks = /[^\S\t\n\v\f\r\u2028\u2029]/g;
+
+/** "$12.50", "-€3", "R$ -3", "5 %" and "1,200 kr" as their minus and what is left. */
+function withoutCurrency(text: string, signs: readonly string[]): [minus: string, number: string] {
+  let minus = '';
+  let rest = text;
+  const takeMinus = () => {
+    if (minus || !/^[+-]/.test(rest)) return;
+    minus = rest.charAt(0);
+    rest = rest.slice(1).trimStart();
+  };
+  takeMinus();
+  const first = signs.find((sign) => rest.startsWith(sign)) ?? '';
+  rest = rest.slice(first.length).trimStart();
+  takeMinus();
+  const last = signs.find((sign) => rest.endsWith(sign)) ?? '';
+  return [minus, rest.slice(0, rest.length - last.length).trimEnd()];
+}
+
+/** Where the sign before the decimals stands, or the number's end. */
+function decimalsAt(number: string, signs: NumberSigns): number {
   // The Arabic sign begins decimals wherever it stands.
-  if (number.includes('٫')) return number.replace('٫', '.');
-  const comma = number.lastIndexOf(',');
-  const point = number.lastIndexOf('.');
-  if (comma < 0 && point < 0) return number;
-  const last = comma > point ? ',' : '.';
-  const isOneKind = comma < 0 || point < 0;
+  if (number.includes('٫')) return number.indexOf('٫');
+  const at = Math.max(number.lastIndexOf(','), number.lastIndexOf('.'));
+  if (at < 0) return number.length;
+  const sign = number.charAt(at);
   // Decimals begin only once.
-  const isBetweenThousands = last !== signs.decimals || number.indexOf(last) < number.lastIndexOf(last);
-  if (isOneKind && isBetweenThousands && inThousands.test(number)) return number.replaceAll(last, '');
-  return number.replaceAll(last === ',' ? '.' : ',', '').replace(last, '.');
+  const isBetweenThousands = sign !== signs.decimals || number.indexOf(sign) < at;
+  return isBetweenThousands && inThousands.test(number) ? number.length : at;
 }
 
-/** Indians write 12,34,567. */
-const inThousands = /^[+-]?[1-9]\d{0,2}([.,]\d{2,3})*[.,]\d{3}$/;
+/** One kind of sign stands between them. Indians write 12,34,567. */
+const inThousands = /^[1-9]\d{0,2}(?:( \d{3})+|(['’]\d{3})+|(٬\d{3})+|(\.\d{3})+|(,\d{2,3})*,\d{3})$/;

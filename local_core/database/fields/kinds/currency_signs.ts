@@ -1,0 +1,90 @@
+import { NumberFormatPB } from '~proto/type_option_pb.ts';
+
+/** The sign that a field shows, and the currency's code. */
+const currencies: Partial<Record<NumberFormatPB, readonly [sign: string, code: string]>> = {
+  [NumberFormatPB.USD]: ['$', 'USD'],
+  [NumberFormatPB.CanadianDollar]: ['C$', 'CAD'],
+  [NumberFormatPB.EUR]: ['€', 'EUR'],
+  [NumberFormatPB.Pound]: ['£', 'GBP'],
+  [NumberFormatPB.Yen]: ['¥', 'JPY'],
+  [NumberFormatPB.Ruble]: ['₽', 'RUB'],
+  [NumberFormatPB.Rupee]: ['₹', 'INR'],
+  [NumberFormatPB.Won]: ['₩', 'KRW'],
+  [NumberFormatPB.Yuan]: ['¥', 'CNY'],
+  [NumberFormatPB.Real]: ['R$', 'BRL'],
+  [NumberFormatPB.Lira]: ['₺', 'TRY'],
+  [NumberFormatPB.Rupiah]: ['Rp', 'IDR'],
+  [NumberFormatPB.Franc]: ['Fr', 'CHF'],
+  [NumberFormatPB.HongKongDollar]: ['HK$', 'HKD'],
+  [NumberFormatPB.NewZealandDollar]: ['NZ$', 'NZD'],
+  [NumberFormatPB.Krona]: ['kr', 'SEK'],
+  [NumberFormatPB.NorwegianKrone]: ['kr', 'NOK'],
+  [NumberFormatPB.MexicanPeso]: ['$', 'MXN'],
+  [NumberFormatPB.Rand]: ['R', 'ZAR'],
+  [NumberFormatPB.NewTaiwanDollar]: ['NT$', 'TWD'],
+  [NumberFormatPB.DanishKrone]: ['kr', 'DKK'],
+  [NumberFormatPB.Baht]: ['฿', 'THB'],
+  [NumberFormatPB.Forint]: ['Ft', 'HUF'],
+  [NumberFormatPB.Koruna]: ['Kč', 'CZK'],
+  [NumberFormatPB.Shekel]: ['₪', 'ILS'],
+  [NumberFormatPB.ChileanPeso]: ['$', 'CLP'],
+  [NumberFormatPB.PhilippinePeso]: ['₱', 'PHP'],
+  [NumberFormatPB.Dirham]: ['د.إ', 'AED'],
+  [NumberFormatPB.ColombianPeso]: ['$', 'COP'],
+  [NumberFormatPB.Riyal]: ['ر.س', 'SAR'],
+  [NumberFormatPB.Ringgit]: ['RM', 'MYR'],
+  [NumberFormatPB.Leu]: ['lei', 'RON'],
+  [NumberFormatPB.ArgentinePeso]: ['$', 'ARS'],
+  [NumberFormatPB.UruguayanPeso]: ['$U', 'UYU'],
+};
+
+/** What keyboards write beside the signs that `Intl` knows. */
+const typedSigns: Record<string, readonly string[]> = {
+  USD: ['US$'],
+  JPY: ['¥', '円'],
+  CNY: ['¥', '元'],
+  KRW: ['원'],
+  VND: ['đ'],
+};
+
+/** Undefined for a format without a currency. */
+export const currencyShown = (format: NumberFormatPB): string | undefined => currencies[format]?.[0];
+
+const known = new Map<string, readonly string[]>();
+
+/**
+ * The signs that may stand before or behind a number in such a field, longer ones first: "R$" begins with "R". A field
+ * without a currency takes those of each, the others only their own. "%" may stand anywhere.
+ */
+export function currencySigns(format: NumberFormatPB, locale: string): readonly string[] {
+  const own = currencies[format];
+  const key = `${own?.[1] ?? ''} ${locale}`;
+  let signs = known.get(key);
+  if (!signs) {
+    const all = own
+      ? [own[0], ...signsOf(own[1], locale)]
+      : [
+          ...Object.values(currencies).map(([sign]) => sign),
+          ...Intl.supportedValuesOf('currency')
+            .flatMap((code) => signsOf(code, locale))
+            // "500 K" and "5 L" are no prices.
+            .filter((sign) => !/^[A-Z]$/.test(sign)),
+        ];
+    signs = [...new Set([...all, '%', '٪'])].sort((a, b) => b.length - a.length);
+    known.set(key, signs);
+  }
+  return signs;
+}
+
+/** As people write the currency in this language and in English. */
+function signsOf(currency: string, locale: string): string[] {
+  const written = [locale, 'en'].flatMap((language) =>
+    (['symbol', 'narrowSymbol'] as const).map((currencyDisplay) => {
+      const format = new Intl.NumberFormat(language, { style: 'currency', currency, currencyDisplay });
+      const sign = format.formatToParts(0).find(({ type }) => type === 'currency')?.value ?? currency;
+      // As the numbers are read: without what nobody sees, and no wider than others.
+      return sign.replace(/[\u200e\u200f\u061c]/g, '').normalize('NFKC');
+    }),
+  );
+  return [currency, ...written, ...(typedSigns[currency] ?? [])];
+}
