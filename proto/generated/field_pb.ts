@@ -10,7 +10,7 @@ import type { Message } from "@bufbuild/protobuf";
  * Describes the file field.proto.
  */
 export const file_field: GenFile = /*@__PURE__*/
-  fileDesc("CgtmaWVsZC5wcm90byJrChVPcmRlck9iamVjdFBvc2l0aW9uUEISLAoIcG9zaXRpb24YASABKA4yGi5PcmRlck9iamVjdFBvc2l0aW9uVHlwZVBCEhYKCW9iamVjdF9pZBgCIAEoCUgAiAEBQgwKCl9vYmplY3RfaWQilAEKB0ZpZWxkUEISCgoCaWQYASABKAkSDAoEbmFtZRgCIAEoCRIeCgpmaWVsZF90eXBlGAMgASgOMgouRmllbGRUeXBlEhIKCnZpc2liaWxpdHkYBCABKAgSDQoFd2lkdGgYBSABKAUSEgoKaXNfcHJpbWFyeRgGIAEoCBIYChB0eXBlX29wdGlvbl9kYXRhGAcgASgMIh0KCUZpZWxkSWRQQhIQCghmaWVsZF9pZBgBIAEoCSIqCg9SZXBlYXRlZEZpZWxkUEISFwoFaXRlbXMYASADKAsyCC5GaWVsZFBCIi4KEVJlcGVhdGVkRmllbGRJZFBCEhkKBWl0ZW1zGAEgAygLMgouRmllbGRJZFBCIl4KEUdldEZpZWxkUGF5bG9hZFBCEg8KB3ZpZXdfaWQYASABKAkSKgoJZmllbGRfaWRzGAIgASgLMhIuUmVwZWF0ZWRGaWVsZElkUEJIAIgBAUIMCgpfZmllbGRfaWRzIkQKCkZpZWxkSWRzUEISDwoHdmlld19pZBgBIAEoCRIlCglmaWVsZF9pZHMYAiABKAsyEi5SZXBlYXRlZEZpZWxkSWRQQiI2CgxJbmRleEZpZWxkUEISFwoFZmllbGQYASABKAsyCC5GaWVsZFBCEg0KBWluZGV4GAIgASgFIpkBChhEYXRhYmFzZUZpZWxkQ2hhbmdlc2V0UEISDwoHdmlld19pZBgBIAEoCRImCg9pbnNlcnRlZF9maWVsZHMYAiADKAsyDS5JbmRleEZpZWxkUEISIgoOZGVsZXRlZF9maWVsZHMYAyADKAsyCi5GaWVsZElkUEISIAoOdXBkYXRlZF9maWVsZHMYBCADKAsyCC5GaWVsZFBCItMBChRDcmVhdGVGaWVsZFBheWxvYWRQQhIPCgd2aWV3X2lkGAEgASgJEh4KCmZpZWxkX3R5cGUYAiABKA4yCi5GaWVsZFR5cGUSFwoKZmllbGRfbmFtZRgDIAEoCUgAiAEBEh0KEHR5cGVfb3B0aW9uX2RhdGEYBCABKAxIAYgBARIuCg5maWVsZF9wb3NpdGlvbhgFIAEoCzIWLk9yZGVyT2JqZWN0UG9zaXRpb25QQkINCgtfZmllbGRfbmFtZUITChFfdHlwZV9vcHRpb25fZGF0YSJdChhVcGRhdGVGaWVsZFR5cGVQYXlsb2FkUEISDwoHdmlld19pZBgBIAEoCRIQCghmaWVsZF9pZBgCIAEoCRIeCgpmaWVsZF90eXBlGAMgASgOMgouRmllbGRUeXBlIlQKFVR5cGVPcHRpb25DaGFuZ2VzZXRQQhIPCgd2aWV3X2lkGAEgASgJEhAKCGZpZWxkX2lkGAIgASgJEhgKEHR5cGVfb3B0aW9uX2RhdGEYAyABKAwi0wEKEEZpZWxkQ2hhbmdlc2V0UEISEAoIZmllbGRfaWQYASABKAkSDwoHdmlld19pZBgCIAEoCRIRCgRuYW1lGAMgASgJSACIAQESEQoEZGVzYxgEIAEoCUgBiAEBEhMKBmZyb3plbhgFIAEoCEgCiAEBEhcKCnZpc2liaWxpdHkYBiABKAhIA4gBARISCgV3aWR0aBgHIAEoBUgEiAEBQgcKBV9uYW1lQgcKBV9kZXNjQgkKB19mcm96ZW5CDQoLX3Zpc2liaWxpdHlCCAoGX3dpZHRoIjwKF0R1cGxpY2F0ZUZpZWxkUGF5bG9hZFBCEhAKCGZpZWxkX2lkGAEgASgJEg8KB3ZpZXdfaWQYAiABKAkiOQoURGVsZXRlRmllbGRQYXlsb2FkUEISEAoIZmllbGRfaWQYASABKAkSDwoHdmlld19pZBgCIAEoCSJRChJNb3ZlRmllbGRQYXlsb2FkUEISDwoHdmlld19pZBgBIAEoCRIVCg1mcm9tX2ZpZWxkX2lkGAIgASgJEhMKC3RvX2ZpZWxkX2lkGAMgASgJIloKD0ZpZWxkU2V0dGluZ3NQQhIQCghmaWVsZF9pZBgBIAEoCRImCgp2aXNpYmlsaXR5GAIgASgOMhIuRmllbGRWaXNpYmlsaXR5UEISDQoFd2lkdGgYAyABKAUiOgoXUmVwZWF0ZWRGaWVsZFNldHRpbmdzUEISHwoFaXRlbXMYASADKAsyEC5GaWVsZFNldHRpbmdzUEIilwEKGEZpZWxkU2V0dGluZ3NDaGFuZ2VzZXRQQhIPCgd2aWV3X2lkGAEgASgJEhAKCGZpZWxkX2lkGAIgASgJEisKCnZpc2liaWxpdHkYAyABKA4yEi5GaWVsZFZpc2liaWxpdHlQQkgAiAEBEhIKBXdpZHRoGAQgASgFSAGIAQFCDQoLX3Zpc2liaWxpdHlCCAoGX3dpZHRoKo8CCglGaWVsZFR5cGUSFwoTRklFTERfVFlQRV9SaWNoVGV4dBAAEhUKEUZJRUxEX1RZUEVfTnVtYmVyEAESFwoTRklFTERfVFlQRV9EYXRlVGltZRACEhsKF0ZJRUxEX1RZUEVfU2luZ2xlU2VsZWN0EAMSGgoWRklFTERfVFlQRV9NdWx0aVNlbGVjdBAEEhcKE0ZJRUxEX1RZUEVfQ2hlY2tib3gQBRISCg5GSUVMRF9UWVBFX1VSTBAGEhgKFEZJRUxEX1RZUEVfQ2hlY2tsaXN0EAcSHQoZRklFTERfVFlQRV9MYXN0RWRpdGVkVGltZRAIEhoKFkZJRUxEX1RZUEVfQ3JlYXRlZFRpbWUQCSqIAQoRRmllbGRWaXNpYmlsaXR5UEISJAogRklFTERfVklTSUJJTElUWV9QX0JfQWx3YXlzU2hvd24QABImCiJGSUVMRF9WSVNJQklMSVRZX1BfQl9IaWRlV2hlbkVtcHR5EAESJQohRklFTERfVklTSUJJTElUWV9QX0JfQWx3YXlzSGlkZGVuEAIqwgEKGU9yZGVyT2JqZWN0UG9zaXRpb25UeXBlUEISJgoiT1JERVJfT0JKRUNUX1BPU0lUSU9OX1RZUEVfUF9CX0VuZBAAEigKJE9SREVSX09CSkVDVF9QT1NJVElPTl9UWVBFX1BfQl9TdGFydBABEikKJU9SREVSX09CSkVDVF9QT1NJVElPTl9UWVBFX1BfQl9CZWZvcmUQAhIoCiRPUkRFUl9PQkpFQ1RfUE9TSVRJT05fVFlQRV9QX0JfQWZ0ZXIQA2IGcHJvdG8z");
+  fileDesc("CgtmaWVsZC5wcm90byJrChVPcmRlck9iamVjdFBvc2l0aW9uUEISLAoIcG9zaXRpb24YASABKA4yGi5PcmRlck9iamVjdFBvc2l0aW9uVHlwZVBCEhYKCW9iamVjdF9pZBgCIAEoCUgAiAEBQgwKCl9vYmplY3RfaWQilAEKB0ZpZWxkUEISCgoCaWQYASABKAkSDAoEbmFtZRgCIAEoCRIeCgpmaWVsZF90eXBlGAMgASgOMgouRmllbGRUeXBlEhIKCnZpc2liaWxpdHkYBCABKAgSDQoFd2lkdGgYBSABKAUSEgoKaXNfcHJpbWFyeRgGIAEoCBIYChB0eXBlX29wdGlvbl9kYXRhGAcgASgMIh0KCUZpZWxkSWRQQhIQCghmaWVsZF9pZBgBIAEoCSIqCg9SZXBlYXRlZEZpZWxkUEISFwoFaXRlbXMYASADKAsyCC5GaWVsZFBCIi4KEVJlcGVhdGVkRmllbGRJZFBCEhkKBWl0ZW1zGAEgAygLMgouRmllbGRJZFBCIl4KEUdldEZpZWxkUGF5bG9hZFBCEg8KB3ZpZXdfaWQYASABKAkSKgoJZmllbGRfaWRzGAIgASgLMhIuUmVwZWF0ZWRGaWVsZElkUEJIAIgBAUIMCgpfZmllbGRfaWRzIkQKCkZpZWxkSWRzUEISDwoHdmlld19pZBgBIAEoCRIlCglmaWVsZF9pZHMYAiABKAsyEi5SZXBlYXRlZEZpZWxkSWRQQiI2CgxJbmRleEZpZWxkUEISFwoFZmllbGQYASABKAsyCC5GaWVsZFBCEg0KBWluZGV4GAIgASgFIpkBChhEYXRhYmFzZUZpZWxkQ2hhbmdlc2V0UEISDwoHdmlld19pZBgBIAEoCRImCg9pbnNlcnRlZF9maWVsZHMYAiADKAsyDS5JbmRleEZpZWxkUEISIgoOZGVsZXRlZF9maWVsZHMYAyADKAsyCi5GaWVsZElkUEISIAoOdXBkYXRlZF9maWVsZHMYBCADKAsyCC5GaWVsZFBCItMBChRDcmVhdGVGaWVsZFBheWxvYWRQQhIPCgd2aWV3X2lkGAEgASgJEh4KCmZpZWxkX3R5cGUYAiABKA4yCi5GaWVsZFR5cGUSFwoKZmllbGRfbmFtZRgDIAEoCUgAiAEBEh0KEHR5cGVfb3B0aW9uX2RhdGEYBCABKAxIAYgBARIuCg5maWVsZF9wb3NpdGlvbhgFIAEoCzIWLk9yZGVyT2JqZWN0UG9zaXRpb25QQkINCgtfZmllbGRfbmFtZUITChFfdHlwZV9vcHRpb25fZGF0YSJdChhVcGRhdGVGaWVsZFR5cGVQYXlsb2FkUEISDwoHdmlld19pZBgBIAEoCRIQCghmaWVsZF9pZBgCIAEoCRIeCgpmaWVsZF90eXBlGAMgASgOMgouRmllbGRUeXBlIioKEUZpZWxkVHlwZVJlc3VsdFBCEhUKDWVtcHRpZWRfY2VsbHMYASABKAUiVAoVVHlwZU9wdGlvbkNoYW5nZXNldFBCEg8KB3ZpZXdfaWQYASABKAkSEAoIZmllbGRfaWQYAiABKAkSGAoQdHlwZV9vcHRpb25fZGF0YRgDIAEoDCLTAQoQRmllbGRDaGFuZ2VzZXRQQhIQCghmaWVsZF9pZBgBIAEoCRIPCgd2aWV3X2lkGAIgASgJEhEKBG5hbWUYAyABKAlIAIgBARIRCgRkZXNjGAQgASgJSAGIAQESEwoGZnJvemVuGAUgASgISAKIAQESFwoKdmlzaWJpbGl0eRgGIAEoCEgDiAEBEhIKBXdpZHRoGAcgASgFSASIAQFCBwoFX25hbWVCBwoFX2Rlc2NCCQoHX2Zyb3plbkINCgtfdmlzaWJpbGl0eUIICgZfd2lkdGgiPAoXRHVwbGljYXRlRmllbGRQYXlsb2FkUEISEAoIZmllbGRfaWQYASABKAkSDwoHdmlld19pZBgCIAEoCSI5ChREZWxldGVGaWVsZFBheWxvYWRQQhIQCghmaWVsZF9pZBgBIAEoCRIPCgd2aWV3X2lkGAIgASgJIlEKEk1vdmVGaWVsZFBheWxvYWRQQhIPCgd2aWV3X2lkGAEgASgJEhUKDWZyb21fZmllbGRfaWQYAiABKAkSEwoLdG9fZmllbGRfaWQYAyABKAkiWgoPRmllbGRTZXR0aW5nc1BCEhAKCGZpZWxkX2lkGAEgASgJEiYKCnZpc2liaWxpdHkYAiABKA4yEi5GaWVsZFZpc2liaWxpdHlQQhINCgV3aWR0aBgDIAEoBSI6ChdSZXBlYXRlZEZpZWxkU2V0dGluZ3NQQhIfCgVpdGVtcxgBIAMoCzIQLkZpZWxkU2V0dGluZ3NQQiKXAQoYRmllbGRTZXR0aW5nc0NoYW5nZXNldFBCEg8KB3ZpZXdfaWQYASABKAkSEAoIZmllbGRfaWQYAiABKAkSKwoKdmlzaWJpbGl0eRgDIAEoDjISLkZpZWxkVmlzaWJpbGl0eVBCSACIAQESEgoFd2lkdGgYBCABKAVIAYgBAUINCgtfdmlzaWJpbGl0eUIICgZfd2lkdGgqjwIKCUZpZWxkVHlwZRIXChNGSUVMRF9UWVBFX1JpY2hUZXh0EAASFQoRRklFTERfVFlQRV9OdW1iZXIQARIXChNGSUVMRF9UWVBFX0RhdGVUaW1lEAISGwoXRklFTERfVFlQRV9TaW5nbGVTZWxlY3QQAxIaChZGSUVMRF9UWVBFX011bHRpU2VsZWN0EAQSFwoTRklFTERfVFlQRV9DaGVja2JveBAFEhIKDkZJRUxEX1RZUEVfVVJMEAYSGAoURklFTERfVFlQRV9DaGVja2xpc3QQBxIdChlGSUVMRF9UWVBFX0xhc3RFZGl0ZWRUaW1lEAgSGgoWRklFTERfVFlQRV9DcmVhdGVkVGltZRAJKogBChFGaWVsZFZpc2liaWxpdHlQQhIkCiBGSUVMRF9WSVNJQklMSVRZX1BfQl9BbHdheXNTaG93bhAAEiYKIkZJRUxEX1ZJU0lCSUxJVFlfUF9CX0hpZGVXaGVuRW1wdHkQARIlCiFGSUVMRF9WSVNJQklMSVRZX1BfQl9BbHdheXNIaWRkZW4QAirCAQoZT3JkZXJPYmplY3RQb3NpdGlvblR5cGVQQhImCiJPUkRFUl9PQkpFQ1RfUE9TSVRJT05fVFlQRV9QX0JfRW5kEAASKAokT1JERVJfT0JKRUNUX1BPU0lUSU9OX1RZUEVfUF9CX1N0YXJ0EAESKQolT1JERVJfT0JKRUNUX1BPU0lUSU9OX1RZUEVfUF9CX0JlZm9yZRACEigKJE9SREVSX09CSkVDVF9QT1NJVElPTl9UWVBFX1BfQl9BZnRlchADYgZwcm90bzM");
 
 /**
  * A place in an ordered list of fields or rows.
@@ -309,6 +309,27 @@ export const UpdateFieldTypePayloadPBSchema: GenMessage<UpdateFieldTypePayloadPB
   messageDesc(file_field, 10);
 
 /**
+ * What another type has done to a field's cells.
+ *
+ * @generated from message FieldTypeResultPB
+ */
+export type FieldTypeResultPB = Message<"FieldTypeResultPB"> & {
+  /**
+   * How many said something that the new type can't read, and are empty now.
+   *
+   * @generated from field: int32 emptied_cells = 1;
+   */
+  emptiedCells: number;
+};
+
+/**
+ * Describes the message FieldTypeResultPB.
+ * Use `create(FieldTypeResultPBSchema)` to create a new message.
+ */
+export const FieldTypeResultPBSchema: GenMessage<FieldTypeResultPB> = /*@__PURE__*/
+  messageDesc(file_field, 11);
+
+/**
  * Replaces a field's whole type option.
  *
  * @generated from message TypeOptionChangesetPB
@@ -335,7 +356,7 @@ export type TypeOptionChangesetPB = Message<"TypeOptionChangesetPB"> & {
  * Use `create(TypeOptionChangesetPBSchema)` to create a new message.
  */
 export const TypeOptionChangesetPBSchema: GenMessage<TypeOptionChangesetPB> = /*@__PURE__*/
-  messageDesc(file_field, 11);
+  messageDesc(file_field, 12);
 
 /**
  * Absent properties keep their value.
@@ -384,7 +405,7 @@ export type FieldChangesetPB = Message<"FieldChangesetPB"> & {
  * Use `create(FieldChangesetPBSchema)` to create a new message.
  */
 export const FieldChangesetPBSchema: GenMessage<FieldChangesetPB> = /*@__PURE__*/
-  messageDesc(file_field, 12);
+  messageDesc(file_field, 13);
 
 /**
  * @generated from message DuplicateFieldPayloadPB
@@ -406,7 +427,7 @@ export type DuplicateFieldPayloadPB = Message<"DuplicateFieldPayloadPB"> & {
  * Use `create(DuplicateFieldPayloadPBSchema)` to create a new message.
  */
 export const DuplicateFieldPayloadPBSchema: GenMessage<DuplicateFieldPayloadPB> = /*@__PURE__*/
-  messageDesc(file_field, 13);
+  messageDesc(file_field, 14);
 
 /**
  * @generated from message DeleteFieldPayloadPB
@@ -428,7 +449,7 @@ export type DeleteFieldPayloadPB = Message<"DeleteFieldPayloadPB"> & {
  * Use `create(DeleteFieldPayloadPBSchema)` to create a new message.
  */
 export const DeleteFieldPayloadPBSchema: GenMessage<DeleteFieldPayloadPB> = /*@__PURE__*/
-  messageDesc(file_field, 14);
+  messageDesc(file_field, 15);
 
 /**
  * Moves a field to the place of another.
@@ -457,7 +478,7 @@ export type MoveFieldPayloadPB = Message<"MoveFieldPayloadPB"> & {
  * Use `create(MoveFieldPayloadPBSchema)` to create a new message.
  */
 export const MoveFieldPayloadPBSchema: GenMessage<MoveFieldPayloadPB> = /*@__PURE__*/
-  messageDesc(file_field, 15);
+  messageDesc(file_field, 16);
 
 /**
  * How one view shows a field.
@@ -486,7 +507,7 @@ export type FieldSettingsPB = Message<"FieldSettingsPB"> & {
  * Use `create(FieldSettingsPBSchema)` to create a new message.
  */
 export const FieldSettingsPBSchema: GenMessage<FieldSettingsPB> = /*@__PURE__*/
-  messageDesc(file_field, 16);
+  messageDesc(file_field, 17);
 
 /**
  * @generated from message RepeatedFieldSettingsPB
@@ -503,7 +524,7 @@ export type RepeatedFieldSettingsPB = Message<"RepeatedFieldSettingsPB"> & {
  * Use `create(RepeatedFieldSettingsPBSchema)` to create a new message.
  */
 export const RepeatedFieldSettingsPBSchema: GenMessage<RepeatedFieldSettingsPB> = /*@__PURE__*/
-  messageDesc(file_field, 17);
+  messageDesc(file_field, 18);
 
 /**
  * Absent properties keep their value.
@@ -537,7 +558,7 @@ export type FieldSettingsChangesetPB = Message<"FieldSettingsChangesetPB"> & {
  * Use `create(FieldSettingsChangesetPBSchema)` to create a new message.
  */
 export const FieldSettingsChangesetPBSchema: GenMessage<FieldSettingsChangesetPB> = /*@__PURE__*/
-  messageDesc(file_field, 18);
+  messageDesc(file_field, 19);
 
 /**
  * @generated from enum FieldType

@@ -43,6 +43,18 @@ it.each<[Type, string, Type, string]>([
   expect((await table.shown('B', 'F')).replace(/ <.*/, '')).toBe(text);
 });
 
+it('tells how many cells said something that the new type can’t read', async () => {
+  await table.addField('F', Type.RichText);
+  await table.type('A', 'F', 'April 5th, 2027');
+  await table.type('B', 'F', 'soon');
+  const fieldId = table.id('F');
+  const emptied: number[] = [];
+  for (const fieldType of [Type.DateTime, Type.RichText, Type.Number, Type.RichText, Type.Checkbox]) {
+    emptied.push((await table.core.send('UpdateFieldType', { viewId, fieldId, fieldType })).emptiedCells);
+  }
+  expect(emptied).toEqual([1, 0, 2, 0, 0]);
+});
+
 it('keeps the choices between select types, and makes a text or task of each elsewhere', async () => {
   const fieldId = table.id('Status');
   const cellIdentifier = { viewId, fieldId, rowId: table.id('A') };

@@ -8,6 +8,7 @@ import type { DatabaseView } from '../views/database_view.ts';
 import type { Field } from './field.ts';
 import type { CellForm } from './field_kind.ts';
 import { cellsOf, fieldKinds } from './field_kinds.ts';
+import { unticked } from './kinds/checkbox.ts';
 import { writeDateCell } from './kinds/date_cell.ts';
 import { isSelect, newOption, optionsOf, readChoices, writeChoices } from './kinds/select.ts';
 import { saveTypeOption } from './new_field.ts';
@@ -19,9 +20,9 @@ const mostOptions = 300;
 /**
  * Gives a field another type, and its cells what comes nearest to what was last written there, whatever type the field
  * had then. Nothing is thrown away: what a cell has held as another type comes back with that type, unless it was
- * written since.
+ * written since. Answers with the number of cells that said something and are empty now.
  */
-export function changeType(store: Store, view: DatabaseView, field: Field, fieldType: FieldType): void {
+export function changeType(store: Store, view: DatabaseView, field: Field, fieldType: FieldType): number {
   if (isSelect(field.fieldType)) shareOptions(store, field);
   const former = store.value<Uint8Array>(
     'SELECT option FROM type_options WHERE field = ? AND type = ?',
@@ -52,6 +53,22 @@ export function changeType(store: Store, view: DatabaseView, field: Field, field
     const sql = 'INSERT OR IGNORE INTO cells (field, row, content) VALUES (?, ?, ?)';
     if (converted) store.run(sql, field.key, cell.row, converted);
   }
+  return countEmptied(store, field, fieldType);
+}
+
+/** A box without a tick says "No", and the times of the rows are no words that could be missed. */
+function countEmptied(store: Store, from: Field, to: FieldType): number {
+  if (to === FieldType.Checkbox || timeColumns[to] || timeColumns[from.fieldType]) return 0;
+  const former = store.column<string>(
+    `SELECT content FROM former_cells
+     WHERE field = ?1 AND type = ?2 AND content NOT IN ('', ?3)
+       AND NOT EXISTS (SELECT 1 FROM cells WHERE field = ?1 AND row = former_cells.row)`,
+    from.key,
+    from.fieldType,
+    from.fieldType === FieldType.Checkbox ? unticked : '',
+  );
+  const { texts } = cellsOf(store, from);
+  return former.filter((content) => texts(content).some((text) => text.trim())).length;
 }
 
 /** The two select types have the same options, also when the field has had other types between them. */

@@ -70,9 +70,10 @@ export const fieldEvents: Handlers = {
       refuse(ErrorCode.InvalidParams, 'There is no such type of field.');
     const postLayouts = watchLayouts(context, view, field);
     let deleted: string[] = [];
+    let emptiedCells = 0;
     if (fieldType !== field.fieldType) {
       rememberArrangements(store, view.database, field);
-      changeType(store, view, field, fieldType);
+      emptiedCells = changeType(store, view, field, fieldType);
       deleted = restoreArrangements(store, view.database, field, fieldType);
     }
     const inserted = completeLayouts(store, view.database);
@@ -80,6 +81,7 @@ export const fieldEvents: Handlers = {
     postFields(context, view.database, { inserted, deleted });
     postField(context, view, field.id);
     postLayouts();
+    return { emptiedCells };
   },
 
   DeleteField(context, { viewId, fieldId }) {

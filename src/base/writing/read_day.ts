@@ -1,4 +1,5 @@
 import { DateFormatPB } from '~proto/type_option_pb.ts';
+import { bareDay } from './bare_day.ts';
 import { dateFormatIn } from './date_format.ts';
 import { plainDigits } from './plain_digits.ts';
 import { type DayWriting, friendlyFormat } from './write_day.ts';
@@ -6,9 +7,9 @@ import { type DayWriting, friendlyFormat } from './write_day.ts';
 /** The beginning of the day that a text names which holds nothing else, in numbers or with the name of its month. */
 export function readDay(text: string, writing: DayWriting): Date | undefined {
   // Arabic has signs in its dates that nobody sees.
-  const bare = plainDigits(text.replace(/[\u200e\u200f\u061c]/g, '')).trim();
-  const parts =
-    readNumbers(bare, writing) ?? readNamed(bare, writing.locale) ?? readFriendly(bare, writing.locale);
+  const plain = plainDigits(text.replace(/[\u200e\u200f\u061c]/g, '')).trim();
+  if (plain.length > longestDay) return undefined;
+  const parts = readParts(plain, writing) ?? readParts(bareDay(plain, writing.locale), writing);
   if (!parts) return undefined;
   const [year, month, day] = parts;
   const date = new Date(year, month - 1, day);
@@ -16,6 +17,12 @@ export function readDay(text: string, writing: DayWriting): Date | undefined {
   const isMeant = date.getFullYear() === year && date.getMonth() === month - 1 && date.getDate() === day;
   return isMeant ? date : undefined;
 }
+
+/** No day takes more words, and a book would take long to be read as one. */
+const longestDay = 80;
+
+const readParts = (text: string, writing: DayWriting): Day | undefined =>
+  readNumbers(text, writing) ?? readNamed(text, writing.locale) ?? readFriendly(text, writing.locale);
 
 type Day = [year: number, month: number, day: number];
 
@@ -62,6 +69,9 @@ export function writesDayFirst({ dateFormat, locale }: DayWriting): boolean {
 
 /** "31. Dez. 2026", "31 December 2026" or "Dec 31, 2026", in the language's own words or in English ones. */
 function readNamed(text: string, locale: string): Day | undefined {
+  const yearFirst = /^(\d{4})\.?\s+(\p{L}[\p{L}\p{M}]*)\.?\s+(\d{1,2})\.?$/u.exec(text);
+  const monthThen = yearFirst && monthNamed(yearFirst[2]!, locale);
+  if (monthThen) return [Number(yearFirst[1]), monthThen, Number(yearFirst[3])];
   const named = /^(?:(\d{1,2})\.?\s+)?(\p{L}[\p{L}\p{M}]*)\.?\s+(?:(\d{1,2})\s*,?\s+)?(\d{4}|\d{2})$/u.exec(
     text,
   );
@@ -95,11 +105,19 @@ function monthNamed(name: string, locale: string): number | undefined {
   for (const names of [locale, 'en'].flatMap((each) =>
     monthLengths.map((length) => monthNames(each, length)),
   )) {
-    const month = names.findIndex((each) => each.toLowerCase().replace('.', '') === wanted);
+    const month = names.findIndex((each) => [wanted, wanted.replace(basqueOf, '')].includes(plainName(each)));
     if (month >= 0) return month + 1;
   }
   return undefined;
 }
+
+/** Catalans have it within the month's name: "d’abril". */
+const plainName = (month: string) =>
+  month
+    .toLowerCase()
+    .replace(/^d(?:e |['’])/, '')
+    .replace('.', '');
+const basqueOf = /ren$/;
 
 const knownNames = new Map<string, string[]>();
 

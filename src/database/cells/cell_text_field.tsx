@@ -1,4 +1,5 @@
 import {
+  type ClipboardEventHandler,
   type FocusEvent,
   type HTMLAttributes,
   type KeyboardEvent,
@@ -29,6 +30,7 @@ interface CellTextFieldProps extends EditableCellProps {
   readonly lines: 1 | 'any' | 'wrapped';
   readonly savesInPauses?: boolean;
   readonly inputMode?: HTMLAttributes<HTMLElement>['inputMode'];
+  readonly onPaste?: ClipboardEventHandler<HTMLElement>;
   /** A class for texts that look otherwise. */
   readonly look?: string | undefined;
   /** Stands before the text. */
@@ -180,6 +182,8 @@ function Field(props: FieldProps) {
     // There Enter leads on.
     ...(style === 'desktopGrid' && { enterKeyHint: 'next' as const }),
     inputMode,
+    // On a selected cell the grid has it.
+    onPaste: isBlank ? undefined : props.onPaste,
     text,
     place: textPlaceOf(props),
     onSave: save,

@@ -194,6 +194,20 @@ test('a number shows as its field writes it, and stays in its field when it is r
   await expect.element(cell('Cost')).toHaveTextContent('€13');
 });
 
+test('three prices from a sheet don’t become one', async () => {
+  const { viewId } = database.grid;
+  await send('CreateField', { viewId, fieldType: FieldType.Number, fieldName: 'Cost' });
+  show();
+  await edit('Cost');
+  const clipboardData = new DataTransfer();
+  clipboardData.setData('text/plain', '100\r\n200\r\n300\r\n');
+  const pasted = new ClipboardEvent('paste', { bubbles: true, cancelable: true, clipboardData });
+  document.activeElement!.dispatchEvent(pasted);
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByRole('status')).toHaveTextContent(/number/);
+  await expect.element(cell('Cost').getByRole('textbox')).toHaveValue('100\t200\t300');
+});
+
 test('in a wide window Enter stores a number on a row’s page, and the keys go on from there', async () => {
   await send('CreateField', {
     viewId: database.grid.viewId,

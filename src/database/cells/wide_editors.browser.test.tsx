@@ -104,6 +104,28 @@ test('options are found, made, chosen, renamed, recoloured and deleted with keys
   await expect.element(search).toHaveValue('');
 });
 
+test('each pasted line is an option, and where there is room for one alone a sentence says so', async () => {
+  const paste = () => {
+    const clipboardData = new DataTransfer();
+    clipboardData.setData('text/plain', 'Sand\nPaint\nWood\n');
+    const pasted = new ClipboardEvent('paste', { bubbles: true, cancelable: true, clipboardData });
+    document.activeElement!.dispatchEvent(pasted);
+  };
+  const type = FieldType.MultiSelect;
+  await openEditor(FieldType.SingleSelect);
+  paste();
+  await expect.element(page.getByRole('status')).toHaveTextContent('Only one option fits here');
+  hide();
+
+  answerOf(await send('CreateField', { viewId: grid.viewId, fieldType: type, fieldName: 'Area' }));
+  await expect.poll(() => fieldOf(type)).toBeDefined();
+  await openEditor(type);
+  paste();
+  await userEvent.keyboard('{Enter}');
+  const chosen = () => contentOf(type)?.selectOptions.map(({ name }) => name) ?? [];
+  await expect.poll(() => chosen().sort()).toEqual(['Paint', 'Sand', 'Wood']);
+});
+
 test('what is typed before an editor is loaded is written in it', async () => {
   answerOf(await send('CreateField', { viewId: grid.viewId, fieldType: FieldType.Checklist }));
   await expect.poll(() => fieldOf(FieldType.Checklist)).toBeDefined();

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { type ClipboardEventHandler, useEffect, useRef, useState } from 'react';
 import { TapArea } from '../elements/tap_area.tsx';
 import { SvgIcon } from '../icons/svg_icon.tsx';
 import { t } from '../translations/index.ts';
@@ -10,6 +10,7 @@ interface MobileSearchFieldProps {
   onChanged: (text: string) => void;
   /** Enter, or the key for it on a phone's keyboard. */
   onSubmitted?: () => void;
+  onPaste?: ClipboardEventHandler<HTMLInputElement>;
   hintText?: string;
   autoFocus?: boolean;
 }
@@ -18,6 +19,7 @@ export function MobileSearchField({
   text: givenText,
   onChanged,
   onSubmitted,
+  onPaste,
   hintText = t('search.label'),
   autoFocus = false,
 }: MobileSearchFieldProps) {
@@ -41,6 +43,7 @@ export function MobileSearchField({
         aria-label={hintText}
         enterKeyHint="search"
         onChange={({ target }) => change(target.value)}
+        onPaste={onPaste}
         onKeyDown={({ key, nativeEvent }) => {
           if (key === 'Enter' && !nativeEvent.isComposing) onSubmitted?.();
         }}

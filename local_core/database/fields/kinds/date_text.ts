@@ -1,5 +1,6 @@
 import { momentOfDay } from '~/base/calendar_day.ts';
 import { readDay } from '~/base/writing/read_day.ts';
+import { plainClock, splitMoment } from '~/base/writing/read_moment.ts';
 import { type TimeWriting, withEnglishHalf, writeTime } from '~/base/writing/time_of_day.ts';
 import { type DayWriting, writeDay } from '~/base/writing/write_day.ts';
 
@@ -22,7 +23,7 @@ export const timeText = (time: number, writing: DateWriting): string => writeTim
 /** The same day at the time that a text names, in either way of writing. Undefined when it names none. */
 export function atTimeOfDay(time: number, text: string, locale: string): number | undefined {
   const [, hours, minutes, half] =
-    /^(\d{1,2}):(\d{2})\s*([ap]m)?$/i.exec(withEnglishHalf(text, locale)) ?? [];
+    /^(\d{1,2}):(\d{2})\s*([ap]m)?$/i.exec(withEnglishHalf(plainClock(text), locale)) ?? [];
   let hour = Number(hours);
   if (half && hour <= 12) hour = (hour % 12) + (half.toLowerCase() === 'pm' ? 12 : 0);
   // Not a number compares false, too.
@@ -33,7 +34,7 @@ export function atTimeOfDay(time: number, text: string, locale: string): number 
 }
 
 /** No date is longer, and long texts would take long to be read as one. */
-const longestText = 60;
+const longestText = 80;
 
 /** The time that a text stands for which holds nothing but a date, in any way of writing. */
 export function readDateText(
@@ -42,10 +43,10 @@ export function readDateText(
 ): { time: number; hasTime: boolean } | undefined {
   const bare = text.trim();
   if (bare.length > longestText) return undefined;
-  const [, dayText, clock] =
-    /^(.+?)(?:\s+(\d{1,2}:\d{2}(?:\s*[ap]m)?))?$/i.exec(withEnglishHalf(bare, writing.locale)) ?? [];
-  const date = dayText && readDay(dayText, writing);
-  if (!date) return undefined;
-  const time = clock ? atTimeOfDay(timeOf(date), clock, writing.locale) : timeOf(momentOfDay(date));
-  return time === undefined ? undefined : { time, hasTime: clock !== undefined };
+  const mereDay = readDay(bare, writing);
+  if (mereDay) return { time: timeOf(momentOfDay(mereDay)), hasTime: false };
+  const { day = '', clock = '' } = splitMoment(bare, writing.locale) ?? {};
+  const date = readDay(day, writing);
+  const time = date && atTimeOfDay(timeOf(date), clock, writing.locale);
+  return time === undefined ? undefined : { time, hasTime: true };
 }

@@ -1,3 +1,4 @@
+import { joinPastedLines } from '~/ui_kit/elements/paste_lines.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { useCellData } from '../../core/use_database.ts';
 import type { CellValueProps, EditableCellProps } from '../cell_kind.ts';
@@ -13,9 +14,19 @@ export function NumberValue(props: CellValueProps) {
 export function EditableNumberCell(props: EditableCellProps) {
   const text = useCellData(props, FieldType.Number);
   return (
-    <CellTextField {...props} text={text} lines={1} savesInPauses={false} inputMode={numberKeyboard()} />
+    <CellTextField
+      {...props}
+      text={text}
+      lines={1}
+      savesInPauses={false}
+      inputMode={numberKeyboard()}
+      onPaste={keepNumbersApart}
+    />
   );
 }
+
+/** Three prices don't become one. A tab between them, as between the cells of a sheet, tells that they aren't. */
+const keepNumbersApart = joinPastedLines('\t');
 
 /** An iPhone's keyboard for numbers has no minus sign. */
 const numberKeyboard = () => (/iPhone|iPad/.test(navigator.userAgent) ? 'text' : 'decimal');

@@ -1,8 +1,11 @@
-import { type CoreResult, send } from '~/bridge/dispatch.ts';
+import { makeFailure } from '~/base/result.ts';
+import { type CoreResult, makeNuvexError, send } from '~/bridge/dispatch.ts';
 import { readTypeOption } from '~/bridge/protocol/type_options.ts';
 import { textKinds } from '~/bridge/unsaved/stored_texts.ts';
 import { holdWhileMade } from '~/bridge/unsaved/unsaved_text.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
+import { t } from '~/ui_kit/translations/index.ts';
+import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import type { SelectOptionPB } from '~proto/type_option_pb.ts';
 import { cellValue } from '../../core/cells/cell_data.ts';
@@ -39,6 +42,11 @@ export async function chooseNamed(cell: CellProps, text: string): Promise<CoreRe
   const options = readTypeOption(field, ...selectTypes)?.options ?? [];
   const isNew = (name: string) => findNamed(options, name).length === 0;
   const wanted = namesIn(text, field, options);
+  if (field.fieldType === FieldType.SingleSelect && /[\r\n]/.test(wanted[0] ?? '')) {
+    return runCommand(
+      Promise.resolve(makeFailure(makeNuvexError(ErrorCode.InvalidParams, t('grid.selectOption.holdsOne')))),
+    );
+  }
   const known = wanted.flatMap((name) => findNamed(options, name).slice(0, 1));
   const chosen = await setChoices(cell, known);
   const made = await Promise.all(wanted.filter(isNew).map((name) => createOption(cell, name)));

@@ -25,6 +25,7 @@ test.each([
   [FieldType.MultiSelect, 'New, Done, ,New', ['New', 'Done']],
   [FieldType.MultiSelect, 'Done, Lovelace, Ada, Undo', ['Done', 'Lovelace, Ada', 'Undo']],
   [FieldType.MultiSelect, ' , ', []],
+  [FieldType.MultiSelect, 'New\r\nDone\nUndo\n', ['New', 'Done', 'Undo']],
 ])('in a field of type %s "%s" names %j', (fieldType, text, names) => {
   expect(namesIn(text, { fieldType }, optionsNamed('Done', 'Undo', 'Lovelace, Ada'))).toEqual(names);
 });

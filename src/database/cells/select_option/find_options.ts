@@ -16,7 +16,7 @@ export const findNamed = (options: readonly SelectOptionPB[], name: string): rea
   options.filter((option) => option.name.toLowerCase() === name.trim().toLowerCase());
 
 /**
- * The names of options in a text. Commas stand between them, unless they belong to one: that of an option which is there,
+ * The names of options in a text. Commas or line breaks stand between them, unless they belong to one: that of an option which is there,
  * or of the new one of a field for a single choice.
  */
 export function namesIn(
@@ -25,7 +25,7 @@ export function namesIn(
   options: readonly SelectOptionPB[],
 ): readonly string[] {
   const isKnown = (name: string) => findNamed(options, name).length > 0;
-  const parts = text.split(',');
+  const parts = text.split(/,|[\r\n]+/);
   const longest = Math.max(1, ...options.map(({ name }) => name.split(',').length));
   const names = new Set<string>();
   while (parts.length > 0) {

@@ -12,7 +12,7 @@ import { useOptionChoice } from './use_option_choice.ts';
 
 /** Chooses a cell's options, finds them by name and makes new ones. */
 function MobileSelectOptionEditor({ cell, title }: { cell: CellProps; title: string }) {
-  const { search, setSearch, submit, toggle, isChosen, found, newName } = useOptionChoice(cell);
+  const { search, setSearch, submit, paste, toggle, isChosen, found, newName } = useOptionChoice(cell);
   return (
     <div className={sheetCss.body}>
       <div className={css.search}>
@@ -21,6 +21,7 @@ function MobileSelectOptionEditor({ cell, title }: { cell: CellProps; title: str
           hintText={t('grid.selectOption.searchOrCreateOption')}
           onChanged={setSearch}
           onSubmitted={submit}
+          onPaste={paste}
         />
       </div>
       <div className={css.options}>

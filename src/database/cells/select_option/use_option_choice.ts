@@ -1,4 +1,7 @@
-import { useState } from 'react';
+import { type ClipboardEvent, useState } from 'react';
+import { joinPastedLines, pastedLines } from '~/ui_kit/elements/paste_lines.ts';
+import { showMessage } from '~/ui_kit/message_bar/messages.ts';
+import { t } from '~/ui_kit/translations/index.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import type { SelectOptionPB } from '~proto/type_option_pb.ts';
 import { useCellData } from '../../core/use_database.ts';
@@ -29,6 +32,13 @@ export function useOptionChoice(cell: CellProps) {
     isChosen,
     found,
     newName,
+    /** Each pasted line names an option, as if a comma stood behind it. */
+    paste: (event: ClipboardEvent<HTMLInputElement>) => {
+      if (cell.field.field.fieldType === FieldType.MultiSelect) return joinPastedLines(', ')(event);
+      if (pastedLines(event).length < 2) return;
+      event.preventDefault();
+      showMessage(t('grid.selectOption.holdsOne'));
+    },
     toggle: (option: SelectOptionPB) => void setChosen(cell, option, !isChosen(option)),
     /** Chooses what is called as the search, and makes what isn't there. */
     submit: () => {

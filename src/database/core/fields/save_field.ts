@@ -2,7 +2,7 @@ import { equals } from '~/base/equals.ts';
 import { makeSuccess } from '~/base/result.ts';
 import { takeTurns } from '~/base/take_turns.ts';
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
-import type { FieldPB } from '~proto/field_pb.ts';
+import type { FieldPB, FieldTypeResultPB } from '~proto/field_pb.ts';
 import {
   type FieldChange,
   type FieldOptionValues,
@@ -20,12 +20,14 @@ const inTurn = takeTurns();
 
 /**
  * Stores what somebody has changed of a field, and nothing else: each change begins with the field as it is by then,
- * after the changes before it. What is no change sends nothing.
+ * after the changes before it. What is no change sends nothing. Only another type has something to tell.
  */
-export const saveField = (place: FieldPlace, change: FieldChange): Promise<CoreResult<void>> =>
+export const saveField = (place: FieldPlace, change: FieldChange): Promise<CoreResult<Told>> =>
   inTurn(() => save(place, change));
 
-async function save(place: FieldPlace, change: FieldChange): Promise<CoreResult<void>> {
+type Told = FieldTypeResultPB | undefined;
+
+async function save(place: FieldPlace, change: FieldChange): Promise<CoreResult<Told>> {
   const { name, type, ...settings } = change;
   const field = await readField(place);
   if (field.kind === 'failure') return field;
@@ -40,7 +42,8 @@ async function save(place: FieldPlace, change: FieldChange): Promise<CoreResult<
   const write = (values: FieldOptionValues) => fieldOptionsToTypeOptionData(values, typeOptionData);
   const changed = write(withChange(before, settings));
   if (!changed || equals(changed, write(before))) return makeSuccess(undefined);
-  return send('UpdateFieldTypeOption', { ...place, typeOptionData: changed });
+  const set = await send('UpdateFieldTypeOption', { ...place, typeOptionData: changed });
+  return set.kind === 'failure' ? set : makeSuccess(undefined);
 }
 
 async function readField({ viewId, fieldId }: FieldPlace): Promise<CoreResult<FieldPB>> {

@@ -1,5 +1,7 @@
 import { useState } from 'react';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
+import { showMessage } from '~/ui_kit/message_bar/messages.ts';
+import { t } from '~/ui_kit/translations/index.ts';
 import type { FieldPB } from '~proto/field_pb.ts';
 import {
   type FieldChange,
@@ -16,6 +18,8 @@ export function useFieldChanges(place: FieldPlace, field: FieldPB): [FieldOption
   const change: ChangeField = async (change) => {
     setOnTheirWay((others) => [...others, change]);
     const saved = await runCommand(saveField(place, change));
+    const emptied = saved.kind === 'success' && saved.value?.emptiedCells;
+    if (emptied) showMessage(t('grid.field.emptied', { count: emptied }), { lines: 4 });
     setOnTheirWay((others) => others.filter((other) => other !== change));
     return saved;
   };

@@ -1,0 +1,60 @@
+import { dateFormatIn } from './date_format.ts';
+
+/**
+ * A day without what people write around it: "April 5 2027" for "Monday, April 5th, 2027", "5 avril 2027" for "le lundi
+ * 5 avril 2027". Such words say nothing that the rest doesn't.
+ */
+export function bareDay(text: string, locale: string): string {
+  return text
+    .replace(/’/g, "'")
+    .replace(article, '')
+    .replace(weekdaysIn(locale), '')
+    .replace(endings, '')
+    .replace(joining, '')
+    .replace(/\s+năm\s+/, ', ')
+    .trim();
+}
+
+const article = /^(?:the|on|den|am|le|el|il|em|día|dia|tanggal|tgl\.?|ngày)\s+/iu;
+
+/** "1st", "1er", "1º", "1:a", "5-го", "5-én" and the Basque "5(a)", as they stand behind a number. */
+const endings =
+  /(?<=\d)(?:st|nd|rd|th|er|re|e|\.?[ºª°]|:[ae]|-?(?:го|е|є)|-j?[áéaeÁÉ]n|-j?[ei]|\(a\)|\(e\)ko)(?=[\s,،]|$)/giu;
+
+/** "5 of April", "5 de abril del 2027", "5 d'abril", and the Thai era. */
+const joining = /(?<=^|\s)(?:(?:of|den|de|del|do|di)\s+|d'|ค\.ศ\.\s*)(?=[\p{L}\d])/giu;
+
+const known = new Map<string, RegExp>();
+
+/** Find the name of a weekday where a date begins or ends, in the language or in English. */
+function weekdaysIn(locale: string): RegExp {
+  let weekdays = known.get(locale);
+  if (!weekdays) {
+    const names = [locale, 'en'].flatMap((language) =>
+      (['long', 'short'] as const).flatMap((weekday) => {
+        const alone = dateFormatIn(language, { weekday });
+        const format = dateFormatIn(language, { weekday, day: 'numeric', month: 'long', year: 'numeric' });
+        return Array.from({ length: 7 }, (_, day) => {
+          const date = new Date(2001, 0, 7 + day);
+          const parts = format.formatToParts(date);
+          const at = parts.findIndex(({ type }) => type === 'weekday');
+          // Thais join it to the day by a syllable, and Brazilians leave out what all working days have.
+          const within = at < 0 ? '' : `${parts[at]!.value}${at === 0 ? parts[1]!.value : ''}`;
+          const name = alone.format(date);
+          return [within, name, name.replace(/-feira$/, '')].map((each) => each.replace(/[\s.,،፣]+$/, ''));
+        }).flat();
+      }),
+    );
+    const any = [...new Set(names)]
+      .filter(Boolean)
+      .sort((a, b) => b.length - a.length)
+      .map((name) => name.replace(/[.()]/g, String.raw`\$&`))
+      .join('|');
+    weekdays = new RegExp(
+      String.raw`^(?:${any})(?!\p{L})[\s.,،፣]*|[\s,،(（]*(?<!\p{Script=Latin})(?:${any})\.?[)）]?$`,
+      'iu',
+    );
+    known.set(locale, weekdays);
+  }
+  return weekdays;
+}

@@ -1,0 +1,34 @@
+import { plainDigits } from './plain_digits.ts';
+import { withEnglishHalf } from './time_of_day.ts';
+
+/** The text with "16:05" where it has "16h05", "16 Uhr 5", "16時5分" or "16:05:00 Uhr", and "下午" for a Chinese evening. */
+export const plainClock = (text: string): string =>
+  plainDigits(text)
+    .replace(hours, (_, hours: string, minutes = '') => `${hours}:${minutes.padStart(2, '0')}`)
+    .replace(/(?<=\d:\d{2}):\d{2}(?!\d)/, '')
+    .replace(wordBehind, '')
+    .replace(/[凌清]晨|早上|中午(?=1[01])/, '上午')
+    .replace(/中午|晚上(?!12)/, '下午')
+    .trim();
+
+const hours =
+  /(?<![\d:.])(\d{1,2})\s?(?:[h時时點点]|시|uhr)(?!\p{Script=Latin})(?:\s?(\d{1,2})(?!\d)(?:\s?(?:[分분]|min(?:\s?\d{1,2}\s?s)?(?!\p{L})))?)?/giu;
+const wordBehind = /(?<=\d\s?|[ap]m\s)(?:uhr|hrs?|horas|น|बजे|ч|год)\.?$/iu;
+
+/** The words before a time in the app's languages, as in "April 5, 2027 at 16:30". */
+const before =
+  'at|@|um|à|a las?|a les|alle ore|alle|ore|às|as|kl|o godzinie|o godz|godz|o|в|об?|saat|lúc|pukul|jam|เวลา|ساعت|الساعة|في|को|کو';
+const clock = String.raw`\d{1,2}[:.]\d{2}(?:\.\d{2})?(?:\s*[ap]\.?\s?m\.?)?`;
+const atEnd = new RegExp(String.raw`^(.+?)(?:[\s,،(]+|(?<=\d)T)(?:(?:${before})\.?\s+)?(${clock})\)?$`, 'iu');
+const atStart = new RegExp(String.raw`^(?:(?:${before})\.?\s+)?(${clock})[\s,،]+(.+)$`, 'iu');
+
+/** The two parts of a text that names a day and a time, the time as "16:30" or "4:30 pm". Undefined for others. */
+export function splitMoment(text: string, locale: string): { day: string; clock: string } | undefined {
+  const english = withEnglishHalf(plainClock(text), locale);
+  const [, day, time] = atEnd.exec(english) ?? [];
+  const [, timeFirst, dayLast] = day ? [] : (atStart.exec(english) ?? []);
+  const found = time ?? timeFirst;
+  if (!found) return undefined;
+  const [, hours, minutes, half = ''] = /^(\d+).(\d+)[^ap]*([ap]?)/i.exec(found)!;
+  return { day: (day ?? dayLast)!, clock: `${hours}:${minutes}${half && ` ${half}m`}` };
+}
