@@ -25,6 +25,8 @@ describe('a blank behind', () => {
       [blockWith('toggle_list', 'a', { collapsed: false }, paragraph('b'))],
     ],
     ['12.', paragraph('12.a'), [numbered('a', 12)]],
+    ['۱۲.', paragraph('۱۲.a'), [numbered('a', 12)]],
+    ['१.', paragraph('१.a'), [numbered('a', 1)]],
     ['###', heading('###a'), [heading('a', 3)]],
     [
       '#',

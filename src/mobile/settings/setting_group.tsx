@@ -1,4 +1,4 @@
-import { type ReactNode, useId } from 'react';
+import { type ReactNode, type Ref, useId } from 'react';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
@@ -35,9 +35,10 @@ interface MobileSettingItemProps {
   fontFamily?: string;
   /** Without it the row only tells. */
   onTap?: () => void;
+  ref?: Ref<HTMLButtonElement>;
 }
 
-export function MobileSettingItem({ name, subtitle, value, fontFamily, onTap }: MobileSettingItemProps) {
+export function MobileSettingItem({ name, subtitle, value, fontFamily, onTap, ref }: MobileSettingItemProps) {
   const content = (
     <>
       <span className={css.name}>
@@ -62,7 +63,7 @@ export function MobileSettingItem({ name, subtitle, value, fontFamily, onTap }: 
   );
   if (!onTap) return <div className={css.item}>{content}</div>;
   return (
-    <TapArea className={css.item} pressReach={10} onTap={onTap}>
+    <TapArea ref={ref} className={css.item} pressReach={10} onTap={onTap}>
       {content}
     </TapArea>
   );

@@ -1,6 +1,7 @@
 import { memo, useDeferredValue, useEffect, useMemo, useState } from 'react';
 import { ErrorView } from '../elements/error_view.tsx';
 import { StyledText } from '../elements/styled_text.tsx';
+import { Told } from '../elements/told.tsx';
 import { Waiting } from '../elements/waiting.tsx';
 import { MobileSearchField } from '../pickers/mobile_search_field.tsx';
 import { t } from '../translations/index.ts';
@@ -65,8 +66,15 @@ export function EmojiPickerView({ onSelected, emojisPerLine, autoFocus = false }
           </StyledText>
         )}
       </div>
+      <Told>{text.trim() && resultOf(found)}</Told>
     </div>
   );
+}
+
+/** What a search has found, in words. */
+function resultOf(found: readonly EmojiCategory[]): string {
+  const count = found.reduce((sum, { emojiIds }) => sum + emojiIds.length, 0);
+  return count > 0 ? t('emoji.found', { count }) : t('emoji.notFound');
 }
 
 interface CategoryProps extends EmojiPickerViewProps {

@@ -125,7 +125,7 @@ function TextFieldOptionTile({
   ...frame
 }: TextFieldTileProps) {
   return (
-    <OptionTileBox {...frame}>
+    <OptionTileBox {...frame} isField>
       <input
         ref={ref}
         className={css.field}

@@ -10,18 +10,20 @@ export interface TileFrame {
   trailing?: ReactNode;
 }
 
-/** The row that all option tiles stand in. */
+/** The row that all option tiles stand in. One to write in has an edge where the system takes its ground away. */
 export function OptionTileBox({
   showTopBorder = true,
   showBottomBorder = true,
   backgroundColor,
   leading,
   trailing,
+  isField = false,
   children,
-}: TileFrame & { children: ReactNode }) {
+}: TileFrame & { isField?: boolean; children: ReactNode }) {
   return (
     <div
       className={css.box}
+      data-surface={isField || undefined}
       style={{ background: backgroundColor }}
       data-top={showTopBorder || undefined}
       data-bottom={showBottomBorder || undefined}

@@ -1,5 +1,6 @@
 import { useImperativeHandle } from 'react';
 import { classes } from '~/ui_kit/elements/classes.ts';
+import { Told } from '~/ui_kit/elements/told.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { FieldType } from '~proto/field_pb.ts';
@@ -59,9 +60,7 @@ const Checkbox = ({ field, isSelected, toggle, style, isPassive = false }: Check
       />
       {/* In a table the focus is on the whole cell, which says only what it is called. */}
       {(isPassive || style === 'desktopGrid') && (
-        <span className={css.told} aria-live="polite">
-          {t(isSelected ? 'board.column.ticked' : 'board.column.unticked')}
-        </span>
+        <Told>{t(isSelected ? 'board.column.ticked' : 'board.column.unticked')}</Told>
       )}
       <SvgIcon
         icon={isSelected ? '16x/check_filled' : '16x/uncheck'}

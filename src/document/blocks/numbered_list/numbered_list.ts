@@ -1,3 +1,4 @@
+import { plainDigits } from '~/base/writing/plain_digits.ts';
 import { goOnWithItem } from '~/editor/commands/list_items.ts';
 import { attributeOf } from '~/editor/core/attributes.ts';
 import { element } from '~/editor/core/html_node.ts';
@@ -13,7 +14,7 @@ export const numberedList: DocumentBlockType = {
   isListItem: true,
   hasTextDirection: true,
   fromSigns: (signs, line) => {
-    const number = /^\d+\. $/.test(signs) ? Number.parseInt(signs, 10) : null;
+    const number = /^\p{Nd}+\. $/u.test(signs) ? Number.parseInt(plainDigits(signs), 10) : null;
     return number !== null && goesOn(number, line) ? { number } : null;
   },
   enter: goOnWithItem(),
