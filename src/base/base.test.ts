@@ -3,6 +3,7 @@ import { Bloc } from './bloc.ts';
 import { equals } from './equals.ts';
 import { moveTo } from './move_to.ts';
 import { makeFailure, makeSuccess } from './result.ts';
+import { ServiceKey, ServiceRegistry } from './services.ts';
 import { textOf } from './text_of.ts';
 
 type CountEvent = { type: 'add'; by: number; after?: Promise<void> } | { type: 'fail' };
@@ -52,6 +53,28 @@ describe('Bloc', () => {
     expect(bloc.state).toEqual({ count: 0 });
     expect(bloc.released).toEqual(['first', 'second']);
   });
+});
+
+test('a service that can’t end keeps no other from it, nor the next start', async () => {
+  const registry = new ServiceRegistry();
+  const [first, second] = [new ServiceKey<object>('First'), new ServiceKey<object>('Second')];
+  const ended: string[] = [];
+  registry.register(
+    first,
+    () => ({}),
+    () => Promise.reject(new Error('gone')),
+  );
+  registry.register(
+    second,
+    () => ({}),
+    () => void ended.push('second'),
+  );
+  const before = [registry.get(first), registry.get(second)];
+  expect(await registry.reset()).toEqual([new Error('gone')]);
+  expect(ended).toEqual(['second']);
+  expect(registry.has(first)).toBe(false);
+  registry.register(first, () => ({}));
+  expect(registry.get(first)).not.toBe(before[0]);
 });
 
 test.each([

@@ -43,11 +43,22 @@ export class ServiceRegistry {
     return this.#makerOf(key) !== undefined;
   }
 
-  /** Disposes and forgets all services, those made first before the others; a restart makes them afresh. */
-  async reset(): Promise<void> {
-    for (const [key, service] of [...this.#made]) await this.#makerOf(key)?.dispose?.(service);
+  /**
+   * Disposes and forgets all services, those made first before the others; a restart makes them afresh. Returns what
+   * went wrong: one that can't end keeps no other from it.
+   */
+  async reset(): Promise<readonly unknown[]> {
+    const failures: unknown[] = [];
+    for (const [key, service] of [...this.#made]) {
+      try {
+        await this.#makerOf(key)?.dispose?.(service);
+      } catch (failure) {
+        failures.push(failure);
+      }
+    }
     this.#makers.clear();
     this.#made.clear();
+    return failures;
   }
 
   #makerOf = (key: ServiceKey<unknown>): ServiceMaker<unknown> | undefined =>

@@ -35,7 +35,7 @@ export class MobileToolbarService {
     this.#selection = state.selection;
   }
 
-  /** Answers with the end of it. */
+  /** Returns what ends it. */
   attach(): () => void {
     const stops = [
       this.#state.services.put(mobileToolbarKey, this),

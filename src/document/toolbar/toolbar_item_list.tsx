@@ -64,7 +64,7 @@ const waitBeforeScrolling = 250;
 
 /**
  * For a caret the first buttons are the useful ones, for a range the last. Whoever has just touched the toolbar
- * may tap again, so it stays as it is until they go on with the text. Answers with the end of it.
+ * may tap again, so it stays as it is until they go on with the text. Returns what ends it.
  */
 function showUsefulItems(state: EditorState, list: HTMLElement): () => void {
   const toolbar = list.closest('[data-text-tools]') ?? list;

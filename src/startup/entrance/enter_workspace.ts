@@ -22,13 +22,13 @@ const startPaths: readonly string[] = [
   '/launch_settings',
 ] satisfies PagePath[];
 
-let hasEntered = false;
-/** Whether the person of this launch has been led to their pages. */
-export const isInside = (): boolean => hasEntered;
+/** The visit of whoever has been led to their pages in this launch; undefined until then. */
+let visit: object | undefined;
+export const isInside = (): boolean => visit !== undefined;
 
 /** Each launch begins outside. */
 export const waitOutside = (): void => {
-  hasEntered = false;
+  visit = undefined;
 };
 
 /** Leads a signed-in person to their pages. Whatever stands in the way is shown; `tryAgain` is offered there. */
@@ -52,7 +52,7 @@ export async function enterWorkspace(user: UserProfilePB, tryAgain: () => void):
 /** Opens what a reload interrupted, or the page that the address names, or else the home. */
 async function openPages(user: UserProfilePB): Promise<void> {
   await takeUpWords(user);
-  hasEntered = true;
+  visit = {};
   if (import.meta.env.VITE_CLOUD_CORE) {
     import('../sign_in/notice_return.ts').then(({ noticeReturn }) => noticeReturn()).catch(logError);
   }
@@ -67,6 +67,7 @@ async function openPages(user: UserProfilePB): Promise<void> {
  * the app by a tap on a notice doesn't wait for that.
  */
 async function followReminders(tappedNotice: string | null): Promise<void> {
+  const ownVisit = visit;
   // The one before may have been somebody else's.
   hasUnread.state = false;
   if (tappedNotice === null) await whenAtRest();
@@ -75,7 +76,8 @@ async function followReminders(tappedNotice: string | null): Promise<void> {
     import('~/mobile/notifications/open_reminder.ts'),
     import('~/mobile/notifications/mark_unread.ts'),
   ]);
-  if (!isInside()) return;
+  // Another launch may have led people in meanwhile, and follows them itself.
+  if (visit !== ownVisit) return;
   markUnread();
   services.get(reminderBellKey).follow(openReminder);
   if (tappedNotice !== null) await openReminder(tappedNotice);

@@ -1,4 +1,5 @@
 import { services } from '~/base/services.ts';
+import { logError } from '~/bridge/log.ts';
 import { leaveUnsaved } from '~/bridge/unsaved/unsaved.ts';
 import { version } from '../../../package.json';
 import { getIntegrationMode } from '../integration_mode.ts';
@@ -11,7 +12,7 @@ import type { LaunchContext, LaunchTask } from './launch_task.ts';
  * the tasks one after the other. The error of a task that fails comes out of here.
  */
 export async function launchApp(restart: () => Promise<void>, tasks: readonly LaunchTask[]): Promise<void> {
-  await services.reset();
+  for (const failure of await services.reset()) logError(failure);
   // What the last run couldn't store any more is for this one.
   leaveUnsaved();
   const context: LaunchContext = {

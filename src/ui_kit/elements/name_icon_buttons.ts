@@ -6,7 +6,7 @@ const rest = 400;
 
 /**
  * Tells a mouse that rests on a button without words what it does, and which keys do the same. A `TooltipWrapper` around
- * a button tells it in its own way. Answers with the end of it.
+ * a button tells it in its own way. Returns what ends it.
  */
 export function nameIconButtons(): () => void {
   let button: Element | null = null;

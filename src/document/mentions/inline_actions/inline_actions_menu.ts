@@ -56,7 +56,7 @@ export class InlineActionsMenu {
     this.#state = state;
   }
 
-  /** Answers with the end of it. */
+  /** Returns what ends it. */
   attach(): () => void {
     const stops = [
       this.#state.services.put(inlineActionsMenuKey, this),

@@ -19,7 +19,7 @@ export class FieldFocus implements KeyboardService {
     this.#field = field;
   }
 
-  /** Answers with the end of it. */
+  /** Returns what ends it. */
   listen(): () => void {
     const pressed = (event: MouseEvent) => isTextTool(event.target) && event.preventDefault();
     document.addEventListener('mousedown', pressed, { capture: true });

@@ -67,7 +67,7 @@ export class TextInputService {
     this.focus = new FieldFocus(field);
   }
 
-  /** Answers with the end of it. */
+  /** Returns what ends it. */
   listen(): () => void {
     const field = this.#field;
     const listening = new AbortController();
