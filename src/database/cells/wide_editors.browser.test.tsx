@@ -201,6 +201,19 @@ test('Enter leads from task to task, and what is half written is a task when the
   await expect.element(page.getByRole('checkbox', { name: 'Pay' })).not.toBeInTheDocument();
 });
 
+test('what is typed over the calendar is the day, and what can’t be read isn’t dropped in silence', async () => {
+  const type = FieldType.DateTime;
+  await openEditor(type);
+  await expect.element(editor(type).getByRole('button', { pressed: false }).first()).toBeVisible();
+  await userEvent.keyboard('{ArrowRight}2/14/2031{Enter}');
+  await expect.poll(() => contentOf(type)?.date).toBe('Feb 14, 2031');
+  await userEvent.fill(editor(type).getByRole('textbox', { name: 'Date' }), '2/30/2031');
+  await userEvent.click(document.body, { position: { x: 1200, y: 700 } });
+  await expect.element(editor(type)).not.toBeInTheDocument();
+  await expect.element(page.getByRole('status')).toHaveTextContent('2/30/2031');
+  expect(contentOf(type)?.date).toBe('Feb 14, 2031');
+});
+
 test('a date gets its time by typing, and its reminder from the list beside it', async () => {
   const type = FieldType.DateTime;
   await send('UpdateDateCell', { cellId: idsOf(type), date: 3_000_000_000n, includeTime: true });

@@ -1,10 +1,11 @@
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { showInTest } from '../stack/show_in_test.tsx';
 import { MonthCalendar } from './month_calendar.tsx';
 
 let hide = () => {};
 afterEach(async () => {
+  vi.useRealTimers();
   hide();
   await page.viewport(375, 812);
 });
@@ -37,3 +38,19 @@ test.each([360, 180])(
     }
   },
 );
+
+test('the ring goes on to the next day at midnight', async () => {
+  vi.useFakeTimers({
+    now: new Date(2027, 4, 14, 23, 59, 30),
+    toFake: ['Date', 'setInterval', 'clearInterval'],
+  });
+  hide = showInTest(<MonthCalendar focusedDay={new Date(2027, 4, 1)} onPageChanged={() => {}} />);
+  const ringed = () => document.querySelector('[aria-current=date]')?.textContent;
+  await expect.poll(ringed).toBe('14');
+  vi.advanceTimersByTime(60_000);
+  await expect.poll(ringed).toBe('15');
+  // The device slept, and its timers with it.
+  vi.setSystemTime(new Date(2027, 4, 18, 8));
+  window.dispatchEvent(new Event('focus'));
+  await expect.poll(ringed).toBe('18');
+});

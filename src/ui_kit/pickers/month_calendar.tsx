@@ -1,4 +1,6 @@
 import { Fragment, type KeyboardEvent, type ReactNode, type TouchEvent, useRef, useState } from 'react';
+import { useStore } from '~/base/react.ts';
+import { today as currentDay } from '~/base/today.ts';
 import { TapArea, type TapAreaProps } from '../elements/tap_area.tsx';
 import { useHold } from '../elements/use_hold.ts';
 import { dateFormat } from '../translations/index.ts';
@@ -101,7 +103,7 @@ function Month({ month, isInSight, ...calendar }: MonthProps) {
   const { selectedDay, onDaySelected, range, onRangeSelected, firstWeekday, marksOf, drawDay, describe } =
     calendar;
   const names = dateFormat({ dateStyle: 'full' });
-  const today = new Date();
+  const today = useStore(currentDay);
   const days = daysShownIn(month, firstWeekday);
   const [walkedTo, setWalkedTo] = useState<Date>();
   const marked = range?.start ?? selectedDay;

@@ -1,8 +1,11 @@
-import { useId, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useId, useLayoutEffect, useRef, useState } from 'react';
+import { useStore } from '~/base/react.ts';
+import { today } from '~/base/today.ts';
 import { readDay } from '~/base/writing/read_day.ts';
 import { type DayWriting, writeDay } from '~/base/writing/write_day.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import css from './desktop_date_picker.module.css';
+import { useUnreadWords } from './unread_words.ts';
 
 interface DayFieldProps {
   /** What a screen reader calls it. */
@@ -29,6 +32,9 @@ export function DayField({ label, text, writing, takesFocus, onChanged, onLeft }
     if (isWrong) setTyped(undefined);
     setWrong(false);
   }
+  const { remember, forget } = useUnreadWords(t('grid.field.invalidDate'));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another day was chosen
+  useEffect(forget, [text]);
   const field = useRef<HTMLInputElement>(null);
   const hint = useId();
   const [isAwaited] = useState(takesFocus);
@@ -45,6 +51,8 @@ export function DayField({ label, text, writing, takesFocus, onChanged, onLeft }
     }
     const day = readTypedDay(typed, writing);
     setWrong(!day);
+    if (day) forget();
+    else remember(typed);
     if (!day || !onChanged(day)) return false;
     setTyped(undefined);
     return true;
@@ -56,12 +64,13 @@ export function DayField({ label, text, writing, takesFocus, onChanged, onLeft }
         aria-label={label}
         aria-invalid={isWrong || undefined}
         aria-describedby={isWrong ? hint : undefined}
-        placeholder={writeDay(new Date(), writing)}
+        placeholder={writeDay(useStore(today), writing)}
         value={typed ?? text}
         onFocus={({ target }) => target.select()}
         onChange={({ target }) => {
           setTyped(target.value);
           setWrong(false);
+          forget();
         }}
         onBlur={() => {
           // A day that is refused leaves the field with the keys, as it would hide the one that holds.

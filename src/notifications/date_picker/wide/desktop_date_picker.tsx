@@ -1,3 +1,4 @@
+import type { KeyboardEvent } from 'react';
 import { MonthDatePicker } from '~/ui_kit/pickers/month_date_picker.tsx';
 import { currentWriting, t } from '~/ui_kit/translations/index.ts';
 import { MenuRow } from '~/ui_kit/wide/menu_row.tsx';
@@ -15,6 +16,12 @@ interface DesktopDatePickerProps extends DatePickerProps {
   readonly isWritten?: boolean;
   /** A key ends the typing and leads on to another place. */
   readonly onLeft?: ((to: 'next' | 'below') => void) | undefined;
+}
+
+/** A figure or letter is the beginning of a day, also while the keys are in the calendar: the field gets it. */
+function writeDayAtOnce({ target, currentTarget, key, ctrlKey, metaKey, altKey }: KeyboardEvent): void {
+  if (target instanceof HTMLInputElement || ctrlKey || metaKey || altKey) return;
+  if (/^[\p{L}\p{N}]$/u.test(key)) currentTarget.querySelector('input')!.focus();
 }
 
 /** A date with all that belongs to it, in a popover. */
@@ -44,7 +51,8 @@ export function DesktopDatePicker(props: DesktopDatePickerProps) {
     time: texts?.endTime,
   } as const;
   return (
-    <div className={css.picker}>
+    // biome-ignore lint/a11y/noStaticElementInteractions: the keys pressed in the calendar come up to it
+    <div className={css.picker} onKeyDown={writeDayAtOnce}>
       {(end ? [start, last] : [start]).map(({ name, label, day = '', time }) => (
         <div key={name} className={css.field}>
           <DayField

@@ -5,6 +5,7 @@ import { currentLocale, currentWriting, t } from '~/ui_kit/translations/index.ts
 import type { TimeFormatPB } from '~proto/type_option_pb.ts';
 import css from './desktop_date_picker.module.css';
 import { readTime } from './read_time.ts';
+import { useUnreadWords } from './unread_words.ts';
 
 interface TimeFieldProps {
   /** The time as the date's owner writes it. */
@@ -18,11 +19,13 @@ export function TimeField({ text, timeFormat, onChanged }: TimeFieldProps) {
   const [typed, setTyped] = useState<string>();
   const [isWrong, setWrong] = useState(false);
   const hint = useId();
+  const { remember, forget } = useUnreadWords(t('grid.field.invalidTimeFormat'));
   const submit = () => {
     if (typed === undefined) return;
     const time = readTime(typed, currentWriting());
     setWrong(!time);
-    if (!time) return;
+    if (!time) return remember(typed);
+    forget();
     setTyped(undefined);
     onChanged(time);
   };
@@ -37,6 +40,7 @@ export function TimeField({ text, timeFormat, onChanged }: TimeFieldProps) {
         onChange={({ target }) => {
           setTyped(target.value);
           setWrong(false);
+          forget();
         }}
         onBlur={submit}
         onKeyDown={({ key, nativeEvent }) => {
