@@ -100,6 +100,57 @@ it.each([
   expect(formatNumber('1250.5', Format.Pound, signs).replace('’', "'")).toBe(`£${shown}0`);
 });
 
+it.each<[string, string, string | undefined]>([
+  ['de-DE', '1.200,50 €', '1200.50'],
+  ['de-DE', '12,50 EUR', '12.50'],
+  ['de-DE', 'EUR 12,50', '12.50'],
+  ['de-DE', '-12,5 %', '-12.5'],
+  ['de-CH', "CHF 1'200.50", '1200.50'],
+  ['fr-FR', '1 200,50 €', '1200.50'],
+  ['fr-FR', '12 05', undefined],
+  ['fr-FR', '06 12 34 56 78', undefined],
+  ['fr-CA', '1 200,50 $', '1200.50'],
+  ['es-VE', '1.200,50 €', '1200.50'],
+  ['es-VE', 'US$ 12,50', '12.50'],
+  ['es-VE', 'Bs. 12', undefined],
+  ['pt-BR', 'R$ 1.200,50', '1200.50'],
+  ['pl-PL', '1200,50 zł', '1200.50'],
+  ['sv-SE', '1 200 kr', '1200'],
+  ['sv-SE', '1 200:-', undefined],
+  ['ru-RU', '1 200,50 ₽', '1200.50'],
+  ['tr-TR', '₺1.200,50', '1200.50'],
+  ['tr-TR', '%12,5', '12.5'],
+  ['hin', '₹12,34,567', '1234567'],
+  ['vi-VN', '50.000đ', '50000'],
+  ['vi-VN', '1.200.000 VND', '1200000'],
+  ['ja-JP', '￥1,200', '1200'],
+  ['ja-JP', '１２００円', '1200'],
+  ['zh-CN', '¥12.50', '12.50'],
+  ['zh-CN', '12.5元', '12.5'],
+  ['ko-KR', '5,000원', '5000'],
+  ['th-TH', '฿1,200', '1200'],
+  ['ar-SA', '١٬٢٠٠٫٥٠ ر.س.', '1200.50'],
+  ['fa', '۱۲٬۵۰۰ ریال', '12500'],
+  // What people write beside numbers, and isn't one.
+  ['en', '10-20', undefined],
+  ['en', '120*60*75', undefined],
+  ['en', '3 x 5', undefined],
+  ['en', '2 + 2', undefined],
+  ['en', '12:30', undefined],
+  ['en', '5/4/2027', undefined],
+  ['de-DE', '5.4.2027', undefined],
+  ['de-DE', '030 / 123 45', undefined],
+  ['en', '+1 555 123 4567', undefined],
+  ['en', 'Room 12', undefined],
+  ['en', '12 Main St', undefined],
+  ['en', '#12', undefined],
+  ['en', '~5 km', undefined],
+  ['ja-JP', '12個', undefined],
+  ['ja-JP', '2027年', undefined],
+])('where people write as in %s, "%s" is %s', (locale, text, number) => {
+  expect(readNumber(text, Format.Num, locale)).toBe(number);
+});
+
 it('takes the slash on a Persian keyboard for the sign before decimals', () => {
   const read = (text: string) => readNumber(text, Format.Num, 'fa');
   expect(['۱۲/۵', '۱۲٫۵', '۱۴۰۲/۵/۱', '12/5'].map(read)).toEqual(['12.5', '12.5', undefined, undefined]);

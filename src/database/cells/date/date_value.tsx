@@ -1,3 +1,4 @@
+import { classes } from '~/ui_kit/elements/classes.ts';
 import { TooltipWrapper } from '~/ui_kit/elements/tooltip.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
@@ -22,16 +23,20 @@ export function DateValue(props: CellValueProps) {
     </TooltipWrapper>
   );
   const isFirst = style === 'mobileGrid';
-  const isInGrid = isFirst || style === 'desktopGrid';
-  const hasOneTime = isInGrid && data?.includeTime && end === undefined;
+  const isFitted = (isFirst || style === 'desktopGrid') && (data?.includeTime || end !== undefined);
   return (
     <>
       {isFirst && clock}
-      {start && (
-        <span data-date className={hasOneTime ? css.fitted : end === undefined ? undefined : css.range}>
-          {hasOneTime ? (
+      {start && data && (
+        <span
+          data-date
+          className={classes(isFitted && css.fitted, end !== undefined && css.range)}
+          data-timed={data.includeTime || undefined}
+        >
+          {isFitted ? (
             <>
-              <span className={css.day}>{data.date}</span> <bdi className={css.time}>{data.time}</bdi>
+              <FittedMoment day={data.date} time={data.time} />
+              {end !== undefined && <FittedMoment isEnd day={data.endDate} time={data.endTime} />}
             </>
           ) : end === undefined ? (
             start
@@ -44,6 +49,25 @@ export function DateValue(props: CellValueProps) {
     </>
   );
 }
+
+/** In a column's width. The end of a range stands below its start where one line doesn't hold both. */
+const FittedMoment = ({ isEnd = false, day, time }: { isEnd?: boolean; day: string; time: string }) => (
+  <span className={css.moment}>
+    {isEnd && (
+      <>
+        {' '}
+        <span className={css.arrow}>→</span>{' '}
+      </>
+    )}
+    <bdi className={css.day}>{day}</bdi>
+    {time && (
+      <>
+        {' '}
+        <bdi className={css.time}>{time}</bdi>
+      </>
+    )}
+  </span>
+);
 
 /** Where lines run from right to left, a range does so, too, whatever letters its two ends have. */
 const DateRange = ({ start, end }: { start: string; end: string }) => (
