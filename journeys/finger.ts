@@ -76,9 +76,15 @@ export class Finger {
   async doubleTap(thing: Locator): Promise<void> {
     const at = await middleOf(thing);
     const start = Math.max(Date.now(), this.#time + 1000);
+    const mean = (isDoubleTap: boolean) =>
+      this.#page.evaluate((isDoubleTap) => {
+        window.isDoubleTap = isDoubleTap;
+      }, isDoubleTap);
+    await mean(true);
     for (const time of [start, start + 100]) {
       await Promise.all([this.#touch('touchStart', at, time), this.#touch('touchEnd')]);
     }
+    await mean(false);
   }
 
   async swipe(thing: Locator, along: number): Promise<void> {

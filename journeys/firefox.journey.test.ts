@@ -8,6 +8,7 @@ import { fingerInFirefox, openFirefox } from './firefox.ts';
 import { Host } from './host.ts';
 import { longestStep } from './phone.ts';
 import { countRequests, settled } from './settled.ts';
+import { tapByTap } from './tap_by_tap.ts';
 
 const address = inject('address');
 
@@ -24,6 +25,7 @@ describe.runIf(findFirefox())('in Firefox', () => {
     context = await firefox.newContext({ viewport: { width: 390, height: 844 }, locale: 'en-US' });
     context.setDefaultTimeout(longestStep);
     await countRequests(context);
+    await tapByTap(context);
     await context.addInitScript(() => {
       // A person would be asked here, and may never answer.
       StorageManager.prototype.persist = () => {

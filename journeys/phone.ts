@@ -6,6 +6,7 @@ import { findChromium } from '../scripts/chromium.mjs';
 import { chromium } from './chromium.ts';
 import { openInPeace } from './open_in_peace.ts';
 import { countRequests } from './settled.ts';
+import { tapByTap } from './tap_by_tap.ts';
 
 /** How long a single step may take, in milliseconds: on a busy machine Playwright would give up too early. */
 export const longestStep = 120_000;
@@ -92,6 +93,7 @@ export class Phone {
       if (message.text().includes('Content Security Policy')) this.refused.push(message.text());
     });
     await countRequests(this.#context);
+    await tapByTap(this.#context);
     openInPeace(this.#context);
     this.#page = this.#context.pages()[0] ?? (await this.#context.newPage());
   }

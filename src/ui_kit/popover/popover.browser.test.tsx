@@ -77,7 +77,7 @@ test('a touch opens a popover and neither closes it again nor taps what has come
   await expect.element(text('Choice')).toBeVisible();
   await atRest(document.body);
   expect(chosen).not.toHaveBeenCalled();
-  await finger.tap(place);
+  await finger.tap(place, 600);
   await expect.poll(() => chosen.mock.calls).toHaveLength(1);
 });
 

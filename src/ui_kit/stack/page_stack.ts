@@ -30,6 +30,7 @@ export class PageStack extends Store<StackState> {
   readonly #history: HistoryLink;
   /** Set while the entrance is on screen: the history is left alone until it has let the person in. */
   #isAtEntrance = false;
+  #changes = 0;
 
   constructor(readonly table: RouteTable) {
     super(emptyStack);
@@ -50,6 +51,11 @@ export class PageStack extends Store<StackState> {
   /** What is open, from the lowest up. */
   get path(): readonly Layer[] {
     return openLayers(this.state);
+  }
+
+  /** How often something has been opened or closed. */
+  get changes(): number {
+    return this.#changes;
   }
 
   get top(): Layer | undefined {
@@ -98,6 +104,7 @@ export class PageStack extends Store<StackState> {
   open(newLayer: NewLayer): Layer {
     const layer = this.#make(newLayer);
     layer.returnFocusTo = this.#focusToReturnTo();
+    this.#changes++;
     const isInTab = layer.address !== undefined && findRoute(this.table, layer.address).inTab === true;
     this.#show(opened(this.state, layer, isInTab));
     return layer;
@@ -199,6 +206,7 @@ export class PageStack extends Store<StackState> {
   }
 
   #retire(leaving: readonly Layer[], phase: 'closing' | 'replaced', value?: unknown): void {
+    if (leaving.length > 0) this.#changes++;
     this.#show(retired(this.state, leaving, phase));
     for (const layer of leaving) void layer.finish(value);
   }

@@ -13,9 +13,11 @@ export function pointerInTest(kind: 'touch' | 'mouse') {
   const session = cdp() as unknown as { send: (method: string, parameters: object) => Promise<void> };
   let last: Point = { x: 0, y: 0 };
   let time = 0;
-  const send = (stage: 'down' | 'move' | 'up', at: Point) => {
+  let pressed = 0;
+  const send = (stage: 'down' | 'move' | 'up', at: Point, begun = Date.now()) => {
     last = at;
-    time = stage === 'down' ? Date.now() : time + 16;
+    if (stage === 'down') pressed = begun;
+    time = stage === 'down' ? begun : time + 16;
     const timestamp = time / 1000;
     // The test's window is a frame, shrunk to fit into the browser's.
     const frame = window.frameElement?.getBoundingClientRect();
@@ -46,11 +48,12 @@ export function pointerInTest(kind: 'touch' | 'mouse') {
       await caughtUp();
     },
     up: () => send('up', last),
-    /** Without a pause, which a busy machine would make a long press. */
-    async tap(at: Point) {
+    /** Without a pause, which a busy machine would make a long press. With `pause`, so long after the last one began. */
+    async tap(at: Point, pause?: number) {
       // While the session is being opened, the second message can overtake the first.
       await session.send('Input.setIgnoreInputEvents', { ignore: false });
-      await Promise.all([send('down', at), send('up', at)]);
+      const begun = pause === undefined ? Date.now() : pressed + pause;
+      await Promise.all([send('down', at, begun), send('up', at)]);
     },
   };
 }

@@ -406,11 +406,40 @@ test('quick taps on "Back" lead through the pages, and the last one taps nothing
   const place = centreOf(page.getByRole('button', { name: 'Back' }).element());
   const finger = pointerInTest('touch');
   for (const left of [2, 1]) {
-    await finger.tap(place);
+    await finger.tap(place, left === 2 ? undefined : 200);
     await expect.poll(() => currentStack().path).toHaveLength(left);
   }
-  await finger.tap(place);
-  await finger.tap({ x: place.x + 100, y: place.y + 100 });
+  await finger.tap(place, 200);
+  await finger.tap({ x: place.x + 100, y: place.y + 100 }, 200);
   await expect.poll(() => tapped.mock.calls).toHaveLength(1);
   expect(tapped.mock.calls[0]![0].clientX).toBeGreaterThan(place.x + 50);
+});
+
+test('the second half of a double tap, however slow, reaches neither what has opened nor what lies beneath', async () => {
+  const taps: string[] = [];
+  const button = (name: string, then: () => unknown) => (
+    <button
+      type="button"
+      style={{ position: 'absolute', inset: 0 }}
+      onClick={() => {
+        taps.push(name);
+        then();
+      }}
+    >
+      {name}
+    </button>
+  );
+  const ask = () => pushForResult(() => button('Delete for good', pop), { motion: 'none' });
+  hide();
+  hide = showInTest(button('Delete', ask));
+  const place = { x: 100, y: 100 };
+  const finger = pointerInTest('touch');
+  await expect.element(page.getByText('Delete')).toBeVisible();
+  await finger.tap(place);
+  for (const name of ['Delete for good', 'Delete']) {
+    await expect.element(page.getByRole('button', { name, exact: true })).toBeVisible();
+    await finger.tap(place, 450);
+    await finger.tap(place, 100);
+  }
+  await expect.poll(() => taps).toEqual(['Delete', 'Delete for good', 'Delete']);
 });

@@ -1,4 +1,4 @@
-import { type RefObject, useContext, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useContext, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useStore } from '~/base/react.ts';
 import { logError } from '~/bridge/log.ts';
 import { isKeyboardCalled } from '~/platform/call_keyboard.ts';
@@ -6,6 +6,7 @@ import { MessageBar } from '../message_bar/message_bar.tsx';
 import { setCurrentStack } from './current_stack.ts';
 import { followKeyWalk } from './key_walk.ts';
 import type { Layer } from './layer.ts';
+import { followTaps } from './own_taps.ts';
 import { PageStack } from './page_stack.ts';
 import type { RouteTable } from './route_table.ts';
 import { ignoreSaveKey } from './save_key.ts';
@@ -38,6 +39,7 @@ function Stack({ stack }: { stack: PageStack }) {
   const { tab, tabs, layers } = useStore(stack);
   useEscape(stack);
   useFocusReturn(stack);
+  useEffect(() => followTaps(stack), [stack]);
   useEffect(followKeyWalk, []);
   useEffect(ignoreSaveKey, []);
   useEffect(followMouse, []);
@@ -150,8 +152,6 @@ function LayerView({ stack, layer, phase, isOnTop, isCovered }: LayerViewProps) 
     (dialog ?? element).focus({ preventScroll: true });
   }, [isOnTop, phase]);
 
-  useOwnTapsOnly(root);
-
   return (
     <LayerContext value={held}>
       <LayerPlaceContext value={place}>
@@ -171,74 +171,6 @@ function LayerView({ stack, layer, phase, isOnTop, isCovered }: LayerViewProps) 
       </LayerPlaceContext>
     </LayerContext>
   );
-}
-
-/** Where a finger or a mouse was last put down, in any layer. */
-let lastPress: Pick<PointerEvent, 'clientX' | 'clientY' | 'target'> | undefined;
-/** Two taps less than this many pixels apart are meant for one place. */
-const samePlace = 12;
-
-/**
- * Where a finger opens something as it goes down, the end of that same touch would tap what has come up
- * under it. Only taps that also began here count; those that keys make have no pointer. A double tap's second half
- * doesn't count either: it was meant for what has opened this layer, or for the "Back" of one that is leaving.
- *
- * What a finger has pressed gets the tap, also when it moves away meanwhile, as a sheet does with the keyboard.
- */
-function useOwnTapsOnly(root: RefObject<HTMLElement | null>): void {
-  useEffect(() => {
-    const element = root.current!;
-    const opener = lastPress;
-    let begun: PointerEvent | undefined;
-    const stop = (event: Event) => {
-      event.stopPropagation();
-      event.preventDefault();
-    };
-    const onPointerDown = (event: PointerEvent) => {
-      const first = element.dataset.phase === 'opening' ? opener : pressThatLeaves(event.target);
-      const isSecond =
-        first !== undefined &&
-        Math.hypot(event.clientX - first.clientX, event.clientY - first.clientY) < samePlace;
-      begun = isSecond ? undefined : event;
-      if (isSecond) stop(event);
-      else lastPress = event;
-    };
-    const onClick = (event: MouseEvent) => {
-      if (event.detail === 0) return;
-      if (!begun) return stop(event);
-      const pressed = begun.target as Element;
-      const tapped = event.target as Element;
-      const { pointerId = begun.pointerId } = event as Partial<PointerEvent>;
-      // A mouse that is let go elsewhere has thought better of it.
-      if (begun.pointerType === 'mouse' || begun.pointerId !== pointerId || !pressed.isConnected) return;
-      const button = pressed.closest('button');
-      // Browsers take a finger beside a small button for one on it: only a tap beside the whole dialog is none.
-      const isAstray = button
-        ? button !== tapped.closest('button')
-        : isInDialog(pressed) && !isInDialog(tapped);
-      if (!isAstray) return;
-      stop(event);
-      button?.click();
-    };
-    element.addEventListener('pointerdown', onPointerDown, true);
-    element.addEventListener('click', onClick, true);
-    return () => {
-      element.removeEventListener('pointerdown', onPointerDown, true);
-      element.removeEventListener('click', onClick, true);
-    };
-  }, [root]);
-}
-
-const isInDialog = (element: Element) => element.closest('[role="dialog"]') !== null;
-
-/** "Back", or what stands in its place. */
-const backButton = '[data-leads-back]';
-
-/** The press on "Back" by which a page is just leaving. A further "Back" beneath it counts: people go back quickly. */
-function pressThatLeaves(target: EventTarget | null): typeof lastPress {
-  const pressed = lastPress?.target as Element | null | undefined;
-  const isLeaving = pressed?.closest(backButton)?.closest('[data-phase="closing"][data-layer]');
-  return isLeaving && !(target as Element).closest(backButton) ? lastPress : undefined;
 }
 
 function PageFrame({ layer }: { layer: Layer }) {

@@ -1,0 +1,85 @@
+import type { PageStack } from './page_stack.ts';
+
+/** Two presses within this time are one gesture, in milliseconds. Whoever isn't used to it takes that long. */
+const doubleTap = 500;
+/** Less than this many pixels apart they are meant for one place. */
+const samePlace = 12;
+
+interface Press {
+  readonly event: PointerEvent;
+  readonly layer: Element | null;
+  readonly leadsBack: boolean;
+  /** What had been opened and closed by then. */
+  readonly changes: number;
+}
+
+/**
+ * Lets each tap reach only what it was meant for. Answers with the end of it.
+ *
+ * A double tap belongs to what had its first half. Where that opens or closes something, the second half would tap what
+ * has come up, or what lies beneath. Only a "Back" beneath a "Back" counts: people go back quickly. Presses are compared
+ * by their own times, since a busy phone may come to the second one late.
+ *
+ * Where a finger opens something as it goes down, the end of that same touch would tap what has come up under it: taps
+ * end in the layer in which they began. There, what was pressed gets the tap, also when it has moved on meanwhile, as a
+ * sheet does with the keyboard.
+ */
+export function followTaps(stack: PageStack): () => void {
+  /** The last one that counted. */
+  let last: Press | undefined;
+  let isSecondHalf = false;
+  const stop = (event: Event) => {
+    event.stopPropagation();
+    event.preventDefault();
+  };
+  const pressed = (event: PointerEvent) => {
+    const target = event.target as Element;
+    const leadsBack = target.closest('[data-leads-back]') !== null;
+    isSecondHalf =
+      last !== undefined &&
+      last.changes !== stack.changes &&
+      event.timeStamp - last.event.timeStamp < doubleTap &&
+      Math.hypot(event.clientX - last.event.clientX, event.clientY - last.event.clientY) < samePlace &&
+      !(last.leadsBack && leadsBack);
+    if (isSecondHalf) stop(event);
+    else last = { event, layer: layerOf(target), leadsBack, changes: stack.changes };
+  };
+  // It would give the focus to what lies there.
+  const mousePressed = (event: MouseEvent) => {
+    if (isSecondHalf) stop(event);
+  };
+  const tapped = (event: MouseEvent) => {
+    // Keys, and the app itself, click without a pointer.
+    if (event.detail === 0) return;
+    if (isSecondHalf) return stop(event);
+    if (!last) return;
+    const { pointerId, pointerType, target } = last.event;
+    // A screen reader's tap has no press.
+    if (((event as Partial<PointerEvent>).pointerId ?? pointerId) !== pointerId) return;
+    const from = target as Element;
+    const to = event.target as Element;
+    if (layerOf(to) !== last.layer) return stop(event);
+    // A mouse that is let go elsewhere has thought better of it.
+    if (pointerType === 'mouse' || !from.isConnected) return;
+    const button = from.closest('button');
+    // Browsers take a finger beside a small button for one on it: only a tap beside the whole dialog is none.
+    const isAstray = button ? button !== to.closest('button') : isInDialog(from) && !isInDialog(to);
+    if (!isAstray) return;
+    stop(event);
+    button?.click();
+  };
+  // Whoever presses a key between two taps means both.
+  const typed = () => {
+    last = undefined;
+  };
+  const end = new AbortController();
+  const early = { capture: true, signal: end.signal };
+  window.addEventListener('pointerdown', pressed, early);
+  window.addEventListener('mousedown', mousePressed, early);
+  window.addEventListener('click', tapped, early);
+  window.addEventListener('keyup', typed, early);
+  return () => end.abort();
+}
+
+const layerOf = (element: Element) => element.closest('[data-layer]');
+const isInDialog = (element: Element) => element.closest('[role="dialog"]') !== null;
