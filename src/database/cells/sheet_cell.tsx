@@ -26,7 +26,7 @@ export function SheetCell({ field, style, ref, onOpen, holding, children }: Shee
     setOpen(false);
   };
   useLayoutEffect(() => {
-    if (isOpen && !isWide()) showAboveSheet(place.current!);
+    return isOpen && !isWide() ? showAboveSheet(place.current!) : undefined;
   }, [isOpen]);
   useImperativeHandle(ref, () => ({ requestFocus: (keyed) => void open(keyed) }));
   const frame = (

@@ -89,7 +89,7 @@ export function AboveTheText({ children }: { children: ReactNode }) {
   const content = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
     const sheet = content.current!.closest<HTMLElement>('[role="dialog"]')!;
-    // Without the room below its content: that is the keyboard's, which is on its way down.
+    // Without the room below its content, which the page leaves free, too.
     covering = sheet;
     const measure = () => {
       if (covering !== sheet) return;

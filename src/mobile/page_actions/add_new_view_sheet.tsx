@@ -1,8 +1,8 @@
-import { useEffect } from 'react';
 import { services } from '~/base/services.ts';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { NuvexOptionTile } from '~/ui_kit/option_tile/nuvex_option_tile.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
+import { useShownAboveSheet } from '~/ui_kit/sheet/show_above_sheet.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { pageKindOf } from '~/workspace/pages/page_kinds.ts';
 import { pageTypesKey } from '~/workspace/pages/page_types.tsx';
@@ -11,7 +11,7 @@ import { showChosenRow } from './show_chosen_row.ts';
 
 /** The kinds of page that can be made. */
 function AddNewViewSheetBody({ onSelected }: { onSelected: (layout: ViewLayoutPB) => void }) {
-  useEffect(() => showChosenRow(), []);
+  useShownAboveSheet(showChosenRow);
   return services.get(pageTypesKey).layouts.map((layout) => {
     const { name, icon } = pageKindOf({ layout });
     return (

@@ -1,15 +1,15 @@
-import { useEffect } from 'react';
 import { RenameSheetEditor } from '~/ui_kit/action_sheet/rename_sheet_editor.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
+import { useShownAboveSheet } from '~/ui_kit/sheet/show_above_sheet.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { renamePage } from '~/workspace/views/change_page.ts';
 import type { View } from '~/workspace/views/view_cache.ts';
 import { viewName } from '~/workspace/views/view_icon.tsx';
-import { showChosenRow } from './show_chosen_row.ts';
+import { showChosenRowAboveKeyboard } from './show_chosen_row.ts';
 
 /** Asks for a page's new name and stores it. */
 export function RenameView({ view, close }: { view: View; close: () => void }) {
-  useEffect(() => showChosenRow(true), []);
+  useShownAboveSheet(showChosenRowAboveKeyboard);
   const name = viewName(view);
   const rename = (newName: string) => {
     // What a page without a name is called is no name that anybody has given to it.

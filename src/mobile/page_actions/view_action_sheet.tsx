@@ -1,9 +1,10 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { services } from '~/base/services.ts';
 import { shareMarkdown } from '~/document/export/share_markdown.ts';
 import { ActionList, BottomSheetActionButton } from '~/ui_kit/action_sheet/action_list.tsx';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
+import { useShownAboveSheet } from '~/ui_kit/sheet/show_above_sheet.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { isMovable } from '~/workspace/tree/view_drop.ts';
 import { deletePage, duplicatePage, toggleFavorite } from '~/workspace/views/change_page.ts';
@@ -26,7 +27,7 @@ interface ViewActionSheetProps {
 function ViewActionSheet({ view: opened, close, onDeleted }: ViewActionSheetProps) {
   const view = useView(opened.id) ?? opened;
   const [isRenaming, setIsRenaming] = useState(false);
-  useEffect(() => showChosenRow(), []);
+  useShownAboveSheet(showChosenRow);
   if (isRenaming) return <RenameView view={view} close={close} />;
   const closeAnd = (act: () => void) => () => {
     close();

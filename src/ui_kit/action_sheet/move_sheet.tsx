@@ -1,7 +1,8 @@
-import { type ReactNode, useEffect } from 'react';
+import type { ReactNode } from 'react';
 import { mention } from '~/base/short_text.ts';
 import { StyledText } from '../elements/styled_text.tsx';
 import { openSheet } from '../sheet/open_sheet.tsx';
+import { useShownAboveSheet } from '../sheet/show_above_sheet.ts';
 import { t } from '../translations/index.ts';
 import { ActionList, BottomSheetActionButton } from './action_list.tsx';
 import css from './action_sheet.module.css';
@@ -14,8 +15,8 @@ export interface Movable {
   readonly useOrder: () => readonly string[];
   /** Puts it in the place of another. */
   readonly takePlaceOf: (otherId: string) => void;
-  /** Brings it in sight, wherever it stands by now. */
-  readonly show?: () => void;
+  /** Brings it in sight, wherever it stands by now. Answers with the way back. */
+  readonly show?: () => (() => void) | undefined;
   /** Further places to go to, as `BottomSheetActionButton`s. */
   readonly further?: ReactNode;
 }
@@ -37,8 +38,7 @@ export const openMoveSheet = (movable: Movable): Promise<void> =>
 function MoveSheet({ id, name, useOrder, takePlaceOf, show, further }: Movable) {
   const order = useOrder();
   const place = order.indexOf(id);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it stands elsewhere whenever its place changes.
-  useEffect(() => show?.(), [place, order.length, show]);
+  useShownAboveSheet(show, `${place} of ${order.length}`);
   const step = (by: 1 | -1) => {
     const other = place < 0 ? undefined : order[place + by];
     return other === undefined ? undefined : () => takePlaceOf(other);

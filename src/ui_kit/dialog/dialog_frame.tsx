@@ -1,5 +1,5 @@
 import { type ReactNode, useRef } from 'react';
-import { useKeyboardInset } from '../sheet/keyboard_inset.ts';
+import { useKeyboardPlace } from '../sheet/keyboard_place.ts';
 import { Scrim } from '../stack/scrim.tsx';
 import { useMotion } from '../stack/use_motion.ts';
 import { usePlace } from '../stack/use_page.ts';
@@ -18,7 +18,7 @@ export function DialogFrame({ label, onDismiss, children }: DialogFrameProps) {
   return (
     <>
       <Scrim color="rgba(0, 0, 0, 0.4)" onTap={onDismiss} />
-      <div className={css.middle} style={{ insetBlockEnd: useKeyboardInset() }}>
+      <div className={css.middle} style={{ insetBlockEnd: useKeyboardPlace(frame).inset }}>
         <div
           ref={frame}
           className={css.dialog}

@@ -1,4 +1,5 @@
 import { type RefObject, useEffect, useLayoutEffect, useState } from 'react';
+import { isKeyboardCalled } from '~/platform/call_keyboard.ts';
 import { lastCoveredBySoftKeyboard, softKeyboard, watchSoftKeyboard } from '~/platform/soft_keyboard.ts';
 import { useKeyboardInset } from './keyboard_inset.ts';
 
@@ -16,19 +17,23 @@ interface KeyboardPlace {
 
 /**
  * The room for a keyboard that a text field in the element has called. It is kept from the first moment, so
- * that both come up together: browsers tell of the keyboard only when it is there.
+ * that both come up together: browsers tell of the keyboard only when it is there. One that was up for a text beneath is
+ * on its way down, and gets none.
  */
 export function useKeyboardPlace(element: RefObject<HTMLElement | null>): KeyboardPlace {
   const covered = useKeyboardInset();
   const [isCalled, setCalled] = useState(false);
+  const [isLeaving, setLeaving] = useState(() => softKeyboard().height > 0 && !isKeyboardCalled());
 
   useLayoutEffect(() => {
     const around = element.current!;
     const look = () => {
       const { activeElement } = document;
       const isText = activeElement?.matches('input, textarea') && around.contains(activeElement);
+      if (!isText) return;
+      setLeaving(false);
       const isHidden = softKeyboard().height === 0 && matchMedia('(pointer: coarse)').matches;
-      if (isText && isHidden && !hasRealKeys) setCalled(true);
+      if (isHidden && !hasRealKeys) setCalled(true);
     };
     look();
     around.addEventListener('focusin', look);
@@ -50,12 +55,24 @@ export function useKeyboardPlace(element: RefObject<HTMLElement | null>): Keyboa
   }, [isCalled]);
 
   useEffect(() => {
+    if (!isLeaving) return;
+    const end = () => setLeaving(false);
+    const timer = setTimeout(end, longestWay);
+    const stop = watchSoftKeyboard(end);
+    return () => {
+      clearTimeout(timer);
+      stop();
+    };
+  }, [isLeaving]);
+
+  useEffect(() => {
     if (covered > 0) hasRealKeys = false;
   }, [covered]);
 
   const expected = lastCoveredBySoftKeyboard();
+  const now = isLeaving ? 0 : covered;
   return {
-    inset: isCalled ? (expected ?? 0) : covered,
+    inset: isCalled ? (expected ?? 0) : now,
     isUnknown: isCalled && expected === undefined,
   };
 }

@@ -4,6 +4,7 @@ import { showMessage } from '../message_bar/messages.ts';
 import { atRest, centreOf, pointerInTest } from '../stack/pointer_in_test.ts';
 import { showInTest } from '../stack/show_in_test.tsx';
 import { openSheet } from './open_sheet.tsx';
+import { showAboveSheet, useShownAboveSheet } from './show_above_sheet.ts';
 
 let hide = () => {};
 afterEach(() => {
@@ -61,6 +62,28 @@ test('a sheet with a text field comes up together with the keyboard', async () =
   // Real keys are connected, and none comes.
   await vi.advanceTimersByTimeAsync(500);
   await expect.poll(room).toBe('0px');
+});
+
+test('a sheet doesn’t stand on the keyboard of a text beneath it, which is on its way down', async () => {
+  hide = showInTest(<textarea aria-label="Text" />);
+  await userEvent.click(page.getByRole('textbox'));
+  const height = vi.spyOn(window.visualViewport!, 'height', 'get');
+  const showKeyboard = (covered: number) => {
+    height.mockReturnValue(window.innerHeight - covered);
+    window.visualViewport!.dispatchEvent(new Event('resize'));
+  };
+  showKeyboard(280);
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const places: string[] = [];
+  new MutationObserver(() => {
+    const place = sheet()?.style.getPropertyValue('--keyboard-inset');
+    if (place && place !== places.at(-1)) places.push(place);
+  }).observe(document.body, { subtree: true, childList: true, attributes: true });
+  void openSheet(() => <p>Choices</p>);
+  await expect.element(page.getByText('Choices')).toBeVisible();
+  showKeyboard(0);
+  await atRest(sheet());
+  expect(places).toEqual(['0px']);
 });
 
 test('a sheet returns what it is closed with, and nothing when dismissed', async () => {
@@ -152,10 +175,10 @@ test('a double tap opens a sheet: its second half neither closes it nor taps wha
   await finger.tap(place);
   await expect.poll(sheet).not.toBeNull();
   window.addEventListener('click', taps, { capture: true, once: true });
-  await finger.tap(place);
+  await finger.tap(place, 200);
   await expect.poll(() => taps.mock.calls).toHaveLength(1);
   expect(sheet().dataset.phase).toBe('opening');
-  await finger.tap({ x: place.x + 100, y: place.y + 100 });
+  await finger.tap({ x: place.x + 100, y: place.y + 100 }, 200);
   await expect.poll(() => sheet()?.dataset.phase).toBe('closing');
 });
 
@@ -190,3 +213,38 @@ test('what a finger has pressed gets the tap, though the sheet has gone down wit
   }
   await expect.poll(() => taps).toEqual(['First', 'Second']);
 });
+
+function About({ show }: { show: () => () => void }) {
+  useShownAboveSheet(show);
+  return 'Choices';
+}
+
+test.each([false, true])(
+  'a list makes room for a sheet about one of its rows, and is back afterwards unless somebody has scrolled: %s',
+  async (hasScrolled) => {
+    const names = Array.from({ length: 60 }, (_, at) => `Row ${at + 1}`);
+    const height = 50;
+    hide = showInTest(
+      <ul style={{ margin: 0, blockSize: '100%', overflow: 'auto' }}>
+        {names.map((name) => (
+          <li key={name} style={{ blockSize: height }}>
+            {name}
+          </li>
+        ))}
+      </ul>,
+    );
+    await expect.element(page.getByText('Row 12')).toBeVisible();
+    const row = [...document.querySelectorAll('li')][11]!;
+    const list = row.parentElement!;
+    list.scrollTop = 60;
+    const free = 300;
+    const show = () => showAboveSheet(row, free);
+    void openSheet(() => <About show={show} />);
+    await expect.poll(() => row.getBoundingClientRect().bottom).toBe(free);
+    const shown = list.scrollTop;
+    if (hasScrolled) list.scrollTop += 100;
+    await userEvent.keyboard('{Escape}');
+    await expect.poll(sheet).toBeNull();
+    expect(list.scrollTop).toBe(hasScrolled ? shown + 100 : 60);
+  },
+);

@@ -24,7 +24,13 @@ export function useSheetDrag(sheet: RefObject<HTMLElement | null>, drag: SheetDr
     let height = 0;
 
     const screenHeight = () => element.offsetParent?.clientHeight ?? window.innerHeight;
-    const canGrow = () => greatest !== undefined && element.offsetHeight < greatest * screenHeight() - 1;
+    /** The style sheet leaves something free above, more below a notch. */
+    const highest = () =>
+      Math.min(
+        (greatest ?? 0) * screenHeight(),
+        screenHeight() - Number.parseFloat(getComputedStyle(element).marginTop),
+      );
+    const canGrow = () => element.offsetHeight < highest() - 1;
     const pulled = () => Number.parseFloat(element.style.getPropertyValue('--pulled')) || 0;
     const setPulled = (down: number) => element.style.setProperty('--pulled', `${Math.max(0, down)}px`);
 
@@ -42,7 +48,7 @@ export function useSheetDrag(sheet: RefObject<HTMLElement | null>, drag: SheetDr
       },
       onPull: ({ y: down }) => {
         if (least === undefined || greatest === undefined) return setPulled(down);
-        const wanted = Math.min(height - down, greatest * screenHeight());
+        const wanted = Math.min(height - down, highest());
         const shortest = least * screenHeight();
         element.style.blockSize = `${Math.max(wanted, shortest)}px`;
         setPulled(shortest - wanted);
