@@ -43,6 +43,17 @@ it.each<[Type, string, Type, string]>([
   expect((await table.shown('B', 'F')).replace(/ <.*/, '')).toBe(text);
 });
 
+it.each([
+  [Type.Number, ['10', '20']],
+  [Type.DateTime, ['May 5', '2027']],
+])('makes no value of type %i of two tasks', async (fieldType, insertOptions) => {
+  await table.addField('F', Type.Checklist);
+  const cell = { viewId, fieldId: table.id('F'), rowId: table.id('A') };
+  await table.core.send('UpdateChecklistCell', { ...cell, insertOptions });
+  await change('F', fieldType);
+  expect(await table.shown('A', 'F')).toBe('');
+});
+
 it('tells how many cells said something that the new type can’t read', async () => {
   await table.addField('F', Type.RichText);
   await table.type('A', 'F', 'April 5th, 2027');

@@ -43,3 +43,6 @@ export const withoutOption = {
 };
 
 export const utf8 = (text: string) => new TextEncoder().encode(text);
+
+/** For what is one number or date: several options or tasks are none, as "May 5" and "2027". */
+export const onlyText = (texts: readonly string[]): string => (texts.length === 1 ? texts[0]! : '');

@@ -50,6 +50,8 @@ test.each<[string, string, string | undefined, DateFormatPB?]>([
   ['en-CA', '3/4/26', '2026-03-04'],
   ['sv-SE', '4/3 26', '2026-03-04'],
   ['ja-JP', '4/3/26', '2026-03-04', DayMonthYear],
+  ['en', '12.25.2027', '2027-12-25'],
+  ['en', '10.20.30', undefined],
   ['en', 'May 26', undefined],
   ['en', '3/4/2', undefined],
 ])('where people write as in %s, "%s" is %s', (locale, text, day, dateFormat = Friendly) => {

@@ -41,6 +41,8 @@ function readNumbers(text: string, writing: DayWriting): Day | undefined {
   const [first, second] = toYear.slice(1).map(Number) as Day;
   const year = fullYear(toYear[3]!);
   // Where points stand between them, the day comes first. There are only twelve months.
+  // "10.20.30" is no date, though Americans write "12.25.2027".
+  if (text.includes('.') && second > 12 && toYear[3]!.length === 2) return undefined;
   const isDayFirst = second <= 12 && (first > 12 || text.includes('.') || writesDayFirst(writing));
   return isDayFirst ? [year, second, first] : [year, first, second];
 }

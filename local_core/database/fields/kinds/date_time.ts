@@ -9,7 +9,7 @@ import { refuse } from '../../../engine/refusal.ts';
 import { appWriting } from '../../../settings/app_language.ts';
 import { dateTimeSettings } from '../../../settings/settings.ts';
 import type { Store } from '../../../store/store.ts';
-import type { FieldKind } from '../field_kind.ts';
+import { type FieldKind, onlyText } from '../field_kind.ts';
 import { checkTime, type DateCell, readDateCell, writeDateCell } from './date_cell.ts';
 import { type DateWriting, dateText, readDateText, timeText } from './date_text.ts';
 
@@ -27,7 +27,7 @@ export const dateTime: FieldKind = {
     return {
       encode: (content) => encode(DateCellDataPBSchema, dateCellMessage(readDateCell(content), writing)),
       texts: (content) => [shownText(readDateCell(content), outsideOfCells(writing))],
-      fromTexts: (texts) => writeDateCell(readShownText(texts.join(', '), writing) ?? {}),
+      fromTexts: (texts) => writeDateCell(readShownText(onlyText(texts), writing) ?? {}),
       fromTyping: (text, former = '') => {
         const { reminderId } = readDateCell(former);
         const typed = readShownText(text, writing);

@@ -6,7 +6,7 @@ import { FieldType } from '~proto/field_pb.ts';
 import { NumberFormatPB } from '~proto/type_option_pb.ts';
 import { refuse } from '../../../engine/refusal.ts';
 import { appWriting } from '../../../settings/app_language.ts';
-import { type FieldKind, utf8 } from '../field_kind.ts';
+import { type FieldKind, onlyText, utf8 } from '../field_kind.ts';
 import { currencyShown, currencySigns } from './currency_signs.ts';
 
 /** The content is the number in plain digits, as many as were typed, with a point before its decimals. */
@@ -25,7 +25,7 @@ export const number: FieldKind = {
     return {
       encode: (content) => utf8(formatNumber(content, format, signs)),
       texts: (content) => [formatNumber(content, format, signs)],
-      fromTexts: (texts) => readNumber(texts.join(', '), format, locale) ?? '',
+      fromTexts: (texts) => readNumber(onlyText(texts), format, locale) ?? '',
       fromTyping: (text) =>
         readNumber(text, format, locale) ??
         refuse(ErrorCode.InvalidParams, "This can't be read as a number."),
