@@ -12,14 +12,21 @@ import {
 import { type FieldPlace, saveField } from '../../core/fields/save_field.ts';
 import type { ChangeField } from './type_sections.tsx';
 
+let takeBack = () => {};
+
+/** With the next type, what was said of the last one is wrong. */
+function tellEmptied(count = 0): void {
+  takeBack();
+  if (count > 0) takeBack = showMessage(t('grid.field.emptied', { count }), { lines: 4 });
+}
+
 /** What is set of a stored field. A change shows at once, and goes back when the core refuses it. */
 export function useFieldChanges(place: FieldPlace, field: FieldPB): [FieldOptionValues, ChangeField] {
   const [onTheirWay, setOnTheirWay] = useState<readonly FieldChange[]>([]);
   const change: ChangeField = async (change) => {
     setOnTheirWay((others) => [...others, change]);
     const saved = await runCommand(saveField(place, change));
-    const emptied = saved.kind === 'success' && saved.value?.emptiedCells;
-    if (emptied) showMessage(t('grid.field.emptied', { count: emptied }), { lines: 4 });
+    if (change.type !== undefined && saved.kind === 'success') tellEmptied(saved.value?.emptiedCells);
     setOnTheirWay((others) => others.filter((other) => other !== change));
     return saved;
   };
