@@ -22,8 +22,12 @@ const clock = String.raw`\d{1,2}[:.]\d{2}(?:\.\d{2})?(?:\s*[ap]\.?\s?m\.?)?`;
 const atEnd = new RegExp(String.raw`^(.+?)(?:[\s,،(]+|(?<=\d)T)(?:(?:${before})\.?\s+)?(${clock})\)?$`, 'iu');
 const atStart = new RegExp(String.raw`^(?:(?:${before})\.?\s+)?(${clock})[\s,،]+(.+)$`, 'iu');
 
+/** None is longer, and a book would take long to be read as one. */
+const longestMoment = 100;
+
 /** The two parts of a text that names a day and a time, the time as "16:30" or "4:30 pm". Undefined for others. */
 export function splitMoment(text: string, locale: string): { day: string; clock: string } | undefined {
+  if (text.length > longestMoment) return undefined;
   const english = withEnglishHalf(plainClock(text), locale);
   const [, day, time] = atEnd.exec(english) ?? [];
   const [, timeFirst, dayLast] = day ? [] : (atStart.exec(english) ?? []);

@@ -212,6 +212,11 @@ test('what is typed over the calendar is the day, and what canâ€™t be read isnâ€
   await expect.element(editor(type)).not.toBeInTheDocument();
   await expect.element(page.getByRole('status')).toHaveTextContent('2/30/2031');
   expect(contentOf(type)?.date).toBe('Feb 14, 2031');
+
+  await userEvent.keyboard('{Enter}');
+  await expect.element(editor(type)).toBeVisible();
+  await userEvent.keyboard('Feb 15, 2031 at 16h05{Enter}');
+  await expect.poll(() => contentOf(type)).toMatchObject({ date: 'Feb 15, 2031', time: '04:05 PM' });
 });
 
 test('a date gets its time by typing, and its reminder from the list beside it', async () => {

@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { atTime } from '~/base/calendar_day.ts';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import type { DayRange } from '~/ui_kit/pickers/calendar_month.ts';
 import type { TimeOfDay } from '~/ui_kit/pickers/time_wheel.tsx';
@@ -65,11 +66,15 @@ export function useDatePicking({ date, onChanged, onClear }: DatePickerProps) {
     },
     setTime: (end: 'start' | 'end', time: TimeOfDay) =>
       changeIfForwards((date) => chooseTime(date, end, time)),
-    /** One end alone, as it is typed. */
-    setDay: (end: 'start' | 'end', day: Date) =>
-      changeIfForwards((date) => ({
-        [end]: chooseDay({ ...date, start: date[end] ?? date.start }, day).start,
-      })),
+    /** One end alone, as it is typed: with a time, the date has times from then on. */
+    setDay: (end: 'start' | 'end', day: Date, time?: TimeOfDay) =>
+      changeIfForwards((date) => {
+        if (time) {
+          const timed = date.includeTime ? {} : switchTime(date, true, formerTimes.current);
+          return { ...timed, [end]: atTime(day, time.hours, time.minutes) };
+        }
+        return { [end]: chooseDay({ ...date, start: date[end] ?? date.start }, day).start };
+      }),
     switchTime: (includeTime: boolean) => {
       if (!includeTime) formerTimes.current = { start, end };
       onChanged((date) => switchTime(date, includeTime, formerTimes.current));

@@ -2,9 +2,12 @@ import { useEffect, useId, useLayoutEffect, useRef, useState } from 'react';
 import { useStore } from '~/base/react.ts';
 import { today } from '~/base/today.ts';
 import { readDay } from '~/base/writing/read_day.ts';
+import { splitMoment } from '~/base/writing/read_moment.ts';
 import { type DayWriting, writeDay } from '~/base/writing/write_day.ts';
+import type { TimeOfDay } from '~/ui_kit/pickers/time_wheel.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import css from './desktop_date_picker.module.css';
+import { readTime } from './read_time.ts';
 import { useUnreadWords } from './unread_words.ts';
 
 interface DayFieldProps {
@@ -15,8 +18,8 @@ interface DayFieldProps {
   readonly writing: DayWriting;
   /** Somebody is typing already. */
   readonly takesFocus: boolean;
-  /** Answers false for a day that is refused. */
-  readonly onChanged: (day: Date) => boolean;
+  /** Answers false for a day that is refused. A time is there if somebody has typed one. */
+  readonly onChanged: (day: Date, time?: TimeOfDay) => boolean;
   /** With Enter or Tab, where that leads on to another place. */
   readonly onLeft?: ((to: 'next' | 'below') => void) | undefined;
 }
@@ -49,11 +52,11 @@ export function DayField({ label, text, writing, takesFocus, onChanged, onLeft }
       setTyped(undefined);
       return true;
     }
-    const day = readTypedDay(typed, writing);
-    setWrong(!day);
-    if (day) forget();
+    const read = readTyped(typed, writing);
+    setWrong(!read);
+    if (read) forget();
     else remember(typed);
-    if (!day || !onChanged(day)) return false;
+    if (!read || !onChanged(read.day, read.time)) return false;
     setTyped(undefined);
     return true;
   };
@@ -74,7 +77,7 @@ export function DayField({ label, text, writing, takesFocus, onChanged, onLeft }
         }}
         onBlur={() => {
           // A day that is refused leaves the field with the keys, as it would hide the one that holds.
-          if (!submit() && typed && readTypedDay(typed, writing)) setTyped(undefined);
+          if (!submit() && typed && readTyped(typed, writing)) setTyped(undefined);
         }}
         onKeyDown={(event) => {
           const leavesTo = !event.shiftKey && ({ Enter: 'below', Tab: 'next' } as const)[event.key];
@@ -91,6 +94,16 @@ export function DayField({ label, text, writing, takesFocus, onChanged, onLeft }
       )}
     </>
   );
+}
+
+/** A day, or a day and a time: "May 5, 16:30". */
+function readTyped(text: string, writing: DayWriting): { day: Date; time?: TimeOfDay } | undefined {
+  const mereDay = readTypedDay(text, writing);
+  if (mereDay) return { day: mereDay };
+  const moment = splitMoment(text, writing.locale);
+  const day = moment && readTypedDay(moment.day, writing);
+  const time = moment && readTime(moment.clock, writing.locale);
+  return day && time && { day, time };
 }
 
 /** A day without a year is one of this year. */

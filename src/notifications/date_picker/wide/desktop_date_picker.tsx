@@ -60,7 +60,7 @@ export function DesktopDatePicker(props: DesktopDatePickerProps) {
             text={day}
             writing={{ dateFormat, locale: currentWriting() }}
             takesFocus={isWritten && name === 'start'}
-            onChanged={(day) => setDay(name, day)}
+            onChanged={(day, time) => setDay(name, day, time)}
             onLeft={onLeft}
           />
           {includeTime && day && time !== undefined && (
