@@ -1,16 +1,34 @@
 import { logError } from '~/bridge/log.ts';
 import { isPackaged } from './packaged.ts';
 import { pictureInAddress } from './pictures/picture_in_address.ts';
+import { devicePreferences } from './preferences.ts';
 
 export interface ClipboardContent {
   readonly text: string;
   /** The same with its formatting, for programs that take it. */
   readonly html?: string;
   readonly pictures?: readonly Blob[];
+  /** A random word in the formatted text, by which the device knows again what it has written. */
+  readonly mark?: string;
 }
 
 /** What the app has written last. */
 let own: ClipboardContent = { text: '' };
+
+const lastMark = 'lastCopy';
+
+function remember(content: ClipboardContent): void {
+  own = content;
+  // The app may be opened anew before the paste.
+  if (content.mark) devicePreferences().set(lastMark, content.mark).catch(logError);
+}
+
+/** Whether it is the mark of what this device has copied last: nobody else could have written it. */
+export async function isLastMark(mark: unknown): Promise<boolean> {
+  if (typeof mark !== 'string' || !mark) return false;
+  // A browser may refuse to keep anything.
+  return mark === (own.mark ?? (await devicePreferences().get(lastMark).catch(() => undefined)));
+}
 
 /** False when the browser doesn't let the app write. Call it from a tap or key, which browsers ask for. */
 export async function writeClipboard(content: ClipboardContent): Promise<boolean> {
@@ -25,7 +43,7 @@ export async function writeClipboard(content: ClipboardContent): Promise<boolean
         new ClipboardItem({ ...part('text/plain', text), ...part('text/html', html) }),
       ]);
     }
-    own = content;
+    remember(content);
     return true;
   } catch (error) {
     logError(error);
@@ -52,7 +70,7 @@ export function fillClipboard(event: ClipboardEvent, content: ClipboardContent):
   event.preventDefault();
   event.clipboardData.setData('text/plain', content.text);
   if (content.html !== undefined) event.clipboardData.setData('text/html', content.html);
-  own = content;
+  remember(content);
   return true;
 }
 

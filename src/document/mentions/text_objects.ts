@@ -2,7 +2,7 @@ import { services } from '~/base/services.ts';
 import type { TextObject } from '~/editor/core/text_object.ts';
 import { appearanceSettingsKey } from '~/settings/appearance_settings.ts';
 import { formatDateWithTime } from '~/settings/format_date.ts';
-import { mentionKey, readMention } from './mention.ts';
+import { mentionAttributes, mentionKey, readMention } from './mention.ts';
 import { nameOfMentionedPage } from './page/mentioned_pages.ts';
 
 /** What can stand in a line of a document, with its words for copies and other programs. */
@@ -15,6 +15,12 @@ export const textObjects: readonly TextObject[] = [
       return mention.type === 'page'
         ? nameOfMentionedPage(mention.pageId)
         : formatDateWithTime(mention.date, mention.includeTime, services.get(appearanceSettingsKey).state);
+    },
+    /** A date then reminds nobody: thousands of them could ring. */
+    fromStranger(stored) {
+      const mention = readMention(stored);
+      if (mention?.type !== 'date') return stored;
+      return mentionAttributes({ ...mention, reminderOption: 'none', reminderId: undefined })[mentionKey];
     },
   },
   { attribute: 'formula', toPlainText: String },

@@ -8,6 +8,8 @@ export type TextObject = {
   readonly attribute: string;
   /** What is copied and read out in its place. */
   readonly toPlainText: (value: unknown) => string;
+  /** What is left of it in a text that anybody may have written, where not all. */
+  readonly fromStranger?: (value: unknown) => unknown;
 };
 
 /** The letter that is stored in its place. */

@@ -1,12 +1,17 @@
 import type { BlockTypes } from '~/editor/core/block_types.ts';
 import { element } from '~/editor/core/html_node.ts';
-import type { Node } from '~/editor/core/node.ts';
+import type { CopiedBlocks } from '../copied_blocks.ts';
 import { blocksToHtml, htmlText } from './write_html.ts';
 
 /** Holds the blocks themselves in copied HTML: no browser carries a form that it doesn't know. */
 export const inAppJsonAttribute = 'data-in-app-json';
+/** Holds what else is known of them. */
+export const copyAttribute = 'data-copy';
 
-export function blocksToClipboardHtml(blocks: readonly Node[], types: BlockTypes): string {
-  const json = JSON.stringify(blocks.map((block) => block.toJson()));
-  return htmlText([element('div', blocksToHtml(blocks, types), { [inAppJsonAttribute]: json })]);
+export function blocksToClipboardHtml({ blocks, ...copy }: CopiedBlocks, types: BlockTypes): string {
+  const attributes = {
+    [inAppJsonAttribute]: JSON.stringify(blocks.map((block) => block.toJson())),
+    [copyAttribute]: JSON.stringify(copy),
+  };
+  return htmlText([element('div', blocksToHtml(blocks, types), attributes)]);
 }

@@ -1,10 +1,11 @@
 import type { BlockTypes } from '~/editor/core/block_types.ts';
-import { listFrom } from '~/editor/core/json_shape.ts';
+import { listFrom, recordFrom } from '~/editor/core/json_shape.ts';
 import { deepestLevel } from '~/editor/core/levels.ts';
 import { type Node, nodeFromJson } from '~/editor/core/node.ts';
+import type { CopiedBlocks } from '../copied_blocks.ts';
 import { attributeIn } from './element_looks.ts';
-import { inAppJsonAttribute } from './in_app_json.ts';
-import { bodyOf, type HtmlPage, isElement, parseHtml } from './parse_html.ts';
+import { copyAttribute, inAppJsonAttribute } from './in_app_json.ts';
+import { bodyOf, type Element, isElement, parseHtml } from './parse_html.ts';
 import { blocksIn } from './read_html.ts';
 
 /**
@@ -14,10 +15,12 @@ import { blocksIn } from './read_html.ts';
 export function readClipboardHtml(
   { html, text }: { html: string; text: string },
   types: BlockTypes,
-): { blocks: readonly Node[]; isOwn: boolean } {
+): CopiedBlocks & { isOwn: boolean } {
   const page = parseHtml(html);
-  const own = ownBlocksIn(page, types);
-  if (own.length > 0) return { blocks: own, isOwn: true };
+  const elements = bodyOf(page)?.childNodes.filter(isElement) ?? [];
+  const own = elements.find((element) => attributeIn(element, inAppJsonAttribute) !== undefined);
+  const blocks = own ? ownBlocksIn(own, types) : [];
+  if (blocks.length > 0) return { ...copyFactsIn(own!), blocks, isOwn: true };
   return { blocks: page.isWhole || !text ? blocksIn(page) : [], isOwn: false };
 }
 
@@ -25,14 +28,23 @@ export function readClipboardHtml(
  * Any page could have written them, so they are read like a document from elsewhere: what this app doesn't know
  * stays as it is, and shows as not supported. None when they have the wrong shape.
  */
-function ownBlocksIn(page: HtmlPage, types: BlockTypes): Node[] {
-  const elements = bodyOf(page)?.childNodes.filter(isElement) ?? [];
-  const [json] = elements.flatMap((element) => attributeIn(element, inAppJsonAttribute) ?? []);
+function ownBlocksIn(element: Element, types: BlockTypes): Node[] {
   try {
-    const blocks = listFrom(JSON.parse(json ?? '[]'), 'Copied blocks').map(nodeFromJson);
+    const json = JSON.parse(attributeIn(element, inAppJsonAttribute)!);
+    const blocks = listFrom(json, 'Copied blocks').map(nodeFromJson);
     return blocks.every((block) => isInPlace(block, types, 0)) ? blocks : [];
   } catch {
     return [];
+  }
+}
+
+function copyFactsIn(element: Element): Omit<CopiedBlocks, 'blocks'> {
+  try {
+    const json = recordFrom(JSON.parse(attributeIn(element, copyAttribute) ?? '{}'), 'What is known of a copy');
+    const { start, end } = recordFrom(json.openEnds ?? {}, 'The open ends of a copy');
+    return { openEnds: { start: start === true, end: end === true }, cellsOf: json.cellsOf, mark: json.mark };
+  } catch {
+    return {};
   }
 }
 

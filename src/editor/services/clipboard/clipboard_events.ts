@@ -1,8 +1,8 @@
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import { contentOfEvent, fillClipboard } from '~/platform/clipboard.ts';
-import { deleteSelection } from '../input/delete_selection.ts';
 import { copiedContent } from './copy_selection.ts';
 import { pasteContent } from './paste_content.ts';
+import { cutOut } from './put_back.ts';
 
 /** Answers the text field when the browser copies, cuts or pastes there. */
 export function answerClipboardEvent(state: EditorState, event: ClipboardEvent): void {
@@ -13,5 +13,5 @@ export function answerClipboardEvent(state: EditorState, event: ClipboardEvent):
   }
   const content = copiedContent(state);
   const isCopied = content !== null && fillClipboard(event, content);
-  if (isCopied && event.type === 'cut') deleteSelection(state);
+  if (isCopied && event.type === 'cut') cutOut(state, content);
 }

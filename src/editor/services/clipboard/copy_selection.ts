@@ -5,29 +5,33 @@ import { plainTextOf } from '~/editor/formats/plain_text.ts';
 import { type ClipboardContent, writeClipboard } from '~/platform/clipboard.ts';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { t } from '~/ui_kit/translations/index.ts';
-import { deleteSelection } from '../input/delete_selection.ts';
+import { cutOut } from './put_back.ts';
 import { selectedBlocks } from './selected_blocks.ts';
 
 /** What is selected, in all forms that a clipboard takes; null when nothing is. */
 export function copiedContent(state: EditorState): ClipboardContent | null {
-  const blocks = state.selection && !isCollapsed(state.selection) ? selectedBlocks(state) : [];
-  if (blocks.length === 0) return null;
+  if (!state.selection || isCollapsed(state.selection)) return null;
+  const copied = selectedBlocks(state, state.selection);
+  if (copied.blocks.length === 0) return null;
+  const mark = crypto.randomUUID();
   return {
-    text: plainTextOf(blocks, state.blockTypes),
-    html: blocksToClipboardHtml(blocks, state.blockTypes),
+    text: plainTextOf(copied.blocks, state.blockTypes),
+    html: blocksToClipboardHtml({ ...copied, mark }, state.blockTypes),
+    mark,
   };
 }
 
-/** For keys and buttons. False when the browser refuses, which the person is told. */
-export async function copySelection(state: EditorState): Promise<boolean> {
+/** For keys and buttons. Null when the browser refuses, which the person is told. */
+export async function copySelection(state: EditorState): Promise<ClipboardContent | null> {
   const content = copiedContent(state);
-  const isCopied = content !== null && (await writeClipboard(content));
-  if (!isCopied) showMessage(t('message.failed'));
-  return isCopied;
+  if (content && (await writeClipboard(content))) return content;
+  showMessage(t('message.failed'));
+  return null;
 }
 
 /** What couldn't be copied stays where it is. */
 export async function cutSelection(state: EditorState): Promise<void> {
   const { selection } = state;
-  if ((await copySelection(state)) && state.selection === selection) deleteSelection(state);
+  const content = await copySelection(state);
+  if (content && state.selection === selection) cutOut(state, content);
 }

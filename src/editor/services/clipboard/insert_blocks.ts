@@ -1,43 +1,42 @@
 import { type Caret, caretIn } from '~/editor/core/caret.ts';
 import { Delta } from '~/editor/core/delta.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
-import type { Node } from '~/editor/core/node.ts';
+import { Node } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { type Path, pathNext, pathParent } from '~/editor/core/path.ts';
-import { caretAt, type Selection } from '~/editor/core/selection.ts';
+import { caretAt } from '~/editor/core/selection.ts';
 import type { Transaction } from '~/editor/core/transaction.ts';
-import { isFolded, showsChildren } from '../blocks/block_rules.ts';
+import type { OpenEnds } from '~/editor/formats/copied_blocks.ts';
+import { cellOf, isFolded, showsChildren } from '../blocks/block_rules.ts';
 
 /**
- * Puts blocks where the caret stands. Plain lines at their edges join the text there; all other blocks stay what
- * they are, and so does the text around them.
+ * Puts blocks where the caret stands. Plain lines at their edges join the text there, and so does an open end, whatever
+ * its kind. All other blocks stay what they are, and so does the text around them.
  */
-export function insertBlocks(state: EditorState, pasted: readonly Node[]): void {
+export function insertBlocks(state: EditorState, pasted: readonly Node[], ends: OpenEnds = {}): void {
   const caret = caretIn(state);
   const [first] = pasted;
   if (!caret || !first) return;
-  // One writes on below a table, not in its last cell.
-  const endsWithCells = state.blockTypes.named(pasted.at(-1)!.type)?.grid !== undefined;
-  const blocks = endsWithCells ? [...pasted, paragraphNode()] : pasted;
   const { node, offset } = caret;
-  const transaction = createTransaction(state);
   const text = node.delta;
   const isEmptyLine = text?.length === 0 && node.type === 'paragraph';
+  const isOpen = ends.start || ends.end;
+  // Neither one block nor pictures part a sentence.
+  const staysWhole = !isOpen && (pasted.length === 1 || pasted.every(isPicture));
+  const transaction = createTransaction(state);
 
-  if (blocks.length === 1 && text && isText(first) && (isLine(first) || !isEmptyLine)) {
+  if (pasted.length === 1 && text && isText(first) && (isLine(first) || isOpen || !isEmptyLine)) {
     transaction.insertTextDelta(node, offset, first.delta!);
-  } else if (text && isLine(first) && blocks.slice(1).every(isPicture)) {
+  } else if (text && isLine(first) && pasted.slice(1).every(isPicture)) {
     // Pictures of a sentence go below the one that it joins.
     transaction.insertTextDelta(node, offset, first.delta!);
-    transaction.insertNodes(pathNext(node.path), blocks.slice(1));
-  } else if (!text || ((pasted.length === 1 || pasted.every(isPicture)) && text.length > 0)) {
-    // Neither one block nor pictures part a sentence.
-    transaction.insertNodes(pathNext(node.path), blocks);
-    transaction.afterSelection = caretBehind(state, pathNext(node.path), blocks);
-  } else if (offset === 0 && text.length > 0) {
-    insertBefore(state, transaction, node, blocks);
+    transaction.insertNodes(pathNext(node.path), pasted.slice(1));
   } else {
-    insertWithin(state, transaction, caret, blocks);
+    const frame = frameOf(pasted);
+    const joining = joiningEnds(state, caret, frame, ends);
+    if (!text || (staysWhole && text.length > 0)) insertWhole(state, transaction, pathNext(node.path), frame);
+    else if (offset === 0 && text.length > 0) insertBefore(state, transaction, node, frame, joining);
+    else insertWithin(state, transaction, caret, frame, joining);
   }
   state.apply(transaction);
 }
@@ -46,78 +45,136 @@ export function insertBlocks(state: EditorState, pasted: readonly Node[]): void 
 const isText = (block: Node): boolean => block.delta !== null && !block.childAt(0);
 const isPicture = ({ type }: Node): boolean => type === 'image';
 const isLine = (block: Node): boolean => isText(block) && block.type === 'paragraph';
+const isEmptyText = ({ delta }: Node): boolean => delta?.length === 0;
+
+/** Copies of the blocks, which can be changed until they enter the document. */
+const frameOf = (blocks: readonly Node[]): Node =>
+  new Node({ type: 'page', children: blocks.map((block) => block.copyWith()) });
+
+/** The last block in the frame that one sees. */
+function lastSeen(state: EditorState, frame: Node): Node {
+  let last = frame;
+  while (last.childAt(0) && !isFolded(state, last)) last = last.children.at(-1)!;
+  return last;
+}
+
+/**
+ * Which ends join the text at the caret. An open end without a letter is the line break beside the blocks that were meant:
+ * at the edge of a text they stand on lines of their own anyway, so the break goes, and they join nothing.
+ */
+function joiningEnds(state: EditorState, { node, offset }: Caret, frame: Node, ends: OpenEnds): OpenEnds {
+  const [first, last] = [frame.childAt(0)!, lastSeen(state, frame)];
+  const isBreakFirst = ends.start && isEmptyText(first);
+  const isBreakLast = ends.end && isEmptyText(last);
+  const isAtEnd = offset >= (node.delta?.length ?? 0);
+  if (isBreakFirst && !isBreakLast && (offset === 0 || isAtEnd)) {
+    frame.insertAll(first.children, 0);
+    first.unlink();
+    return { end: ends.end && last.delta !== null };
+  }
+  if (isBreakLast && !isBreakFirst && isAtEnd && !(ends.start && offset > 0)) {
+    last.unlink();
+    return {};
+  }
+  return {
+    start: isLine(first) || (ends.start && first.delta !== null),
+    end: (isLine(last) && last.parent === frame) || (ends.end && last.delta !== null),
+  };
+}
+
+/** All of them on lines of their own, from the path on. */
+function insertWhole(state: EditorState, transaction: Transaction, path: Path, frame: Node): void {
+  if (endsWithCells(state, frame)) frame.insert(paragraphNode());
+  const last = lastSeen(state, frame);
+  transaction.insertNodes(path, frame.children);
+  transaction.afterSelection = caretAt(pathFrom(path, last), last.delta?.length ?? 0);
+}
+
+/** One writes on below a table, not in its last cell. */
+const endsWithCells = ({ blockTypes }: EditorState, frame: Node): boolean =>
+  blockTypes.named(frame.children.at(-1)!.type)?.grid !== undefined;
+
+/** Where a node will stand whose frame is emptied from the path on. */
+const pathFrom = (path: Path, { path: [index = 0, ...below] }: Node): Path => [
+  ...pathParent(path),
+  path.at(-1)! + index,
+  ...below,
+];
 
 /** The block at the caret stays as it is, but for words at its start. */
 function insertBefore(
   state: EditorState,
   transaction: Transaction,
   node: Node,
-  blocks: readonly Node[],
+  frame: Node,
+  joining: OpenEnds,
 ): void {
-  const last = blocks.at(-1)!;
-  if (isLine(last)) {
+  const last = frame.children.at(-1)!;
+  if (joining.end && isText(last)) {
     transaction.insertTextDelta(node, 0, last.delta!);
-    transaction.insertNodes(node.path, blocks.slice(0, -1));
+    transaction.insertNodes(node.path, frame.children.slice(0, -1));
+  } else if (endsWithCells(state, frame)) {
+    transaction.insertNodes(node.path, frame.children);
+    transaction.keepSelection();
   } else {
-    transaction.insertNodes(node.path, blocks);
-    transaction.afterSelection = caretBehind(state, node.path, blocks);
+    insertWhole(state, transaction, node.path, frame);
   }
 }
 
-/** The block keeps its text up to the caret. What is behind it, and the block's children, follow what is inserted. */
+/**
+ * The block keeps its text up to the caret. What is behind it joins an open end, or else makes a block of the same kind,
+ * and the block's children go along with it.
+ */
 function insertWithin(
   state: EditorState,
   transaction: Transaction,
   { node, offset }: Caret,
-  blocks: readonly Node[],
+  frame: Node,
+  joining: OpenEnds,
 ): void {
   const text = node.delta!;
-  const first = blocks[0]!;
-  const isEmpty = text.length === 0;
-  const joins = isEmpty ? node.type !== 'paragraph' && isText(first) : isLine(first);
-  const isReplaced = isEmpty && !joins;
-  const place = isReplaced ? node.path : pathNext(node.path);
-
-  const inserted = joins ? blocks.slice(1) : [...blocks];
-  const caretAfter = caretBehind(state, place, inserted);
   const behind = text.slice(offset);
-  const last = inserted.at(-1)!;
-  if (behind.length > 0 && isLine(last)) {
-    const delta = new Delta().addAll(last.delta!).addAll(behind).toJson();
-    inserted[inserted.length - 1] = last.copyWith({ attributes: { ...last.attributes, delta } });
-  } else if (behind.length > 0) {
-    inserted.push(paragraphNode({ delta: behind }));
+  const first = frame.childAt(0)!;
+  const last = lastSeen(state, frame);
+  const isEmpty = text.length === 0;
+  const joins = joining.start && first !== last && !(isEmpty && node.type === 'paragraph');
+  const isReplaced = isEmpty && !joins;
+  if (!isEmpty && !joins && behind.length === 0) {
+    insertWhole(state, transaction, pathNext(node.path), frame);
+    return;
+  }
+
+  let caret = { node: last, offset: last.delta?.length ?? 0 };
+  let heir = last;
+  if (joining.end) {
+    last.updateAttributes({ delta: new Delta().addAll(last.delta!).addAll(behind).toJson() });
+  } else if (behind.length > 0 || endsWithCells(state, frame)) {
+    const attributes = { ...node.attributes, delta: behind.toJson() };
+    heir = behind.length > 0 ? node.copyWith({ attributes, children: [] }) : paragraphNode();
+    if (endsWithCells(state, frame)) caret = { node: heir, offset: 0 };
+    frame.insert(heir);
   }
   // What is folded away stays so, with the first half of its heading.
   const children = isFolded(state, node) && !isReplaced ? [] : node.children;
-  transaction.insertNodes(place, withChildren(state, inserted, children));
+  const isSeenThere = showsChildren(state, heir) && !cellOf(state, heir);
+  (isSeenThere ? heir : frame).insertAll(children.map((child) => child.copyWith()));
 
+  const beneath = new Node({ type: 'page' });
+  if (joins) {
+    if (showsChildren(state, node)) beneath.insertAll(first.children);
+    else frame.insertAll(first.children, 0);
+    first.unlink();
+  }
+  const place = isReplaced ? node.path : pathNext(node.path);
+  const caretPath = caret.node.root === beneath ? [...node.path, ...caret.node.path] : pathFrom(place, caret.node);
+  transaction.insertNodes(place, frame.children);
   if (isReplaced) {
     transaction.deleteNode(node);
   } else {
-    const change = new Delta().retain(offset).delete(text.length - offset);
+    const change = new Delta().retain(offset).delete(behind.length);
     transaction.changeText(node, joins ? change.addAll(first.delta!) : change);
     transaction.deleteNodesAtPath([...node.path, 0], children.length);
+    transaction.insertNodes([...node.path, 0], beneath.children);
   }
-  transaction.afterSelection = caretAfter;
-}
-
-/** Children go beneath the last block where they can, and else behind it. */
-function withChildren(state: EditorState, blocks: readonly Node[], children: readonly Node[]): Node[] {
-  const moved = children.map((child) => child.copyWith());
-  const last = blocks.at(-1)!;
-  if (moved.length === 0 || !showsChildren(state, last)) return [...blocks, ...moved];
-  const own = last.children.map((child) => child.copyWith());
-  return [...blocks.slice(0, -1), last.copyWith({ children: [...own, ...moved] })];
-}
-
-/** Behind the last letter that one sees of blocks that begin at a path. */
-function caretBehind(state: EditorState, path: Path, blocks: readonly Node[]): Selection {
-  let last = blocks.at(-1)!;
-  const place = [...pathParent(path), path.at(-1)! + blocks.length - 1];
-  while (last.childAt(0) && !isFolded(state, last)) {
-    place.push(last.children.length - 1);
-    last = last.children.at(-1)!;
-  }
-  return caretAt(place, last.delta?.length ?? 0);
+  transaction.afterSelection = caretAt(caretPath, caret.offset);
 }

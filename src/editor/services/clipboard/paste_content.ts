@@ -9,6 +9,7 @@ import { applyAsOne } from '~/editor/core/one_transaction.ts';
 import { pathEquals, pathNext } from '~/editor/core/path.ts';
 import { caretAt, isCollapsed, normalized } from '~/editor/core/selection.ts';
 import { attributesOf } from '~/editor/core/text_operation.ts';
+import type { CopiedBlocks } from '~/editor/formats/copied_blocks.ts';
 import { plainTextOf } from '~/editor/formats/plain_text.ts';
 import { inLines, tableInText } from '~/editor/formats/table_cells.ts';
 import { askBeforeClosing } from '~/platform/ask_before_closing.ts';
@@ -22,10 +23,12 @@ import { deleteSelection } from '../input/delete_selection.ts';
 import { fieldValueOf, selectionOf } from '../input/field_value.ts';
 import { applyTyping } from '../input/typing.ts';
 import { CommandDispatcher } from '../keyboard/command_dispatcher.ts';
+import { fillCells } from './fill_cells.ts';
 import { HeldPlace } from './held_place.ts';
 import { insertBlocks } from './insert_blocks.ts';
 import { linkedText, onlyAddressIn } from './linked_text.ts';
 import { partAccents, withPartedAccents } from './part_accents.ts';
+import { putBack } from './put_back.ts';
 
 /** For buttons: the browser may ask the person first. */
 export async function pasteClipboard(state: EditorState): Promise<void> {
@@ -70,13 +73,14 @@ async function readAndFill(place: HeldPlace, state: EditorState, content: Clipbo
   const text = partAccents(new Delta().insert(content.text.replace(/\r\n?/g, '\n'))).toPlainText();
   // An undo takes back the paste alone, not what was typed right before it.
   state.undoManager.seal();
-  if (linkSelection(state, text) || insertAddress(state, text)) return;
+  if (putBack(state, content) || linkSelection(state, text) || insertAddress(state, text)) return;
   const pasted = await readBlocks(state, content, text);
   state.undoManager.seal();
-  const words = text || plainTextOf(pasted, state.blockTypes);
+  const words = text || plainTextOf(pasted.blocks, state.blockTypes);
   place.fill((target) => {
-    const blocks = fittingBlocks(target, pasted);
-    if (blocks.length > 0) replaceSelection(target, (trial) => insertBlocks(trial, blocks));
+    if (fillCells(state, target, pasted)) return;
+    const blocks = fittingBlocks(target, pasted.blocks);
+    if (blocks.length > 0) replaceSelection(target, (trial) => insertBlocks(trial, blocks, pasted.openEnds));
     else if (words) pasteText(target, words);
   });
 }
@@ -86,22 +90,25 @@ async function readBlocks(
   state: EditorState,
   { html, pictures = [] }: ClipboardContent,
   text: string,
-): Promise<readonly Node[]> {
+): Promise<CopiedBlocks> {
   const comesItself = !text && pictures.length > 0;
-  const blocks = html ? await readHtml(state, { html, text }, comesItself) : [];
+  const copied = html ? await readHtml(state, { html, text }, comesItself) : noBlocks;
+  const { blocks } = copied;
   // A copied picture comes as an address, too, at which it may be gone tomorrow.
   const isAlone = comesItself && blocks.length < 2 && blocks.every(isFromTheWeb);
-  if (!isAlone) return blocks;
+  if (!isAlone) return copied;
   if (isInCode(state)) {
     showMessage(t('editor.noPictureHere'));
-    return [];
+    return noBlocks;
   }
   const added = await Promise.all(pictures.map(addPicture));
   const images = added.flatMap((one) => (one.kind === 'success' ? imageNode(one.value) : []));
   const refused = added.find((one) => one.kind === 'failure');
   if (refused && (images.length > 0 || blocks.length === 0)) showMessage(refused.failure);
-  return images.length > 0 ? images : blocks;
+  return images.length > 0 ? { blocks: images } : copied;
 }
+
+const noBlocks: CopiedBlocks = { blocks: [] };
 
 const isFromTheWeb = ({ type, attributes }: Node): boolean =>
   type === 'image' && /^http/.test(String(attributeOf(attributes, 'url')));
@@ -111,15 +118,16 @@ async function readHtml(
   state: EditorState,
   content: { html: string; text: string },
   comesItself: boolean,
-): Promise<readonly Node[]> {
+): Promise<CopiedBlocks> {
   try {
     const { pastedBlocks, storePictures } = await import('./pasted_blocks.ts');
-    const blocks = pastedBlocks(content, state.blockTypes).map(withPartedAccents);
-    return isInCode(state) ? blocks : await storePictures(blocks, comesItself);
+    const copied = await pastedBlocks(content, state.blockTypes);
+    const blocks = copied.blocks.map(withPartedAccents);
+    return { ...copied, blocks: isInCode(state) ? blocks : await storePictures(blocks, comesItself) };
   } catch (error) {
     // Never what was copied: people send their logs to others.
     logError(`Copied HTML can't be read: ${error instanceof Error ? error.name : 'unknown'}`);
-    return [];
+    return noBlocks;
   }
 }
 

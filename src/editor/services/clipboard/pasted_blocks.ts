@@ -1,18 +1,45 @@
+import { copyAttributes } from '~/editor/core/attributes.ts';
 import type { BlockTypes } from '~/editor/core/block_types.ts';
+import { Delta } from '~/editor/core/delta.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { isEmptyLine, paragraphNode } from '~/editor/core/node_builders.ts';
+import { isInsert, makeInsert } from '~/editor/core/text_operation.ts';
+import type { CopiedBlocks } from '~/editor/formats/copied_blocks.ts';
 import { readClipboardHtml } from '~/editor/formats/html/read_clipboard_html.ts';
+import { isLastMark } from '~/platform/clipboard.ts';
 
 export { storePictures } from './store_pictures.ts';
 
 /** What a paste of HTML brings, without empty lines around it. */
-export function pastedBlocks(content: { html: string; text: string }, types: BlockTypes): readonly Node[] {
-  const { blocks, isOwn } = readClipboardHtml(content, types);
-  if (isOwn) return blocks;
-  const known = blocks.flatMap((block) => asKnown(block, types));
+export async function pastedBlocks(
+  content: { html: string; text: string },
+  types: BlockTypes,
+): Promise<CopiedBlocks> {
+  const { isOwn, ...copied } = readClipboardHtml(content, types);
+  if (isOwn) {
+    const isKnown = await isLastMark(copied.mark);
+    return isKnown ? copied : { ...copied, blocks: copied.blocks.map((block) => fromStranger(block, types)) };
+  }
+  const known = copied.blocks.flatMap((block) => asKnown(block, types));
   const first = known.findIndex((block) => !isEmptyLine(block));
   const last = known.findLastIndex((block) => !isEmptyLine(block));
-  return first < 0 ? [] : known.slice(first, last + 1);
+  return { blocks: first < 0 ? [] : known.slice(first, last + 1) };
+}
+
+/** The block without what nobody but the person may bring into a text, such as a reminder. */
+function fromStranger(block: Node, types: BlockTypes): Node {
+  const objects = types.textObjects.filter((object) => object.fromStranger);
+  const runs = block.delta?.operations.filter(isInsert).map((run) => {
+    const attributes = copyAttributes(run.attributes);
+    for (const { attribute, fromStranger: left } of objects) {
+      if (Object.hasOwn(attributes, attribute)) attributes[attribute] = left!(attributes[attribute]);
+    }
+    return makeInsert(run.insert, attributes);
+  });
+  return block.copyWith({
+    ...(runs && { attributes: { ...block.attributes, delta: new Delta(runs).toJson() } }),
+    children: block.children.map((child) => fromStranger(child, types)),
+  });
 }
 
 /** A block of a kind that this app can't make is pasted as its lines. */

@@ -1,22 +1,24 @@
 import type { BlockTypes } from '~/editor/core/block_types.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
-import { withFoldedBlocks } from '../input/delete_selection.ts';
+import type { Position, Selection } from '~/editor/core/selection.ts';
+import type { CopiedBlocks, OpenEnds } from '~/editor/formats/copied_blocks.ts';
+import { meantNodes, meantSelection } from '../input/meant_selection.ts';
 
 /**
  * Copies of the selected blocks, one beneath the other as they stand, the first and the last one cut to what is
  * selected. A block that this app doesn't know is copied whole, and several cells as a table of their own.
  */
-export function selectedBlocks(state: EditorState): Node[] {
-  if (!state.selection) return [];
+export function selectedBlocks(state: EditorState, selection: Selection): CopiedBlocks {
   const { blockTypes } = state;
-  const { start, end } = withFoldedBlocks(state, state.selection);
-  const nodes = state.getNodesInSelection({ start, end });
+  const { start, end } = meantSelection(state, selection);
+  const nodes = meantNodes(state, { start, end });
   const copies = new Map<Node, Node>();
   /** What needs no copy of its own. */
   const done = new Set<Node>();
   const topmost: Node[] = [];
-  const isOneCell = nodes.length > 0 && blockTypes.cellOf(nodes[0]!) === blockTypes.cellOf(nodes.at(-1)!);
+  const [firstCell, lastCell] = [nodes[0], nodes.at(-1)].map((node) => node && blockTypes.cellOf(node));
+  const isOneCell = firstCell === lastCell;
 
   /** The copy of what the node stands in. Out of several cells, the cells and their table come along. */
   const frameFor = (node: Node): Node | undefined => {
@@ -52,7 +54,16 @@ export function selectedBlocks(state: EditorState): Node[] {
       }),
     );
   });
-  return isOneCell ? topmost : topmost.map((block) => withoutGaps(block, blockTypes));
+  if (isOneCell) return { blocks: topmost, openEnds: openEndsOf(nodes, start, end) };
+  const blocks = topmost.map((block) => withoutGaps(block, blockTypes));
+  return { blocks, ...(firstCell?.parent === lastCell?.parent && { cellsOf: firstCell?.parent?.id }) };
+}
+
+function openEndsOf(nodes: readonly Node[], start: Position, end: Position): OpenEnds {
+  const [first, last] = [nodes[0]?.delta, nodes.at(-1)?.delta];
+  // Who selects up to the first letter of a block means the line break before it.
+  const isUpToBreak = nodes.length > 1 && end.offset === 0;
+  return { start: !!first && start.offset > 0, end: !!last && (isUpToBreak || end.offset < last.length) };
 }
 
 /** A table without the rows and columns of which nothing was copied. */

@@ -1,13 +1,12 @@
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
-import { lastWithin } from '~/editor/core/node_iterator.ts';
-import { pathEquals, pathIsAncestor, pathNext } from '~/editor/core/path.ts';
+import { pathIsAncestor, pathNext } from '~/editor/core/path.ts';
 import { cellsAround } from '~/editor/core/selected_nodes.ts';
-import { caretAt, isCollapsed, normalized, type Position, type Selection } from '~/editor/core/selection.ts';
+import { caretAt, isCollapsed, type Position } from '~/editor/core/selection.ts';
 import type { Transaction } from '~/editor/core/transaction.ts';
-import { cellOf, isFolded, showsChildren, takesChildren, unfolding } from '../blocks/block_rules.ts';
-import { endOf } from '../geometry/block_edges.ts';
+import { cellOf, showsChildren, takesChildren, unfolding } from '../blocks/block_rules.ts';
+import { meantNodes, meantSelection, tableEndingAt } from './meant_selection.ts';
 
 /** The ends of a selection in reading order, with the blocks from the first to the last. */
 type Stretch = {
@@ -24,32 +23,32 @@ type Stretch = {
  */
 export function deleteSelection(state: EditorState, selection = state.selection): boolean {
   if (!selection || isCollapsed(selection)) return false;
-  const { start, end } = withFoldedBlocks(state, selection);
-  const nodes = state.getNodesInSelection({ start, end });
-  const [first, last] = [nodes[0], nodes.at(-1)];
-  if (!first || !last) return false;
+  const { start, end } = meantSelection(state, selection);
+  const nodes = meantNodes(state, { start, end });
+  const [first, lastNode] = [nodes[0], nodes.at(-1)];
+  if (!first || !lastNode) return false;
+  const last = tableEndingAt(state, end, first) ?? lastNode;
 
   const transaction = createTransaction(state);
   const stretch = { start, end, nodes, first, last };
   if (first === last) deleteWithin(state, transaction, stretch);
   else if (cellOf(state, first) !== cellOf(state, last)) emptyCells(state, transaction, stretch);
-  else if (first.delta) joinToFirst(state, transaction, stretch);
-  else moveLastToFirst(state, transaction, stretch);
+  else if (first.delta && !isLeftAlone(stretch)) joinToFirst(state, transaction, stretch);
+  else if (isLeftAlone(stretch) && !nodes.includes(last.parent!)) {
+    transaction.deleteText(last, 0, end.offset);
+    deleteNodes(transaction, nodes.slice(0, -1));
+    transaction.keepSelection(caretAt(last.path));
+    state.apply(transaction);
+    return true;
+  } else moveLastToFirst(state, transaction, stretch);
   transaction.afterSelection = caretAt(start.path, first.delta ? start.offset : 0);
   state.apply(transaction);
   return true;
 }
 
-/**
- * The selection in reading order. Who selects several blocks down to the last letter of a folded one means also
- * what is folded away beneath it.
- */
-export function withFoldedBlocks(state: EditorState, selection: Selection): Selection {
-  const { start, end } = normalized(selection);
-  const last = state.getNodeAtPath(end.path);
-  const isWhole = last && !pathEquals(start.path, end.path) && end.offset >= endOf(last).offset;
-  return { start, end: isWhole && isFolded(state, last) ? endOf(lastWithin(last)) : end };
-}
+/** Whether all goes but the last block, or the end of it: that one then stays what it is. */
+const isLeftAlone = ({ start, end, last }: Stretch): boolean =>
+  last.delta !== null && start.offset === 0 && (end.offset === 0 || end.offset < last.delta.length);
 
 /** Takes out a block without text. Where nothing follows it, an empty line keeps a place for the caret. */
 export function deleteTextlessBlock(transaction: Transaction, node: Node): void {
@@ -107,7 +106,7 @@ function moveLastToFirst(state: EditorState, transaction: Transaction, stretch: 
  */
 function unselectedBelow(selected: readonly Node[], last: Node): Node[] {
   const goes = new Set(selected);
-  const left = [...last.children];
+  const left = last.children.filter((child) => !goes.has(child));
   for (let at = last; at.parent && goes.has(at.parent); at = at.parent) {
     left.push(...at.parent.children.slice(at.index + 1));
   }

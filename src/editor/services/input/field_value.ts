@@ -1,10 +1,10 @@
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { pathEquals } from '~/editor/core/path.ts';
-import { normalized } from '~/editor/core/selection.ts';
 import { standsForObject } from '~/editor/core/text_object.ts';
 import { isInsert } from '~/editor/core/text_operation.ts';
 import { cellOf } from '../blocks/block_rules.ts';
+import { meantSelection } from './meant_selection.ts';
 
 /** What the hidden text field holds, and what is selected in it. */
 export type FieldValue = { readonly text: string; readonly start: number; readonly end: number };
@@ -49,7 +49,7 @@ export const selectionOf = ({ start, end }: FieldValue): FieldSelection => ({
  */
 export function fieldValueOf(state: EditorState): FieldValue {
   if (!state.selection) return holding('', 0);
-  const { start, end } = normalized(state.selection);
+  const { start, end } = meantSelection(state, state.selection);
   const textAt = (path: typeof start.path) => lettersOf(state.getNodeAtPath(path));
   const first = textAt(start.path);
   if (pathEquals(start.path, end.path)) return holding(first, start.offset, end.offset);

@@ -1,0 +1,44 @@
+import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
+import { HistoryItem } from '~/editor/core/history_item.ts';
+import { collapsedAt, normalized, type Selection, selectionEquals } from '~/editor/core/selection.ts';
+import type { ClipboardContent } from '~/platform/clipboard.ts';
+import { deleteSelection } from '../input/delete_selection.ts';
+
+/** What was cut out of a document, as long as nothing else has changed there. */
+interface Cut {
+  readonly mark: string | undefined;
+  readonly step: HistoryItem;
+  /** Where the caret stands since. */
+  readonly gap: Selection | null;
+}
+
+const lastCuts = new WeakMap<EditorState, Cut>();
+
+/** Takes out what is selected, which the clipboard has by now. */
+export function cutOut(state: EditorState, { mark }: ClipboardContent): void {
+  const { selection } = state;
+  if (!selection) return;
+  const step = new HistoryItem(selection, null);
+  const stop = state.transactionStream.subscribe(({ time, applied }) => {
+    if (time === 'after') step.add(applied);
+  });
+  deleteSelection(state);
+  stop();
+  lastCuts.set(state, { mark, step, gap: state.selection });
+  const stopWaiting = state.transactionStream.subscribe(({ applied }) => {
+    if (applied.length === 0) return;
+    lastCuts.delete(state);
+    stopWaiting();
+  });
+}
+
+/** What comes straight back to where it was cut out makes the page what it was. False for anything else. */
+export function putBack(state: EditorState, { html }: ClipboardContent): boolean {
+  const cut = lastCuts.get(state);
+  if (!cut?.mark || !html?.includes(cut.mark) || !selectionEquals(state.selection, cut.gap)) return false;
+  const transaction = createTransaction(state);
+  for (const operation of cut.step.inverse) transaction.add(operation, false);
+  transaction.afterSelection = collapsedAt(normalized(cut.step.beforeSelection!).end);
+  state.apply(transaction);
+  return true;
+}

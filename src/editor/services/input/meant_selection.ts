@@ -1,0 +1,55 @@
+import type { EditorState } from '~/editor/core/editor_state.ts';
+import type { Node } from '~/editor/core/node.ts';
+import { lastWithin, nextBeyond } from '~/editor/core/node_iterator.ts';
+import { pathEquals, pathIsAncestor } from '~/editor/core/path.ts';
+import { normalized, type Position, type Selection } from '~/editor/core/selection.ts';
+import { firstSelectable, isFolded } from '../blocks/block_rules.ts';
+import { endOf, startOf } from '../geometry/block_edges.ts';
+
+/**
+ * The selection in reading order. Who selects several blocks down to the last letter of a folded one means also what
+ * is folded away beneath it, and who selects a table from its first letter on, and beyond it, means the table itself.
+ */
+export function meantSelection(state: EditorState, selection: Selection): Selection {
+  const { start, end } = normalized(selection);
+  const last = state.getNodeAtPath(end.path);
+  if (!last || pathEquals(start.path, end.path)) return { start, end };
+  const first = start.offset === 0 ? state.getNodeAtPath(start.path) : null;
+  const table = first && outermostTable(state, first, last, (all) => firstSelectable(state, all) === first);
+  const isWhole = end.offset >= endOf(last).offset;
+  return {
+    start: table ? startOf(table) : start,
+    end: isWhole && isFolded(state, last) ? endOf(lastWithin(last)) : end,
+  };
+}
+
+/** The blocks from one end to the other. What is folded away beneath the first one stays with the half that does. */
+export function meantNodes(state: EditorState, { start, end }: Selection): Node[] {
+  const nodes = state.getNodesInSelection({ start, end });
+  const [first] = nodes;
+  if (!first || start.offset === 0 || !isFolded(state, first)) return nodes;
+  const next = nodes.indexOf(nextBeyond(first) ?? first);
+  return next > 0 ? [first, ...nodes.slice(next)] : [first];
+}
+
+/** The table that a selection takes along whose end is this one: it reaches from before the table to its last letter. */
+export function tableEndingAt(state: EditorState, end: Position, first: Node): Node | null {
+  const last = state.getNodeAtPath(end.path);
+  if (!last || end.offset < endOf(last).offset) return null;
+  return outermostTable(state, last, first, (table) => lastWithin(table) === last);
+}
+
+/** Of the tables that the node stands in and the other one doesn't, the outermost one that has it at its edge. */
+function outermostTable(
+  { blockTypes }: EditorState,
+  node: Node,
+  other: Node,
+  isAtEdge: (table: Node) => boolean,
+): Node | null {
+  let outermost: Node | null = null;
+  for (let above = node.parent; above?.parent; above = above.parent) {
+    if (above === other || pathIsAncestor(above.path, other.path)) break;
+    if (blockTypes.named(above.type)?.grid && isAtEdge(above)) outermost = above;
+  }
+  return outermost;
+}
