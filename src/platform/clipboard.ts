@@ -27,7 +27,13 @@ function remember(content: ClipboardContent): void {
 export async function isLastMark(mark: unknown): Promise<boolean> {
   if (typeof mark !== 'string' || !mark) return false;
   // A browser may refuse to keep anything.
-  return mark === (own.mark ?? (await devicePreferences().get(lastMark).catch(() => undefined)));
+  return (
+    mark ===
+    (own.mark ??
+      (await devicePreferences()
+        .get(lastMark)
+        .catch(() => undefined)))
+  );
 }
 
 /** False when the browser doesn't let the app write. Call it from a tap or key, which browsers ask for. */

@@ -52,7 +52,7 @@ test('the browser itself copies, cuts and pastes in the text field', async () =>
   expect(editor.texts).toEqual(['Pack ath', 'xyz']);
   await editor.select(caretAt([1], 2));
   expect(answer('paste')).toBe(false);
-  await expect.poll(() => editor.texts).toEqual(['Pack ath', 'xythe kettle', 'last', 'bene', 'z']);
+  await expect.poll(() => editor.texts).toEqual(['Pack ath', 'xythe kettle', 'last', 'benez']);
   await editor.checkScreen();
 });
 

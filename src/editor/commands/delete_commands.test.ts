@@ -62,6 +62,14 @@ describe('Backspace and Delete', () => {
       caretAt([0], 1),
     ],
     [
+      'selected words alone',
+      'Control+Backspace',
+      [paragraph('one two three')],
+      selectionIn([0], 4, 8),
+      [paragraph('one three')],
+      caretAt([0], 4),
+    ],
+    [
       'a word with the blanks before it',
       'Control+Delete',
       [paragraph('one  two three')],

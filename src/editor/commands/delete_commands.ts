@@ -2,7 +2,7 @@ import { attributeOf } from '~/editor/core/attributes.ts';
 import { type Caret, caretIn } from '~/editor/core/caret.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
-import { pathEquals, pathIsAncestor, pathNext } from '~/editor/core/path.ts';
+import { pathIsAncestor, pathNext } from '~/editor/core/path.ts';
 import { caretAt, normalized } from '~/editor/core/selection.ts';
 import { cellOf, isFoldedAway, isSelectable, showsChildren } from '../services/blocks/block_rules.ts';
 import { deleteSelection, deleteTextlessBlock } from '../services/input/delete_selection.ts';
@@ -123,14 +123,13 @@ export const deleteLeftLineCommand = new CommandShortcutEvent({
 });
 
 function deleteWord(state: EditorState, towards: Towards, isHeld?: boolean): KeyEventResult {
-  const { selection } = state;
-  if (!selection || !pathEquals(selection.start.path, selection.end.path)) return 'ignored';
-  const node = state.getNodeAtPath(selection.end.path);
-  const { offset } = selection.end;
-  if (!node?.delta) return 'ignored';
+  if (deleteSelected(state)) return 'handled';
+  const caret = caretIn(state);
+  if (!caret?.node.delta) return 'ignored';
+  const { node, offset } = caret;
   // At its edge a block has no word left: it joins the next one, as without Control.
   if (towards === 'start' && offset === 0) return backspaceCommand.execute(state, isHeld);
-  if (towards === 'end' && offset === node.delta.length) return deleteCommand.execute(state, isHeld);
+  if (towards === 'end' && offset === caret.node.delta.length) return deleteCommand.execute(state, isHeld);
   const edge = wordsFrom(node, offset, towards);
   return deleteStretch(state, node, Math.min(edge, offset), Math.max(edge, offset));
 }

@@ -5,7 +5,7 @@ import { CommandShortcutEvent, type KeyEventResult } from '../services/keyboard/
 import { edgeOfLine, type Step, select, stepFrom, stepOnScreen } from './caret_steps.ts';
 import type { Towards } from './word_steps.ts';
 
-/** Home and End stay at the edge of their line: the next letter belongs to it. */
+/** Home and End go to the edge of the line that one sees, and stay there: the next letter belongs to it. */
 type Reach = Step | 'line';
 
 /** With Shift a key stretches the selection instead of moving the caret. */
@@ -80,7 +80,10 @@ function stepAside(
   from: Position,
   { side, towards, step }: { side: Side; towards: Towards; step: Reach },
 ): Position | null {
-  if (step === 'line') return edgeOfLine(state, from, towards);
+  if (step === 'line') {
+    const geometry = state.services.get(EditorServiceKeys.geometry);
+    return geometry?.edgeOfLine(from, towards) ?? edgeOfLine(state, from, towards);
+  }
   const seen = step === 'character' ? stepOnScreen(state, from, side, towards) : null;
   return seen ?? stepFrom(state, from, towards, step);
 }

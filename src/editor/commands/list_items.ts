@@ -1,6 +1,7 @@
 import type { Attributes } from '~/editor/core/attributes.ts';
 import type { BlockType } from '~/editor/core/block_type.ts';
 import { insertNewLine } from '~/editor/core/insert_new_line.ts';
+import { isEmptyLine } from '~/editor/core/node_builders.ts';
 import { convertToParagraphCommand } from './delete_commands.ts';
 import { outdentCommand, outdentedPath } from './nesting_commands.ts';
 
@@ -21,3 +22,9 @@ export const goOnWithItem =
     });
     return true;
   };
+
+/** Enter in the empty last line of what can be folded away leads out of there, as out of a list. */
+export const leaveFromLastLine: NonNullable<BlockType['enter']> = (state, { node }) => {
+  const isInFold = node.parent !== null && state.blockTypes.named(node.parent.type)?.foldedBy !== undefined;
+  return isInFold && isEmptyLine(node) && !node.next && outdentCommand.execute(state) === 'handled';
+};

@@ -21,20 +21,6 @@ const scrolling = (
     },
   });
 
-export const scrollToTopCommand = scrolling(
-  'scroll to the top of the document',
-  'ctrl+home',
-  'scroll to top',
-  (scroll) => scroll.minScrollExtent,
-);
-
-export const scrollToBottomCommand = scrolling(
-  'scroll to the bottom of the document',
-  'ctrl+end',
-  'scroll to bottom',
-  (scroll) => scroll.maxScrollExtent,
-);
-
 export const scrollPageUpCommand = scrolling(
   'scroll one page up',
   'page up',

@@ -15,13 +15,13 @@ import { formatCommands, toggleTodoListCommand, toggleToggleListCommand } from '
 import { horizontalCaretCommands } from './horizontal_caret_commands.ts';
 import { openInlineLinkCommand, openLinksCommand } from './link_commands.ts';
 import { exitEditingCommand, indentCommand, outdentCommand } from './nesting_commands.ts';
+import { scrollPageDownCommand, scrollPageUpCommand } from './scroll_commands.ts';
 import {
-  scrollPageDownCommand,
-  scrollPageUpCommand,
+  downwardCaretCommands,
   scrollToBottomCommand,
   scrollToTopCommand,
-} from './scroll_commands.ts';
-import { downwardCaretCommands, upwardCaretCommands } from './vertical_caret_commands.ts';
+  upwardCaretCommands,
+} from './vertical_caret_commands.ts';
 
 /**
  * What keys do in any document. The first command that takes a key ends the search, so what holds only in

@@ -64,6 +64,29 @@ const toEdge = (
     },
   });
 
+/** Shows also what stands above the text, such as the page's cover, or below it. */
+export const scrollToTopCommand = toEdge(
+  'scroll to the top of the document',
+  'ctrl+home',
+  'scroll to top',
+  (state) => {
+    const scroll = state.services.get(EditorServiceKeys.scrollService);
+    scroll?.jumpTo(scroll.minScrollExtent);
+    return documentStart(state);
+  },
+);
+
+export const scrollToBottomCommand = toEdge(
+  'scroll to the bottom of the document',
+  'ctrl+end',
+  'scroll to bottom',
+  (state) => {
+    const scroll = state.services.get(EditorServiceKeys.scrollService);
+    scroll?.jumpTo(scroll.maxScrollExtent);
+    return documentEnd(state);
+  },
+);
+
 function documentStart(state: EditorState): Position | null {
   const node = firstSelectable(state);
   return node && { path: node.path, offset: 0 };

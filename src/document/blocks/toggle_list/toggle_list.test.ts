@@ -59,6 +59,20 @@ describe('Enter', () => {
   });
 });
 
+test('Enter in its empty last line leads out of it, and in no other', () => {
+  const before = [open('a', paragraph(''), paragraph(''))];
+  const after = [open('a', paragraph('')), paragraph('')];
+  checkEdit({ before, selection: caretAt([0, 1]), edit: type('\n'), after, selectionAfter: caretAt([1]) });
+  const longer = [open('a', paragraph(''), paragraph(''), paragraph(''))];
+  checkEdit({
+    before,
+    selection: caretAt([0, 0]),
+    edit: type('\n'),
+    after: longer,
+    selectionAfter: caretAt([0, 1]),
+  });
+});
+
 describe('no edit puts words where nobody sees them', () => {
   const before = [folded('a', bullet('hidden')), paragraph('b')];
   test.each<[string, ReturnType<typeof caretAt>, NodeJson[], ReturnType<typeof caretAt>]>([

@@ -11,6 +11,7 @@ import { copiedContent } from '~/editor/services/clipboard/copy_selection.ts';
 import { pasteContent } from '~/editor/services/clipboard/paste_content.ts';
 import { makeReminder, timeOfReminder } from '~/notifications/reminder.ts';
 import { remindersKey } from '~/notifications/reminders.ts';
+import { type ClipboardContent, fillClipboard } from '~/platform/clipboard.ts';
 import { AppearanceSettings, appearanceSettingsKey } from '~/settings/appearance_settings.ts';
 import { defaultTheme } from '~/ui_kit/theme/built_in_themes.ts';
 import { WorkspaceInMemory } from '~/workspace/testing/workspace_in_memory.ts';
@@ -63,6 +64,13 @@ async function reminded(): Promise<string[]> {
   expect(open.map(({ id }) => id).sort()).toEqual(named().sort());
   return reminders.map((reminder) => timeOfReminder(reminder).toLocaleString('sv').slice(0, 16)).sort();
 }
+/** What a copy of the selection leaves on the clipboard. */
+function copy(): ClipboardContent {
+  const content = copiedContent(state)!;
+  const event = { preventDefault() {}, clipboardData: { setData() {} } };
+  fillClipboard(event as unknown as ClipboardEvent, content);
+  return content;
+}
 const eventually = (...times: string[]) => expect.poll(reminded).toEqual(times);
 
 test('a reminder follows its date, goes with it and comes back by undo', async () => {
@@ -106,7 +114,7 @@ test('one that was deleted after it had come stays away', async () => {
 
 test('each copy has a reminder of its own, whichever way it was made', async () => {
   state.selection = selectionIn([0], 0, 1);
-  const copied = copiedContent(state)!;
+  const copied = copy();
   expect(copied.text).toBe('Mar 12, 2087');
   state.selection = caretAt([0], 1);
   await pasteContent(state, copied);
@@ -119,7 +127,7 @@ test('each copy has a reminder of its own, whichever way it was made', async () 
 test('a date that is cut out and pasted on another page has one reminder, there', async () => {
   await eventually('2087-03-11 09:00');
   state.selection = selectionIn([0], 0, 1);
-  const copied = copiedContent(state)!;
+  const copied = copy();
   const edit = createTransaction(state);
   edit.deleteText(line(), 0, 1);
   state.apply(edit);
@@ -127,6 +135,17 @@ test('a date that is cut out and pasted on another page has one reminder, there'
   await open(await addPage());
   await pasteContent(state, copied);
   await eventually('2087-03-11 09:00');
+});
+
+test('dates that somebody else has put on the clipboard come without reminders', async () => {
+  await eventually('2087-03-11 09:00');
+  state.selection = selectionIn([0], 0, 1);
+  const copied = copy();
+  state.selection = caretAt([0], 1);
+  await pasteContent(state, { ...copied, html: copied.html!.replace(copied.mark!, 'guessed') });
+  expect(mentionsIn(state.document.root)).toHaveLength(2);
+  expect(named()).toEqual([expect.any(String), undefined]);
+  expect(answerOf(await send('GetAllReminders')).items).toHaveLength(1);
 });
 
 test('a reminder keeps quiet while its page is in the trash, and ends with it', async () => {

@@ -40,7 +40,10 @@ function ownBlocksIn(element: Element, types: BlockTypes): Node[] {
 
 function copyFactsIn(element: Element): Omit<CopiedBlocks, 'blocks'> {
   try {
-    const json = recordFrom(JSON.parse(attributeIn(element, copyAttribute) ?? '{}'), 'What is known of a copy');
+    const json = recordFrom(
+      JSON.parse(attributeIn(element, copyAttribute) ?? '{}'),
+      'What is known of a copy',
+    );
     const { start, end } = recordFrom(json.openEnds ?? {}, 'The open ends of a copy');
     return { openEnds: { start: start === true, end: end === true }, cellsOf: json.cellsOf, mark: json.mark };
   } catch {

@@ -92,41 +92,61 @@ test('blocks that are cut and pasted elsewhere have moved: none too many, too fe
   const item = fc
     .tuple(fc.constantFrom(...items), letters, fc.boolean(), fc.array(leaf, { maxLength: 2 }))
     .map(([type, words, collapsed, below]) =>
-      blockWith(type, words, { collapsed, checked: true }, ...below.map(([kind, inner]) => blockWith(kind, inner, { checked: true }))),
+      blockWith(
+        type,
+        words,
+        { collapsed, checked: true },
+        ...below.map(([kind, inner]) => blockWith(kind, inner, { checked: true })),
+      ),
     );
-  const pages = fc.array(fc.oneof(item, letters.map((words) => heading(words)), fc.constant(divider)), { minLength: 3, maxLength: 6 });
+  const pages = fc.array(
+    fc.oneof(
+      item,
+      letters.map((words) => heading(words)),
+      fc.constant(divider),
+    ),
+    { minLength: 3, maxLength: 6 },
+  );
   const ways = fc.constantFrom('to the next', 'from the one before');
 
   await fc.assert(
-    fc.asyncProperty(pages, ways, fc.nat(), fc.nat(), fc.nat(), fc.boolean(), async (before, way, ...random) => {
-      const state = editorWith(before);
-      const [from, count, to, atStart] = random;
-      const lastPath = (index: number) => {
-        let node = state.getNodeAtPath([index])!;
-        while (node.childAt(0) && !isFolded(state, node)) node = node.children.at(-1)!;
-        return endOf(node);
-      };
-      // Whole blocks with a line break: that behind them, or that before them.
-      const first = 1 + (from % (before.length - 2));
-      const end = first + 1 + (count % (before.length - 1 - first));
-      fc.pre(state.getNodeAtPath([way === 'to the next' ? end : first - 1])!.delta !== null);
-      state.selection =
-        way === 'to the next'
-          ? { start: position([first]), end: position([end]) }
-          : { start: lastPath(first - 1), end: lastPath(end - 1) };
-      const content = copiedContent(state)!;
-      cutOut(state, content);
-      const left = before.toSpliced(first, end - first);
-      expect(pageOf(state).document.children).toEqual(left);
+    fc.asyncProperty(
+      pages,
+      ways,
+      fc.nat(),
+      fc.nat(),
+      fc.nat(),
+      fc.boolean(),
+      async (before, way, ...random) => {
+        const state = editorWith(before);
+        const [from, count, to, atStart] = random;
+        const lastPath = (index: number) => {
+          let node = state.getNodeAtPath([index])!;
+          while (node.childAt(0) && !isFolded(state, node)) node = node.children.at(-1)!;
+          return endOf(node);
+        };
+        // Whole blocks with a line break: that behind them, or that before them.
+        const first = 1 + (from % (before.length - 2));
+        const end = first + 1 + (count % (before.length - 1 - first));
+        fc.pre(state.getNodeAtPath([way === 'to the next' ? end : first - 1])!.delta !== null);
+        state.selection =
+          way === 'to the next'
+            ? { start: position([first]), end: position([end]) }
+            : { start: lastPath(first - 1), end: lastPath(end - 1) };
+        const content = copiedContent(state)!;
+        cutOut(state, content);
+        const left = before.toSpliced(first, end - first);
+        expect(pageOf(state).document.children).toEqual(left);
 
-      const target = to % left.length;
-      const place = state.getNodeAtPath([target])!;
-      state.selection = caretAt([target], atStart ? 0 : (place.delta?.length ?? 1));
-      await pasteContent(state, content);
-      const isBefore = atStart && place.delta !== null;
-      const after = left.toSpliced(isBefore ? target : target + 1, 0, ...before.slice(first, end));
-      expect(pageOf(state).document.children).toEqual(after);
-    }),
+        const target = to % left.length;
+        const place = state.getNodeAtPath([target])!;
+        state.selection = caretAt([target], atStart ? 0 : (place.delta?.length ?? 1));
+        await pasteContent(state, content);
+        const isBefore = atStart && place.delta !== null;
+        const after = left.toSpliced(isBefore ? target : target + 1, 0, ...before.slice(first, end));
+        expect(pageOf(state).document.children).toEqual(after);
+      },
+    ),
     { numRuns: 1000 },
   );
 });

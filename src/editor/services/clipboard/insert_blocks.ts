@@ -166,7 +166,8 @@ function insertWithin(
     first.unlink();
   }
   const place = isReplaced ? node.path : pathNext(node.path);
-  const caretPath = caret.node.root === beneath ? [...node.path, ...caret.node.path] : pathFrom(place, caret.node);
+  const caretPath =
+    caret.node.root === beneath ? [...node.path, ...caret.node.path] : pathFrom(place, caret.node);
   transaction.insertNodes(place, frame.children);
   if (isReplaced) {
     transaction.deleteNode(node);

@@ -20,11 +20,13 @@ export class ScreenGeometry implements EditorGeometry {
     this.#drawn = drawn;
   }
 
-  caretRect({ path, offset }: Position): DOMRect | null {
-    const node = this.#state.getNodeAtPath(path);
+  caretRect(position: Position): DOMRect | null {
+    const node = this.#state.getNodeAtPath(position.path);
     const content = node && this.#contentOf(node);
     if (!content) return null;
-    return content.isText ? layoutOf(content).caretBox(offset) : content.element.getBoundingClientRect();
+    return content.isText
+      ? layoutOf(content).caretBox(position.offset, lineEnds.has(position))
+      : content.element.getBoundingClientRect();
   }
 
   positionAt(point: Point): Position | null {
@@ -71,14 +73,29 @@ export class ScreenGeometry implements EditorGeometry {
     return { start: { path, offset: line.start }, end: { path, offset: line.end } };
   }
 
-  besideLine({ path, offset }: Position, direction: 'up' | 'down', column?: number): Position | null {
+  edgeOfLine(position: Position, edge: 'start' | 'end'): Position | null {
+    const { path, offset } = position;
+    const node = this.#state.getNodeAtPath(path);
+    const content = node && this.#contentOf(node);
+    if (!content?.isText) return null;
+    const layout = layoutOf(content);
+    const line = layout.lineAt(offset, lineEnds.has(position));
+    if (edge === 'start') return { path, offset: line.start };
+    const end = layout.endOf(line);
+    const place = { path, offset: end.offset };
+    if (end.isAtLineEnd) lineEnds.add(place);
+    return place;
+  }
+
+  besideLine(position: Position, direction: 'up' | 'down', column?: number): Position | null {
+    const { path, offset } = position;
     const node = this.#state.getNodeAtPath(path);
     const content = node && this.#contentOf(node);
     if (!content) return null;
-    const x = column ?? this.caretRect({ path, offset })!.left;
+    const x = column ?? this.caretRect(position)!.left;
     if (content.isText) {
       const layout = layoutOf(content);
-      const line = layout.lineAt(offset);
+      const line = layout.lineAt(offset, lineEnds.has(position));
       const y = direction === 'up' ? line.top - 1 : line.bottom + 1;
       if (direction === 'up' ? line.start > 0 : !line.isLast)
         return { path, offset: layout.offsetAt({ x, y }) };
@@ -223,6 +240,12 @@ export class ScreenGeometry implements EditorGeometry {
 /** What is scrolled into sight keeps as much room beside it as a page's text. */
 const roomBeside = 20;
 const edgeWidth = 60;
+
+/**
+ * Places at the end of a line that is broken between two letters: the next line begins with the same offset. Who makes
+ * a new position of one means that next line.
+ */
+const lineEnds = new WeakSet<Position>();
 
 const layoutOf = ({ element, direction }: BlockContent) => new TextLayout(element, direction);
 

@@ -16,6 +16,8 @@ export interface Line {
   readonly top: number;
   readonly bottom: number;
   readonly isLast: boolean;
+  /** Where the text goes on below, or its end. */
+  readonly next: number;
 }
 
 /**
@@ -40,9 +42,14 @@ export class TextLayout {
     this.#lineHeight = Number.parseFloat(getComputedStyle(element).lineHeight) || 0;
   }
 
-  /** The caret's box before the character at the offset, without width and one line high. */
-  caretBox(offset: number): DOMRect {
+  /**
+   * The caret's box before the character at the offset, without width and one line high; or, where the line is broken
+   * there, behind the last letter of that line.
+   */
+  caretBox(offset: number, isAtLineEnd = false): DOMRect {
     const at = Math.min(Math.max(offset, 0), this.#text.length);
+    const letter = isAtLineEnd ? this.#characterBox(at - 1) : undefined;
+    if (letter) return this.#lineHigh(this.#edge(letter, 'end'));
     const places = this.#caretPlaces(at);
     const place = places.length > 1 ? this.#chosen(places, at) : places[0];
     // An empty line in the middle has no place for a caret, only the line break that ends it.
@@ -71,15 +78,21 @@ export class TextLayout {
   }
 
   /** The line on which the caret stands at this offset. */
-  lineAt(offset: number): Line {
-    const { top, bottom } = this.caretBox(offset);
+  lineAt(offset: number, isAtLineEnd = false): Line {
+    const { top, bottom } = this.caretBox(offset, isAtLineEnd);
     const part = this.#parts.findLast(({ start }) => start <= offset)!;
     const start = this.#firstOffset(part, (at) => middle(this.caretBox(at)) > top);
     const next = this.#firstOffset(part, (at) => middle(this.caretBox(at)) > bottom);
     const isLast = next > this.#text.length;
     // The caret at the next line's first letter is drawn there, so this line ends one letter earlier.
     const end = isLast ? this.#text.length : boundaryBefore(this.#text, next);
-    return { start, end, top, bottom, isLast };
+    return { start, end, top, bottom, isLast, next: Math.min(next, this.#text.length) };
+  }
+
+  /** Behind the last letter that one sees of a line; a blank at which it is broken isn't seen. */
+  endOf({ end, next, isLast }: Line): { offset: number; isAtLineEnd: boolean } {
+    const isAtLineEnd = !isLast && !/\s/.test(this.#text.charAt(end));
+    return { offset: isAtLineEnd ? next : end, isAtLineEnd };
   }
 
   /** The place nearest to the point, in the line at its height. */

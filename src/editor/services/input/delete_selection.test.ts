@@ -166,6 +166,27 @@ describe('deleting the selection', () => {
       caretAt([0, 0, 0], 1),
     ],
     [
+      'from a table’s first letter on, and beyond it: the table goes, too',
+      [gridWith([table(['a'])], [paragraph('b')]), paragraph('gone'), heading('title')],
+      from([0, 0, 0, 0, 0], 0).to([2], 2),
+      [heading('tle')],
+      caretAt([0]),
+    ],
+    [
+      'from before a table to its last letter',
+      [paragraph('one'), table(['two', 'three'])],
+      from([0], 1).to([1, 1, 0], 5),
+      [paragraph('o')],
+      caretAt([0], 1),
+    ],
+    [
+      'whole blocks, of which nothing is left to the next one',
+      [paragraph('a', heading('gone')), bullet('b', bullet('c'))],
+      from([0, 0], 0).to([1], 0),
+      [paragraph('a'), bullet('b', bullet('c'))],
+      caretAt([1]),
+    ],
+    [
       'over a whole table',
       [paragraph('one'), table(['two', 'three']), paragraph('four')],
       from([0], 1).to([2], 1),
