@@ -26,27 +26,11 @@ const joining = /(?<=^|\s)(?:(?:of|den|de|del|do|di)\s+|d'|ค\.ศ\.\s*)(?=[\p{
 
 const known = new Map<string, RegExp>();
 
-/** Find the name of a weekday where a date begins or ends, in the language or in English. */
+/** Finds the name of a weekday where a date begins or ends, in the language or in English. */
 function weekdaysIn(locale: string): RegExp {
   let weekdays = known.get(locale);
   if (!weekdays) {
-    const names = [locale, 'en'].flatMap((language) =>
-      (['long', 'short'] as const).flatMap((weekday) => {
-        const alone = dateFormatIn(language, { weekday });
-        const format = dateFormatIn(language, { weekday, day: 'numeric', month: 'long', year: 'numeric' });
-        return Array.from({ length: 7 }, (_, day) => {
-          const date = new Date(2001, 0, 7 + day);
-          const parts = format.formatToParts(date);
-          const at = parts.findIndex(({ type }) => type === 'weekday');
-          // Thais join it to the day by a syllable, and Brazilians leave out what all working days have.
-          const within = at < 0 ? '' : `${parts[at]!.value}${at === 0 ? parts[1]!.value : ''}`;
-          const name = alone.format(date);
-          return [within, name, name.replace(/-feira$/, '')].map((each) => each.replace(/[\s.,،፣]+$/, ''));
-        }).flat();
-      }),
-    );
-    const any = [...new Set(names)]
-      .filter(Boolean)
+    const any = [...new Set([...weekdayNames(locale), ...weekdayNames('en')])]
       .sort((a, b) => b.length - a.length)
       .map((name) => name.replace(/[.()]/g, String.raw`\$&`))
       .join('|');
@@ -58,3 +42,21 @@ function weekdaysIn(locale: string): RegExp {
   }
   return weekdays;
 }
+
+/** Long and short ones, as they stand alone and in a date. */
+function weekdayNames(locale: string): string[] {
+  const week = Array.from({ length: 7 }, (_, day) => new Date(2001, 0, 7 + day));
+  const names = (['long', 'short'] as const).flatMap((weekday) => {
+    const alone = dateFormatIn(locale, { weekday });
+    const inDate = dateFormatIn(locale, { weekday, day: 'numeric', month: 'long', year: 'numeric' });
+    return week.flatMap((day) => [alone.format(day), firstWord(inDate.formatToParts(day))]);
+  });
+  // Brazilians leave out what all working days have.
+  return [...names, ...names.map((name) => name.replace(/-feira$/, ''))]
+    .map((name) => name.replace(/[\s.,،፣]+$/, ''))
+    .filter(Boolean);
+}
+
+/** Thais join the weekday to the date by a syllable. */
+const firstWord = ([first, next]: Intl.DateTimeFormatPart[]): string =>
+  first?.type === 'weekday' ? first.value + next!.value : '';
