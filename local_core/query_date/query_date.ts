@@ -15,7 +15,7 @@ export const queryDate: Handlers = {
         context.warn(`Days are read in English only: ${textOf(error)}`);
         return undefined;
       });
-      return () => ({ date: readDate(query, new Date(), { locale, readOwn }) });
+      return () => readDate(query, new Date(), { locale, readOwn });
     },
   },
 };

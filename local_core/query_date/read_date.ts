@@ -16,23 +16,28 @@ interface Speaker {
   readonly readOwn?: DayReader | undefined;
 }
 
-/**
- * The day that a text names which holds nothing else, as local date and time; without a time in it, the present one.
- * The person's own language comes before English.
- */
-export function readDate(query: string, now: Date, speaker: Speaker): string {
-  const text = query.trim();
-  const date = text.length <= longestText ? findDate(text, now, speaker) : undefined;
-  if (!date) return refuse(ErrorCode.InvalidDateTimeFormat, 'No date was found in this text.');
-  return wallClockText(date).replace(/\.\d+$/, '');
+/** Without a time in the text, the date has the present one. */
+interface FoundDate {
+  readonly date: Date;
+  readonly includeTime: boolean;
 }
 
-function findDate(text: string, now: Date, { locale, readOwn }: Speaker): Date | undefined {
+/**
+ * The day that a text names which holds nothing else, as local date and time. The person's own language comes before
+ * English.
+ */
+export function readDate(query: string, now: Date, speaker: Speaker) {
+  const text = query.trim();
+  const found = text.length <= longestText ? findDate(text, now, speaker) : undefined;
+  if (!found) return refuse(ErrorCode.InvalidDateTimeFormat, 'No date was found in this text.');
+  return { date: wallClockText(found.date).replace(/\.\d+$/, ''), includeTime: found.includeTime };
+}
+
+function findDate(text: string, now: Date, { locale, readOwn }: Speaker): FoundDate | undefined {
   const writing = { locale, dateFormat: DateFormatPB.Friendly };
   const written = readDay(text, writing);
-  if (written) return onDay(now, written);
-  const near = readNearDay(text, now, locale);
-  if (near) return near;
+  const day = written ? onDay(now, written) : readNearDay(text, now, locale);
+  if (day) return { date: day, includeTime: false };
   // As in dates with a year, the day comes first where points stand. The readers know only strokes there.
   const words = text.replace(/^(\d{1,2})\.\s?(\d{1,2})\.$/, '$1/$2');
   const english = words !== text || writesDayFirst(writing) ? GB : casual;
@@ -56,15 +61,17 @@ function readNearDay(text: string, now: Date, locale: string): Date | undefined 
 }
 
 /** "Tomorrow" in "see you tomorrow" is no answer, nor is the beginning of "Monday to Friday", nor a mere month. */
-function readWhole(text: string, now: Date, read: DayReader): Date | undefined {
+function readWhole(text: string, now: Date, read: DayReader): FoundDate | undefined {
   const [found, ...more] = read(text, now);
   if (!found || found.text.length < text.length || more.length > 0 || found.end) return undefined;
   if (!namesDay(found)) return undefined;
   const date = found.start.date();
   if (Number.isNaN(date.getTime())) return undefined;
-  if (!found.start.isCertain('hour')) date.setHours(now.getHours(), now.getMinutes(), now.getSeconds());
-  return date;
+  const includeTime = found.start.isCertain('hour');
+  if (!includeTime) date.setHours(now.getHours(), now.getMinutes(), now.getSeconds());
+  return { date, includeTime };
 }
 
+/** An hour alone is none: "12:30" in "lunch @12:30". */
 const namesDay = ({ start }: ParsedResult): boolean =>
-  (['day', 'weekday', 'hour'] as const).some((part) => start.isCertain(part));
+  (['day', 'weekday'] as const).some((part) => start.isCertain(part));

@@ -55,6 +55,7 @@ describe('a blank behind', () => {
     ['a sign behind other text', [paragraph('a-')], 2],
     ['a sign that the block has already made true', [bullet('-')], 1],
     ['seven signs', [paragraph('#######')], 7],
+    ['a number with a nought in front', [paragraph('01.')], 3],
     ['a number that does not follow', [numbered('a', 1), numbered('b'), paragraph('5.')], 2],
   ])('%s is only a blank', (_, before, offset) => {
     expect(checkEdit({ before, selection: caretAt([before.length - 1], offset), edit: type(' ') })).toBe(

@@ -40,6 +40,11 @@ describe('signs in a line', () => {
     ['`b*c*` d', [['b*c*', code], ' d']],
     ['**a *b* c** d', [['a ', bold], ['b', { ...bold, ...italic }], [' c', bold], ' d']],
     ['a -- b', ['a — b']],
+    ['wait--what', ['wait—what']],
+    ['`a`/`b` c', [['a', code], '/', ['b', code], ' c']],
+    ['（*a*） **-5 °C** b', ['（', ['a', italic], '） ', ['-5 °C', bold], ' b']],
+    ['これは**重要**です', ['これは', ['重要', bold], 'です']],
+    ['นี่~~คำ~~นี้', ['นี่', ['คำ', struck], 'นี้']],
     ['a => b', ['a ⇒ b']],
     [`a [b c](${href}) d`, ['a ', ['b c', { href }], ' d']],
   ])('%s', (typed, runs) => {
@@ -65,8 +70,8 @@ describe('signs in a line', () => {
 
   test('a backslash before the sign keeps it, and goes', () => {
     const state = editorWith([paragraph('')], caretAt([0]));
-    type(state, String.raw`\*a\* -\- =\> [b](c.org\)`);
-    expect(textAt(state, [0])).toEqual(rich('*a* -- => [b](c.org)'));
+    type(state, String.raw`\*a\* -\- a-\-b =\> [b](c.org\)`);
+    expect(textAt(state, [0])).toEqual(rich('*a* -- a--b => [b](c.org)'));
   });
 
   test('one undo brings back the signs, as they were typed', () => {

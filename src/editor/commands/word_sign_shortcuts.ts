@@ -14,22 +14,24 @@ type Change = (transaction: Transaction, node: Node) => number;
 /** Reads the text up to the sign that has just been typed, and with it. Null when it means nothing. */
 type Reading = (text: string) => Change | null;
 
+/** Without a character of its own it is asked about all that follow a sign. */
 const wordSign = (
   key: string,
-  character: string,
+  ownCharacter: string | undefined,
   read: Reading,
   style?: TextStyle,
 ): CharacterShortcutEvent => ({
   key,
-  character,
-  handler: (state) => {
+  ...(ownCharacter && { character: ownCharacter }),
+  handler: (state, character) => {
     const caret = caretIn(state);
     const before = caret?.node.delta?.toPlainText().slice(0, caret.offset);
-    if (!caret || !before || isStyleOn(state, 'code')) return false;
+    if (!caret || !before) return false;
+    if (!ownCharacter && !/[\p{P}\p{S}]/u.test(before.at(-1)!)) return false;
+    const change = read(before + character);
+    if (!change || isStyleOn(state, 'code')) return false;
     // Behind an opening backquote somebody writes code, too.
     if (character !== '`' && before.split('`').length % 2 === 0) return false;
-    const change = read(before + character);
-    if (!change) return false;
     const { node, offset } = caret;
     // The sign comes first, in a step of its own: who meant it as it is has it back with one undo.
     applyStep(state, (transaction) => {
@@ -82,14 +84,20 @@ const between = (sign: string, style: TextStyle, pattern: RegExp): CharacterShor
     style,
   );
 
-const replacing = (key: string, signs: string, pattern: RegExp, other: string): CharacterShortcutEvent =>
-  wordSign(key, signs.at(-1)!, (text) => {
-    if (!pattern.test(text)) return null;
-    const start = text.length - signs.length;
+/** Puts another sign in the place of two, which may already have something behind them. */
+const replacing = (
+  key: string,
+  character: string | undefined,
+  pattern: RegExp,
+  other: string,
+): CharacterShortcutEvent =>
+  wordSign(key, character, (text) => {
+    const found = pattern.exec(text);
+    if (!found) return null;
+    const { index: start } = found;
     return (transaction, node) => {
-      transaction.insertText(node, text.length, other);
-      transaction.deleteText(node, start, signs.length);
-      return start + other.length;
+      transaction.replaceText(node, start, 2, other);
+      return text.length - 2 + other.length;
     };
   });
 
@@ -104,19 +112,55 @@ const link = wordSign('format a Markdown link to linked text', ')', (text) => {
   return (transaction, node) => keepWords(transaction, node, words, { href: found[2] });
 });
 
+const letter = String.raw`[\p{L}\p{N}]`;
+
+/** Japanese, Chinese, Thai and others put no blank before a word, and so none before its sign. */
+const letterOfSpacedScript = `(?!${['Han', 'Hira', 'Kana', 'Thai', 'Laoo', 'Khmr', 'Mymr']
+  .map((script) => String.raw`\p{scx=${script}}`)
+  .join('|')})${letter}`;
+
+interface Neighbours {
+  /** What the opening sign can't stand behind. */
+  readonly before: string;
+  /** What the closing sign can't stand behind, in addition to what no sign can. */
+  readonly atEnd?: string;
+}
+
 /**
- * Signs around words and within them. A single sign opens nothing before a blank, so that "2 * 3 * 4" stays a
- * sum, and an underscore nothing within a word, so that names of files keep theirs.
+ * Words between two signs. In sums, ranges, paths and forms to fill in, signs are mere signs: so none opens anything
+ * within a word or an address, behind a slash or a bracket, before a blank or the end of a phrase. None closes anything behind a
+ * blank, a slash or an opening bracket, or where no word lies between.
  */
+function words(sign: string, { before, atEnd = '' }: Neighbours): RegExp {
+  const [one, other] = [`[${sign[0]}]`, `[^${sign[0]}]`];
+  const marks = `${one}{${sign.length}}`;
+  // A single sign beside its like is half of a double one. "120 €*2*3" is a sum.
+  const single = String.raw`(?<!${one})(?!(?<=\p{N}[^\p{L}.,:;!?]*)${one}[\p{N}(])`;
+  // Four and more are a line to write on.
+  const double = `(?<!${marks})`;
+  const address = String.raw`://\S*`;
+  const opening = String.raw`(?<!${before}|[/)\]]|${address})${sign.length === 1 ? single : double}${marks}`;
+  const start = String.raw`(?![\s)\]},:;!?/]|\.(?!\.))(?=${other}*${letter})`;
+  return new RegExp(String.raw`${opening}${start}${other}+(?<![\s/(\[{${atEnd}])${marks}$`, 'u');
+}
+
 export const wordSignShortcuts: readonly CharacterShortcutEvent[] = [
-  between('`', 'code', /`(?=[^`]*\S)[^`]+`$/),
-  between('_', 'italic', /(?<![_\p{L}\p{N}])_(?!\s)[^_]+_$/u),
-  between('*', 'italic', /(?<!\*)\*(?!\s)[^*]+\*$/),
-  between('~', 'strikethrough', /(?<!~)~(?!\s)[^~]+~$/),
-  between('~~', 'strikethrough', /~~[^~]+~~$/),
-  between('**', 'bold', /\*\*[^*]+\*\*$/),
-  between('__', 'bold', /(?<![\p{L}\p{N}])__[^_]+__$/u),
-  replacing('format double hyphen into an em dash', '--', /(?<!-)--$/, '—'),
+  // Code may be mere signs. Within words people write this one for an apostrophe.
+  between('`', 'code', new RegExp(`(?<!${letterOfSpacedScript})\`(?!\\))[^\`]*[^\`\\s]\`$`, 'u')),
+  between('_', 'italic', words('_', { before: `-|${letter}` })),
+  between('*', 'italic', words('*', { before: letter })),
+  // Ranges have it between words of every script, and before each of several numbers: "~5,~10".
+  between('~', 'strikethrough', words('~', { before: letter, atEnd: String.raw`,、，–\-` })),
+  between('~~', 'strikethrough', words('~~', { before: letterOfSpacedScript })),
+  between('**', 'bold', words('**', { before: letterOfSpacedScript })),
+  between('__', 'bold', words('__', { before: `-|${letter}` })),
+  // Before a letter alone it belongs to a command: "git --amend".
+  replacing(
+    'format double hyphen into an em dash',
+    undefined,
+    /(?<=^|\s)--(?=\s$)|(?<=(?:^|[\s\p{Ps}\p{Pi}"'])\p{L}+)--(?=\p{L}$)/u,
+    '—',
+  ),
   link,
-  replacing('format = + > into ⇒', '=>', /=>$/, '⇒'),
+  replacing('format = + > into ⇒', '>', /(?<![<=])=>$/, '⇒'),
 ];

@@ -14,7 +14,9 @@ export const numberedList: DocumentBlockType = {
   isListItem: true,
   hasTextDirection: true,
   fromSigns: (signs, line) => {
-    const number = /^\p{Nd}+\. $/u.test(signs) ? Number.parseInt(plainDigits(signs), 10) : null;
+    // "007. " would lose its noughts.
+    const [, digits] = /^(0|[1-9]\d*)\. $/.exec(plainDigits(signs)) ?? [];
+    const number = digits ? Number(digits) : null;
     return number !== null && goesOn(number, line) ? { number } : null;
   },
   enter: goOnWithItem(),

@@ -18,6 +18,7 @@ export const findMentions =
     found(findInlineActions(search));
     const named = query ? await send('QueryDate', { query }) : undefined;
     if (named?.kind === 'success') {
-      found(findInlineActions({ ...search, namedDate: new Date(named.value.date) }));
+      const { date, includeTime } = named.value;
+      found(findInlineActions({ ...search, named: { date: new Date(date), includeTime } }));
     }
   };

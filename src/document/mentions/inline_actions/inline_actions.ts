@@ -10,6 +10,8 @@ import { dateOf, type Mention } from '../mention.ts';
 /** One thing that can be mentioned. */
 interface MentionItem {
   readonly label: string;
+  /** Whether the letters name it so clearly that Enter takes it, though no key has chosen it. */
+  readonly isNamed: boolean;
   readonly mention: Mention;
   /** For a page. */
   readonly view?: View;
@@ -38,7 +40,13 @@ interface Search {
   /** How the person has dates written. */
   readonly formats: DateFormats;
   /** The day that the core has read in the query. */
-  readonly namedDate?: Date;
+  readonly named?: NamedDate;
+}
+
+interface NamedDate {
+  readonly date: Date;
+  /** Whether a time was named, too. */
+  readonly includeTime: boolean;
 }
 
 const mostPages = 5;
@@ -53,13 +61,22 @@ export function findInlineActions(search: Search): readonly InlineActionsResult[
     .sort((a, b) => startsAsWanted(b) - startsAsWanted(a));
 }
 
-const pagesFor = (query: string, views: readonly View[]): InlineActionsResult => ({
-  title: t('inlineActions.pageReference'),
-  results: views
-    .filter((view) => viewName(view).toLowerCase().includes(query))
-    .slice(0, mostPages)
-    .map((view) => ({ label: viewName(view), view, mention: { type: 'page', pageId: view.id } })),
-});
+function pagesFor(query: string, views: readonly View[]): InlineActionsResult {
+  // Nobody has given a page the name that shows in place of a missing one.
+  const isNamed = ({ name }: View) => query !== '' && name.toLowerCase().startsWith(query);
+  const fitting = views.filter((view) => viewName(view).toLowerCase().includes(query));
+  return {
+    title: t('inlineActions.pageReference'),
+    results: [...fitting.filter(isNamed), ...fitting.filter((view) => !isNamed(view))]
+      .slice(0, mostPages)
+      .map((view) => ({
+        label: viewName(view),
+        isNamed: isNamed(view),
+        view,
+        mention: { type: 'page', pageId: view.id },
+      })),
+  };
+}
 
 function datesFor(query: string, search: Search): InlineActionsResult {
   const title = t('inlineActions.date');
@@ -75,9 +92,9 @@ function remindersFor(query: string, search: Search): InlineActionsResult {
   const title = t('inlineActions.reminder.groupTitle');
   const words = [title, t('inlineActions.reminder.shortKeyword')];
   const fixed = { [t('relativeDates.tomorrow')]: 1, [t('relativeDates.oneWeek')]: 7 };
-  const { now, namedDate } = search;
-  const coming = namedDate && namedDate > now ? namedDate : undefined;
-  const results = daysFor(query, { ...search, namedDate: coming }, fixed, words).map((item) => ({
+  const { named, ...others } = search;
+  const coming = named && named.date > search.now ? { ...others, named } : others;
+  const results = daysFor(query, coming, fixed, words).map((item) => ({
     ...item,
     mention: { ...item.mention, reminderOption: 'atTimeOfEvent' } as Mention,
   }));
@@ -91,25 +108,50 @@ function remindersFor(query: string, search: Search): InlineActionsResult {
  */
 function daysFor(
   query: string,
-  { now, formats, namedDate }: Search,
+  { now, formats, named }: Search,
   always: Readonly<Record<string, number>>,
   groupWords: readonly string[],
 ): MentionItem[] {
-  const write = (date: Date) => formatDateWithTime(date, false, formats);
-  const item = (date: Date, label: string) => ({ label: capitalize(label), mention: dateOf(date) });
+  const write = ({ date, includeTime }: NamedDate) => formatDateWithTime(date, includeTime, formats);
+  const item = (day: NamedDate, label: string, isNamed: boolean): MentionItem => ({
+    label: capitalize(label),
+    isNamed,
+    mention: { ...dateOf(day.date), includeTime: day.includeTime } as Mention,
+  });
   const entries = Object.entries(always);
   const matching = entries.filter(([name]) => name.toLowerCase().includes(query));
   const isForAll = matching.length === 0 && groupWords.some((word) => word.toLowerCase().startsWith(query));
-  const shown = (isForAll ? entries : matching).map(([name, days]) => ({ name, date: addDays(now, days) }));
-  const known = new Set(shown.map(({ date }) => write(date)));
+  const shown = (isForAll ? entries : matching).map(([name, days]) => ({
+    name,
+    day: { date: addDays(now, days), includeTime: false },
+  }));
+  const known = new Set(shown.map(({ day }) => write(day)));
   const written = readDay(query, { dateFormat: formats.dateFormat as number, locale: currentWriting() });
-  const named = new Map(
-    [namedDate, written && onDay(now, written)].flatMap((date) => (date ? [[write(date), date]] : [])),
+  const read = new Map(
+    [named, written && { date: onDay(now, written), includeTime: false }].flatMap((day) =>
+      day ? [[write(day), day]] : [],
+    ),
   );
   return [
-    ...[...named].filter(([day]) => !known.has(day)).map(([day, date]) => item(date, day)),
-    ...shown.map(({ name, date }) => item(date, name)),
+    ...[...read]
+      .filter(([label]) => !known.has(label))
+      .map(([label, day]) => item(day, label, isWholeName(query))),
+    ...shown.map(({ name, day }) => item(day, name, name.toLowerCase() === query)),
   ];
 }
+
+/** "Sun", "Mar" and "Mai" may be people: of a single word, only a whole name means a day. */
+const isWholeName = (query: string): boolean =>
+  /[\s\p{N}]/u.test(query) || dayNames(currentWriting()).some((name) => query.includes(name));
+
+const dayNames = (locale: string): string[] =>
+  [locale, 'en'].flatMap((each) => {
+    const near = new Intl.RelativeTimeFormat(each, { numeric: 'auto' });
+    const weekday = new Intl.DateTimeFormat(each, { weekday: 'long' });
+    return [
+      ...[-2, -1, 0, 1, 2].map((days) => near.format(days, 'day')),
+      ...[1, 2, 3, 4, 5, 6, 7].map((day) => weekday.format(new Date(2001, 0, day))),
+    ].map((name) => name.toLowerCase());
+  });
 
 const capitalize = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);

@@ -24,13 +24,14 @@ import { itemsOf } from './menu_search.ts';
 
 vi.mock('~/platform/soft_keyboard.ts', () => ({ softKeyboard: () => ({ height: 0 }) }));
 
+let workspace: WorkspaceInMemory;
 let state: EditorState;
 let menu: InlineActionsMenu;
 let dispatcher: CommandDispatcher;
 
 beforeEach(async () => {
   vi.useFakeTimers({ now: new Date('2087-03-12T10:00'), toFake: ['Date'] });
-  const workspace = await WorkspaceInMemory.start();
+  workspace = await WorkspaceInMemory.start();
   for (const [minutes, name] of ['Floor plan', 'Flowers'].entries()) {
     vi.setSystemTime(new Date(`2087-03-12T10:0${minutes + 1}`));
     await send('CreateView', { parentViewId: workspace.id, name, layout: ViewLayoutPB.Document });
@@ -93,6 +94,8 @@ test.each([
   ['@day after tomorrow', ['Mar 14, 2087', 'Mar 14, 2087']],
   ['@first friday of may', []],
   ['@tomorrow', ['Tomorrow', 'Tomorrow']],
+  ['@tomorrow at 15:00', ['Mar 13, 2087 03:00 PM', 'Mar 13, 2087 03:00 PM']],
+  ['@15:00', []],
   ['@zzz', []],
 ])('"%s" finds %j', async (typed, found) => {
   type(typed);
@@ -121,6 +124,30 @@ test.each([
   type('x');
   await expect.poll(words).toEqual([typed, 'x']);
 });
+
+test.each([
+  ['@floor', { type: 'page' }],
+  ['[[plan', { type: 'page' }],
+  ['@Tomorrow', { type: 'date', includeTime: false, date: new Date('2087-03-13T10:02') }],
+  ['@sunday', { type: 'date', includeTime: false }],
+  ['@friday at 15:00', { type: 'date', includeTime: true, date: new Date('2087-03-14T15:00') }],
+  ['@4/30/2087', { type: 'date' }],
+])('Enter takes what "%s" names', async (typed, mention) => {
+  type(typed);
+  press('Enter');
+  await expect.poll(mentioned).toMatchObject([mention]);
+});
+
+test.each(['@', '@plan', '@row', '@sun', '@15:00', '@remind', '@unti'])(
+  'Enter ends a line with "%s", unless an arrow key has chosen',
+  async (typed) => {
+    await send('CreateView', { parentViewId: workspace.id, layout: ViewLayoutPB.Document });
+    type(typed);
+    await expect.poll(() => menu.shown.state !== null).toBe(true);
+    if (!press('Enter')) dispatcher.enter();
+    await expect.poll(words).toEqual([typed, '']);
+  },
+);
 
 test('a mention that is typed while Enter waits for the line before it has its own line', async () => {
   type('+Date night');
@@ -202,7 +229,7 @@ test('whoever types faster than the search still gets what fits all letters, and
   expect(mentioned()).toEqual([{ type: 'page', pageId: plan!.id }]);
   expect(state.selection).toEqual(caretAt([0], 4));
 
-  for (const typed of ['@flow', ' and @plan']) {
+  for (const typed of ['@flow', ' and @floor']) {
     type(typed);
     press('Enter');
   }

@@ -208,11 +208,9 @@ export class InlineActionsMenu {
   }
 
   #searchFor(typed: TypedMention, query: string): void {
-    const { sign, node } = typed;
+    const { sign } = typed;
     const find = sign === blockSign ? findBlocks : findMentions(this.#state.services.get(documentIdKey));
-    // "25 km /h" stays as typed.
-    const waitsForKey = sign === blockSign && lengthOf(typed) < (node.delta?.length ?? 0);
-    const search = new MenuSearch(query, find, waitsForKey, () => {
+    const search = new MenuSearch(query, find, isMeantBy(typed), () => {
       // Somebody has typed on, or gone away.
       if (this.#search !== search) return;
       if (search.groups?.length) this.#fitting = query.length;
@@ -235,6 +233,16 @@ export class InlineActionsMenu {
     if (!geometry || !place) return;
     this.shown.state = { place, direction: geometry.textDirection(node), sign, groups, selected };
   }
+}
+
+/**
+ * What Enter takes though no key has chosen it. "25 km /h" stays as typed, and so does a friend's name behind "@".
+ * Only for a page does anybody write "[[".
+ */
+function isMeantBy(typed: TypedMention): (item: InlineActionsMenuItem) => boolean {
+  const isAlone = lengthOf(typed) === typed.node.delta?.length;
+  return (item) =>
+    'tile' in item ? isAlone : item.isNamed || (typed.sign === '[[' && item.view !== undefined);
 }
 
 export const inlineActionsMenuKey = new ServiceKey<InlineActionsMenu>('the menu of mentions');

@@ -18,14 +18,22 @@ export class MenuSearch {
   /** Whether nothing more will be found. */
   isOver = false;
   readonly over: Promise<void>;
-  readonly #waitsForKey: boolean;
+  readonly #isMeant: (item: InlineActionsMenuItem) => boolean;
   /** Steps that keys have made through a list that isn't there yet. */
   #ahead = 0;
 
-  /** `onFound` is called when something can be shown, and once more when the search is over. */
-  constructor(query: string, find: Finder, waitsForKey: boolean, onFound: () => void) {
+  /**
+   * The first item that `isMeant` is chosen without a key. `onFound` is called when something can be shown, and once
+   * more when the search is over.
+   */
+  constructor(
+    query: string,
+    find: Finder,
+    isMeant: (item: InlineActionsMenuItem) => boolean,
+    onFound: () => void,
+  ) {
     this.query = query;
-    this.#waitsForKey = waitsForKey;
+    this.#isMeant = isMeant;
     this.over = this.#search(find, onFound);
   }
 
@@ -56,9 +64,9 @@ export class MenuSearch {
 
   #choose(): void {
     const items = this.#items;
-    const steps = this.#waitsForKey ? this.#ahead - 1 : this.#ahead;
-    if (this.#waitsForKey && this.#ahead === 0) return;
-    this.selected = items[Math.max(0, Math.min(steps, items.length - 1))];
+    const meant = items.findIndex(this.#isMeant);
+    if (meant < 0 && this.#ahead === 0) return;
+    this.selected = items[Math.max(0, Math.min(meant + this.#ahead, items.length - 1))];
   }
 }
 

@@ -94,18 +94,24 @@ export function applyTypingElsewhere(state: EditorState, node: Node, edit: TextE
 const isTakenByShortcut = (dispatcher: CommandDispatcher, text: string): boolean =>
   text === '\n' ? dispatcher.enter() : text.length === 1 && dispatcher.type(text);
 
-/** Signs within words that a backslash keeps as they are: "\*", "-\-", "=\>", and the end of a Markdown link. */
-const escapedSign = /\\[_*~`]$|-\\-$|=\\>$|\]\([^()]*\\\)$/;
+/** Signs within words that a backslash keeps as they are: "\*", "=\>", and the end of a Markdown link. */
+const escapedSign = /\\[_*~`]$|=\\>$|\]\([^()]*\\\)$/;
+
+/** Those that mean something only together with the blank behind them. */
+const escapedBeforeBlank = /\\([->"“”„#\]])$/;
+/** Two hyphens join words, too. */
+const escapedBeforeLetter = /(?<=-)\\(-)$/;
 
 /**
- * A backslash before a sign that would format the text makes it a mere sign, and goes: before the sign
- * itself or, with signs that work at the start of a line, before the sign and its blank.
+ * A backslash before a sign that would format the text makes it a mere sign, and goes as soon as the sign would
+ * mean something.
  */
 function withoutBackslash(text: string, { start, end, text: typed }: TextEdit): TextEdit | null {
   const before = text.slice(0, start);
   const escaped = escapedSign.test(before + typed)
     ? /\\()$/.exec(before)
-    : typed === ' ' && /\\([->"“”„#\]])$/.exec(before);
+    : (typed === ' ' && escapedBeforeBlank.exec(before)) ||
+      (/^\p{L}/u.test(typed) && escapedBeforeLetter.exec(before));
   return escaped ? { start: start - escaped[0].length, end, text: escaped[1] + typed } : null;
 }
 
