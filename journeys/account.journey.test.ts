@@ -344,7 +344,8 @@ test('a Supabase project tells each change once, and gives an encrypted account 
   expect(await field('Your secret').getAttribute('type')).toBe('password');
   await button('OK').tap();
   await page.getByRole('alert').getByText("This isn't the secret of your account.").waitFor();
-  await field('Your secret').fill(secret);
+  // A copy often has a blank at its end, which dots hide.
+  await field('Your secret').fill(`${secret} `);
   await button('OK').tap();
   await isAtHomeAs(noor);
   await treeItem('Plums').waitFor();

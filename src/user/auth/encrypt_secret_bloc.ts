@@ -26,7 +26,8 @@ export class EncryptSecretBloc extends Bloc<EncryptSecretEvent, EncryptSecretSta
     if (event.type === 'cancelInputSecret') return this.#end(await services.get(authServiceKey).signOut());
     if (this.state.type !== 'asking') return;
     this.emit({ type: 'checking' });
-    this.#end(await this.#send(event.secret));
+    // Copied text often has a blank at its edge, and dots hide it.
+    this.#end(await this.#send(event.secret.trim()));
   }
 
   async #send(encryptionSecret: string): Promise<CoreResult<void>> {

@@ -1,6 +1,7 @@
 import { attributeOf } from '~/editor/core/attributes.ts';
 import { element } from '~/editor/core/html_node.ts';
 import type { Node } from '~/editor/core/node.ts';
+import { lostPicture } from '~/editor/formats/address.ts';
 import { webPictureAddress } from '~/platform/pictures/load_picture.ts';
 import type { DocumentBlockType } from '../document_block_type.ts';
 import { insertBlock } from '../insert_block.ts';
@@ -13,6 +14,7 @@ export const image: DocumentBlockType = {
   hasAlignment: true,
   toMarkdown: (_, node) => {
     const picture = pictureOf(node);
+    if (picture === lostPicture) return '';
     return picture && `![](${/[\s()<>]/.test(picture) ? `<${encodeAngles(picture)}>` : picture})`;
   },
   // No other program can read what the app keeps itself.

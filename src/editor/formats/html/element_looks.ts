@@ -1,5 +1,6 @@
-import { parseColorString, writeHexColor } from '~/base/color_text.ts';
+import { writeHexColor } from '~/base/color_text.ts';
 import type { Attributes } from '~/editor/core/attributes.ts';
+import { readCssColor } from '~/platform/css_color.ts';
 import { addressFromOutside } from '../address.ts';
 import type { Element } from './parse_html.ts';
 
@@ -33,6 +34,7 @@ const looksOfTags: { readonly [tag: string]: Attributes } = {
   code: { code: true },
   kbd: { code: true },
   samp: { code: true },
+  mark: { bg_color: '0xffffff00' },
 };
 
 /** The looks around an element with its own over them. A style can also take one back. */
@@ -54,8 +56,10 @@ export function looksWithin(element: Element, outer: Looks): Looks {
     own.strikethrough = line.includes('line-through') || undefined;
   }
   if (tagName !== 'a') {
-    own.font_color = givenColor(style.get('color'));
-    own.bg_color = givenColor(style.get('background') ?? style.get('background-color'));
+    own.font_color = givenColor(style.get('color') ?? (tagName === 'font' && attributeIn(element, 'color')));
+    // The former may say more than a colour: "yellow none repeat".
+    const ground = (style.get('background') ?? '').match(/[^\s(]+(\([^)]*\))?/g) ?? [];
+    own.bg_color = [...ground, style.get('background-color')].map(givenColor).find(Boolean) ?? own.bg_color;
   }
   const blanks = style.get('white-space');
   return {
@@ -96,8 +100,8 @@ export function stylesOf(element: Element): ReadonlyMap<string, string> {
  * A colour that somebody gave to words, as it is stored. Greys are none: browsers copy a page's own ink and
  * paper along with each word, and those would be unreadable in the dark.
  */
-function givenColor(style: string | undefined): string | undefined {
-  const color = style ? parseColorString(style) : null;
+function givenColor(style: string | false | undefined): string | undefined {
+  const color = style ? readCssColor(style) : null;
   if (color === null) return undefined;
   const [alpha, ...channels] = [24, 16, 8, 0].map((shift) => (color >>> shift) & 255);
   const isGrey = Math.max(...channels) - Math.min(...channels) < 24;

@@ -109,6 +109,16 @@ test.each<[string, string, ...NodeJson[]]>([
     rich({ insert: 'a' }, { insert: 'b', attributes: { font_color: '0xffc80000' } }),
   ],
   [
+    'marked words keep their colours, however they are written',
+    '<span style="background:#ffff00;mso-highlight:yellow">a</span><span style="background: #00ff00 none repeat">b</span><mark>c</mark><font color="#ff0000">d</font>',
+    rich(
+      { insert: 'a', attributes: { bg_color: '0xffffff00' } },
+      { insert: 'b', attributes: { bg_color: '0xff00ff00' } },
+      { insert: 'c', attributes: { bg_color: '0xffffff00' } },
+      { insert: 'd', attributes: { font_color: '0xffff0000' } },
+    ),
+  ],
+  [
     'links lead only where links can',
     '<a href="javascript:x">a</a><a href="/b">b</a><a href="tel:1">c</a>',
     rich({ insert: 'ab' }, { insert: 'c', attributes: { href: 'tel:1' } }),
@@ -119,10 +129,11 @@ test.each<[string, string, ...NodeJson[]]>([
     block('paragraph', 'a'),
   ],
   [
-    'a picture among words stands below them, and one that can’t be had is its own words',
+    'a picture among words stands below them, and so does the place of one that can’t be had',
     '<p>so <img src="https://x.de/a.png" alt="sun"> <img src="cid:1" alt="warm"></p><img src="data:x">',
-    rich({ insert: 'so warm' }),
+    block('paragraph', 'so'),
     { type: 'image', data: { url: 'https://x.de/a.png', align: 'center' } },
+    { type: 'image', data: { url: 'about:invalid', align: 'center' } },
   ],
   ['', ''],
 ])('%s', (_, html, ...blocks) => {

@@ -62,6 +62,38 @@ ${item('3.', 1, 'Pack')}${item('a.', 2, 'the car')}${item('4.', 1, 'Leave')}<!--
     ],
   ],
   [
+    'a list with letters, and with a line behind each item',
+    `${item('a)', 1, 'Rent')}<p class=MsoNormal>each month</p>${item('b)', 1, 'Heating')}${item('ii.', 2, 'gas')}<p class=MsoNormal>or</p>${item('iii.', 2, 'wood')}<p class=MsoNormal>so far</p>${item('c)', 1, 'Water')}<p class=MsoNormal>And</p><p class=MsoNormal>then</p>${item('i)', 2, 'tea')}`,
+    [
+      '1. Rent',
+      'each month',
+      '2. Heating',
+      '  2. gas',
+      '  or',
+      '  3. wood',
+      'so far',
+      '3. Water',
+      'And',
+      'then',
+      '1. tea',
+    ],
+  ],
+  [
+    'a list whose letter could be a numeral',
+    `${item('h)', 1, 'a')}<p>b</p>${item('i)', 1, 'c')}<p>d</p><p>e</p>${item('v)', 1, 'f')}`,
+    ['8. a', 'b', '9. c', 'd', 'e', '5. f'],
+  ],
+  [
+    'inner items of a list, copied alone',
+    `<ul><ol start="2"><li>a</li><li>b</li></ol><li>c</li></ul><ol><li style="list-style-type: none"> <ol><li>d</li></ol></li></ol>`,
+    ['2. a', '1. b', '- c', '1. d'],
+  ],
+  [
+    'pictures that only the other program has',
+    `<p class=MsoNormal><img width=301 height=200 src="file:///C:/Temp/clip_image001.png" alt="Cup and saucer on table"><img width=120 height=90 src="/cake.png" alt="Cupcake"> Tea <img src="cid:1" alt="🫖"></p>`,
+    ['Tea 🫖', '(about:invalid)', '(about:invalid)'],
+  ],
+  [
     'a table of a word processor',
     `<table class=MsoTableGrid border=1 style='border-collapse:collapse;mso-yfti-tbllook:1184'>
  <tr style='mso-yfti-irow:0'><td width=301 colspan=2 valign=top><p class=MsoNormal>Cost<o:p></o:p></p></td><td><p class=MsoNormal><o:p>&nbsp;</o:p></p></td></tr>

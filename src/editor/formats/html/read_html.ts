@@ -4,7 +4,7 @@ import { Delta } from '~/editor/core/delta.ts';
 import { Document } from '~/editor/core/document.ts';
 import { Node } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
-import { attributeIn, type Looks, looksWithin, plainLooks } from './element_looks.ts';
+import { attributeIn, type Looks, looksWithin, plainLooks, stylesOf } from './element_looks.ts';
 import { bodyOf, type Element, type HtmlPage, isElement, parseHtml, textIn, unread } from './parse_html.ts';
 import { tableBlocks } from './table_blocks.ts';
 import { tableRows } from './table_rows.ts';
@@ -129,17 +129,39 @@ function readList(list: Element, type: string, looks: Looks, depth: number): Nod
     const inner = looksWithin(child, looks);
     if (unread.has(child.tagName) || inner.isHidden) continue;
     const last = items.at(-1);
-    if ((child.tagName === 'ul' || child.tagName === 'ol') && last) {
-      // Many programs put the inner list beside the item that it belongs to.
-      for (const node of readers[child.tagName]!(child, inner, depth + 1)) last.insert(node);
+    if (isList(child)) {
+      const within = readers[child.tagName]!(child, inner, depth + 1);
+      // Many programs put the inner list beside the item that it belongs to. Copied without it, it stands alone.
+      if (last) for (const node of within) last.insert(node);
+      else items.push(...within);
+    } else if (isMereFrame(child)) {
+      items.push(...readBlocks(child, inner, depth + 1));
     } else {
-      items.push(readItem(child, type, inner, depth + 1));
+      const item = readItem(child, type, inner, depth + 1);
+      const start = Number.parseInt(attributeIn(list, 'start') ?? '', 10);
+      if (!last && item.type === 'numbered_list' && start >= 0 && start !== 1) {
+        item.updateAttributes({ number: start });
+      }
+      items.push(item);
     }
   }
-  const start = Number.parseInt(attributeIn(list, 'start') ?? '', 10);
-  if (type === 'numbered_list' && start >= 0 && start !== 1) items[0]?.updateAttributes({ number: start });
   return items;
 }
+
+const isList = ({ tagName }: Element): boolean => tagName === 'ul' || tagName === 'ol';
+
+/** An item without a sign and without words of its own: some programs copy inner items in it. */
+function isMereFrame(item: Element): boolean {
+  const style = stylesOf(item);
+  const sign = style.get('list-style-type') ?? style.get('list-style') ?? '';
+  const within = item.childNodes.filter((node) => isElement(node) || !isBlankText(node));
+  return (
+    sign.startsWith('none') && within.length > 0 && within.every((node) => isElement(node) && isList(node))
+  );
+}
+
+const isBlankText = (node: DefaultTreeAdapterTypes.ChildNode): boolean =>
+  node.nodeName !== '#text' || !(node as DefaultTreeAdapterTypes.TextNode).value.trim();
 
 /** The first line is the item's own; all else stands beneath it. */
 function readItem(item: Element, type: string, looks: Looks, depth: number): Node {

@@ -2,7 +2,7 @@ import { type Attributes, isBlank } from '~/editor/core/attributes.ts';
 import { Node } from '~/editor/core/node.ts';
 import { imageNode } from '~/editor/core/node_builders.ts';
 import { append, makeInsert, type TextOperation } from '~/editor/core/text_operation.ts';
-import { isOwnFile } from '../address.ts';
+import { isOwnFile, lostPicture } from '../address.ts';
 import { attributeIn, type Looks, stylesOf } from './element_looks.ts';
 import type { Element } from './parse_html.ts';
 
@@ -33,7 +33,7 @@ export class TextLine {
     this.#blank = null;
   }
 
-  /** A picture goes below the line. The words that it has stand for one that can't be had, or that is a sign among them. */
+  /** A picture goes below the line. Only one that is a sign among the words is the words that it has. */
   addImage(image: Element, { attributes }: Looks): void {
     const said = attributeIn(image, 'alt');
     const words = said ?? '';
@@ -42,9 +42,10 @@ export class TextLine {
     // With these, mails count their readers and keep things apart.
     if (Math.min(width ?? largestGap + 1, height ?? largestGap + 1) <= largestGap) return;
     const source = attributeIn(image, 'src')?.trim() ?? '';
-    const name = pictureAddress(source) ?? (isOwnFile(source) && !words.trim() ? source : null);
-    if (name && !isSign) this.#images.push(imageNode({ name, width, height }));
-    else if (words.trim()) {
+    const name = pictureAddress(source) ?? (isOwnFile(source) || words.trim() ? lostPicture : null);
+    if (!isSign) {
+      if (name) this.#images.push(imageNode({ name, width, height }));
+    } else if (words.trim()) {
       this.#hasWords = true;
       this.#insert(words, attributes);
     }

@@ -8,20 +8,56 @@ import { type Element, isElement, nodesWithin, textIn } from './parse_html.ts';
 export class WrittenList {
   /** The item that was added last, and those around it. */
   #open: { readonly item: Node; readonly level: number }[] = [];
+  /** The number of the last item of each level. */
+  readonly #numbers: number[] = [];
 
   /** Puts the item beneath the one that it belongs to, or behind the blocks. */
   add(blocks: Node[], item: Node, { level, sign }: { level: number; sign: string }): void {
-    if (this.#open[0]?.item !== blocks.at(-1)) this.#open = [];
+    const first = this.#open[0]?.item;
+    // A single line between two items belongs to the list. More end it.
+    const isBehindLine = blocks.at(-2) === first && blocks.at(-1)?.type === 'paragraph';
+    if (blocks.at(-1) !== first && !isBehindLine) this.#open = [];
     while (this.#open.length > 0 && this.#open.at(-1)!.level >= level) this.#open.pop();
     const above = this.#open.at(-1)?.item;
+    if (above && isBehindLine) above.insert(blocks.pop()!);
     const before = above ? above.children.at(-1) : blocks.at(-1);
-    const number = Number.parseInt(sign.replace('(', ''), 10);
+    const number = numberOf(sign, (this.#numbers[level] ?? 0) + 1);
     const begins = item.type === 'numbered_list' && before?.type !== item.type;
-    if (begins && number >= 0 && number !== 1) item.updateAttributes({ number });
+    if (begins && number !== 1) item.updateAttributes({ number });
+    this.#numbers.length = level;
+    this.#numbers[level] = number;
     if (above) above.insert(item);
     else blocks.push(item);
     this.#open.push({ item, level });
   }
+}
+
+/** What "3.", "c)" or "(iii)" counts. Where it can be two numbers, the next one is meant, or else the smaller one. */
+function numberOf(sign: string, next: number): number {
+  const [text = ''] = /\d+|[a-z]+/.exec(sign.toLowerCase()) ?? [];
+  if (/\d/.test(text)) return Number(text);
+  const readings = [romanNumber(text), letterNumber(text)].filter((number) => number > 0);
+  return readings.includes(next) || readings.length === 0 ? next : Math.min(...readings);
+}
+
+/** "c" is the third. Behind "z" they come twice: "aa", "bb". */
+const letterNumber = (text: string): number =>
+  /^([a-z])\1*$/.test(text) ? (text.length - 1) * 26 + text.charCodeAt(0) - 96 : 0;
+
+const romanDigits: { readonly [digit: string]: number } = {
+  i: 1,
+  v: 5,
+  x: 10,
+  l: 50,
+  c: 100,
+  d: 500,
+  m: 1000,
+};
+
+function romanNumber(text: string): number {
+  if (!/^m*(cm|cd|d?c{0,3})(xc|xl|l?x{0,3})(ix|iv|v?i{0,3})$/.test(text)) return 0;
+  const digits = [...text].map((digit) => romanDigits[digit]!);
+  return digits.reduce((sum, digit, at) => (digit < (digits[at + 1] ?? 0) ? sum - digit : sum + digit), 0);
 }
 
 export function signOf(line: Element): string {
@@ -32,4 +68,4 @@ export function signOf(line: Element): string {
 }
 
 /** "1.", "a)" or "(iv)". */
-export const isNumeral = (sign: string): boolean => /^\(?(\d+|[a-z]{1,5})[.)]/i.test(sign);
+export const isNumeral = (sign: string): boolean => /^\(?(\d+|[a-z]{1,7})[.)]/i.test(sign);

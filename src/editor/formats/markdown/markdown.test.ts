@@ -24,17 +24,23 @@ test('a page is the same after a way through Markdown, but for its empty lines',
 test('whatever is written in a line, its words come back, and their looks', () => {
   const looks = fc.subarray(['bold', 'italic', 'strikethrough', 'underline', 'code', 'href']);
   const run = fc.record({ insert: fc.stringMatching(/^[ab *_~`<>|\\$#.\-[\]()!&1\n]{1,9}$/), looks });
-  /** Blanks look the same with most marks and without. */
+  /** Blanks look the same with most marks and without, and those at a line's edges mean nothing. */
   const letters = (json: { document: NodeJson }) =>
-    json.document.children!.map(({ type, data }) => [
-      type,
-      (data!.delta as { insert: string; attributes?: object }[]).flatMap(({ insert, attributes = {} }) =>
-        [...insert].map((letter) => [
-          letter,
-          letter.trim() && JSON.stringify(Object.entries(attributes).sort()),
-        ]),
-      ),
-    ]);
+    (json.document.children ?? []).map(({ type, data }) => {
+      const runs = data!.delta as { insert: string; attributes?: object }[];
+      const text = runs.map(({ insert }) => insert).join('');
+      const looks = runs.flatMap(({ insert, attributes = {} }) =>
+        [...insert].map(() => JSON.stringify(Object.entries(attributes).sort())),
+      );
+      const isAtEdge = (at: number) =>
+        /(^|\n) *$/.test(text.slice(0, at)) || /^ *(\n|$)/.test(text.slice(at));
+      return [
+        type,
+        [...text].flatMap((letter, at) =>
+          letter === ' ' && isAtEdge(at) ? [] : [[letter, letter.trim() && looks[at]]],
+        ),
+      ];
+    });
   fc.assert(
     fc.property(fc.array(run, { minLength: 1, maxLength: 4 }), (runs) => {
       const line = rich(
@@ -45,10 +51,17 @@ test('whatever is written in a line, its words come back, and their looks', () =
           ),
         })),
       );
+      fc.pre(runs.some(({ insert }) => insert.trim()));
       expect(letters(read(write(line)))).toEqual(letters(pageOf(line).toJson()));
     }),
     { numRuns: 500 },
   );
+});
+
+test('blanks at the edges of a line stay out', () => {
+  expect(
+    write(bullet('Milk '), rich({ insert: ' a \n b' }, { insert: ' ', attributes: { bold: true } })),
+  ).toBe('* Milk\n\na<br>b\n');
 });
 
 test.each<[string, string, ...NodeJson[]]>([

@@ -8,7 +8,7 @@ import { addressForOutside } from '../address.ts';
 
 /** Rich text as one line of Markdown. Signs that would mean something there are escaped. */
 export function deltaToMarkdown(delta: Delta): string {
-  const pieces = withMarksAlone(delta).flatMap(inPieces);
+  const pieces = withoutEdges(withMarksAlone(delta).flatMap(inPieces));
   if (pieces.length === 0) return '';
   const signs = mayHoldFormula.test(delta.toPlainText()) ? [...unsafe, formulaSign] : unsafe;
   const line = toMarkdown(
@@ -49,6 +49,20 @@ function inPieces({ insert, attributes: looks }: TextInsert): Piece[] {
       ? /(\n)/
       : /(\n|^[^\S\n]+|[^\S\n]+$)/m;
   return insert.split(edges).flatMap((text) => (text ? [{ text, looks }] : []));
+}
+
+/** Blanks at a line's edges mean nothing. Phones leave one behind each word. */
+function withoutEdges(pieces: readonly Piece[]): readonly Piece[] {
+  const lines: Piece[][] = [[]];
+  for (const piece of pieces) {
+    if (piece.text === '\n') lines.push([piece], []);
+    else lines.at(-1)!.push(piece);
+  }
+  return lines.flatMap((line) =>
+    line[0]?.text === '\n'
+      ? line
+      : line.slice(Math.max(0, line.findIndex(isWord)), line.findLastIndex(isWord) + 1),
+  );
 }
 
 type Mark = {

@@ -83,13 +83,15 @@ test('a picture that the page holds itself is stored, and stands below its words
   expect(await readStoredPicture(String(imageAt([1])))).toBeDefined();
 });
 
-test('who gets the words without a picture that only the other program has is told', async () => {
+test('where a picture stood that only the other program has, the page says that it is missing', async () => {
   const state = editorWith([line], caretAt([0], 1));
-  await pasteContent(state, { text: 'b', html: '<p>b<img src="file:///C:/clip_image001.png"></p>' });
-  expect(state.document.toJson().document.children).toEqual([block('paragraph', 'ab')]);
-  const told = currentMessage();
-  expect(told?.text).toContain('could not be loaded');
-  dismissMessage(told!);
+  await pasteContent(state, {
+    text: 'b',
+    html: '<p>b<img src="file:///C:/clip_image001.png" alt="A cup"></p>',
+  });
+  const [words, picture] = state.document.root.children;
+  expect([words?.delta?.toPlainText(), picture?.attributes.url]).toEqual(['ab', 'about:invalid']);
+  expect(currentMessage()).toBeUndefined();
 });
 
 test('the app’s own pictures are copied as they are', async () => {

@@ -1,24 +1,21 @@
 import { attributeOf } from '~/editor/core/attributes.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { pictureAttributes } from '~/editor/core/node_builders.ts';
-import { isOwnFile } from '~/editor/formats/address.ts';
+import { lostPicture } from '~/editor/formats/address.ts';
 import { pictureInAddress } from '~/platform/pictures/picture_in_address.ts';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { addPicture } from '~/ui_kit/pictures/add_picture.ts';
-import { t } from '~/ui_kit/translations/index.ts';
 
 /**
- * Pasted blocks can hold whole pictures in place of their addresses: these go into the app's own store. Those that can't,
- * and those that only the other program has, stay out, which the person is told; unless the picture `comesItself`, too.
+ * Pasted blocks can hold whole pictures in place of their addresses: these go into the app's own store. Those that can't
+ * stay out, which the person is told. Of those that only the other program has, the place remains, unless the picture
+ * `comesItself`, too.
  */
 export async function storePictures(blocks: readonly Node[], comesItself: boolean): Promise<Node[]> {
   const refused = new Set<string>();
   const storeIn = async (block: Node): Promise<Node | null> => {
     const source = block.type === 'image' ? String(attributeOf(block.attributes, 'url')) : '';
-    if (isOwnFile(source)) {
-      if (!comesItself) refused.add(t('document.imageBlock.unableToLoadImage'));
-      return null;
-    }
+    if (source === lostPicture && comesItself) return null;
     if (!/^data:/i.test(source)) {
       return holdsPicture(block) ? block.copyWith({ children: await storeAll(block.children) }) : block;
     }
