@@ -15,12 +15,17 @@ export function toOpenableAddress(text: string): string | undefined {
 /** No browser opens a longer one. */
 export const longestAddress = 2083;
 
-/** Whether somebody who is asked for a link has given one. A mere word is none, though a browser would try it. */
+/**
+ * Whether somebody who is asked for a link has given one. A mere word or number is none, though a browser would try it:
+ * it reads "12.50" as 12.0.0.50.
+ */
 export function isLinkAddress(text: string): boolean {
   const address = toOpenableAddress(text);
   if (!address || address.length > longestAddress) return false;
-  const isWebPage = address.startsWith('http');
-  return !isWebPage || /^\s*https?:/i.test(text) || /[.:]|^localhost$/.test(new URL(address).hostname);
+  if (!address.startsWith('http') || /^\s*https?:/i.test(text)) return true;
+  const { hostname } = new URL(address);
+  const isNumber = /^[\d.]+$/.test(hostname);
+  return isNumber ? text.includes(hostname) : /^\[|^localhost$|\.[a-z][\w-]*\.?$/.test(hostname);
 }
 
 /**

@@ -303,6 +303,16 @@ describe('a keyboard that composes makes the same of signs', () => {
     expect(editor.blocks).toEqual(after);
   });
 
+  test('two hyphens that join words, once the next word begins', async () => {
+    await open([paragraph('')]);
+    await commit('wait--');
+    for (const word of ['w', 'wh', 'what']) await compose(word);
+    await commit('what');
+    for (const letter of ' x') await userEvent.keyboard(letter);
+    await editor.checkScreen();
+    expect(editor.texts).toEqual(['wait—what x']);
+  });
+
   test('the last one with the blank behind it', async () => {
     await open([paragraph('')]);
     await commit('*');

@@ -128,19 +128,19 @@ interface Neighbours {
 
 /**
  * Words between two signs. In sums, ranges, paths and forms to fill in, signs are mere signs: so none opens anything
- * within a word or an address, behind a slash or a bracket, before a blank or the end of a phrase. None closes anything behind a
- * blank, a slash or an opening bracket, or where no word lies between.
+ * within a word or an address, behind a slash or a bracket, before a blank or the end of a phrase. None closes anything
+ * behind a blank, a slash or an opening bracket, or where no word lies between. For a single sign a number is no word:
+ * "2 *3*4" is a sum, and "*21*5550100#" a call.
  */
 function words(sign: string, { before, atEnd = '' }: Neighbours): RegExp {
   const [one, other] = [`[${sign[0]}]`, `[^${sign[0]}]`];
   const marks = `${one}{${sign.length}}`;
-  // A single sign beside its like is half of a double one. "120 €*2*3" is a sum.
-  const single = String.raw`(?<!${one})(?!(?<=\p{N}[^\p{L}.,:;!?]*)${one}[\p{N}(])`;
-  // Four and more are a line to write on.
-  const double = `(?<!${marks})`;
+  const isSingle = sign.length === 1;
+  // A single sign beside its like is half of a double one. Four and more are a line to write on.
+  const run = `(?<!${marks})`;
   const address = String.raw`://\S*`;
-  const opening = String.raw`(?<!${before}|[/)\]]|${address})${sign.length === 1 ? single : double}${marks}`;
-  const start = String.raw`(?![\s)\]},:;!?/]|\.(?!\.))(?=${other}*${letter})`;
+  const opening = String.raw`(?<!${before}|[/)\]]|${address})${run}${marks}`;
+  const start = String.raw`(?![\s)\]},:;!?/]|\.(?!\.))(?=${other}*${isSingle ? String.raw`\p{L}` : letter})`;
   return new RegExp(String.raw`${opening}${start}${other}+(?<![\s/(\[{${atEnd}])${marks}$`, 'u');
 }
 
