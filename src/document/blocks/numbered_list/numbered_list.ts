@@ -4,7 +4,10 @@ import { attributeOf } from '~/editor/core/attributes.ts';
 import { element } from '~/editor/core/html_node.ts';
 import type { Node } from '~/editor/core/node.ts';
 import type { DocumentBlockType } from '../document_block_type.ts';
+import { endDateLine } from './date_line.ts';
 import { numberedListNumber } from './numbered_list_label.ts';
+
+const goOn = goOnWithItem();
 
 export const numberedList: DocumentBlockType = {
   type: 'numbered_list',
@@ -19,7 +22,7 @@ export const numberedList: DocumentBlockType = {
     const number = digits ? Number(digits) : null;
     return number !== null && goesOn(number, line) ? { number } : null;
   },
-  enter: goOnWithItem(),
+  enter: (state, caret) => endDateLine(state, caret) || goOn(state, caret),
   backspaceMakesParagraph: true,
   markdownSign: (node) => `${Math.min(Math.max(numberedListNumber(node), 0), longestNumber)}. `,
   toHtml: (text, beneath, node) => {
