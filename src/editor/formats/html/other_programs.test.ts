@@ -84,14 +84,19 @@ ${item('3.', 1, 'Pack')}${item('a.', 2, 'the car')}${item('4.', 1, 'Leave')}<!--
     ['8. a', 'b', '9. c', 'd', 'e', '5. f'],
   ],
   [
+    'lists with the numbers of those around them, and in other scripts',
+    `${item('2.', 1, 'a')}${item('2.1.', 2, 'b')}${item('2.2.', 2, 'c')}<p>d</p>${item('2.3.', 2, 'e')}<h2>f</h2>${item('а)', 1, 'g')}<p>h</p>${item('б)', 1, 'i')}<h2>j</h2>${item('一、', 1, 'k')}`,
+    ['2. a', '  1. b', '  1. c', '  d', '  3. e', '## f', '1. g', 'h', '2. i', '## j', '1. k'],
+  ],
+  [
     'inner items of a list, copied alone',
     `<ul><ol start="2"><li>a</li><li>b</li></ol><li>c</li></ul><ol><li style="list-style-type: none"> <ol><li>d</li></ol></li></ol>`,
     ['2. a', '1. b', '- c', '1. d'],
   ],
   [
     'pictures that only the other program has',
-    `<p class=MsoNormal><img width=301 height=200 src="file:///C:/Temp/clip_image001.png" alt="Cup and saucer on table"><img width=120 height=90 src="/cake.png" alt="Cupcake"> Tea <img src="cid:1" alt="🫖"></p>`,
-    ['Tea 🫖', '(about:invalid)', '(about:invalid)'],
+    `<p class=MsoNormal><img width=301 height=200 src="file:///C:/Temp/clip_image001.png" alt="Cup and saucer on table"><img width=120 height=90 src="/cake.png" alt="Cupcake"> Tea <img src="cid:1" alt="🫖"><img src="cid:2" alt="1️⃣"></p>`,
+    ['Tea 🫖1️⃣', '(about:invalid)', '(about:invalid)'],
   ],
   [
     'a table of a word processor',

@@ -105,4 +105,4 @@ function pictureAddress(address: string): string | null {
 }
 
 const isEmoji = (words: string): boolean =>
-  /^\p{Extended_Pictographic}|^\p{Regional_Indicator}/u.test(words) && words.length < 16;
+  /^(\p{Extended_Pictographic}|\p{Regional_Indicator}|[\d#*]\ufe0f?\u20e3)/u.test(words) && words.length < 16;

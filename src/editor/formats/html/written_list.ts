@@ -1,3 +1,4 @@
+import { plainDigits } from '~/base/writing/plain_digits.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { isListSign, stylesOf } from './element_looks.ts';
 import { type Element, isElement, nodesWithin, textIn } from './parse_html.ts';
@@ -32,17 +33,34 @@ export class WrittenList {
   }
 }
 
-/** What "3.", "c)" or "(iii)" counts. Where it can be two numbers, the next one is meant, or else the smaller one. */
+/**
+ * What "3.", "2.3", "c)" or "(iii)" counts. Where it can be two numbers, the next one is meant, or else the smaller one.
+ */
 function numberOf(sign: string, next: number): number {
-  const [text = ''] = /\d+|[a-z]+/.exec(sign.toLowerCase()) ?? [];
+  const text =
+    plainDigits(sign)
+      .toLowerCase()
+      .match(/\d+|\p{L}+/gu)
+      ?.at(-1) ?? '';
   if (/\d/.test(text)) return Number(text);
   const readings = [romanNumber(text), letterNumber(text)].filter((number) => number > 0);
   return readings.includes(next) || readings.length === 0 ? next : Math.min(...readings);
 }
 
+/** As lists count by them: Russian ones leave out some letters. */
+const alphabets = [
+  'abcdefghijklmnopqrstuvwxyz',
+  'абвгдежзиклмнопрстуфхцчшщэюя',
+  'αβγδεζηθικλμνξοπρστυφχψω',
+  '一二三四五六七八九十',
+];
+
 /** "c" is the third. Behind "z" they come twice: "aa", "bb". */
-const letterNumber = (text: string): number =>
-  /^([a-z])\1*$/.test(text) ? (text.length - 1) * 26 + text.charCodeAt(0) - 96 : 0;
+function letterNumber(text: string): number {
+  const letters = alphabets.find((alphabet) => alphabet.includes(text.charAt(0))) ?? '';
+  const isOne = /^(.)\1*$/u.test(text);
+  return isOne ? (text.length - 1) * letters.length + letters.indexOf(text.charAt(0)) + 1 : 0;
+}
 
 const romanDigits: { readonly [digit: string]: number } = {
   i: 1,
@@ -67,5 +85,6 @@ export function signOf(line: Element): string {
   return '';
 }
 
-/** "1.", "a)" or "(iv)". */
-export const isNumeral = (sign: string): boolean => /^\(?(\d+|[a-z]{1,7})[.)]/i.test(sign);
+/** "1.", "a)", "(iv)", "б)" or "十二、". */
+export const isNumeral = (sign: string): boolean =>
+  /^[(（]?(\p{Nd}+|[a-z]{1,7}|\p{L}{1,3})[.)．）、]/iu.test(sign);
