@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs';
-import { findProgram, installPackage } from './programs.mjs';
+import { findProgram, installPackages } from './programs.mjs';
 
 const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome'];
 const usual = [
@@ -18,7 +18,7 @@ export function findChromium() {
 export function ensureChromium() {
   const found = findChromium();
   if (found) return found;
-  if (!process.env.CHROMIUM) installPackage('chromium');
+  if (!process.env.CHROMIUM) installPackages('chromium');
   const installed = findChromium();
   if (installed) return installed;
   console.error('Chromium is missing: install it, or set CHROMIUM to the path of the browser.');

@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs';
-import { findProgram, installPackage } from './programs.mjs';
+import { findProgram, installPackages } from './programs.mjs';
 
 /** The system's Firefox: the one that FIREFOX names, else the first on the PATH, else undefined. */
 export function findFirefox() {
@@ -10,5 +10,5 @@ export function findFirefox() {
 
 /** Installs Firefox where it is missing and can be installed without asking. */
 export function installFirefox() {
-  if (!process.env.FIREFOX && !findFirefox()) installPackage('firefox-esr');
+  if (!process.env.FIREFOX && !findFirefox()) installPackages('firefox-esr');
 }

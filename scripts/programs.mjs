@@ -9,16 +9,16 @@ export function findProgram(names, usual = []) {
   return [...candidates, ...usual].find((path) => existsSync(path));
 }
 
-/** Installs one of the system's packages where that is possible without asking. When it fails, apt says why. */
-export function installPackage(name) {
+/** Installs some of the system's packages where that is possible without asking. When it fails, apt says why. */
+export function installPackages(...names) {
   if (process.getuid?.() !== 0 || !existsSync('/usr/bin/apt-get')) return;
-  console.log(`Installing ${name} with the system’s packages …`);
+  console.log(`Installing ${names.join(', ')} with the system’s packages …`);
   const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
   const apt = (...args) => execFileSync('apt-get', args, { env, stdio: ['ignore', 'ignore', 'inherit'] });
   try {
     apt('update', '-qq');
     // A machine that has just started may still be installing its own updates.
-    apt('install', '-y', '-qq', '--no-install-recommends', '-o', 'DPkg::Lock::Timeout=300', name);
+    apt('install', '-y', '-qq', '--no-install-recommends', '-o', 'DPkg::Lock::Timeout=300', ...names);
   } catch {
     // The caller looks whether it is there.
   }

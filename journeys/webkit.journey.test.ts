@@ -1,0 +1,96 @@
+import { join } from 'node:path';
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, inject, test } from 'vitest';
+import { hasWebKit } from '../scripts/webkit.mjs';
+import { Host } from './host.ts';
+import { KeptFiles } from './webkit/kept_files.ts';
+import { keys, openWebKit, type WebKit } from './webkit/webkit.ts';
+
+describe.runIf(hasWebKit())('in WebKit', () => {
+  let files: KeptFiles;
+  let host: Host;
+  let webkit: WebKit;
+  beforeAll(async () => {
+    files = await KeptFiles.open(inject('builtApp'));
+    host = await Host.open(files.app);
+  });
+  afterAll(async () => {
+    await host?.goOffline();
+    await files?.close();
+  });
+  beforeEach(async () => {
+    webkit = await openWebKit();
+    await webkit.open(host.address);
+    await webkit.tap('Start without an account');
+    // Safari deletes what isn't visited for seven days, and the app says so.
+    await webkit.tap('OK');
+  });
+  afterEach(() => webkit?.close());
+
+  /** What all elements say that fit. */
+  const texts = (selector: string) =>
+    webkit.evaluate(
+      (selector) =>
+        Array.from(document.querySelectorAll<HTMLElement>(selector), (found) => found.textContent),
+      selector,
+    );
+
+  test('a text is written, and kept', async () => {
+    await webkit.tap('New page');
+    await webkit.find('Undo');
+    await webkit.type('# Plan');
+    await webkit.press(keys.enter);
+    await webkit.type('Some words');
+    await expect.poll(() => texts('article')).toEqual(['PlanSome words']);
+    await webkit.reload();
+    await expect.poll(() => texts('article')).toEqual(['PlanSome words']);
+  });
+
+  test('each tap makes one thing', async () => {
+    await webkit.tap('New page');
+    await webkit.tap('Back');
+    await expect.poll(() => texts('[role=treeitem]')).toEqual(['Untitled', '👋Getting started']);
+    await webkit.tap('Add a page inside');
+    await webkit.tap('Board');
+    await webkit.tap('New card');
+    await webkit.tap('Name');
+    await webkit.type('Lamp');
+    await webkit.tap('Close');
+    await webkit.find('Lamp');
+    expect(await texts('section[aria-label] li')).toEqual(['Lamp']);
+  });
+
+  test('a picture is chosen, and kept', async () => {
+    await webkit.tap('New page');
+    await webkit.tap('Add');
+    await webkit.tap('Image');
+    await webkit.chooseFile('Choose an image', join(inject('builtApp'), 'icons/192.png'));
+    const widths = () =>
+      webkit.evaluate(() => Array.from(document.querySelectorAll('article img'), (img) => img.clientWidth));
+    await expect.poll(widths).toEqual([192]);
+    await webkit.reload();
+    await expect.poll(widths).toEqual([192]);
+  });
+
+  test('the app opens without its server', async () => {
+    await webkit.evaluate(() => navigator.serviceWorker.ready.then(() => {}));
+    await host.goOffline();
+    try {
+      await webkit.reload();
+      await webkit.tap('Getting started');
+      await expect.poll(() => texts('article')).not.toEqual([]);
+    } finally {
+      await host.goOnline();
+    }
+  });
+
+  test('a second tab takes the pages over, with the last letter', async () => {
+    await webkit.tap('New page');
+    await webkit.find('Undo');
+    await webkit.type('Every letter');
+    await webkit.openTab();
+    await webkit.open(host.address);
+    await webkit.tap('Open here');
+    await webkit.tap('Untitled');
+    await expect.poll(() => texts('article')).toEqual(['Every letter']);
+  });
+});
