@@ -66,14 +66,14 @@ function keepWords(
   return start + to - from;
 }
 
-/** Words between two signs get a style, or lose the one that they have. */
+/** Words between two signs get a style, or lose the one that they have. In an address signs are mere signs. */
 const between = (sign: string, style: TextStyle, pattern: RegExp): CharacterShortcutEvent =>
   wordSign(
     `format the text surrounded by ${sign} to ${style}`,
     sign.at(-1)!,
     (text) => {
       const found = pattern.exec(text);
-      if (!found) return null;
+      if (!found || /:\/\/\S*$/.test(text.slice(0, found.index))) return null;
       const { index: start } = found;
       const [from, to] = [start + sign.length, text.length - sign.length];
       return (transaction, node) => {
@@ -128,7 +128,7 @@ interface Neighbours {
 
 /**
  * Words between two signs. In sums, ranges, paths and forms to fill in, signs are mere signs: so none opens anything
- * within a word or an address, behind a slash or a bracket, before a blank or the end of a phrase. None closes anything
+ * within a word, behind a slash or a bracket, before a blank or the end of a phrase. None closes anything
  * behind a blank, a slash or an opening bracket, or where no word lies between. For a single sign a number is no word:
  * "2 *3*4" is a sum, and "*21*5550100#" a call.
  */
@@ -138,8 +138,7 @@ function words(sign: string, { before, atEnd = '' }: Neighbours): RegExp {
   const isSingle = sign.length === 1;
   // A single sign beside its like is half of a double one. Four and more are a line to write on.
   const run = `(?<!${marks})`;
-  const address = String.raw`://\S*`;
-  const opening = String.raw`(?<!${before}|[/)\]]|${address})${run}${marks}`;
+  const opening = String.raw`(?<!${before}|[/)\]])${run}${marks}`;
   const start = String.raw`(?![\s)\]},:;!?/]|\.(?!\.))(?=${other}*${isSingle ? String.raw`\p{L}` : letter})`;
   return new RegExp(String.raw`${opening}${start}${other}+(?<![\s/(\[{${atEnd}])${marks}$`, 'u');
 }
@@ -158,7 +157,7 @@ export const wordSignShortcuts: readonly CharacterShortcutEvent[] = [
   replacing(
     'format double hyphen into an em dash',
     undefined,
-    /(?<=^|\s)--(?=\s$)|(?<=(?:^|[\s\p{Ps}\p{Pi}"'])\p{L}+)--(?=\p{L}$)/u,
+    /(?=--.$)(?:(?<=^|\s)--(?=\s)|(?<=(?:^|[\s\p{Ps}\p{Pi}"'])\p{L}+)--(?=\p{L}))/u,
     '—',
   ),
   link,
