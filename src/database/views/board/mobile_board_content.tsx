@@ -4,6 +4,7 @@ import type { Moved } from '~/ui_kit/drag/hand.ts';
 import { ReorderArea } from '~/ui_kit/drag/reorder_area.tsx';
 import { ReorderList } from '~/ui_kit/drag/reorder_list.tsx';
 import { isReversed } from '~/ui_kit/elements/is_reversed.ts';
+import { useSwipesAside } from '~/ui_kit/stack/use_swipes_aside.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
 import { isVisible } from '../../core/fields/field_info.ts';
@@ -77,6 +78,7 @@ export function MobileBoardContent({ database }: { database: DatabaseController 
     scroller.scrollBy({ left: (before + firstWithCards * column.width - margin) * (isReversed() ? -1 : 1) });
   });
   useLayoutEffect(() => openAtFirstCards(), []);
+  useSwipesAside();
 
   return (
     <div ref={board} className={css.board}>

@@ -7,6 +7,7 @@ import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { useMove } from '~/ui_kit/drag/reorder_area.tsx';
 import { emptyField } from '~/ui_kit/elements/open_text.ts';
 import { useKeyboardInset } from '~/ui_kit/sheet/keyboard_inset.ts';
+import { useSwipesAside } from '~/ui_kit/stack/use_swipes_aside.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { isWide } from '~/ui_kit/wide/is_wide.ts';
 import { isVisible } from '../../core/fields/field_info.ts';
@@ -53,6 +54,7 @@ export function GridSurface({ database, name, rowId }: GridTableProps) {
     isDragging,
     onEnd: () => newRow.current?.querySelector<HTMLElement>(`[${emptyField}]`)?.focus(),
   });
+  useSwipesAside();
   const covered = useKeyboardInset();
   useEffect(() => {
     if (covered) grid.current?.querySelector('td:focus-within')?.scrollIntoView({ block: 'nearest' });
