@@ -1,5 +1,9 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useLayoutEffect, useState } from 'react';
 import type { EditorState } from '~/editor/core/editor_state.ts';
+import { findNode } from '~/editor/core/find_node.ts';
+import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
+import { startOf } from '~/editor/services/geometry/block_edges.ts';
+import { usePage } from '~/ui_kit/stack/use_page.ts';
 import { MobileToolbar } from '../toolbar/mobile_toolbar.tsx';
 import { BelowTheText } from './below_the_text.tsx';
 import { DocumentEditor } from './document_editor.tsx';
@@ -23,7 +27,17 @@ interface EditorPageProps {
 
 /** A document that fills its page, with the toolbar on the keyboard. */
 export function EditorPage({ editorState, name, editable, blockId, header, children }: EditorPageProps) {
-  const [firstSelection] = useState(() => initialEditorFocus(editorState.document, blockId));
+  const { beginsAt } = usePage();
+  const [firstSelection] = useState(() =>
+    beginsAt === undefined ? initialEditorFocus(editorState.document, blockId) : null,
+  );
+  useLayoutEffect(() => {
+    const first = beginsAt && findNode(editorState.document.root, beginsAt);
+    // In a long text it may be far from all that is drawn. Whoever asks for its place gets it drawn.
+    const draw = () =>
+      first && editorState.services.get(EditorServiceKeys.geometry)?.caretRect(startOf(first));
+    if (first) queueMicrotask(draw);
+  }, [beginsAt, editorState]);
   return (
     <div className={css.page} data-document>
       <div className={css.text} {...(editable && takesPictures(editorState))}>

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import type { Beginning } from './beginning.ts';
 import type { PageMotion } from './route_table.ts';
 
 /** Answers whether the layer may close; only an explicit false keeps it. */
@@ -38,6 +39,8 @@ export class Layer implements NewLayer {
   readonly closingWork = new Set<ClosingWork>();
   /** The one that was opened last ends first. */
   innerSteps: readonly InnerStep[] = [];
+  /** Where the page is scrolled to, for a reload. */
+  beginning?: Beginning | undefined;
   /** Where the focus was when this opened, and returns to. */
   returnFocusTo: Element | null = null;
   /** What the window is called while this is on top, or only things without a title are. */

@@ -2,6 +2,7 @@ import { Store } from '~/base/store.ts';
 import { focusedElement } from '~/platform/call_keyboard.ts';
 import { t } from '../translations/index.ts';
 import { plainAddress, readAddress } from './address.ts';
+import type { Beginning } from './beginning.ts';
 import { type HistoryEntry, HistoryLink, readEntry } from './history_link.ts';
 import { type InnerStep, Layer, type NewLayer } from './layer.ts';
 import { findRoute, type PageMotion, type RouteTable } from './route_table.ts';
@@ -178,7 +179,15 @@ export class PageStack extends Store<StackState> {
 
   /** Lets a reload open the page as it is now. */
   readdress(layer: Layer, address: string): void {
+    // It may show something else by now.
+    if (layer.address !== address) layer.beginning = undefined;
     layer.address = address;
+    this.#history.follow();
+  }
+
+  /** Lets a reload begin the page where it is scrolled to. */
+  keepBeginning(layer: Layer, beginning: Beginning | undefined): void {
+    layer.beginning = beginning;
     this.#history.follow();
   }
 
@@ -284,7 +293,7 @@ export class PageStack extends Store<StackState> {
       this.state,
       saved,
       (path) => this.#isTab(path),
-      (address, id) => this.#make(this.#pageOf(address), id),
+      (address, id, beginning) => Object.assign(this.#make(this.#pageOf(address), id), { beginning }),
     );
     this.#show(state);
     this.#retire(leaving, 'closing');

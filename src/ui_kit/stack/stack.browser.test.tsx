@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { NuvexAppBar } from '../app_bar/nuvex_app_bar.tsx';
@@ -45,6 +45,26 @@ function WithMenu() {
     <button type="button" aria-expanded={isOpen} onClick={() => setOpen(!isOpen)}>
       Menu
     </button>
+  );
+}
+
+let rows: readonly string[] = [];
+
+/** Its rows come a moment later, as from the core. */
+function Rows() {
+  const [loaded, setLoaded] = useState<readonly string[]>([]);
+  useEffect(() => {
+    const timer = setTimeout(() => setLoaded(rows), 20);
+    return () => clearTimeout(timer);
+  }, []);
+  return (
+    <ul style={{ blockSize: '100%', margin: 0, overflow: 'auto' }}>
+      {loaded.map((name) => (
+        <li key={name} data-id={name} style={{ blockSize: 50 }}>
+          {name}
+        </li>
+      ))}
+    </ul>
   );
 }
 
@@ -202,6 +222,22 @@ test('a reload opens the same pages, the covered ones when they come into sight'
   await expect.element(heading('Home')).not.toBeInTheDocument();
   await goBack();
   await expect.element(heading('Home')).toBeVisible();
+});
+
+test('a reload begins a page at the row that stood at its top, whatever has become of those above', async () => {
+  const withRows = { ...table, routes: { '/docs': { page: () => <Rows /> } } };
+  const row = (name: string) => document.querySelector(`[data-id="${name}"]`);
+  rows = Array.from({ length: 100 }, (_, at) => `row ${at}`);
+  hide();
+  history.replaceState(null, '', '/docs');
+  hide = showInTest(withRows);
+  await expect.poll(() => row('row 0')).not.toBeNull();
+  row('row 0')!.parentElement!.scrollTop = 2015;
+  await expect.poll(() => JSON.stringify(history.state)).toContain('row 40');
+  hide();
+  rows = rows.slice(7);
+  hide = showInTest(withRows);
+  await expect.poll(() => row('row 40')?.getBoundingClientRect().top).toBe(-15);
 });
 
 test.each(['//docs?id=//b', '///docs?id=//b'])(

@@ -3,6 +3,7 @@ import { useStore } from '~/base/react.ts';
 import { logError } from '~/bridge/log.ts';
 import { isKeyboardCalled } from '~/platform/call_keyboard.ts';
 import { MessageBar } from '../message_bar/message_bar.tsx';
+import { type Beginning, beginAt, followBeginning } from './beginning.ts';
 import { setCurrentStack } from './current_stack.ts';
 import { followKeyWalk } from './key_walk.ts';
 import type { Layer } from './layer.ts';
@@ -136,6 +137,7 @@ function LayerView({ stack, layer, phase, isOnTop, isCovered }: LayerViewProps) 
       settle: () => stack.settle(layer),
       entitle: (title: string) => stack.entitle(layer, title),
       readdress: (address: string) => stack.readdress(layer, address),
+      keepBeginning: (beginning: Beginning | undefined) => stack.keepBeginning(layer, beginning),
       holdOpen: (end: () => void) => stack.holdOpen(layer, end),
     }),
     [layer, stack],
@@ -177,7 +179,10 @@ function PageFrame({ layer }: { layer: Layer }) {
   const frame = useRef<HTMLDivElement>(null);
   const { phase } = useContext(LayerPlaceContext);
   const content = useMemo(() => layer.draw(), [layer]);
+  const keep = useContext(LayerContext)?.keepBeginning;
   useMotion(frame);
+  useLayoutEffect(() => layer.beginning && beginAt(frame.current!, layer.beginning), [layer]);
+  useEffect(() => keep && followBeginning(frame.current!, keep), [keep]);
   return (
     <div ref={frame} className={styles.page} data-motion={layer.motion} data-phase={phase}>
       {content}

@@ -1,3 +1,4 @@
+import type { Beginning } from './beginning.ts';
 import type { Layer } from './layer.ts';
 
 /**
@@ -87,7 +88,7 @@ export function arrived(state: StackState, layer: Layer): StackState {
   );
 }
 
-type SavedPage = readonly [id: string, address: string];
+type SavedPage = readonly [id: string, address: string, beginning?: Beginning];
 /** The pages that a reload, or a step forward, can open again. */
 export interface SavedPages {
   readonly tab?: string | undefined;
@@ -100,7 +101,7 @@ export function savedPages({ tab, tabs, layers }: StackState, within: ReadonlySe
   const save = (list: Shown, isSelected = true) =>
     list.flatMap(({ layer, phase }): SavedPage[] =>
       layer.address !== undefined && isOpen({ layer, phase }) && (!isSelected || within.has(layer))
-        ? [[layer.id, layer.address]]
+        ? [layer.beginning ? [layer.id, layer.address, layer.beginning] : [layer.id, layer.address]]
         : [],
     );
   return {
@@ -118,11 +119,11 @@ export function restored(
   state: StackState,
   saved: SavedPages,
   isTab: (path: string) => boolean,
-  make: (address: string, id: string) => Layer,
+  make: (address: string, id: string, beginning: Beginning | undefined) => Layer,
 ): { readonly state: StackState; readonly leaving: readonly Layer[] } {
   const before = everyLayer(state);
   const known = new Map(before.map(({ layer }) => [layer.id, layer]));
-  const open = ([id, address]: SavedPage) => still(known.get(id) ?? make(address, id));
+  const open = ([id, address, beginning]: SavedPage) => still(known.get(id) ?? make(address, id, beginning));
   const tabs = { ...state.tabs };
   for (const [tab, pages] of Object.entries(saved.tabs)) {
     if (isTab(tab) && pages.length > 0) tabs[tab] = pages.map(open);

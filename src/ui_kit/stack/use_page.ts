@@ -1,5 +1,6 @@
 import { createContext, useContext, useEffect, useLayoutEffect, useRef } from 'react';
 import { type Address, type PageAddress, readAddress } from './address.ts';
+import type { Beginning } from './beginning.ts';
 import type { CloseGuard, ClosingWork, Layer } from './layer.ts';
 import type { Phase } from './stack_state.ts';
 
@@ -16,6 +17,8 @@ interface HeldLayer {
   readonly entitle?: (title: string) => void;
   /** Absent in what has no address. */
   readonly readdress?: (address: string) => void;
+  /** Absent in what a reload doesn't open. */
+  readonly keepBeginning?: (beginning: Beginning | undefined) => void;
   /** Absent where there is no way back. */
   readonly holdOpen?: (end: () => void) => () => void;
 }
@@ -27,6 +30,8 @@ export const LayerPlaceContext = createContext<LayerPlace>({ phase: 'open', isOn
 export interface Page<T = unknown> extends PageAddress {
   /** Whether somebody waits for what the page is closed with. After a reload nobody does. */
   readonly isAwaited: boolean;
+  /** The `data-id` of what stood at its top before a reload, where it was scrolled. */
+  readonly beginsAt: string | undefined;
   /** Closes the page, sheet, dialog or popover, and hands the value to whoever opened it. */
   readonly close: (value?: T) => Promise<boolean>;
   /** Writes into the page's address what it shows now, so that a reload shows the same. */
@@ -42,6 +47,7 @@ export function usePage<T = unknown>(): Page<T> {
   made.current ??= {
     ...readAddress(layer.address ?? '/'),
     isAwaited: layer.isAwaited,
+    beginsAt: layer.beginning?.id,
     close: layer.close,
     readdress: (address) => readdress?.(address),
   };

@@ -19,7 +19,7 @@ export const NodeView = memo(function NodeView({ node, renderer }: NodeViewProps
   const builder = renderer.builderOf(node);
   const item = renderer.isListItem(node) ? { role: 'listitem', id: listItemId(node) } : undefined;
   return (
-    <div ref={frame} {...item}>
+    <div ref={frame} data-id={node.parent ? node.id : undefined} {...item}>
       {builder ? builder({ node }) : <div className={css.placeholder}>placeholder</div>}
     </div>
   );

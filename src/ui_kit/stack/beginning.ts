@@ -1,0 +1,116 @@
+/** Where a page is scrolled to. */
+export interface Beginning {
+  readonly scrolled: number;
+  /** The `data-id` of the row or block that stands at the top, if those have one. */
+  readonly id?: string;
+  /** So many pixels of it lie above. */
+  readonly hidden?: number;
+}
+
+/** What scrolls the page as a whole, not one of several columns. */
+function scrollerOf(page: HTMLElement): HTMLElement | undefined {
+  const elements = document.createTreeWalker(page, NodeFilter.SHOW_ELEMENT);
+  while (elements.nextNode()) {
+    const element = elements.currentNode as HTMLElement;
+    const isScroller =
+      element.clientWidth > page.clientWidth * 0.8 && element.scrollHeight > element.clientHeight;
+    if (isScroller && /auto|scroll/.test(getComputedStyle(element).overflowY)) return element;
+  }
+  return undefined;
+}
+
+/** Where the rows begin: a table's header may lie above them. */
+const topOf = (scroller: HTMLElement): number =>
+  scroller.getBoundingClientRect().top +
+  (Number.parseFloat(getComputedStyle(scroller).scrollPaddingTop) || 0);
+
+/** The whole of what stands there, such as a block with all blocks in it. */
+function itemAt(scroller: HTMLElement, y: number): HTMLElement | undefined {
+  const { left, width } = scroller.getBoundingClientRect();
+  let item: HTMLElement | undefined;
+  for (
+    let at = document.elementsFromPoint(left + width / 2, y).find((each) => scroller.contains(each));
+    at && at !== scroller;
+    at = at.parentElement!
+  ) {
+    if (at instanceof HTMLElement && at.dataset.id) item = at;
+  }
+  return item;
+}
+
+/**
+ * Tells where the page begins each time that somebody has scrolled it; undefined when that is its start. Answers with the
+ * end of that.
+ */
+export function followBeginning(
+  page: HTMLElement,
+  tell: (beginning: Beginning | undefined) => void,
+): () => void {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const look = () => {
+    clearTimeout(timer);
+    timer = undefined;
+    const scroller = scrollerOf(page);
+    if (!scroller) return;
+    const top = topOf(scroller);
+    const item = itemAt(scroller, top + 1);
+    const scrolled = Math.round(scroller.scrollTop);
+    const hidden = item && {
+      id: item.dataset.id!,
+      hidden: Math.round(top - item.getBoundingClientRect().top),
+    };
+    tell(scrolled > 0 ? { scrolled, ...hidden } : undefined);
+  };
+  const scrolled = () => {
+    clearTimeout(timer);
+    timer = setTimeout(look, rest);
+  };
+  // The phone may throw the page away from now on.
+  const left = () => timer !== undefined && look();
+  page.addEventListener('scroll', scrolled, { capture: true, passive: true });
+  document.addEventListener('visibilitychange', left);
+  return () => {
+    clearTimeout(timer);
+    page.removeEventListener('scroll', scrolled, { capture: true });
+    document.removeEventListener('visibilitychange', left);
+  };
+}
+
+/** Nobody scrolls any more, in milliseconds. Some browsers write down only so many changes a minute. */
+const rest = 500;
+/** By then the page has its contents, or gets none. */
+const longestOpening = 10_000;
+
+/**
+ * Lets a page begin where it was left: as soon as its contents are there, and as long as they still come, unless somebody
+ * has touched it. Answers with the end of that.
+ */
+export function beginAt(page: HTMLElement, { scrolled, id, hidden = 0 }: Beginning): () => void {
+  const end = new AbortController();
+  const stop = () => end.abort();
+  const changes = new MutationObserver(() => go());
+  const sizes = new ResizeObserver(() => go());
+  let watched: Element | null = null;
+  const go = () => {
+    const scroller = scrollerOf(page);
+    if (!scroller) return;
+    const content = scroller.firstElementChild;
+    if (content && content !== watched) sizes.observe(content);
+    watched = content;
+    const item = id && scroller.querySelector(`[data-id="${CSS.escape(id)}"]`);
+    if (item) scroller.scrollTop += item.getBoundingClientRect().top + hidden - topOf(scroller);
+    else if (scroller.scrollHeight - scroller.clientHeight >= scrolled) scroller.scrollTop = scrolled;
+  };
+  const timer = setTimeout(stop, longestOpening);
+  end.signal.addEventListener('abort', () => {
+    clearTimeout(timer);
+    changes.disconnect();
+    sizes.disconnect();
+  });
+  changes.observe(page, { childList: true, subtree: true });
+  for (const touch of ['pointerdown', 'wheel', 'keydown']) {
+    window.addEventListener(touch, stop, { capture: true, passive: true, signal: end.signal });
+  }
+  go();
+  return stop;
+}
