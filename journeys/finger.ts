@@ -89,8 +89,13 @@ export class Finger {
 
   async swipe(thing: Locator, along: number): Promise<void> {
     const from = await middleOf(thing);
+    await this.draw(from, { x: from.x + along, y: from.y });
+  }
+
+  /** Goes from one place to another without a rest. */
+  async draw(from: Point, to: Point): Promise<void> {
     await this.#touch('touchStart', from);
-    await this.#moveTo(from, { x: from.x + along, y: from.y });
+    await this.#moveTo(from, to);
     await this.#touch('touchEnd');
   }
 

@@ -1,5 +1,8 @@
+import { Finger } from '../finger.ts';
 import { obstacles, onlyColours } from '../obstacles.ts';
 import { Phone, wideWindow } from '../phone.ts';
+import { barsToSheetEnd, hasSheet } from './sheet_end.ts';
+import { watchPresses, watchStill } from './still.ts';
 import { Visit } from './visit.ts';
 
 /** Each chapter on a phone and in a wide window. */
@@ -9,19 +12,41 @@ export const walksThrough = (chapters: object) =>
     { chapter, device: 'a computer', isWide: true },
   ]);
 
-/** Goes through screens with a new device, by day and by night. Gives what would be in people's way on each. */
+/** Nobody has a smaller one. */
+const smallPhone = { width: 360, height: 640 };
+const onItsSide = { width: 640, height: 360 };
+
+/**
+ * Goes through screens with a new device, by day and by night. Gives what would be in people's way on each, and what
+ * moves there though nobody has asked for it.
+ */
 export async function obstaclesOnWalk(
   isWide: boolean,
   walk: (visit: Visit) => Promise<void>,
 ): Promise<Readonly<Record<string, readonly string[]>>> {
   const found: Record<string, string[]> = {};
-  const phone = await Phone.unpack(isWide ? wideWindow : {});
+  const phone = await Phone.unpack(isWide ? wideWindow : { viewport: smallPhone });
+  const { page } = phone;
+  const finger = await Finger.on(page);
+  await watchPresses(page);
+  const note = (screen: string, here: readonly string[]) => {
+    if (here.length > 0) found[screen] = [...(found[screen] ?? []), ...here];
+  };
   const look = async (screen: string) => {
-    for (const [colorScheme, rules] of [['dark'], ['light', onlyColours]] as const) {
-      await phone.page.emulateMedia({ colorScheme });
-      const here = await obstacles(phone.page, rules);
-      if (here.length > 0) found[`${screen}, ${colorScheme}`] = here;
-    }
+    await page.emulateMedia({ colorScheme: 'dark' });
+    note(`${screen}, dark`, await obstacles(page));
+    note(screen, await page.evaluate(() => window.tellWhatLeft()));
+    const whatMoved = await watchStill(page);
+    await page.emulateMedia({ colorScheme: 'light' });
+    note(`${screen}, light`, await obstacles(page, onlyColours));
+    note(screen, await whatMoved());
+    if (isWide || !(await hasSheet(page))) return;
+    await page.evaluate(() => window.moveByTest(true));
+    note(screen, await barsToSheetEnd(page, finger));
+    await page.setViewportSize(onItsSide);
+    note(`${screen}, on the phone's side`, await barsToSheetEnd(page, finger));
+    await page.setViewportSize(smallPhone);
+    await page.evaluate(() => window.moveByTest(false));
   };
   try {
     await walk(new Visit(phone, 'en', isWide, look));

@@ -1,0 +1,53 @@
+import type { Page } from 'playwright-core';
+import type { Finger } from '../finger.ts';
+import { pass } from '../settled.ts';
+
+/** Whether a sheet is on top that doesn't fit on any screen. */
+export const hasSheet = (page: Page): Promise<boolean> =>
+  page.evaluate(() => {
+    const sheet = [...document.querySelectorAll<HTMLElement>('[data-layer]:not([inert]) [role="dialog"]')].at(
+      -1,
+    );
+    return sheet !== undefined && sheet.offsetHeight > 280;
+  });
+
+/** What a finger can scroll in the sheet on top. */
+const scrolledInSheet = (page: Page) =>
+  page.evaluate(() => {
+    const sheet = [...document.querySelectorAll('[data-layer]:not([inert]) [role="dialog"]')].at(-1);
+    const scroller = [...(sheet?.querySelectorAll('*') ?? [])].find(
+      (element) =>
+        element.scrollHeight > element.clientHeight + 1 &&
+        /auto|scroll/.test(getComputedStyle(element).overflowY) &&
+        // Those have no end, or belong to what is written.
+        !element.matches('[role="spinbutton"], textarea'),
+    );
+    if (!scroller) return undefined;
+    const { left, top, bottom } = scroller.getBoundingClientRect();
+    return {
+      isWhole: bottom <= innerHeight + 1,
+      scrolled: scroller.scrollTop,
+      height: bottom - top,
+      isAtEnd: scroller.scrollTop + scroller.clientHeight >= scroller.scrollHeight - 1,
+      /** Beside what moves itself under a finger. */
+      hold: { x: left + 16, y: Math.min(bottom, innerHeight) - 16 },
+    };
+  });
+
+/** Whether a finger gets to the end of the sheet on top: it scrolls, once it has been pulled up as far as it goes. */
+export async function barsToSheetEnd(page: Page, finger: Finger): Promise<string[]> {
+  let sheet = await scrolledInSheet(page);
+  while (sheet && !sheet.isAtEnd) {
+    const { hold, height, scrolled } = sheet;
+    await finger.draw(hold, { x: hold.x, y: hold.y - height * 0.8 });
+    // It grows with a motion of its own.
+    await pass(page, 250);
+    const next = await scrolledInSheet(page);
+    if (next && next.scrolled > scrolled)
+      return next.isWhole ? [] : ['The end of the sheet lies below the screen’s.'];
+    if (next && next.height <= height)
+      return [`No finger scrolls the sheet, of which ${height} pixels are in sight.`];
+    sheet = next;
+  }
+  return [];
+}

@@ -1,0 +1,110 @@
+import type { Page } from 'playwright-core';
+import { pass } from '../settled.ts';
+
+interface Place {
+  readonly thing: Element;
+  readonly left: number;
+  readonly top: number;
+}
+
+declare global {
+  interface Window {
+    /** Tells what has left the finger by which it was pressed, since this was last asked. */
+    tellWhatLeft: () => string[];
+    /** Between true and false, the test itself moves things. */
+    moveByTest: (isMoving: boolean) => void;
+    /** Where each thing in sight lay when the screen had come to rest. */
+    places: readonly Place[];
+  }
+}
+
+/**
+ * Watches whether what was pressed stays under the finger, as long as its page or sheet is open: the same tap again would
+ * hit something else. Called before the app is opened.
+ */
+export const watchPresses = (page: Page): Promise<unknown> =>
+  page.addInitScript(() => {
+    let last: Place | undefined;
+    let byTest: Place | undefined;
+    let told: string[] = [];
+    const placeOf = (thing: Element): Place => {
+      const { left, top } = thing.getBoundingClientRect();
+      return { thing, left, top };
+    };
+    const layerOf = (thing: Element | undefined) => thing?.closest('[data-layer]') ?? null;
+    const look = (layer: Element | null) => {
+      if (!last || layerOf(last.thing) !== layer) return;
+      const { thing, left, top } = last;
+      last = undefined;
+      if (!thing.isConnected || !thing.checkVisibility()) return;
+      const now = placeOf(thing);
+      const by = [now.left - left, now.top - top].map(Math.round);
+      if (Math.hypot(...by) > 2) {
+        told.push(`What was pressed has moved by ${by.join(', ')}: ${thing.outerHTML.slice(0, 200)}`);
+      }
+    };
+    const pressed = ({ target }: Event) => {
+      const thing = (target as Element).closest('button, a, td, [role="treeitem"]');
+      // A tap beside a sheet or menu closes it, and changes nothing.
+      if (byTest || thing?.ariaHidden) return;
+      look(layerOf(target as Element));
+      // What folds something, or turns its leaves, may go along with it.
+      last = thing && !thing.matches('[aria-expanded], [role="tab"]') ? placeOf(thing) : undefined;
+    };
+    // Whoever writes asks for room.
+    const typed = ({ key }: Partial<KeyboardEvent>) => {
+      if (key !== 'Escape') last = undefined;
+    };
+    window.addEventListener('pointerdown', pressed, { capture: true });
+    for (const type of ['keydown', 'input'] as const) window.addEventListener(type, typed, { capture: true });
+    window.moveByTest = (isMoving) => {
+      if (isMoving) byTest = placeOf(last?.thing ?? document.body);
+      else if (last && byTest) {
+        const now = placeOf(last.thing);
+        last = {
+          thing: last.thing,
+          left: last.left + now.left - byTest.left,
+          top: last.top + now.top - byTest.top,
+        };
+      }
+      if (!isMoving) byTest = undefined;
+    };
+    window.tellWhatLeft = () => {
+      look([...document.querySelectorAll('[data-layer]:not([inert])')].at(-1) ?? null);
+      const all = told;
+      told = [];
+      return all;
+    };
+  });
+
+/** Notes where everything lies. The answer tells what has moved half a second later, though nobody has touched anything. */
+export async function watchStill(page: Page): Promise<() => Promise<string[]>> {
+  const begun = Date.now();
+  await page.evaluate(() => {
+    // Messages come and go by themselves, and what shows that one has to wait turns.
+    const leaves = document.querySelectorAll(
+      'body :not(:has(*), [role="status"] *, [role="alert"] *, [role="progressbar"], script, style)',
+    );
+    window.places = [...leaves].flatMap((thing) => {
+      const { left, top, right, bottom } = thing.getBoundingClientRect();
+      const isInSight = right > 0 && bottom > 0 && left < innerWidth && top < innerHeight;
+      return isInSight && thing.checkVisibility() ? [{ thing, left, top }] : [];
+    });
+  });
+  return async () => {
+    await pass(page, Math.max(0, 500 - (Date.now() - begun)));
+    return page.evaluate(async () => {
+      const moved = new Set<string>();
+      // What goes to and fro may just be back.
+      for (let frame = 0; frame < 3; frame++) {
+        await new Promise(requestAnimationFrame);
+        for (const { thing, left, top } of window.places) {
+          const now = thing.getBoundingClientRect();
+          const by = Math.hypot(now.left - left, now.top - top);
+          if (by > 1 && thing.isConnected) moved.add(`Moves by itself: ${thing.outerHTML.slice(0, 200)}`);
+        }
+      }
+      return [...moved].slice(0, 3);
+    });
+  };
+}
