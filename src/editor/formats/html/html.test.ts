@@ -1,4 +1,5 @@
 import fc from 'fast-check';
+import katex from 'katex';
 import { expect, test } from 'vitest';
 import type { NodeJson } from '~/editor/core/node.ts';
 import {
@@ -46,6 +47,16 @@ test('what is stored never becomes markup or a style of its own', () => {
     { type: 'image', data: { url: `javascript:${evil}` } },
   );
   expect(html).not.toMatch(/<script|javascript:|style=/);
+});
+
+test('a formula, which pages hold twice, is one in the line', () => {
+  const tex = 'E=mc^2';
+  const html = katex.renderToString(tex);
+  const formula = { insert: '$', attributes: { formula: tex } };
+  const line = rich({ insert: 'So ' }, formula, formula, { insert: ' it is' });
+  expect(read(`<p>So ${html}${/<math.*math>/.exec(html)} it is`)).toEqual(pageOf(line).toJson());
+  const withoutTex = html.replace(/<annotation.*annotation>/, '');
+  expect(read(`<p>So ${withoutTex} it is`)).toEqual(pageOf(rich({ insert: 'So E=mc2 it is' })).toJson());
 });
 
 const bold = (insert: string, more = {}) => ({ insert, attributes: { bold: true, ...more } });

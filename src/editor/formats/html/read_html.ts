@@ -5,6 +5,7 @@ import { Document } from '~/editor/core/document.ts';
 import { Node } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { attributeIn, type Looks, looksWithin, plainLooks, stylesOf } from './element_looks.ts';
+import { isFormula, signsIn, texIn } from './formula.ts';
 import { bodyOf, type Element, type HtmlPage, isElement, parseHtml, textIn, unread } from './parse_html.ts';
 import { tableBlocks } from './table_blocks.ts';
 import { tableRows } from './table_rows.ts';
@@ -60,6 +61,7 @@ function readBlocks(parent: Element, looks: Looks, depth: number): Node[] {
     if (unread.has(tagName) || inner.isHidden || (inner.isListSign && inner.listLevel)) return;
     if (inner.isListSign) line.add(`${textIn(element).trim()} `, inner);
     else if (level > deepest) line.add(textIn(element), inner);
+    else if (isFormula(element)) line.addFormula(texIn(element), signsIn(element), inner);
     else if (tagName === 'br') line.addBreak();
     else if (tagName === 'img') {
       // The box of a task, which its item tells.

@@ -1,6 +1,7 @@
 import { type Attributes, isBlank } from '~/editor/core/attributes.ts';
 import { Node } from '~/editor/core/node.ts';
 import { imageNode } from '~/editor/core/node_builders.ts';
+import { objectLetter } from '~/editor/core/text_object.ts';
 import { append, makeInsert, type TextOperation } from '~/editor/core/text_operation.ts';
 import { isOwnFile, lostPicture } from '../address.ts';
 import { attributeIn, type Looks, stylesOf } from './element_looks.ts';
@@ -26,6 +27,13 @@ export class TextLine {
     this.#hasWords = true;
     this.#insert(words, attributes);
     if (!keepsBlanks && text.endsWith(' ')) this.#blank = attributes;
+  }
+
+  /** A formula is one letter of the text. Without its TeX it's the signs that one sees. */
+  addFormula(formula: string | null, signs: string, looks: Looks): void {
+    if (!formula) return this.add(signs, looks);
+    this.#hasWords = true;
+    this.#insert(objectLetter, { ...looks.attributes, formula });
   }
 
   addBreak(): void {
