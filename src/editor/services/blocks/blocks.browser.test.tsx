@@ -115,3 +115,23 @@ test('the children of a block that turns to the left stand in from the right', a
   expect(right - inner()).toBeGreaterThan(60);
   expect(right - inner()).toBeLessThan(80);
 });
+
+test('the sign of an empty item stands where it will stand after a reload', async () => {
+  const items = (...texts: string[]) => texts.map((text) => block('bulleted_list', text));
+  const sideOf = () => editor.geometry.caretRect({ path: [1], offset: 0 })!.left > 200;
+  editor = showEditor(items('hello', 'שלום'));
+  expect(sideOf()).toBe(true);
+  const { state } = editor;
+  const emptied = createTransaction(state);
+  emptied.deleteText(state.getNodeAtPath([1])!, 0, 4);
+  state.apply(emptied);
+  await nextFrame();
+  expect(sideOf()).toBe(false);
+  // The one before it turns to the left later on.
+  type([0], 'שלום ');
+  await nextFrame();
+  expect(sideOf()).toBe(true);
+  editor.close();
+  editor = showEditor(items('שלום hello', ''));
+  expect(sideOf()).toBe(true);
+});

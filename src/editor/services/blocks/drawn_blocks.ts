@@ -14,7 +14,7 @@ export class DrawnBlocks {
   readonly #frames = new WeakMap<Node, HTMLElement>();
   readonly #nodes = new WeakMap<Element, Node>();
   readonly #contents = new WeakMap<Node, BlockContent>();
-  readonly #watchers = new WeakMap<Node, () => void>();
+  readonly #watchers = new WeakMap<Node, Set<() => void>>();
   readonly #drawings = new WeakMap<Node, PageDrawing>();
 
   /** `frame` holds the whole block with its children. Answers with what takes it away again. */
@@ -28,7 +28,7 @@ export class DrawnBlocks {
 
   addContent(node: Node, content: BlockContent): () => void {
     this.#contents.set(node, content);
-    this.#watchers.get(node)?.();
+    for (const changed of this.#watchers.get(node) ?? []) changed();
     return () => {
       if (this.#contents.get(node) === content) this.#contents.delete(node);
     };
@@ -43,10 +43,11 @@ export class DrawnBlocks {
     return this.#contents.get(node) ?? null;
   }
 
-  /** Calls back whenever the block's content is drawn anew, such as in another direction. One listener a block. */
+  /** Calls back whenever the block's content is drawn anew, such as in another direction. */
   watchContent(node: Node, changed: () => void): () => void {
-    this.#watchers.set(node, changed);
-    return () => this.#watchers.delete(node);
+    const watchers = this.#watchers.get(node) ?? new Set();
+    this.#watchers.set(node, watchers.add(changed));
+    return () => watchers.delete(changed);
   }
 
   /** For a block that is drawn in sections: the page, or a long table. Answers with what takes it away again. */

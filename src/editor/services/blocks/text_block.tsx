@@ -96,7 +96,23 @@ export function useTextDirection(node: Node): TextDirection {
   useLayoutEffect(() => {
     last.current = direction;
   }, [direction]);
+  useNeighbour(node, node.delta?.length === 0 && state.blockTypes.named(node.type)?.isListItem === true);
   return direction;
+}
+
+/** Draws an empty item again with the block before it: its sign stands on the same side, now and after a reload. */
+function useNeighbour(node: Node, isEmptyItem: boolean): void {
+  const { drawnBlocks } = useEditorView();
+  const [, drawAgain] = useReducer((count: number) => count + 1, 0);
+  const { parent } = node;
+  const before = isEmptyItem ? (node.previous ?? parent) : null;
+  useLayoutEffect(() => {
+    if (!before || !parent) return;
+    const stops = [drawnBlocks.watchContent(before, drawAgain), parent.subscribe(drawAgain)];
+    return () => {
+      for (const stop of stops) stop();
+    };
+  }, [before, parent, drawnBlocks]);
 }
 
 /** The blocks inside another one. They stand in from the side where the first one's text begins. */

@@ -9,7 +9,7 @@ type StoredDirection = string | null;
 export interface DirectionSurroundings {
   /** What holds for blocks that say nothing themselves. */
   readonly defaultDirection?: string | null;
-  /** What the block itself came to the last time. */
+  /** What the block itself came to the last time. It holds for mere signs; an empty block goes on as those before it. */
   readonly lastDirection?: TextDirection | null;
   /** The direction of the app around the text. */
   readonly layoutDirection: TextDirection;
@@ -31,9 +31,11 @@ export function resolveTextDirection(node: Node, surroundings: DirectionSurround
   const fixed = directionNamed(wanted);
   if (fixed) return fixed;
   if (surroundings.isCode?.(node)) return 'ltr';
-  const found = wanted === null ? null : detectTextDirection(node.delta?.toPlainText() ?? '');
+  const text = node.delta?.toPlainText() ?? '';
+  const found = wanted === null ? null : detectTextDirection(text);
   if (found) return found;
-  const before = wanted === 'auto' ? (lastDirection ?? previousBlockDirection(node, surroundings)) : null;
+  const own = text ? lastDirection : null;
+  const before = wanted === 'auto' ? (own ?? previousBlockDirection(node, surroundings)) : null;
   return before ?? directionNamed(defaultDirection) ?? layoutDirection;
 }
 

@@ -10,6 +10,11 @@ import type { TextDirection } from '../blocks/text_direction.ts';
 import type { EditorGeometry, Point } from './editor_geometry.ts';
 import { TextLayout } from './text_layout.ts';
 
+interface SelectedPart {
+  readonly box: DOMRect;
+  readonly isText: boolean;
+}
+
 /** Reads the geometry from the elements on the screen. */
 export class ScreenGeometry implements EditorGeometry {
   readonly #state: EditorState;
@@ -40,6 +45,11 @@ export class ScreenGeometry implements EditorGeometry {
 
   selectionRects(selection: Selection): DOMRect[] {
     if (isCollapsed(selection)) return [this.caretRect(selection.start)].filter((rect) => rect !== null);
+    return this.selectedParts(selection).map(({ box }) => box);
+  }
+
+  /** The same for a selection that isn't a caret, with what each box holds: words, or a whole block without text. */
+  selectedParts(selection: Selection): SelectedPart[] {
     drawPendingEdits();
     const { start, end } = normalized(selection);
     const visible = this.blocksOnScreen(window.innerHeight);
@@ -48,21 +58,21 @@ export class ScreenGeometry implements EditorGeometry {
     if (!visible || !startNode || !endNode) return [];
     const root = this.#state.document.root;
     const first = start.path[0]! < visible.first ? root.childAt(visible.first)! : startNode;
-    const rects: DOMRect[] = [];
+    const parts: SelectedPart[] = [];
     const isNear = this.#nearCells(-window.innerHeight, 2 * window.innerHeight);
     for (const node of selectedNodes(this.#state.blockTypes, first, endNode)) {
       if (node.parent === root && node.index > visible.last) break;
       if (!isNear(node)) continue;
       const content = this.#drawn.contentOf(node);
       if (!content) continue;
-      if (!content.isText) rects.push(content.element.getBoundingClientRect());
+      if (!content.isText) parts.push({ box: content.element.getBoundingClientRect(), isText: false });
       else {
         const from = node === startNode ? start.offset : 0;
         const to = node === endNode ? end.offset : Number.POSITIVE_INFINITY;
-        rects.push(...layoutOf(content).boxes(from, to));
+        parts.push(...layoutOf(content).boxes(from, to).map((box) => ({ box, isText: true })));
       }
     }
-    return rects;
+    return parts;
   }
 
   lineAround({ path, offset }: Position): Selection | null {

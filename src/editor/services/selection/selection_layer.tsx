@@ -74,7 +74,7 @@ export function SelectionLayer() {
     };
   }, [state, geometry, service]);
 
-  const { caret, areas, block, start, end, composedWord } = shown;
+  const { caret, areas, rings, block, start, end, composedWord } = shown;
   const isDragged = service.dragMode !== 'none';
   const isSelecting =
     service.dragMode === 'leftSelectionHandle' || service.dragMode === 'rightSelectionHandle';
@@ -94,6 +94,10 @@ export function SelectionLayer() {
             data-mark
             style={{ ...at(area), background: style.selectionColor }}
           />
+        ))}
+      {isMarked &&
+        rings.map((ring) => (
+          <div key={`${ring.left} ${ring.top}`} className={css.ring} data-mark="true" style={at(ring)} />
         ))}
       {composedWord.map((area) => (
         <div key={`${area.left} ${area.top}`} className={css.composed} data-mark style={at(area)} />

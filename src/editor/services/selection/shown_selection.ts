@@ -5,8 +5,10 @@ import type { ScreenGeometry } from '../geometry/screen_geometry.ts';
 /** What is drawn of the selection. All boxes count from the document's top left. */
 interface ShownSelection {
   readonly caret: DOMRect | null;
-  /** What a selection covers, or the block without text that the caret stands at. */
+  /** The words that a selection covers. */
   readonly areas: readonly DOMRect[];
+  /** The blocks without text that it covers, or that the caret stands at. */
+  readonly rings: readonly DOMRect[];
   /** A whole block that is selected as one thing. */
   readonly block: DOMRect | null;
   /** The carets of a selection's two ends; null where they are far from the screen. */
@@ -19,6 +21,7 @@ interface ShownSelection {
 export const nothingShown: ShownSelection = {
   caret: null,
   areas: [],
+  rings: [],
   block: null,
   start: null,
   end: null,
@@ -34,8 +37,10 @@ export function measureSelection(
   const { selection } = state;
   const placed = (box: DOMRect | null) =>
     box && new DOMRect(box.left - origin.left, box.top - origin.top, box.width, box.height);
-  const areasOf = (stretch: Selection) => geometry.selectionRects(stretch).map((box) => placed(box)!);
-  const shown = composed ? { ...nothingShown, composedWord: areasOf(composed) } : nothingShown;
+  const partsOf = (stretch: Selection) =>
+    geometry.selectedParts(stretch).map(({ box, isText }) => ({ box: placed(box)!, isText }));
+  const boxesOf = (parts: ReturnType<typeof partsOf>) => parts.map(({ box }) => box);
+  const shown = composed ? { ...nothingShown, composedWord: boxesOf(partsOf(composed)) } : nothingShown;
   if (!selection) return shown;
   const { start, end } = normalized(selection);
   if (state.selectionType === 'block') {
@@ -45,14 +50,16 @@ export function measureSelection(
   if (isCollapsed(selection)) {
     const caret = placed(geometry.caretRect(start));
     return caret && caret.width > 0
-      ? { ...shown, areas: [caret] }
+      ? { ...shown, rings: [caret] }
       : { ...shown, caret, start: caret, end: caret };
   }
   const near = geometry.blocksOnScreen(window.innerHeight);
   const isNear = ([index = 0]: readonly number[]) => near && index >= near.first && index <= near.last;
+  const parts = partsOf(selection);
   return {
     ...shown,
-    areas: areasOf(selection),
+    areas: boxesOf(parts.filter(({ isText }) => isText)),
+    rings: boxesOf(parts.filter(({ isText }) => !isText)),
     start: isNear(start.path) ? placed(geometry.caretRect(start)) : null,
     end: isNear(end.path) ? placed(geometry.caretRect(end)) : null,
   };
