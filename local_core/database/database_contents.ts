@@ -87,17 +87,45 @@ export function copyDatabaseViews(context: Context, copies: ReadonlyMap<string, 
 }
 
 /**
- * Deletes views for good, and every database that loses its last one. Gives the pages of its rows, which
- * are to be deleted too. Ids of other views are ignored. Posts nothing.
+ * The pages of all rows that go when the `found` views do, and `gone` with them: those of each database that
+ * has no other view. Ids of other views are ignored.
  */
-export function deleteDatabaseViews({ store }: Context, viewIds: Iterable<string>): string[] {
-  const pages: string[] = [];
+export function rowPagesGoneWith(store: Store, found: readonly string[], gone: readonly string[]): string[] {
+  const metas = store.column<Uint8Array>(
+    `SELECT meta FROM rows WHERE database IN (
+       SELECT database FROM database_views WHERE id IN (SELECT value FROM json_each(?1)) AND NOT EXISTS (
+         SELECT 1 FROM database_views AS other
+         WHERE other.database = database_views.database AND id NOT IN (SELECT value FROM json_each(?2))))`,
+    JSON.stringify(found),
+    JSON.stringify(gone),
+  );
+  return metas.map((meta) => decodeMeta(meta).documentId);
+}
+
+/**
+ * Deletes views for good, and every database that loses its last one. Ids of other views are ignored. Posts
+ * nothing.
+ */
+export function deleteDatabaseViews({ store }: Context, viewIds: Iterable<string>): void {
   for (const { key, database } of viewsAmong(store, viewIds)) {
     store.run('DELETE FROM database_views WHERE key = ?', key);
-    if (viewsOf(store, database).length > 0) continue;
-    const metas = store.column<Uint8Array>('SELECT meta FROM rows WHERE database = ?', database);
-    for (const meta of metas) pages.push(decodeMeta(meta).documentId);
-    store.run('DELETE FROM databases WHERE key = ?', database);
+    if (viewsOf(store, database).length === 0) store.run('DELETE FROM databases WHERE key = ?', database);
   }
-  return pages;
+}
+
+/** Whether a view shows the rows of a table that has an older one. */
+export function isLinked(store: Store, viewId: string): boolean {
+  const older = `
+    SELECT 1 FROM database_views AS view JOIN database_views AS older USING (database)
+    WHERE view.id = ? AND older.key < view.key`;
+  return store.value<number>(older, viewId) !== undefined;
+}
+
+/** The views of the table to one of whose rows the page belongs. It looks through all rows. */
+export function viewsWithRowPage(store: Store, pageId: string): string[] {
+  return store.column(
+    `SELECT id FROM database_views WHERE database =
+       (SELECT database FROM rows WHERE instr(meta, CAST(? AS BLOB)) LIMIT 1)`,
+    pageId,
+  );
 }

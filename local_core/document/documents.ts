@@ -4,7 +4,7 @@ import type { Context } from '../engine/context.ts';
 import type { Handlers } from '../engine/handlers.ts';
 import { refuse } from '../engine/refusal.ts';
 import type { Store } from '../store/store.ts';
-import { applyAction, type Document } from './block_actions.ts';
+import type { Document } from './block_actions.ts';
 import { readDocument } from './document_data.ts';
 import { readDelta, setText, textOf } from './texts.ts';
 
@@ -15,13 +15,6 @@ export const documents: Handlers = {
   OpenDocument: openDocument,
   GetDocumentData: openDocument,
   CloseDocument() {},
-
-  ApplyAction(context, { documentId, actions }) {
-    const document = findDocument(context.store, documentId);
-    if (actions.length === 0) return;
-    for (const action of actions) applyAction(context, document, action);
-    context.post('DidReceiveUpdate', documentId, { isRemote: false });
-  },
 
   CreateText({ store }, { documentId, textId, delta }) {
     const { id } = findDocument(store, documentId);
@@ -36,7 +29,7 @@ export const documents: Handlers = {
   },
 };
 
-function findDocument(store: Store, id: string): Document {
+export function findDocument(store: Store, id: string): Document {
   return (
     store.row<Document>('SELECT id, page_id AS pageId FROM documents WHERE id = ?', id) ??
     refuse(ErrorCode.RecordNotFound, 'This page no longer exists.')

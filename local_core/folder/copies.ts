@@ -1,13 +1,17 @@
 import { longestShortText } from '~/base/short_text.ts';
-import { copyDatabaseViews, rowPagesCopiedWith } from '../database/database_contents.ts';
+import { ViewLayoutPB } from '~proto/folder_pb.ts';
+import { copyDatabaseViews, isLinked, rowPagesCopiedWith } from '../database/database_contents.ts';
 import { copyDocuments } from '../document/document_contents.ts';
+import { nameHome, tablesShownIn } from '../document/shown_tables.ts';
 import type { Context } from '../engine/context.ts';
 import type { Handlers } from '../engine/handlers.ts';
 import { newId } from '../engine/ids.ts';
+import type { Store } from '../store/store.ts';
 import { announceToParent } from './announce.ts';
 import { placeBehindView } from './places.ts';
+import { liesIn } from './surroundings.ts';
 import { viewsBelow } from './tree.ts';
-import { findViews, insertView, type View, viewInTree } from './views.ts';
+import { findView, findViews, insertView, type View, viewInTree } from './views.ts';
 
 const copySign = ' (copy)';
 
@@ -24,30 +28,46 @@ export const copies: Handlers = {
 };
 
 /**
- * Copies a view with all that lies below it and all contents. Everything gets a new id, and what the copied
- * pages say about each other the copies say about the copies.
+ * Copies a view with `below`, all that lies below it, and all contents. Everything gets a new id, and what the
+ * copied pages say about each other the copies say about the copies. A table that a copied text shows is copied,
+ * too, wherever it lies, and its copy then lies below the text's.
  */
-export function copyView(context: Context, view: View, changes: Partial<View> & { id: string }): void {
+export function copyView(
+  context: Context,
+  view: View,
+  changes: Partial<View> & { id: string },
+  below = viewsBelow(context.store, view),
+): void {
   const { store, now } = context;
   const copyIds = new Map<string, string>();
-  // A table brings the pages of its rows along, and below these there may be further tables.
-  let found = [view, ...viewsBelow(store, view)];
   let copied: View[] = [];
-  while (found.length > 0) {
+  /** The texts that brought tables from elsewhere, by the tables' ids. */
+  const bringers = new Map<string, string>();
+  for (let found = [view, ...below]; found.length > 0; ) {
     for (const { id } of found) copyIds.set(id, id === view.id ? changes.id : newId());
     copied = [...copied, ...found];
-    const rowPages = rowPagesCopiedWith(
-      store,
-      found.map(({ id }) => id),
-    ).filter((id) => !copyIds.has(id));
-    found = findViews(store, rowPages).flatMap((page) => [page, ...viewsBelow(store, page)]);
+    // A table brings the pages of its rows along, and below these there may be further tables.
+    const rowPages = findViews(store, rowPagesCopiedWith(store, idsOf(found)));
+    found = rowPages
+      .flatMap((page) => [page, ...viewsBelow(store, page)])
+      .filter(({ id }) => !copyIds.has(id));
+    if (found.length > 0) continue;
+    for (const { documentId, viewId } of tablesShownIn(store, idsOf(copied))) {
+      if (copyIds.has(viewId) || bringers.has(viewId)) continue;
+      const table = findView(store, viewId);
+      if (!table || !isCopiedWithText(store, table, findView(store, documentId)!)) continue;
+      bringers.set(viewId, documentId);
+      found.push(table);
+    }
   }
   for (const original of copied) {
-    const { id, parentId } = original;
+    const { id } = original;
+    const parentId = bringers.get(id) ?? original.parentId;
     insertView(context, {
       ...original,
       id: copyIds.get(id)!,
       parentId: copyIds.get(parentId!) ?? parentId,
+      trashItem: null,
       createTime: now,
       favorite: null,
       recent: null,
@@ -56,4 +76,14 @@ export function copyView(context: Context, view: View, changes: Partial<View> & 
   }
   copyDocuments(context, copyIds);
   copyDatabaseViews(context, copyIds);
+  for (const [id, text] of bringers) nameHome(store, copyIds.get(id)!, copyIds.get(text)!);
 }
+
+const idsOf = (views: readonly View[]): string[] => views.map(({ id }) => id);
+
+/** A further view goes on showing the same rows, and the notes of a row the table that it is in. */
+export const isCopiedWithText = (store: Store, table: View, text: View): boolean =>
+  table.workspaceId === text.workspaceId &&
+  table.layout !== ViewLayoutPB.Document &&
+  !isLinked(store, table.id) &&
+  !liesIn(store, text.id, table.id);

@@ -1,27 +1,25 @@
-import { deleteDatabaseViews } from '../database/database_contents.ts';
+import { deleteDatabaseViews, rowPagesGoneWith } from '../database/database_contents.ts';
 import { deleteDocuments } from '../document/document_contents.ts';
 import type { Context } from '../engine/context.ts';
+import type { Store } from '../store/store.ts';
 import { announceLeaving } from './leaving.ts';
+import { keepShownTables } from './table_homes.ts';
 import { viewsBelow } from './tree.ts';
 import { findViews, type View, viewMessage } from './views.ts';
 
 /**
- * Deletes views for good, with their contents. Together with a table go the pages of its rows, and what lies
- * below these.
+ * Deletes views for good, with their contents and all that lies below them. Together with a table go the pages
+ * of its rows, and what lies below these.
  */
 export function deleteForGood(context: Context, views: readonly View[]): void {
   const { store } = context;
   context.makesRoom = true;
   context.leavesNoTrace = true;
-  let gone: View[] = [];
-  let doomed = views;
-  while (doomed.length > 0) {
-    gone = [...gone, ...doomed];
-    const ids = doomed.map(({ id }) => id);
-    store.run('DELETE FROM views WHERE id IN (SELECT value FROM json_each(?))', JSON.stringify(ids));
-    deleteDocuments(context, ids);
-    doomed = withAllBelow(context, deleteDatabaseViews(context, ids));
-  }
+  const gone = keepShownTables(context, () => allGoingWith(store, views), views, true);
+  const ids = gone.map(({ id }) => id);
+  store.run('DELETE FROM views WHERE id IN (SELECT value FROM json_each(?))', JSON.stringify(ids));
+  deleteDocuments(context, ids);
+  deleteDatabaseViews(context, ids);
   // What lay below a row's page was on the lists until now; the others have left them for the trash.
   announceLeaving(
     context,
@@ -31,7 +29,13 @@ export function deleteForGood(context: Context, views: readonly View[]): void {
   for (const view of gone) context.post('DidDeleteView', view.id, viewMessage(view));
 }
 
-/** Those of the views that exist, and all below them. */
-export function withAllBelow({ store }: Context, ids: readonly string[]): View[] {
-  return findViews(store, ids).flatMap((view) => [view, ...viewsBelow(store, view)]);
+function allGoingWith(store: Store, views: readonly View[]): View[] {
+  const withBelow = (tops: readonly View[]) => tops.flatMap((view) => [view, ...viewsBelow(store, view)]);
+  const going: View[] = [];
+  for (let found = withBelow(views); found.length > 0; ) {
+    going.push(...found);
+    const idsOf = (each: readonly View[]) => each.map(({ id }) => id);
+    found = withBelow(findViews(store, rowPagesGoneWith(store, idsOf(found), idsOf(going))));
+  }
+  return going;
 }

@@ -16,6 +16,7 @@ import { refuse } from '../engine/refusal.ts';
 import { currentUser } from '../users/session.ts';
 import { announceToParent, announceUpdate } from './announce.ts';
 import { findParent, placeAtIndex, placeOfDrop, refuseOwnBranch, refuseTooDeep } from './places.ts';
+import { moveView } from './table_homes.ts';
 import { levelsOf } from './tree.ts';
 import { findView, insertView, presentView, type View, viewInTree, viewMessage } from './views.ts';
 
@@ -98,13 +99,7 @@ export const pages: Handlers = {
       refuse(ErrorCode.InvalidParams, "A page can't move to another workspace.");
     }
     const place = placeOfDrop(store, viewId, parent.id, prevViewId);
-    store.run('UPDATE views SET parent_id = ?, place = ? WHERE id = ?', parent.id, place, viewId);
-    if (parent.id === view.parentId) announceToParent(context, view, 'updated');
-    else {
-      announceToParent(context, view, 'deleted');
-      announceToParent(context, { ...view, parentId: parent.id }, 'created');
-    }
-    announceUpdate(context, viewId);
+    moveView(context, view, parent.id, place);
   },
 };
 

@@ -2,6 +2,7 @@ import { ErrorCode } from '~proto/envelope_pb.ts';
 import { refuse } from '../engine/refusal.ts';
 import { type OrderedList, placeAtEnd, placeBehind } from '../store/ordered_list.ts';
 import type { Store } from '../store/store.ts';
+import { liesIn } from './surroundings.ts';
 import { findView, presentView } from './views.ts';
 
 /** A view or a workspace that may get children; refuses any other id. */
@@ -55,9 +56,12 @@ export function refuseTooDeep(store: Store, parentId: string, levels?: number): 
   refuse(ErrorCode.InvalidParams, "Pages can't lie in each other more than 90 deep.");
 }
 
-/** Refuses a new parent that is the view itself or lies below it: the branch would be cut off. */
+/**
+ * Refuses a new parent that is the view itself or lies in it: the branch would be cut off. So would a table in the
+ * notes of one of its own rows.
+ */
 export function refuseOwnBranch(store: Store, id: string, parentId: string): void {
-  if (pathOf(store, parentId).includes(id)) refuse(ErrorCode.InvalidParams, "A page can't go into itself.");
+  if (liesIn(store, parentId, id)) refuse(ErrorCode.InvalidParams, "A page can't go into itself.");
 }
 
 /** The id, and those of all that it lies in. */

@@ -1,7 +1,7 @@
 import type { RowPages } from '../database/row_pages.ts';
 import { copyView } from './copies.ts';
-import { deleteForGood, withAllBelow } from './deletion.ts';
-import { findView } from './views.ts';
+import { deleteForGood } from './deletion.ts';
+import { findView, findViews } from './views.ts';
 
 /** What databases need of the pages of their rows. */
 export const rowPages: RowPages = {
@@ -11,6 +11,6 @@ export const rowPages: RowPages = {
   },
 
   delete(context, pageIds) {
-    deleteForGood(context, withAllBelow(context, pageIds));
+    deleteForGood(context, findViews(context.store, pageIds));
   },
 };

@@ -1,27 +1,19 @@
 import type { Context } from '../engine/context.ts';
 import type { Handlers } from '../engine/handlers.ts';
-import { announceToParent, announceTopLevel, isAtTop } from './announce.ts';
+import { announceTopLevel, isAtTop } from './announce.ts';
 import { deleteForGood } from './deletion.ts';
-import { addFavorites } from './favorites.ts';
 import { announceLeaving } from './leaving.ts';
-import { listTrash, putInTrash, takeFromTrash, trashedTops, viewInTrash } from './trash_items.ts';
-import { viewsBelow, viewWithChildren } from './tree.ts';
-import { findView, type View, viewInTree, viewMessage } from './views.ts';
+import { keepShownTables } from './table_homes.ts';
+import { listTrash, trashedTops, viewInTrash } from './trash_items.ts';
+import { announceTrash, moveToTrash, restore } from './trash_moves.ts';
+import { viewsBelow } from './tree.ts';
+import { findView, type View, viewInTree } from './views.ts';
 
 /** Deleting pages, bringing them back, and deleting them for good. */
 export const trash: Handlers = {
   DeleteView(context, { items }) {
-    const { store } = context;
     context.makesRoom = true;
-    const chosen = items.map((id) => viewInTree(store, id));
-    let deleted: View[] = [];
-    for (const view of chosen) {
-      const wentWithAnother = findView(store, view.id)!.trashItem !== null;
-      if (!wentWithAnother) deleted = [...deleted, ...moveToTrash(context, view)];
-    }
-    announceTopLevel(context, deleted.filter(isAtTop), 'deleted');
-    announceLeaving(context, deleted);
-    announceTrash(context);
+    deleteViews(context, items);
   },
 
   ListTrashItems: ({ store }) => ({ items: listTrash(store) }),
@@ -50,42 +42,18 @@ export const trash: Handlers = {
   },
 };
 
-/** The list never changes itself on the screens, so that it always comes whole. */
-function announceTrash(context: Context): void {
-  context.post('DidUpdateTrash', 'trash', { items: listTrash(context.store) });
-}
-
-function moveToTrash(context: Context, view: View): View[] {
-  const index = context.store.value<number>(
-    'SELECT count(*) FROM views WHERE parent_id = ? AND trash_item IS NULL AND place < ?',
-    view.parentId,
-    view.place,
-  );
-  const moved = putInTrash(context, view);
-  for (const { id } of moved) {
-    context.post('DidMoveViewToTrash', id, { viewId: id, index: id === view.id ? index : undefined });
-  }
-  if (!isAtTop(view)) announceToParent(context, view, 'deleted');
-  return moved;
-}
-
-function restore(context: Context, items: readonly number[]): void {
+/** Puts views into the trash. A table below them that a text elsewhere shows moves there first. */
+export function deleteViews(context: Context, ids: readonly string[]): void {
   const { store } = context;
-  const favorites: View[] = [];
-  const atTop: View[] = [];
-  for (const item of items) {
-    const restored = takeFromTrash(store, item);
-    const [top] = restored as [View];
-    for (const view of restored) {
-      const message = view === top ? viewWithChildren(store, top) : viewMessage(view);
-      context.post('DidRestoreView', view.id, message);
-      if (view.favorite !== null) favorites.push(view);
-    }
-    if (isAtTop(top)) atTop.push(top);
-    else announceToParent(context, top, 'created');
+  const chosen = ids.map((id) => viewInTree(store, id));
+  keepShownTables(context, () => chosen.flatMap((view) => viewsBelow(store, view)), chosen);
+  let deleted: View[] = [];
+  for (const view of chosen) {
+    const wentWithAnother = findView(store, view.id)!.trashItem !== null;
+    if (!wentWithAnother) deleted = [...deleted, ...moveToTrash(context, view)];
   }
-  announceTopLevel(context, atTop, 'created');
-  addFavorites(context, favorites);
+  announceTopLevel(context, deleted.filter(isAtTop), 'deleted');
+  announceLeaving(context, deleted);
   announceTrash(context);
 }
 
@@ -95,7 +63,7 @@ function remove(context: Context, views: readonly View[]): void {
   for (const view of views) {
     const wentWithAnother = !findView(store, view.id);
     if (wentWithAnother) continue;
-    deleteForGood(context, [view, ...viewsBelow(store, view)]);
+    deleteForGood(context, [view]);
     store.run('DELETE FROM trash_items WHERE view_id = ?', view.id);
   }
   announceTrash(context);

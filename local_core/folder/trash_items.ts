@@ -45,6 +45,28 @@ export function takeFromTrash(store: Store, item: number): View[] {
   return [top, ...viewsBelow(store, top)];
 }
 
+/** Makes a view of the trash, with what lies below it, an item of its own, and gives the item. */
+export function asOwnItem(store: Store, view: View): number {
+  const known = store.value<number>('SELECT number FROM trash_items WHERE view_id = ?', view.id);
+  if (known !== undefined) return known;
+  const ids = [view, ...viewsBelow(store, view)].map(({ id }) => id);
+  const item = store.value<number>(
+    `INSERT INTO trash_items (view_id, delete_time)
+     SELECT ?, delete_time FROM trash_items WHERE number = ? RETURNING number`,
+    view.id,
+    view.trashItem,
+  )!;
+  const sql = 'UPDATE views SET trash_item = ? WHERE id IN (SELECT value FROM json_each(?))';
+  store.run(sql, item, JSON.stringify(ids));
+  return item;
+}
+
+/** Makes an item a part of the one that holds its new parent. */
+export function joinItem(store: Store, item: number, other: number): void {
+  store.run('DELETE FROM trash_items WHERE number = ?', item);
+  store.run('UPDATE views SET trash_item = ? WHERE trash_item = ?', other, item);
+}
+
 /** A view that is in the trash; refuses any other. */
 export function viewInTrash(store: Store, id: string): View & { trashItem: number } {
   const view = findView(store, id);

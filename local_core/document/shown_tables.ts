@@ -1,0 +1,96 @@
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import type { PlacedTablePBSchema } from '~proto/document_pb.ts';
+import type { Context } from '../engine/context.ts';
+import type { Store } from '../store/store.ts';
+
+/** What becomes of the tables that come into a text and leave it. The folder, which has them, decides. */
+export interface TablesInTexts {
+  /** Called at the end of a step. Gives the new blocks that name their table anew. */
+  settle(
+    context: Context,
+    documentId: string,
+    step: TableStep,
+  ): MessageInitShape<typeof PlacedTablePBSchema>[];
+}
+
+export interface TableStep {
+  /** The ids of new blocks for tables. */
+  readonly arrived: readonly string[];
+  /** The ids of the views that go along with their blocks. */
+  readonly takenBack: readonly string[];
+}
+
+export interface BlockPlace {
+  readonly documentId: string;
+  readonly id: string;
+}
+
+const tableTypes = new Set(['grid', 'board', 'calendar']);
+
+/** Whether blocks of this type show tables. */
+export const isForTable = (type: string): boolean => tableTypes.has(type);
+
+// An index holds these two, so they stand here as they do there.
+const isTable = "type IN ('grid', 'board', 'calendar')";
+const shownView = "CASE WHEN json_valid(data) THEN data ->> '$.view_id' END";
+
+/** All blocks that show a view, in whatever text. */
+export function blocksThatShow(store: Store, viewId: string): BlockPlace[] {
+  return store.rows<BlockPlace>(
+    `SELECT document_id AS documentId, id FROM blocks WHERE ${isTable} AND ${shownView} = ?`,
+    viewId,
+  );
+}
+
+/** Those of the views that some text shows. */
+export function shownAmong(store: Store, viewIds: readonly string[]): string[] {
+  return store.column(
+    `SELECT value FROM json_each(?) WHERE EXISTS (SELECT 1 FROM blocks WHERE ${isTable} AND ${shownView} = value)`,
+    JSON.stringify(viewIds),
+  );
+}
+
+/** The views that these documents show. */
+export function tablesShownIn(store: Store, documentIds: readonly string[]) {
+  return store.rows<{ documentId: string; viewId: string }>(
+    `SELECT document_id AS documentId, ${shownView} AS viewId
+     FROM blocks WHERE document_id IN (SELECT value FROM json_each(?)) AND ${isTable} AND viewId IS NOT NULL`,
+    JSON.stringify(documentIds),
+  );
+}
+
+/** The view that a block shows; undefined for one that is gone or shows none. */
+export function tableShownBy(store: Store, { documentId, id }: BlockPlace): string | undefined {
+  const sql = `SELECT ${shownView} FROM blocks WHERE document_id = ? AND id = ? AND ${isTable}`;
+  return store.value<string | null>(sql, documentId, id) ?? undefined;
+}
+
+/** Lets a block show another view. */
+export function showTable(store: Store, { documentId, id }: BlockPlace, viewId: string): void {
+  store.run(
+    "UPDATE blocks SET data = json_set(data, '$.view_id', ?) WHERE document_id = ? AND id = ?",
+    viewId,
+    documentId,
+    id,
+  );
+}
+
+/** What a block's new data becomes: it goes on showing its table, of which the editor may not know yet. */
+export function withSameTable(store: Store, { documentId, id }: BlockPlace, json: string): string {
+  const sql = `
+    SELECT json_set(?1, '$.view_id', ${shownView}, '$.parent_id', data ->> '$.parent_id')
+    FROM blocks WHERE document_id = ?2 AND id = ?3 AND json_valid(?1) AND ${shownView} IS NOT NULL`;
+  return store.value(sql, json, documentId, id) ?? json;
+}
+
+/** Tells all blocks that show a view below which page it lies now. */
+export function nameHome(store: Store, viewId: string, parentId: string): void {
+  for (const { documentId, id } of blocksThatShow(store, viewId)) {
+    store.run(
+      "UPDATE blocks SET data = json_set(data, '$.parent_id', ?) WHERE document_id = ? AND id = ?",
+      parentId,
+      documentId,
+      id,
+    );
+  }
+}

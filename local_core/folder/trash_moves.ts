@@ -1,0 +1,46 @@
+import type { Context } from '../engine/context.ts';
+import { announceToParent, announceTopLevel, isAtTop } from './announce.ts';
+import { addFavorites } from './favorites.ts';
+import { listTrash, putInTrash, takeFromTrash } from './trash_items.ts';
+import { viewWithChildren } from './tree.ts';
+import { type View, viewMessage } from './views.ts';
+
+/** The list never changes itself on the screens, so that it always comes whole. */
+export function announceTrash(context: Context): void {
+  context.post('DidUpdateTrash', 'trash', { items: listTrash(context.store) });
+}
+
+/** Gives the views that went, as they were. Those at the top, and the lists, are still to be told of. */
+export function moveToTrash(context: Context, view: View): View[] {
+  const index = context.store.value<number>(
+    'SELECT count(*) FROM views WHERE parent_id = ? AND trash_item IS NULL AND place < ?',
+    view.parentId,
+    view.place,
+  );
+  const moved = putInTrash(context, view);
+  for (const { id } of moved) {
+    context.post('DidMoveViewToTrash', id, { viewId: id, index: id === view.id ? index : undefined });
+  }
+  if (!isAtTop(view)) announceToParent(context, view, 'deleted');
+  return moved;
+}
+
+export function restore(context: Context, items: readonly number[]): void {
+  const { store } = context;
+  const favorites: View[] = [];
+  const atTop: View[] = [];
+  for (const item of items) {
+    const restored = takeFromTrash(store, item);
+    const [top] = restored as [View];
+    for (const view of restored) {
+      const message = view === top ? viewWithChildren(store, top) : viewMessage(view);
+      context.post('DidRestoreView', view.id, message);
+      if (view.favorite !== null) favorites.push(view);
+    }
+    if (isAtTop(top)) atTop.push(top);
+    else announceToParent(context, top, 'created');
+  }
+  announceTopLevel(context, atTop, 'created');
+  addFavorites(context, favorites);
+  announceTrash(context);
+}
