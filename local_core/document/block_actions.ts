@@ -5,7 +5,6 @@ import { refuse } from '../engine/refusal.ts';
 import { type OrderedList, placeAtEnd, placeBehind } from '../store/ordered_list.ts';
 import type { Store } from '../store/store.ts';
 import { readBlockData } from './block_data.ts';
-import { isForTable, withSameTable } from './shown_tables.ts';
 import { claimText } from './texts.ts';
 
 /**
@@ -84,8 +83,8 @@ function findPlace(
 function updateBlock(context: Context, document: Document, id: string, data: string): void {
   const { store } = context;
   const { json, hasText } = readBlockData(data);
-  const block = store.row<{ type: string; textId: string | null }>(
-    'SELECT type, text_id AS textId FROM blocks WHERE document_id = ? AND id = ?',
+  const block = store.row<{ textId: string | null }>(
+    'SELECT text_id AS textId FROM blocks WHERE document_id = ? AND id = ?',
     document.id,
     id,
   );
@@ -93,8 +92,7 @@ function updateBlock(context: Context, document: Document, id: string, data: str
     context.warn('A change of a block was left out: the block is gone.');
     return;
   }
-  const written = isForTable(block.type) ? withSameTable(store, { documentId: document.id, id }, json) : json;
-  store.run('UPDATE blocks SET data = ? WHERE document_id = ? AND id = ?', written, document.id, id);
+  store.run('UPDATE blocks SET data = ? WHERE document_id = ? AND id = ?', json, document.id, id);
   if (block.textId) claimText(store, document.id, block.textId, hasText);
 }
 

@@ -75,14 +75,6 @@ export function showTable(store: Store, { documentId, id }: BlockPlace, viewId: 
   );
 }
 
-/** What a block's new data becomes: it goes on showing its table, of which the editor may not know yet. */
-export function withSameTable(store: Store, { documentId, id }: BlockPlace, json: string): string {
-  const sql = `
-    SELECT json_set(?1, '$.view_id', ${shownView}, '$.parent_id', data ->> '$.parent_id')
-    FROM blocks WHERE document_id = ?2 AND id = ?3 AND json_valid(?1) AND ${shownView} IS NOT NULL`;
-  return store.value(sql, json, documentId, id) ?? json;
-}
-
 /** Tells all blocks that show a view below which page it lies now. */
 export function nameHome(store: Store, viewId: string, parentId: string): void {
   for (const { documentId, id } of blocksThatShow(store, viewId)) {

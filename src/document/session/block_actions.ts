@@ -5,10 +5,20 @@ import type { Node } from '~/editor/core/node.ts';
 import { generateNodeId } from '~/editor/core/node_id.ts';
 import { nodesBetween } from '~/editor/core/node_iterator.ts';
 import { type AppliedOperation, textChangeOf } from '~/editor/core/operation.ts';
-import { type BlockActionPBSchema, BlockActionTypePB } from '~proto/document_pb.ts';
+import {
+  type BlockActionPayloadPBSchema,
+  BlockActionTypePB,
+  type BlockPBSchema,
+} from '~proto/document_pb.ts';
+import { awaitTable, isMaker, showsTable } from './shown_tables.ts';
 import { type StoredBlock, storedUnreadable } from './unreadable_block.ts';
 
-export type BlockAction = MessageInitShape<typeof BlockActionPBSchema>;
+export type BlockAction = {
+  readonly action: BlockActionTypePB;
+  readonly payload: Omit<MessageInitShape<typeof BlockActionPayloadPBSchema>, '$typeName' | 'block'> & {
+    readonly block: Omit<MessageInitShape<typeof BlockPBSchema>, '$typeName'> & { readonly id: string };
+  };
+};
 
 /** A text that must reach the core before the blocks that name it. */
 type TextChange = {
@@ -24,6 +34,8 @@ export type BlockChanges = {
   readonly actions: BlockAction[];
   /** The blocks that they concern, as they were before, by their ids. */
   readonly before: Map<string, BlockBefore>;
+  /** New blocks that show tables. */
+  readonly tables: Node[];
 };
 
 type BlockBefore = {
@@ -34,7 +46,7 @@ type BlockBefore = {
   isPlaced: boolean;
 };
 
-export const noChanges = (): BlockChanges => ({ texts: [], actions: [], before: new Map() });
+export const noChanges = (): BlockChanges => ({ texts: [], actions: [], before: new Map(), tables: [] });
 
 /** The id under which the core keeps a node's text. Every node has its own; a copy starts without one. */
 export function keepTextId(node: Node, textId: string): void {
@@ -45,7 +57,7 @@ export function keepTextId(node: Node, textId: string): void {
  * Adds what an operation changes. It reads the tree, so it must be called at the very moment when the
  * operation has been applied, before the next one changes the tree again.
  */
-export function addChangesOf(operation: AppliedOperation, changes: BlockChanges): void {
+export function addChangesOf(operation: AppliedOperation, changes: BlockChanges, isUndo = false): void {
   switch (operation.op) {
     case 'insert': {
       let previous = operation.previousSibling;
@@ -57,10 +69,12 @@ export function addChangesOf(operation: AppliedOperation, changes: BlockChanges)
     }
     case 'delete':
       for (const node of operation.nodes) {
-        for (const gone of nodesBetween(node)) noteBefore(changes, gone, () => gone.attributes);
-        const parentId = operation.parent!.id;
-        const block = { id: node.id, ty: node.type, data: '{}', parentId };
-        changes.actions.push({ action: BlockActionTypePB.Delete, payload: { block, parentId } });
+        for (const gone of nodesBetween(node)) {
+          noteBefore(changes, gone, () => gone.attributes);
+          // Each goes by itself: one that stands within another block has a table of its own, too.
+          if (isUndo && gone !== node && showsTable(gone)) addDelete(gone, gone.parent!, changes, true);
+        }
+        addDelete(node, operation.parent!, changes, isUndo && showsTable(node));
       }
       break;
     case 'update': {
@@ -76,8 +90,36 @@ export function addChangesOf(operation: AppliedOperation, changes: BlockChanges)
   }
 }
 
+function addDelete(
+  { id, type }: Node,
+  { id: parentId }: Node,
+  changes: BlockChanges,
+  withTable: boolean,
+): void {
+  const block = { id, ty: type, data: '{}', parentId };
+  const payload = { block, parentId, ...(withTable && { withTable }) };
+  changes.actions.push({ action: BlockActionTypePB.Delete, payload });
+}
+
+/**
+ * The actions as they leave. While they waited, the core may have given a block another table than it came with, or
+ * one of its own.
+ */
+export function actionsToSend({ actions, before }: BlockChanges): BlockAction[] {
+  return actions.map(({ action, payload }) => {
+    const { block, withTable, ...others } = payload;
+    const node = before.get(block.id)!.node;
+    if (!showsTable(node)) return { action, payload };
+    if (action === BlockActionTypePB.Delete) {
+      return { action, payload: { block, ...others, withTable: withTable === true && isMaker(node) } };
+    }
+    return { action, payload: { ...others, block: { ...block, data: storedFormOf(node).data } } };
+  });
+}
+
 /** Joins later changes to those that still wait. Ten typed letters are then as quickly stored as one. */
-export function joinChanges({ texts, actions, before }: BlockChanges, later: BlockChanges): void {
+export function joinChanges({ texts, actions, before, tables }: BlockChanges, later: BlockChanges): void {
+  tables.push(...later.tables);
   for (const [id, block] of later.before) {
     const known = before.get(id);
     if (known) known.isPlaced ||= block.isPlaced;
@@ -100,7 +142,7 @@ export function joinChanges({ texts, actions, before }: BlockChanges, later: Blo
 function replaces({ action, payload }: BlockAction, before: BlockAction | undefined): boolean {
   const { Update } = BlockActionTypePB;
   if (action !== Update || before?.action !== Update) return false;
-  return payload?.block?.id === before.payload?.block?.id;
+  return payload.block.id === before.payload.block.id;
 }
 
 function noteBefore({ before }: BlockChanges, node: Node, attributes: () => Attributes | null): BlockBefore {
@@ -121,6 +163,10 @@ function addInsert(node: Node, parent: Node, previous: Node | null, changes: Blo
     parentId: parent.id,
     childrenId: generateNodeId(),
   };
+  if (showsTable(node)) {
+    changes.tables.push(node);
+    awaitTable(node);
+  }
   const payload = { block, prevId: previous?.id ?? '', parentId: parent.id, textId };
   changes.actions.push({ action: BlockActionTypePB.Insert, payload });
   let before: Node | null = null;

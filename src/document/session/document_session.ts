@@ -62,8 +62,10 @@ export class DocumentSession {
   #saveEdits(): void {
     const { operationStream, transactionStream } = this.editorState;
     let changes = noChanges();
-    operationStream.subscribe((operation) => addChangesOf(operation, changes));
-    transactionStream.subscribe(({ time }) => {
+    let isUndo = false;
+    operationStream.subscribe((operation) => addChangesOf(operation, changes, isUndo));
+    transactionStream.subscribe(({ time, transaction }) => {
+      isUndo = transaction.isUndo;
       if (time === 'before') return;
       if (changes.actions.length > 0) this.saveQueue.add(changes);
       changes = noChanges();

@@ -6,7 +6,8 @@ import { holdUnsaved } from '~/bridge/unsaved/unsaved.ts';
 import type { Document } from '~/editor/core/document.ts';
 import { askBeforeClosing } from '~/platform/ask_before_closing.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
-import { type BlockChanges, joinChanges } from './block_actions.ts';
+import { actionsToSend, type BlockChanges, joinChanges } from './block_actions.ts';
+import { receiveTables } from './shown_tables.ts';
 import { describeUnsaved } from './unsaved_document.ts';
 
 /** `notSaved`: the core has refused the oldest change; it is kept and sent again. `noRoom`: as the device is full. */
@@ -20,25 +21,39 @@ type Request = () => Promise<CoreResult<unknown>>;
 const firstPause = 1000;
 const longestPause = 30_000;
 
+/** Changes that wait, with the number of their first edit among those of all documents. */
+interface Waiting {
+  readonly since: number;
+  readonly changes: BlockChanges;
+}
+
+let edits = 0;
+/** The queues that have something to save. */
+const saving = new Set<SaveQueue>();
+
 /**
  * Sends a document's changes one after the other, each once the one before it is stored. What waits
  * meanwhile becomes one change, so that even a slow core is never far behind a fast writer. A refused
  * change stays in front and is tried again: nothing that comes later can overtake it. What isn't stored when the
  * app ends is stored at its next start.
+ *
+ * A table that comes into a text waits for the earlier changes of other documents, too: it may have been cut there,
+ * and would come as a copy while it still stands in the old place.
  */
 export class SaveQueue extends Store<SaveState> {
   readonly #documentId: string;
   readonly #document: Document;
   /** What is left of the change that is on its way. Only the requests of one batch go out together. */
   #batches: Request[][] = [];
-  #onItsWay: BlockChanges | null = null;
-  #waiting: BlockChanges | null = null;
+  #onItsWay: Waiting | null = null;
+  #waiting: Waiting[] = [];
   #release = () => {};
   #stopAsking = () => {};
   #sending = false;
   #pause = firstPause;
   #timer: ReturnType<typeof setTimeout> | undefined;
   #whenEmpty: (() => void)[] = [];
+  #whenFurther: (() => void)[] = [];
   #isDropped = false;
 
   constructor(documentId: string, document: Document) {
@@ -49,15 +64,18 @@ export class SaveQueue extends Store<SaveState> {
 
   add(changes: BlockChanges): void {
     if (this.#isDropped) return;
-    if (this.#waiting) joinChanges(this.#waiting, changes);
-    else this.#waiting = changes;
+    edits += 1;
+    const last = this.#waiting.at(-1);
+    if (last && changes.tables.length === 0) joinChanges(last.changes, changes);
+    else this.#waiting.push({ since: edits, changes });
     if (this.state === 'saved') {
+      saving.add(this);
       this.#show('saving');
       this.#release = holdUnsaved(`document ${this.#documentId}`, () =>
         describeUnsaved(
           this.#documentId,
           this.#document,
-          [this.#onItsWay, this.#waiting].filter((changes) => changes !== null),
+          [...(this.#onItsWay ? [this.#onItsWay] : []), ...this.#waiting].map(({ changes }) => changes),
         ),
       );
     }
@@ -79,7 +97,7 @@ export class SaveQueue extends Store<SaveState> {
     this.#timer = undefined;
     this.#batches = [];
     this.#onItsWay = null;
-    this.#waiting = null;
+    this.#waiting = [];
     if (!this.#sending) this.#finish();
   }
 
@@ -87,6 +105,8 @@ export class SaveQueue extends Store<SaveState> {
   stop(): void {
     clearTimeout(this.#timer);
     this.#stopAsking();
+    saving.delete(this);
+    this.#tellOthers();
   }
 
   /** Resolves once everything is stored, or, with false, something has been refused. */
@@ -111,7 +131,10 @@ export class SaveQueue extends Store<SaveState> {
 
   async #send(): Promise<void> {
     this.#sending = true;
-    for (let batch = this.#first(); batch; batch = this.#first()) {
+    for (;;) {
+      for (let other = this.#otherInFront(); other; other = this.#otherInFront()) await other.#further();
+      const batch = this.#first();
+      if (!batch) break;
       const results = await Promise.all(batch.map((request) => request()));
       // Dropped meanwhile: the answers no longer matter.
       if (this.#batches[0] !== batch) continue;
@@ -123,12 +146,14 @@ export class SaveQueue extends Store<SaveState> {
         this.#show(refused.failure.code === ErrorCode.ExcessStorageLimited ? 'noRoom' : 'notSaved');
         this.#timer = setTimeout(() => this.retry(), this.#pause);
         this.#pause = Math.min(this.#pause * 2, longestPause);
+        this.#tellOthers();
         return;
       }
       this.#pause = firstPause;
       this.#batches.shift();
       if (this.#batches.length === 0) this.#onItsWay = null;
-      if (this.#batches.length > 0 || this.#waiting) this.#show('saving');
+      if (this.#batches.length > 0 || this.#waiting.length > 0) this.#show('saving');
+      this.#tellOthers();
     }
     this.#sending = false;
     this.#finish();
@@ -136,11 +161,10 @@ export class SaveQueue extends Store<SaveState> {
 
   /** What to send next. The texts of a change come before the blocks that name them. */
   #first(): Request[] | undefined {
-    const changes = this.#waiting;
-    if (this.#batches.length === 0 && changes) {
+    if (this.#batches.length === 0 && this.#waiting.length > 0) {
       const documentId = this.#documentId;
-      this.#waiting = null;
-      this.#onItsWay = changes;
+      this.#onItsWay = this.#waiting.shift()!;
+      const { changes } = this.#onItsWay;
       this.#batches = [
         changes.texts.map(
           ({ event, textId, delta }) =>
@@ -151,14 +175,47 @@ export class SaveQueue extends Store<SaveState> {
                 delta: typeof delta === 'string' ? delta : JSON.stringify(delta.toJson()),
               }),
         ),
-        [() => send('ApplyAction', { documentId, actions: changes.actions })],
+        [() => this.#sendActions(changes)],
       ];
     }
     return this.#batches[0];
   }
 
+  async #sendActions(changes: BlockChanges): Promise<CoreResult<unknown>> {
+    const result = await send('ApplyAction', {
+      documentId: this.#documentId,
+      actions: actionsToSend(changes),
+    });
+    if (result.kind === 'success') receiveTables(changes.tables, result.value.items);
+    return result;
+  }
+
+  /** Another document's queue whose earlier changes come before the table that is to be sent next. */
+  #otherInFront(): SaveQueue | undefined {
+    const next = this.#batches.length === 0 ? this.#waiting[0] : undefined;
+    if (!next || next.changes.tables.length === 0) return undefined;
+    return [...saving].find((queue) => queue !== this && queue.#oldest < next.since);
+  }
+
+  /** What is refused keeps nobody else waiting. */
+  get #oldest(): number {
+    const first = this.#onItsWay ?? this.#waiting[0];
+    return first && this.state === 'saving' ? first.since : Number.POSITIVE_INFINITY;
+  }
+
+  /** Resolves when one more change is stored, refused or dropped. */
+  #further(): Promise<void> {
+    return new Promise((done) => this.#whenFurther.push(done));
+  }
+
+  #tellOthers(): void {
+    for (const done of this.#whenFurther.splice(0)) done();
+  }
+
   #finish(): void {
     this.#show('saved');
+    saving.delete(this);
+    this.#tellOthers();
     this.#release();
     for (const done of this.#whenEmpty.splice(0)) done();
   }

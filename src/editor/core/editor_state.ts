@@ -80,11 +80,12 @@ export class EditorState {
     this.document = document;
     this.blockTypes = new BlockTypes(options.blockTypes ?? [], options.textObjects);
     this.#options = options;
-    this.undoManager = new UndoManager(({ operations, before, after }, record) => {
+    this.undoManager = new UndoManager(({ operations, before, after, isUndo }, record) => {
       if (!this.editable) return;
       const transaction = new Transaction(document, before);
       for (const operation of operations) transaction.add(operation, false);
       transaction.afterSelection = after;
+      transaction.isUndo = isUndo;
       const applied = this.#run(transaction, () => {
         const changes = this.#change(transaction);
         record(changes);

@@ -39,6 +39,8 @@ export class Transaction {
   readonly beforeSelection: Selection | null;
   /** Handed to the editor state together with the selection after. */
   selectionExtraInfo: Attributes | null = null;
+  /** Whether it takes back an earlier one. */
+  isUndo = false;
 
   readonly #operations: Operation[] = [];
   /** Those that move other nodes. Updates don't, and there may be thousands of them. */

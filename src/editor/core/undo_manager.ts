@@ -6,7 +6,12 @@ import { goesOn, type TypedWord, typedWord, typingIn } from './typed_word.ts';
 
 /** Applies operations, written for the document as it stands, and answers with what they really did. */
 type Replay = (
-  step: { operations: readonly Operation[]; before: Selection | null; after: Selection | null },
+  step: {
+    operations: readonly Operation[];
+    before: Selection | null;
+    after: Selection | null;
+    isUndo: boolean;
+  },
   record: (applied: readonly AppliedOperation[]) => void,
 ) => void;
 
@@ -99,7 +104,7 @@ export class UndoManager {
     while (isIdle && from.length > 0) {
       const { inverse: operations, beforeSelection: after, afterSelection: before } = from.at(-1)!;
       isIdle = false;
-      this.#replay({ operations, before, after }, (applied) => {
+      this.#replay({ operations, before, after, isUndo: name === 'undo' }, (applied) => {
         from.pop();
         // A step that changes nothing any more isn't worth a press: the one before it is meant.
         isIdle = applied.length === 0;
