@@ -12,6 +12,7 @@ import type { View } from '~/workspace/views/view_cache.ts';
 import { ViewIcon, viewName } from '~/workspace/views/view_icon.tsx';
 import type { ViewPB } from '~proto/folder_pb.ts';
 import { documentIdKey } from '../../session/document_session.ts';
+import { noteMaker } from '../../session/shown_tables.ts';
 import { openTextSheet } from '../../toolbar/open_text_sheet.tsx';
 import { insertBlock } from '../insert_block.ts';
 import css from './add_table.module.css';
@@ -42,7 +43,9 @@ export async function addLinkedTable(state: EditorState, block: TableBlock): Pro
 function insertTable(state: EditorState, type: string, { id, parentViewId }: ViewPB): void {
   const attributes = { parent_id: parentViewId, view_id: id };
   const table = insertBlock(state, state.blockTypes.named(type)!, attributes);
-  if (table) state.services.get(EditorServiceKeys.scrollService)?.showAdded(table);
+  if (!table) return;
+  noteMaker(table);
+  state.services.get(EditorServiceKeys.scrollService)?.showAdded(table);
 }
 
 interface TablesProps {
