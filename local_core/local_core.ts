@@ -7,6 +7,7 @@ import {
   type StoreDamage,
 } from '~/bridge/protocol/native_core.ts';
 import { ErrorCode, FFIResponseSchema, FFIStatusCode, NuvexErrorSchema } from '~proto/envelope_pb.ts';
+import { isTableMissed } from './document/shown_tables.ts';
 import { Context } from './engine/context.ts';
 import { Dispatcher, type Request } from './engine/dispatcher.ts';
 import { encode } from './engine/encoded.ts';
@@ -148,6 +149,7 @@ export class LocalCore implements DeviceCore {
       }
       this.#state = code === CoreStart.Ready ? 'open' : 'failed';
       this.#next(() => this.#serveQueue());
+      this.#next(() => this.#bringTablesBack());
       return code;
     });
   }
@@ -200,6 +202,24 @@ export class LocalCore implements DeviceCore {
     };
     this.#dispatcher = new Dispatcher(store, this.#handlers, admit, outlet, loadFurtherFeatures);
     return CoreStart.Ready;
+  }
+
+  /** What earlier versions left in the trash. Nobody waits for it. */
+  async #bringTablesBack(): Promise<void> {
+    const store = this.#store;
+    if (!store) return;
+    try {
+      if (!isTableMissed(store)) return;
+      const { takeTablesFromTrash } = await import('./folder/old_trash.ts');
+      const context = new Context(store);
+      store.transaction(() => {
+        takeTablesFromTrash(context);
+        store.room.take(true);
+      });
+      for (const notification of context.notifications) this.#post(this.#streamPort, notification);
+    } catch (error) {
+      this.#host.log(warningLevel, `Tables are still in the trash: ${describeError(error)}`);
+    }
   }
 
   async #learnLanguage(store: Store): Promise<void> {

@@ -10,6 +10,7 @@ import {
   createFurtherView,
   deleteDatabaseViews,
   rowPagesCopiedWith,
+  rowPagesGoneWith,
 } from './database_contents.ts';
 import { TestTable } from './testing/test_table.ts';
 
@@ -139,11 +140,14 @@ describe('copying', () => {
 it('deletes a database with its last view', async () => {
   await table.addView('board', ViewLayoutPB.Board);
   const { rows } = await open('grid');
-  expect(deleteDatabaseViews(table.context, ['grid', 'other page'])).toEqual([]);
+  const { store } = table.context;
+  const pagesGoneWith = (views: string[]) => rowPagesGoneWith(store, ['grid', 'other page'], views);
+  expect(pagesGoneWith(['grid', 'other page'])).toEqual([]);
+  expect(pagesGoneWith(['grid', 'board'])).toEqual(rows.map(({ documentId }) => documentId));
+  deleteDatabaseViews(table.context, ['grid', 'other page']);
   expect((await open('board')).isLinked).toBe(false);
   expect(await table.core.codeOf(open('grid'))).toBe(ErrorCode.RecordNotFound);
-  expect(deleteDatabaseViews(table.context, ['board'])).toEqual(rows.map(({ documentId }) => documentId));
-  const { store } = table.context;
+  deleteDatabaseViews(table.context, ['board']);
   for (const name of [
     'databases',
     'database_views',

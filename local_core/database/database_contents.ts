@@ -113,13 +113,18 @@ export function deleteDatabaseViews({ store }: Context, viewIds: Iterable<string
   }
 }
 
-/** Whether a view shows the rows of a table that has an older one. */
-export function isLinked(store: Store, viewId: string): boolean {
-  const older = `
-    SELECT 1 FROM database_views AS view JOIN database_views AS older USING (database)
-    WHERE view.id = ? AND older.key < view.key`;
-  return store.value<number>(older, viewId) !== undefined;
+/** The oldest view of the table that a view shows; undefined for other views. */
+export function firstViewOf(store: Store, viewId: string): string | undefined {
+  return store.value(
+    `SELECT id FROM database_views WHERE database = (SELECT database FROM database_views WHERE id = ?)
+     ORDER BY key LIMIT 1`,
+    viewId,
+  );
 }
+
+/** Whether a view shows the rows of a table that has an older one. */
+export const isLinked = (store: Store, viewId: string): boolean =>
+  (firstViewOf(store, viewId) ?? viewId) !== viewId;
 
 /** The views of the table to one of whose rows the page belongs. It looks through all rows. */
 export function viewsWithRowPage(store: Store, pageId: string): string[] {

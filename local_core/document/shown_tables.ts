@@ -86,3 +86,18 @@ export function nameHome(store: Store, viewId: string, parentId: string): void {
     );
   }
 }
+
+/** Whether a text that isn't in the trash shows a table that went there with another page. */
+export function isTableMissed(store: Store): boolean {
+  return (
+    store.value<number>(
+      `SELECT 1 FROM (SELECT document_id, ${shownView} AS shown FROM blocks WHERE ${isTable})
+       JOIN views AS text ON text.id = document_id AND text.trash_item IS NULL
+       JOIN views AS missed ON missed.id = shown AND missed.trash_item IS NOT NULL
+       JOIN views AS home ON home.id = missed.parent_id AND home.trash_item = missed.trash_item AND home.layout = 0
+       JOIN users ON users.workspace_id = missed.workspace_id
+       JOIN session ON user_id = users.id AND signed_in
+       LIMIT 1`,
+    ) !== undefined
+  );
+}

@@ -1,6 +1,11 @@
 import { longestShortText } from '~/base/short_text.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
-import { copyDatabaseViews, isLinked, rowPagesCopiedWith } from '../database/database_contents.ts';
+import {
+  copyDatabaseViews,
+  firstViewOf,
+  isLinked,
+  rowPagesCopiedWith,
+} from '../database/database_contents.ts';
 import { copyDocuments } from '../document/document_contents.ts';
 import { nameHome, tablesShownIn } from '../document/shown_tables.ts';
 import type { Context } from '../engine/context.ts';
@@ -55,8 +60,11 @@ export function copyView(
     for (const { documentId, viewId } of tablesShownIn(store, idsOf(copied))) {
       if (copyIds.has(viewId) || bringers.has(viewId)) continue;
       const table = findView(store, viewId);
-      if (!table || !isCopiedWithText(store, table, findView(store, documentId)!)) continue;
-      bringers.set(viewId, documentId);
+      if (!table) continue;
+      // A further view lies below its table, and comes along with that.
+      if (copyIds.has(firstViewOf(store, viewId) ?? '')) copyIds.set(viewId, newId());
+      else if (isCopiedWithText(store, table, findView(store, documentId)!)) bringers.set(viewId, documentId);
+      else continue;
       found.push(table);
     }
   }

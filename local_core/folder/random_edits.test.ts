@@ -1,6 +1,7 @@
 import fc from 'fast-check';
 import { expect, test } from 'vitest';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
+import { insert, remove } from '../document/testing/test_document.ts';
 import { CoreFailure } from '../testing/core_client.ts';
 import { TestCore } from '../testing/test_core.ts';
 import { freshlyRead, TreeMirror } from './testing/tree_mirror.ts';
@@ -19,7 +20,7 @@ const create: Edit = (core, page, a, b, c) =>
     parentViewId: page(a),
     name: `Page ${b}`,
     index: c % 4 || undefined,
-    layout: b % 9 === 0 ? ViewLayoutPB.Grid : ViewLayoutPB.Document,
+    layout: b % 3 === 0 ? ViewLayoutPB.Grid : ViewLayoutPB.Document,
   });
 const move: Edit = (core, page, a, b, c) =>
   core.send('MoveNestedView', {
@@ -28,7 +29,27 @@ const move: Edit = (core, page, a, b, c) =>
     prevViewId: c % 3 === 0 ? undefined : page(c),
   });
 
+/** A block in the text of one page that shows another. */
+const show: Edit = async (core, page, a, b, c) => {
+  const documentId = page(a);
+  const { pageId } = await core.send('OpenDocument', { documentId });
+  const data = JSON.stringify({ view_id: page(b) });
+  const block = insert(`block ${c % 3}`, pageId, '', { ty: 'grid', data });
+  await core.send('ApplyAction', { documentId, actions: [block] });
+};
+const takeBack: Edit = async (core, page, a, _, c) => {
+  const { action, payload } = remove(`block ${c % 3}`);
+  await core.send('ApplyAction', {
+    documentId: page(a),
+    actions: [{ action, payload: { ...payload, withTable: true } }],
+  });
+};
+
 const edits: Edit[] = [
+  show,
+  show,
+  show,
+  takeBack,
   create,
   create,
   create,

@@ -176,3 +176,83 @@ describe('a table belongs to the text that shows it', () => {
     expect(await trial.differences()).toEqual([]);
   });
 });
+
+/** What somebody does next, with a text and a table in it that the numbers choose. */
+type Deed = (text: Text, choice: number, clips: Clip[]) => unknown;
+type Block = Text['blocks'][number];
+
+const withBlock =
+  (work: (text: Text, block: Block, choice: number, clips: Clip[]) => unknown): Deed =>
+  (text, choice, clips) => {
+    const block = text.blocks[choice % text.blocks.length];
+    return block && trial.isWhole(block) ? work(text, block, choice, clips) : undefined;
+  };
+const ofPage =
+  (work: (page: Text) => unknown): Deed =>
+  (text) =>
+    text.owner ? undefined : work(text);
+
+const paste: Deed = (text, choice, clips) => {
+  const clip = clips[choice % clips.length];
+  return clip && trial.paste(text, clip);
+};
+const cut = withBlock((text, block, _, clips) => clips.unshift(trial.cut(text, block)));
+const write = withBlock((_, block) => trial.write(block));
+
+const deeds: Deed[] = [
+  () => trial.page(),
+  (text) => trial.newTable(text),
+  (text) => trial.newTable(text),
+  withBlock(async (_, block, choice) => {
+    const other = trial.open[choice % trial.open.length]!;
+    if (!block.isLinked) await trial.newLink(other, block);
+  }),
+  write,
+  write,
+  write,
+  cut,
+  cut,
+  withBlock((_text, block, _, clips) => clips.unshift(trial.copy(block))),
+  paste,
+  paste,
+  paste,
+  withBlock((text, block, choice, clips) => {
+    const clip = clips[choice % clips.length];
+    if (clip) trial.paste(text, clip, [block]);
+  }),
+  (text) => trial.undo(text),
+  (text) => trial.undo(text),
+  (text) => trial.redo(text),
+  withBlock((_, block, choice) => trial.notes(block, choice % block.table.rows.length)),
+  withBlock((_, block, choice) => trial.move(block, trial.open[choice % trial.open.length]!)),
+  withBlock((_, block, choice) => trial.deleteRow(block, choice % block.table.rows.length)),
+  withBlock((_, block, choice) => trial.duplicateRow(block, choice % block.table.rows.length)),
+  ofPage((page) => trial.duplicate(page)),
+  ofPage((page) => trial.delete(page)),
+  ofPage((page) => trial.delete(page)),
+  () => trial.inTrash[0] && trial.restore(trial.inTrash[0]),
+  () => trial.inTrash[0] && trial.deleteForGood(trial.inTrash[0]),
+];
+
+const life = fc.array(fc.tuple(fc.nat(deeds.length - 1), fc.nat(999), fc.nat(999)), {
+  minLength: 20,
+  maxLength: 50,
+});
+
+test('whatever people do, no row is lost, and none is shared that was not linked', async () => {
+  await fc.assert(
+    fc.asyncProperty(life, async (chosen) => {
+      trial = new TablesOnTrial(local, workspaceId);
+      await begin();
+      const clips: Clip[] = [];
+      for (const [deed, a, b] of chosen) {
+        const text = trial.open[a % trial.open.length] ?? (await trial.page());
+        await deeds[deed]!(text, b, clips);
+        // What was cut is pasted before the old place is stored without it.
+        if (deeds[deed] !== cut) await trial.settled();
+      }
+      expect(await trial.differences()).toEqual([]);
+    }),
+    { seed: 7, numRuns: 60, endOnFailure: true },
+  );
+}, 120_000);

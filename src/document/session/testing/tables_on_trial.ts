@@ -70,6 +70,18 @@ export class TablesOnTrial {
     this.#workspaceId = workspaceId;
   }
 
+  /** The texts that somebody can write in. */
+  get open(): Text[] {
+    return this.texts.filter((text) => text.session && stateOf(text) === 'there');
+  }
+
+  get inTrash(): Text[] {
+    return this.texts.filter(({ owner, state }) => !owner && state === 'inTrash');
+  }
+
+  /** Whether somebody can write in its table. */
+  isWhole = ({ table }: Block): boolean => !isGone(table) && table.rows.length > 0;
+
   async page(): Promise<Text> {
     const text = this.#add(undefined);
     await this.#open(text, (await ask('CreateView', { parentViewId: this.#workspaceId })).id);
@@ -183,7 +195,7 @@ export class TablesOnTrial {
     await ask('DuplicateView', { id: page.id });
     const { views } = await ask('ReadCurrentWorkspace');
     const copy = views[views.findIndex(({ id }) => id === page.id) + 1]!;
-    const text = this.#copyText(page, undefined, new Map());
+    const text = copyAll((copies) => this.#copyText(page, undefined, copies));
     await this.#open(text, copy.id);
     await this.settled();
     return text;
@@ -198,7 +210,7 @@ export class TablesOnTrial {
     const { label, notes } = block.table.rows[index]!;
     block.table.rows.splice(index + 1, 0, {
       label,
-      ...(notes && { notes: this.#copyText(notes, block.table, new Map()) }),
+      ...(notes && { notes: copyAll((copies) => this.#copyText(notes, block.table, copies)) }),
     });
     await this.settled();
   }
@@ -304,7 +316,7 @@ export class TablesOnTrial {
     const { table, isLinked } = block;
     if (!isLinked && !isGone(table) && !liesIn(text, table)) {
       if (this.#textsShowing(table).length > 0) {
-        block.table = this.#copyTable(table, text, new Map());
+        block.table = copyAll((copies) => this.#copyTable(table, text, copies));
         block.isMaker = true;
       } else {
         table.home = text;
@@ -316,18 +328,19 @@ export class TablesOnTrial {
 
   #copyText(original: Text, owner: Table | undefined, copies: Copies): Text {
     const copy = this.#add(owner);
-    copy.blocks = original.blocks.map((block) => {
+    copy.blocks = original.blocks.map((block) => ({ ...block, isMaker: false }));
+    for (const block of copy.blocks) {
       const { table, isLinked } = block;
-      const isKept = isGone(table) || liesIn(original, table) || isLinked;
-      const shown = copies.get(table) ?? (isKept ? table : this.#copyTable(table, copy, copies));
-      return { ...block, isMaker: false, table: shown };
-    });
+      if (isLinked) copies.links.push(block);
+      else if (copies.tables.has(table)) block.table = copies.tables.get(table)!;
+      else if (!isGone(table) && !liesIn(original, table)) block.table = this.#copyTable(table, copy, copies);
+    }
     return copy;
   }
 
   #copyTable(table: Table, home: Text, copies: Copies): Table {
     const copy: Table = { rows: [], home, isTakenBack: false };
-    copies.set(table, copy);
+    copies.tables.set(table, copy);
     copy.rows = table.rows.map(({ label, notes }) => ({
       label,
       ...(notes && { notes: this.#copyText(notes, copy, copies) }),
@@ -337,10 +350,11 @@ export class TablesOnTrial {
 
   /** Deletes a text with what lies below it, but for tables that another text shows. */
   #lose(lost: Text): void {
+    const tables = [...this.#tables()].filter((table) => !isGone(table));
     lost.state = 'gone';
     for (let isDone = false; !isDone; ) {
       isDone = true;
-      for (const table of this.#tables()) {
+      for (const table of tables) {
         const text = isGone(table) && this.#textsShowing(table).find((each) => stateOf(each) !== 'gone');
         if (!text || stateOf(table.home) !== 'gone' || table.home === text) continue;
         table.home = text;
@@ -380,9 +394,20 @@ export class TablesOnTrial {
   }
 }
 
-type Copies = Map<Table, Table>;
+interface Copies {
+  readonly tables: Map<Table, Table>;
+  readonly links: Block[];
+}
 
-const isGone = (table: Table): boolean => stateOf(table.home) === 'gone';
+/** A further view of a table that is copied, too, shows the copy. */
+function copyAll<Copy>(copy: (copies: Copies) => Copy): Copy {
+  const copies: Copies = { tables: new Map(), links: [] };
+  const made = copy(copies);
+  for (const link of copies.links) link.table = copies.tables.get(link.table) ?? link.table;
+  return made;
+}
+
+const isGone = ({ home, isTakenBack }: Table): boolean => !isTakenBack && stateOf(home) === 'gone';
 
 function stateOf({ state, owner }: Text): Text['state'] {
   if (state === 'gone' || !owner) return state;

@@ -1,0 +1,10 @@
+import type { Context } from '../engine/context.ts';
+import { keepShownTables } from './table_homes.ts';
+import { trashedTops } from './trash_items.ts';
+import { viewsBelow } from './tree.ts';
+
+/** Lets texts have the tables that they show, where these went to the trash with the page of another text. */
+export function takeTablesFromTrash(context: Context): void {
+  const { store } = context;
+  for (const page of trashedTops(store)) keepShownTables(context, () => viewsBelow(store, page), [page]);
+}
