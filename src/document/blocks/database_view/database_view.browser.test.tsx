@@ -9,17 +9,17 @@ import { caretAt } from '~/editor/core/selection.ts';
 import { mouse, showEditor } from '~/editor/services/testing/show_editor.tsx';
 import { block } from '~/editor/services/testing/stored_blocks.ts';
 import { PageTypeRegistry, pageTypesKey } from '~/workspace/pages/page_types.tsx';
+import { ErrorCode } from '~proto/envelope_pb.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
 
 let editor: ReturnType<typeof showEditor>;
 afterEach(() => editor.close());
 
 const table = page.getByRole('grid');
-const missing = page.getByText('Cannot load the page');
 const types = () => editor.state.document.root.children.map(({ type }) => type);
 
-async function showTable(): Promise<DatabaseInMemory> {
-  const database = await DatabaseInMemory.start();
+async function showTable(database?: DatabaseInMemory): Promise<DatabaseInMemory> {
+  database ??= await DatabaseInMemory.start();
   const contents = new Map([[ViewLayoutPB.Grid, GridPage]]);
   services.register(pageTypesKey, () => new PageTypeRegistry(contents, DatabaseTabBarView));
   const attributes = { parent_id: database.workspaceId, view_id: database.grid.viewId };
@@ -31,13 +31,25 @@ test('a table in the trash leaves its block in the text, and comes back into it'
   const { grid } = await showTable();
   await expect.element(table).toBeVisible();
   await send('DeleteView', { items: [grid.viewId] });
-  await expect.element(missing).toBeVisible();
-  expect(types()).toEqual(['grid', 'paragraph']);
-  await send('RestoreTrashItem', { id: grid.viewId });
+  await expect.element(page.getByText('This page is in the trash')).toBeVisible();
+  await page.getByRole('button', { name: 'Restore page' }).click();
   await expect.element(table).toBeVisible();
   await send('DeleteView', { items: [grid.viewId] });
+  await send('PermanentlyDeleteAllTrashItem');
+  await expect.element(page.getByText('This page no longer exists')).toBeVisible();
+  expect(types()).toEqual(['grid', 'paragraph']);
   await page.getByRole('button', { name: 'Delete' }).click();
   expect(types()).toEqual(['paragraph']);
+});
+
+test('a table that could not be read is there on the next try', async () => {
+  const database = await DatabaseInMemory.start();
+  database.core.refuse('GetView', ErrorCode.RocksdbIOError);
+  await showTable(database);
+  await expect.element(page.getByText('Cannot load the page')).toBeVisible();
+  database.core.allow('GetView');
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect.element(table).toBeVisible();
 });
 
 test('the text goes on right below a long table, which scrolls inside', async () => {
