@@ -335,6 +335,11 @@ export class TablesOnTrial {
       else if (copies.tables.has(table)) block.table = copies.tables.get(table)!;
       else if (!isGone(table) && !liesIn(original, table)) block.table = this.#copyTable(table, copy, copies);
     }
+    // What lies below it comes along, also where only another text shows it.
+    for (const table of this.#tables()) {
+      const isBelow = table.home === original && !table.isTakenBack;
+      if (isBelow && !copies.tables.has(table)) this.#copyTable(table, copy, copies);
+    }
     return copy;
   }
 
