@@ -14,7 +14,8 @@ export const isFormula = (element: Element): boolean =>
 export function texIn(formula: Element): string | null {
   const tex = elementsIn(formula).find(
     (element) =>
-      element.tagName === 'annotation' && attributeIn(element, 'encoding')?.toLowerCase() === 'application/x-tex',
+      element.tagName === 'annotation' &&
+      attributeIn(element, 'encoding')?.toLowerCase() === 'application/x-tex',
   );
   return (tex && textIn(tex).trim()) || null;
 }

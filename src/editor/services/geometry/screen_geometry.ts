@@ -69,7 +69,11 @@ export class ScreenGeometry implements EditorGeometry {
       else {
         const from = node === startNode ? start.offset : 0;
         const to = node === endNode ? end.offset : Number.POSITIVE_INFINITY;
-        parts.push(...layoutOf(content).boxes(from, to).map((box) => ({ box, isText: true })));
+        parts.push(
+          ...layoutOf(content)
+            .boxes(from, to)
+            .map((box) => ({ box, isText: true })),
+        );
       }
     }
     return parts;
