@@ -31,9 +31,12 @@ export class TextLine {
 
   /** A formula is one letter of the text. Without its TeX it's the signs that one sees. */
   addFormula(formula: string | null, signs: string, looks: Looks): void {
-    if (!formula) return this.add(signs, looks);
-    this.#hasWords = true;
-    this.#insert(objectLetter, { ...looks.attributes, formula });
+    if (formula) {
+      this.#hasWords = true;
+      this.#insert(objectLetter, { ...looks.attributes, formula });
+    } else {
+      this.add(signs, looks);
+    }
   }
 
   addBreak(): void {
