@@ -41,7 +41,7 @@ it.each<[ViewLayoutPB.Grid | ViewLayoutPB.Board | ViewLayoutPB.Calendar, number,
   expect(setting.fieldSettings!.items).toHaveLength(3);
 });
 
-it('makes a further view that looks like the first, with the field that it needs', async () => {
+it('makes a further view that looks like the first, and gets the field that it needs when it opens', async () => {
   const viewId = 'grid';
   await table.core.send('DeleteField', { viewId, fieldId: table.id('Date') });
   await table.core.send('MoveRow', { viewId, fromRowId: table.id('A'), toRowId: table.id('C') });
@@ -52,9 +52,10 @@ it('makes a further view that looks like the first, with the field that it needs
   const { value } = await table.core.send('GetDatabaseId', { value: viewId });
   const { context } = table;
   createFurtherView(context, 'calendar', ViewLayoutPB.Calendar, value);
-  expect(context.notifications).toHaveLength(1);
-  expect(await table.fields()).toBe('Name Status Date');
+  expect(context.notifications).toEqual([]);
+  expect(await table.fields()).toBe('Name Status');
   expect(await table.rows('calendar')).toBe('B C A');
+  expect(await table.fields()).toBe('Name Status Date');
   expect(await table.core.send('GetDatabaseId', { value: 'calendar' })).toMatchObject({ value });
   expect((await open('calendar')).isLinked).toBe(true);
   const { items } = await table.core.send('GetAllFieldSettings', { value: 'calendar' });

@@ -4,12 +4,12 @@ import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import type { Context } from '../engine/context.ts';
 import { refuse } from '../engine/refusal.ts';
 import type { Store } from '../store/store.ts';
-import { postFields } from './announcements.ts';
 import { addFurtherView, copyViews, pagesCopiedWith, viewsAmong } from './copy_database.ts';
 import { makeDatabase } from './new_database.ts';
 import { makeTable, type NewTable } from './new_table.ts';
 import { decodeMeta } from './rows/row.ts';
 import { findView, viewsOf } from './views/database_view.ts';
+import { watchLayouts } from './views/layout_watch.ts';
 import { completeLayouts } from './views/layouts.ts';
 
 export type { NewTable };
@@ -42,7 +42,7 @@ export function createTable(context: Context, viewId: string, table: NewTable): 
 
 /**
  * Makes `viewId` a further view of a database, which starts as the first one looks. Refuses an unknown
- * database. Posts the new field when the layout needs one that the database hasn't.
+ * database. Posts nothing.
  */
 export function createFurtherView(
   context: Context,
@@ -55,18 +55,18 @@ export function createFurtherView(
     store.value<number>('SELECT key FROM databases WHERE id = ?', databaseId) ??
     refuse(ErrorCode.RecordNotFound, "This table can't be found.");
   addFurtherView(store, viewsOf(store, database)[0]!, viewId, layouts[layout]);
-  postFields(context, database, { inserted: completeLayouts(store, database) });
+  completeLayouts(store, database);
 }
 
 /**
- * Shows a view in another layout. Posts the new field when the layout needs one that the database hasn't.
- * Comes before the view's own notification, since the new page opens the database at once.
+ * Shows a view in another layout. Posts nothing. Comes before the view's own notification, since the new page
+ * opens the database at once.
  */
 export function changeLayout(context: Context, viewId: string, layout: DatabaseViewLayout): void {
   const { store } = context;
   const { key, database } = findView(store, viewId);
   store.run('UPDATE database_views SET layout = ? WHERE key = ?', layouts[layout], key);
-  postFields(context, database, { inserted: completeLayouts(store, database) });
+  completeLayouts(store, database);
 }
 
 /**
@@ -110,6 +110,16 @@ export function deleteDatabaseViews({ store }: Context, viewIds: Iterable<string
   for (const { key, database } of viewsAmong(store, viewIds)) {
     store.run('DELETE FROM database_views WHERE key = ?', key);
     if (viewsOf(store, database).length === 0) store.run('DELETE FROM databases WHERE key = ?', database);
+  }
+}
+
+/** Views are back from the trash: those whose field has gone meanwhile take another one. Ids of other views are ignored. */
+export function completeRestoredViews(context: Context, viewIds: Iterable<string>): void {
+  const { store } = context;
+  for (const database of new Set(viewsAmong(store, viewIds).map((view) => view.database))) {
+    const postLayouts = watchLayouts(context, database);
+    completeLayouts(store, database);
+    postLayouts();
   }
 }
 

@@ -220,8 +220,16 @@ it('tells two views of one database all that a fresh reading would show', async 
       for (const { name, choices } of steps) {
         const pick: Pick = (items) => items[choices.next().value! % Math.max(items.length, 1)]!;
         await edits[name]!(core, board, grid, pick);
-        for (const notification of core.takeNotifications()) {
-          for (const mirror of [board, grid]) mirror.hear(notification);
+        const hear = () => {
+          for (const notification of core.takeNotifications()) {
+            for (const mirror of [board, grid]) mirror.hear(notification);
+          }
+        };
+        hear();
+        // A board in sight asks for a field when it has lost its own.
+        if (board.groups.length === 0) {
+          await core.send('GetDatabase', { value: 'board' });
+          hear();
         }
         for (const mirror of [board, grid]) expect(mirror).toEqual(await Mirror.read(core, mirror.viewId));
       }

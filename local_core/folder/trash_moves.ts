@@ -1,3 +1,4 @@
+import { completeRestoredViews } from '../database/database_contents.ts';
 import type { Context } from '../engine/context.ts';
 import { announceToParent, announceTopLevel, isAtTop } from './announce.ts';
 import { addFavorites } from './favorites.ts';
@@ -29,8 +30,10 @@ export function restore(context: Context, items: readonly number[]): void {
   const { store } = context;
   const favorites: View[] = [];
   const atTop: View[] = [];
+  const all: string[] = [];
   for (const item of items) {
     const restored = takeFromTrash(store, item);
+    all.push(...restored.map(({ id }) => id));
     const [top] = restored as [View];
     for (const view of restored) {
       const message = view === top ? viewWithChildren(store, top) : viewMessage(view);
@@ -43,4 +46,5 @@ export function restore(context: Context, items: readonly number[]): void {
   announceTopLevel(context, atTop, 'created');
   addFavorites(context, favorites);
   announceTrash(context);
+  completeRestoredViews(context, all);
 }

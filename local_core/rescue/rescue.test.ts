@@ -61,6 +61,7 @@ it('groups a board by another field when nothing is left of its own', async () =
     `DELETE FROM fields WHERE name = 'Status'; DELETE FROM cells ${ofLost}; DELETE FROM view_fields ${ofLost}`,
   );
   expect(table.core.core.store!.rows('PRAGMA foreign_key_check')).toEqual([]);
+  await table.core.send('GetDatabase', { value: 'board' });
   expect(await table.groups('board')).toEqual(['Ungrouped A B C', 'To do', 'In progress', 'Done']);
 });
 

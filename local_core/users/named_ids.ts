@@ -52,6 +52,7 @@ export const namedIds: { readonly [Event in CoreEvent]: NamedIds<Event> } = {
   GetDatabaseId: value,
   GetFields: viewId,
   GetPrimaryField: value,
+  GetArrangedViews: viewId,
   CreateField: viewId,
   UpdateField: viewId,
   UpdateFieldType: viewId,

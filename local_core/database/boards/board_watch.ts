@@ -71,13 +71,13 @@ export function speakersOf(boards: readonly Board[], asker: DatabaseView): Board
   return [...speakers.values()];
 }
 
-/** Fills a board anew. */
+/** Fills a board anew. One that has lost its field has no groups. */
 export function postRegrouping(context: Context, viewId: string): void {
   const { store } = context;
   const view = findView(store, viewId);
-  const field = groupingFieldOf(store, view)!;
+  const field = groupingFieldOf(store, view);
   context.post('DidUpdateSettings', viewId, viewSettingMessage(store, view));
-  const initialGroups = groupMessages(store, view, field, groupsOf(store, view, field));
+  const initialGroups = field && groupMessages(store, view, field, groupsOf(store, view, field));
   context.post('DidGroupByField', viewId, { viewId, initialGroups });
 }
 

@@ -263,7 +263,11 @@ it('keeps its groups while the view has another layout', async () => {
 it('is as before when its field gets its old type again', async () => {
   const { core } = table;
   const fieldId = table.id('Status');
-  const turnInto = (fieldType: FieldType) => table.told('UpdateFieldType', { viewId, fieldId, fieldType });
+  const turnInto = async (fieldType: FieldType) => {
+    const told = await table.told('UpdateFieldType', { viewId, fieldId, fieldType });
+    await core.send('GetDatabase', { value: viewId });
+    return told;
+  };
   await core.send('UpdateGroup', { viewId, groupId: table.id('Done'), visible: false });
   await core.send('MoveGroup', { viewId, fromGroupId: table.id('Done'), toGroupId: table.id('To do') });
   const [before, fields] = [await table.groups('board'), await table.fields()];

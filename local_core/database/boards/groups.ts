@@ -23,10 +23,12 @@ export interface Group {
 /** Fields of these types can group a board; a board without a field takes the first of the first type. */
 export const groupingTypes = [FieldType.SingleSelect, FieldType.MultiSelect, FieldType.Checkbox];
 
-/** The field that groups the view; undefined where it isn't a board. */
+/** The field that groups the view; undefined where it isn't a board, and where its field has gone. */
 export function groupingFieldOf(store: Store, view: DatabaseView): Field | undefined {
   if (view.layout !== DatabaseLayoutPB.Board) return undefined;
-  return fieldsOf(store, view).find(({ key }) => key === view.groupingField);
+  return fieldsOf(store, view).find(
+    ({ key, fieldType }) => key === view.groupingField && groupingTypes.includes(fieldType),
+  );
 }
 
 export function findGroup(store: Store, view: DatabaseView, id: string): { field: Field; group: Group } {

@@ -294,20 +294,25 @@ it('gives boards and calendars another field when theirs no longer serves', asyn
   expect(
     await table.told('UpdateFieldType', { viewId, fieldId: table.id('Status'), fieldType: Type.RichText }),
   ).toEqual([
-    'Fields @grid +Status#3',
-    'Fields @board +Status#3',
-    'Fields @calendar +Status#3',
     'Fields @grid ~Status',
     'Fields @board ~Status',
     'Fields @calendar ~Status',
     'Field @Status',
     'Settings @board',
+    'DidGroupByField @board',
+  ]);
+  expect(await table.told('GetDatabase', { value: 'board' })).toEqual([
+    'Fields @grid +Status#3',
+    'Fields @board +Status#3',
+    'Fields @calendar +Status#3',
+    'Settings @board',
     'DidGroupByField @board Ungrouped[A B C] To do[] In progress[] Done[]',
   ]);
+  await table.addField('Day', Type.DateTime);
   expect(await table.told('DeleteField', { viewId, fieldId: table.id('Date') })).toEqual([
-    'Fields @grid -Date +Date#3',
-    'Fields @board -Date +Date#3',
-    'Fields @calendar -Date +Date#3',
-    'LayoutSettings @calendar Calendar Date',
+    'Fields @grid -Date',
+    'Fields @board -Date',
+    'Fields @calendar -Date',
+    'LayoutSettings @calendar Calendar Day',
   ]);
 });

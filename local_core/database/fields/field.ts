@@ -28,6 +28,13 @@ export function findField(store: Store, view: DatabaseView, id: string): Field {
   return fieldAmong(store.rows<Field>(`${select} AND fields.id = ?`, view.key, id), id);
 }
 
+/** Deletes a field with its cells. */
+export function removeField(store: Store, { key }: Pick<Field, 'key'>): void {
+  store.run('DELETE FROM fields WHERE key = ?', key);
+  // A later field may get the same key.
+  store.run('UPDATE database_views SET grouping_field = NULL WHERE grouping_field = ?', key);
+}
+
 export function fieldAmong(fields: readonly Field[], id: string): Field {
   return (
     fields.find((field) => field.id === id) ?? refuse(ErrorCode.RecordNotFound, "This field can't be found.")

@@ -4,13 +4,13 @@ import type { Handlers } from '../../engine/handlers.ts';
 import { checkShort } from '../../engine/length_limits.ts';
 import { refuse } from '../../engine/refusal.ts';
 import { postField, postFields } from '../announcements.ts';
-import { findView, viewsOf } from '../views/database_view.ts';
-import { rememberArrangements, rememberStandIns, restoreArrangements } from '../views/former_arrangements.ts';
+import { findView, isInTrash, viewsOf } from '../views/database_view.ts';
+import { rememberArrangements, restoreArrangements } from '../views/former_arrangements.ts';
 import { watchLayouts } from '../views/layout_watch.ts';
-import { completeLayouts } from '../views/layouts.ts';
+import { arrangingField, completeLayouts } from '../views/layouts.ts';
 import { changeType } from './change_type.ts';
 import { copyField } from './copy_field.ts';
-import { type Field, fieldAmong, fieldMessage, fieldsOf, findField } from './field.ts';
+import { type Field, fieldAmong, fieldMessage, fieldsOf, findField, removeField } from './field.ts';
 import { checkOption } from './field_kinds.ts';
 import { indexAt, moveField } from './field_order.ts';
 import { addField } from './new_field.ts';
@@ -24,6 +24,15 @@ export const fieldEvents: Handlers = {
 
   GetPrimaryField({ store }, { value }) {
     return fieldMessage(fieldsOf(store, findView(store, value))[0]!);
+  },
+
+  GetArrangedViews({ store }, { viewId, fieldId }) {
+    const view = findView(store, viewId);
+    const { key } = findField(store, view, fieldId);
+    const arranged = viewsOf(store, view.database).filter(
+      (each) => arrangingField(store, each)?.key === key && !isInTrash(store, each),
+    );
+    return { items: arranged.map(({ id }) => id) };
   },
 
   CreateField(context, { viewId, fieldType, fieldName, typeOptionData, fieldPosition }) {
@@ -68,7 +77,7 @@ export const fieldEvents: Handlers = {
     if (field.isPrimary) refuse(ErrorCode.FieldInvalidOperation, 'The first field always holds text.');
     if (FieldType[fieldType] === undefined)
       refuse(ErrorCode.InvalidParams, 'There is no such type of field.');
-    const postLayouts = watchLayouts(context, view, field);
+    const postLayouts = watchLayouts(context, view.database, field);
     let deleted: string[] = [];
     let emptiedCells = 0;
     if (fieldType !== field.fieldType) {
@@ -76,9 +85,8 @@ export const fieldEvents: Handlers = {
       emptiedCells = changeType(store, view, field, fieldType);
       deleted = restoreArrangements(store, view.database, field, fieldType);
     }
-    const inserted = completeLayouts(store, view.database);
-    rememberStandIns(store, view.database, field, inserted);
-    postFields(context, view.database, { inserted, deleted });
+    completeLayouts(store, view.database);
+    postFields(context, view.database, { deleted });
     postField(context, view, field.id);
     postLayouts();
     return { emptiedCells };
@@ -90,10 +98,10 @@ export const fieldEvents: Handlers = {
     const field = findField(store, view, fieldId);
     // It holds the rows' titles, and no phone screen could bring it back.
     if (field.isPrimary) refuse(ErrorCode.FieldInvalidOperation, "The first field can't be deleted.");
-    const postLayouts = watchLayouts(context, view, field);
-    store.run('DELETE FROM fields WHERE key = ?', field.key);
-    const inserted = completeLayouts(store, view.database);
-    postFields(context, view.database, { deleted: [field.id], inserted });
+    const postLayouts = watchLayouts(context, view.database);
+    removeField(store, field);
+    completeLayouts(store, view.database);
+    postFields(context, view.database, { deleted: [field.id] });
     postLayouts();
   },
 

@@ -32,6 +32,9 @@ export function viewsOf(store: Store, database: number): DatabaseView[] {
   return store.rows<DatabaseView>(`${select} WHERE database = ? ORDER BY key`, database);
 }
 
+export const isInTrash = (store: Store, { id }: DatabaseView): boolean =>
+  store.value('SELECT 1 FROM views WHERE id = ? AND trash_item IS NOT NULL', id) !== undefined;
+
 /** The views that are told of changes. */
 export function openViewsOf(store: Store, database: number): DatabaseView[] {
   const open = `${select} WHERE database = ? AND id IN (SELECT id FROM open_database_views) ORDER BY key`;

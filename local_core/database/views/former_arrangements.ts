@@ -3,22 +3,20 @@ import { FieldType } from '~proto/field_pb.ts';
 import type { Store } from '../../store/store.ts';
 import { speaker } from '../../texts/texts.ts';
 import { type Group, groupingTypes, groupsOf, saveGroups } from '../boards/groups.ts';
-import { type Field, fieldsOf } from '../fields/field.ts';
+import { type Field, fieldsOf, removeField } from '../fields/field.ts';
 import { optionsOf } from '../fields/kinds/select.ts';
 import type { NewField } from '../fields/new_field.ts';
 import { type DatabaseView, viewsOf } from './database_view.ts';
-import { calendarSettingOf, newDateField, newStatusField, saveCalendarSetting } from './layouts.ts';
-
-/** The key of the field that groups a board or places the rows of a calendar. */
-export function arrangingField(store: Store, view: DatabaseView): number | undefined {
-  if (view.layout === DatabaseLayoutPB.Board) return view.groupingField ?? undefined;
-  if (view.layout !== DatabaseLayoutPB.Calendar) return undefined;
-  const { fieldId } = calendarSettingOf(view);
-  return store.value<number>('SELECT key FROM fields WHERE id = ?', fieldId);
-}
+import {
+  arrangingField,
+  calendarSettingOf,
+  newDateField,
+  newStatusField,
+  saveCalendarSetting,
+} from './layouts.ts';
 
 const viewsBy = (store: Store, database: number, field: Field): DatabaseView[] =>
-  viewsOf(store, database).filter((view) => arrangingField(store, view) === field.key);
+  viewsOf(store, database).filter((view) => arrangingField(store, view)?.key === field.key);
 
 /** Called before a field gets another type: its boards and calendars will need another field. */
 export function rememberArrangements(store: Store, database: number, field: Field): void {
@@ -29,19 +27,15 @@ export function rememberArrangements(store: Store, database: number, field: Fiel
   }
 }
 
-/** Remembers which fields were made for the views that have just lost this one. */
-export function rememberStandIns(
-  store: Store,
-  database: number,
-  field: Field,
-  made: readonly string[],
-): void {
-  if (made.length === 0) return;
+/** Remembers that a field was made for views that had lost theirs. */
+export function rememberStandIn(store: Store, database: number, { key }: Pick<Field, 'key'>): void {
   for (const view of viewsOf(store, database)) {
-    const standIn = fieldsOf(store, view).find(({ key }) => key === arrangingField(store, view));
-    const sql = 'UPDATE former_arrangements SET stand_in = ? WHERE view = ? AND field = ? AND type = ?';
-    if (standIn && made.includes(standIn.id))
-      store.run(sql, standIn.key, view.key, field.key, field.fieldType);
+    if (arrangingField(store, view)?.key !== key) continue;
+    store.run(
+      'UPDATE former_arrangements SET stand_in = ? WHERE view = ? AND stand_in IS NULL',
+      key,
+      view.key,
+    );
   }
 }
 
@@ -60,7 +54,7 @@ export function restoreArrangements(store: Store, database: number, field: Field
       view.key,
       field.key,
     );
-    const present = fieldsOf(store, view).find(({ key }) => key === arrangingField(store, view));
+    const present = arrangingField(store, view);
     const former =
       formers.find((each) => each.type === type) ??
       formers.find(({ standIn }) => standIn === present?.key && isUntouched(store, present));
@@ -76,11 +70,11 @@ export function restoreArrangements(store: Store, database: number, field: Field
   store.run('DELETE FROM former_arrangements WHERE field = ? AND type = ?', field.key, type);
 
   const views = viewsOf(store, database);
-  const used = new Set(views.map((view) => arrangingField(store, view)));
+  const used = new Set(views.map((view) => arrangingField(store, view)?.key));
   const unused = fieldsOf(store, views[0]!).filter(
     (each) => standIns.has(each.key) && !used.has(each.key) && isUntouched(store, each),
   );
-  for (const { key } of unused) store.run('DELETE FROM fields WHERE key = ?', key);
+  for (const field of unused) removeField(store, field);
   return unused.map(({ id }) => id);
 }
 

@@ -2,22 +2,27 @@ import { DatabaseLayoutPB } from '~proto/database_pb.ts';
 import type { Context } from '../../engine/context.ts';
 import { postRegrouping } from '../boards/board_watch.ts';
 import type { Field } from '../fields/field.ts';
-import { type DatabaseView, findView, openViewsOf } from './database_view.ts';
-import { arrangingField } from './former_arrangements.ts';
+import { findView, openViewsOf } from './database_view.ts';
+import { arrangingField } from './layouts.ts';
 import { layoutSettingMessage } from './view_setting.ts';
 
 /**
- * For the time when a field goes or gets another type. Called before that, it gives the function that then fills the
- * boards anew that are or were grouped by the field, and tells the calendars that are or were placed by it.
+ * Called before boards and calendars may get another field, or theirs, which is `changed`, another type. It gives the
+ * function that then fills these boards anew and tells these calendars. Who has no field is told of that each time:
+ * a page in sight asks for one.
  */
-export function watchLayouts(context: Context, asker: DatabaseView, field: Field): () => void {
+export function watchLayouts(context: Context, database: number, changed?: Field): () => void {
   const { store } = context;
   const arranged = () =>
-    openViewsOf(store, asker.database).filter((view) => arrangingField(store, view) === field.key);
-  const before = arranged().map(({ id }) => id);
+    new Map(
+      openViewsOf(store, database)
+        .filter(({ layout }) => layout !== DatabaseLayoutPB.Grid)
+        .map((view) => [view.id, arrangingField(store, view)?.key]),
+    );
+  const before = arranged();
   return () => {
-    const concerned = new Set([...before, ...arranged().map(({ id }) => id)]);
-    for (const id of concerned) {
+    for (const [id, key] of arranged()) {
+      if (key !== undefined && key === before.get(id) && key !== changed?.key) continue;
       const view = findView(store, id);
       if (view.layout === DatabaseLayoutPB.Board) postRegrouping(context, id);
       else {

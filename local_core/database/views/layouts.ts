@@ -14,11 +14,11 @@ import { encode } from '../../engine/encoded.ts';
 import { newId } from '../../engine/ids.ts';
 import { appWriting } from '../../settings/app_language.ts';
 import type { Store } from '../../store/store.ts';
-import { type Say, speaker } from '../../texts/texts.ts';
-import { groupingTypes, updateGroups } from '../boards/groups.ts';
-import { fieldsOf, firstOfType } from '../fields/field.ts';
-import { addField, type NewField } from '../fields/new_field.ts';
-import { type DatabaseView, viewsOf } from './database_view.ts';
+import type { Say } from '../../texts/texts.ts';
+import { groupingFieldOf, groupingTypes, updateGroups } from '../boards/groups.ts';
+import { type Field, fieldsOf, firstOfType } from '../fields/field.ts';
+import type { NewField } from '../fields/new_field.ts';
+import { type DatabaseView, isInTrash, viewsOf } from './database_view.ts';
 
 export function boardSettingOf({ boardSetting }: DatabaseView): BoardLayoutSettingPB {
   return fromBinary(BoardLayoutSettingPBSchema, boardSetting ?? new Uint8Array());
@@ -39,40 +39,38 @@ export function saveCalendarSetting(
   store.run('UPDATE database_views SET calendar_setting = ? WHERE key = ?', record, view.key);
 }
 
-/**
- * Sees to it that each board of a database has a field that groups it, with its groups, and each calendar
- * one that places its rows. Comes after every change of the views, the fields or their options. Gives the
- * ids of the fields that had to be made.
- */
-export function completeLayouts(store: Store, database: number): string[] {
-  const made: string[] = [];
-  const take = (view: DatabaseView, types: readonly FieldType[], otherwise: (say: Say) => NewField) => {
-    const field = firstOfType(fieldsOf(store, view), types);
-    if (field) return field;
-    made.push(addField(store, database, otherwise(speaker(store))).id);
-    return firstOfType(fieldsOf(store, view), types)!;
-  };
+/** The field that groups a board or places the rows of a calendar. One of these may lack it, all others do. */
+export function arrangingField(store: Store, view: DatabaseView): Field | undefined {
+  if (view.layout === DatabaseLayoutPB.Board) return groupingFieldOf(store, view);
+  if (view.layout !== DatabaseLayoutPB.Calendar) return undefined;
+  const { fieldId } = calendarSettingOf(view);
+  return fieldsOf(store, view).find(
+    ({ id, fieldType }) => id === fieldId && fieldType === FieldType.DateTime,
+  );
+}
 
+/**
+ * Sees to it that each board of a database has a field that groups it, with its groups, and each calendar one that
+ * places its rows, as far as there is a fitting one. Comes after every change of the views, the fields or their options.
+ * A view in the trash takes no other field than its own.
+ */
+export function completeLayouts(store: Store, database: number): void {
   for (const view of viewsOf(store, database)) {
-    const fields = fieldsOf(store, view);
-    if (view.layout === DatabaseLayoutPB.Board) {
-      let field = fields.find(({ key }) => key === view.groupingField);
-      if (!field || !groupingTypes.includes(field.fieldType)) {
-        field = take(view, groupingTypes, newStatusField);
-        store.run('UPDATE database_views SET grouping_field = ? WHERE key = ?', field.key, view.key);
-      }
+    const isBoard = view.layout === DatabaseLayoutPB.Board;
+    if (!isBoard && view.layout !== DatabaseLayoutPB.Calendar) continue;
+    const present = arrangingField(store, view);
+    const types = isBoard ? groupingTypes : [FieldType.DateTime];
+    const field = present ?? (isInTrash(store, view) ? undefined : firstOfType(fieldsOf(store, view), types));
+    if (!field) continue;
+    if (isBoard) {
+      store.run('UPDATE database_views SET grouping_field = ? WHERE key = ?', field.key, view.key);
       updateGroups(store, view, field);
-    }
-    if (view.layout === DatabaseLayoutPB.Calendar) {
+    } else if (!present) {
       const setting = calendarSettingOf(view);
-      if (fields.find(({ id }) => id === setting.fieldId)?.fieldType !== FieldType.DateTime) {
-        const { id } = take(view, [FieldType.DateTime], newDateField);
-        const firstDayOfWeek = view.calendarSetting ? setting.firstDayOfWeek : weekStart(appWriting(store));
-        saveCalendarSetting(store, view, { ...setting, fieldId: id, firstDayOfWeek });
-      }
+      const firstDayOfWeek = view.calendarSetting ? setting.firstDayOfWeek : weekStart(appWriting(store));
+      saveCalendarSetting(store, view, { ...setting, fieldId: field.id, firstDayOfWeek });
     }
   }
-  return made;
 }
 
 export const newDateField = (say: Say): NewField => ({ fieldType: FieldType.DateTime, name: say('Date') });

@@ -16,12 +16,15 @@ import { joinedMetas, withMetas } from '../rows/row.ts';
 import { type DatabaseView, findView, viewsOf } from './database_view.ts';
 import { forgetArrangements } from './former_arrangements.ts';
 import { calendarSettingOf, saveCalendarSetting } from './layouts.ts';
+import { addMissingField } from './missing_field.ts';
 import { layoutSettingMessage, viewSettingMessage } from './view_setting.ts';
 
 export const viewEvents: Handlers = {
   /** From now on the view is told of every change: several pages may hold it, so that closing ends nothing. */
-  GetDatabase({ store }, { value }) {
+  GetDatabase(context, { value }) {
+    const { store } = context;
     const view = findView(store, value);
+    addMissingField(context, view);
     store.run('INSERT OR IGNORE INTO open_database_views (id) VALUES (?)', view.id);
     const database = {
       id: databaseIdOf(store, view),

@@ -44,6 +44,7 @@ import {
   UploadFileParamsPBSchema,
 } from '~proto/document_pb.ts';
 import {
+  ArrangedViewsPayloadPBSchema,
   CreateFieldPayloadPBSchema,
   DeleteFieldPayloadPBSchema,
   DuplicateFieldPayloadPBSchema,
@@ -167,6 +168,7 @@ export const coreEvents = {
   GetDatabaseId: { payload: DatabaseViewIdPBSchema, answer: DatabaseIdPBSchema },
   GetFields: { payload: GetFieldPayloadPBSchema, answer: RepeatedFieldPBSchema },
   GetPrimaryField: { payload: DatabaseViewIdPBSchema, answer: FieldPBSchema },
+  GetArrangedViews: { payload: ArrangedViewsPayloadPBSchema, answer: RepeatedViewIdPBSchema },
   CreateField: { payload: CreateFieldPayloadPBSchema, answer: FieldPBSchema },
   UpdateField: { payload: FieldChangesetPBSchema, answer: null },
   UpdateFieldType: { payload: UpdateFieldTypePayloadPBSchema, answer: FieldTypeResultPBSchema },

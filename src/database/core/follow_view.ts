@@ -1,4 +1,4 @@
-import { type CoreResult, send } from '~/bridge/dispatch.ts';
+import { type CoreResult, send, sendAndRead } from '~/bridge/dispatch.ts';
 import { logRefusal } from '~/bridge/log_refusal.ts';
 import { listen, listenToAll } from '~/bridge/notifications.ts';
 import { DatabaseLayoutPB } from '~proto/database_pb.ts';
@@ -49,10 +49,10 @@ export function followView(
     DidReorderSingleRow: on(
       (moved) => (data) => withMoveReported({ ...data, rows: moveRow(data.rows, moved) }, moved.rowId),
     ),
-    DidGroupByField: on(({ initialGroups }) => (data) => ({
-      ...data,
-      groups: initialGroups.map(groupOf),
-    })),
+    DidGroupByField: on(({ initialGroups }) => {
+      if (initialGroups.length === 0) void askForField(viewId);
+      return (data) => ({ ...data, groups: initialGroups.map(groupOf) });
+    }),
     DidUpdateNumOfGroups: on((changes) => (data) => ({
       ...data,
       groups: changeGroups(data.groups, changes),
@@ -60,6 +60,7 @@ export function followView(
     // A view keeps settings for the layouts that it doesn't have at present, too.
     DidUpdateLayoutSettings: on((layoutSetting) => {
       if (layoutSetting.layoutType !== layout()) return (data) => data;
+      if (layoutSetting.calendar?.fieldId === '') void askForField(viewId);
       const change: Change<ViewData> = (data) => ({ ...data, layoutSetting });
       // Another field may tell the dates.
       return isCalendar() ? withEvents(change, readAllEvents(viewId)) : change;
@@ -76,6 +77,12 @@ export function followView(
     stopListening();
     stopListeningToGroups();
   };
+}
+
+/** A board or calendar that has lost the field which arranges it gets another one when it is next opened. It is in sight. */
+async function askForField(viewId: string): Promise<void> {
+  const answer = await sendAndRead(() => {}, 'GetDatabase', { value: viewId });
+  if (answer.kind === 'failure') logRefusal(answer.failure);
 }
 
 const withEvents = async (

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { send } from '~/bridge/dispatch.ts';
 import { settled } from '~/workspace/testing/workspace_in_memory.ts';
+import { FieldType } from '~proto/field_pb.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import { DatabaseInMemory } from '../testing/database_in_memory.ts';
 
@@ -23,4 +24,19 @@ test('a view goes from grid to board to calendar and back, and loses nothing', a
       layout === Calendar ? 3 : 0,
     ]);
   }
+});
+
+test('a board and a calendar in sight that lose their fields have others at once', async () => {
+  const database = await DatabaseInMemory.start();
+  const { grid } = database;
+  const board = await database.addView(ViewLayoutPB.Board);
+  const calendar = await database.addView(ViewLayoutPB.Calendar);
+  const names = () => grid.state.fields.map(({ field }) => field.name);
+  const [, status, date] = grid.state.fields.map(({ field }) => field.id);
+  await send('DeleteField', { viewId: grid.viewId, fieldId: status! });
+  await send('UpdateFieldType', { viewId: grid.viewId, fieldId: date!, fieldType: FieldType.RichText });
+  await expect.poll(names).toEqual(['Name', 'Date', 'Status', 'Date']);
+  await settled();
+  expect(board.state.groups).toHaveLength(4);
+  expect(calendar.state.layoutSetting?.calendar?.fieldId).toBe(grid.state.fields[3]!.field.id);
 });

@@ -1,8 +1,11 @@
+import { services } from '~/base/services.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { showMobileConfirmDialog } from '~/ui_kit/dialog/mobile_confirm_dialog.tsx';
 import type { IconName } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
+import { type View, viewCacheKey } from '~/workspace/views/view_cache.ts';
+import { viewNameInSentence } from '~/workspace/views/view_icon.tsx';
 import { FieldVisibilityPB } from '~proto/field_pb.ts';
 import { type FieldInfo, isVisible } from '../../core/fields/field_info.ts';
 import type { FieldPlace } from '../../core/fields/save_field.ts';
@@ -50,11 +53,22 @@ export function setFieldVisibility(place: FieldPlace, isShown: boolean) {
 
 /** What people wrote in its column is gone with it, so it asks. */
 async function deleteField(place: FieldPlace, name: string): Promise<void> {
+  const dependents = (await arrangedViews(place)).map((view) =>
+    t('grid.field.deleteFieldDependent', { name: viewNameInSentence(view) }),
+  );
   const isSure = await showMobileConfirmDialog({
     title: name,
-    caption: t('grid.field.deleteFieldPromptMessage'),
+    caption: [t('grid.field.deleteFieldPromptMessage'), ...dependents].join(' '),
     confirmLabel: t('button.delete'),
     confirmColor: 'var(--danger)',
   });
   if (isSure) await runCommand(send('DeleteField', place));
+}
+
+/** The boards and calendars that get another field when this one goes. The question is asked without them, too. */
+async function arrangedViews(place: FieldPlace): Promise<View[]> {
+  const found = await send('GetArrangedViews', place);
+  if (found.kind === 'failure') return [];
+  const views = await Promise.all(found.value.items.map((id) => services.get(viewCacheKey).load(id)));
+  return views.flatMap((view) => (view.kind === 'success' ? view.value : []));
 }
