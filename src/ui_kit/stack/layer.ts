@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import type { Beginning } from './beginning.ts';
+import type { FocusPlace } from './focus_place.ts';
 import type { PageMotion } from './route_table.ts';
 
 /** Answers whether the layer may close; only an explicit false keeps it. */
@@ -42,7 +43,7 @@ export class Layer implements NewLayer {
   /** Where the page is scrolled to, for a reload. */
   beginning?: Beginning | undefined;
   /** Where the focus was when this opened, and returns to. */
-  returnFocusTo: Element | null = null;
+  returnFocusTo: FocusPlace | null = null;
   /** What the window is called while this is on top, or only things without a title are. */
   title = '';
   /** Whether whoever opened this waits for what it is closed with. */

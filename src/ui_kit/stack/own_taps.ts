@@ -14,7 +14,7 @@ interface Press {
 }
 
 /**
- * Lets each tap reach only what it was meant for. Answers with the end of it.
+ * Lets each tap reach only what it was meant for. Returns what ends it.
  *
  * A double tap belongs to what had its first half. Where that opens or closes something, the second half would tap what
  * has come up, or what lies beneath. Only a "Back" beneath a "Back" counts: people go back quickly. Presses are compared

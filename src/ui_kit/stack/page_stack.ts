@@ -3,6 +3,7 @@ import { focusedElement } from '~/platform/call_keyboard.ts';
 import { t } from '../translations/index.ts';
 import { plainAddress, readAddress } from './address.ts';
 import type { Beginning } from './beginning.ts';
+import { FocusPlace } from './focus_place.ts';
 import { type HistoryEntry, HistoryLink, readEntry } from './history_link.ts';
 import { type InnerStep, Layer, type NewLayer } from './layer.ts';
 import { findRoute, type PageMotion, type RouteTable } from './route_table.ts';
@@ -263,11 +264,12 @@ export class PageStack extends Store<StackState> {
   }
 
   /** A layer that closes as another opens passes on the place to which the focus returns. */
-  #focusToReturnTo(): Element | null {
+  #focusToReturnTo(): FocusPlace | null {
     const focused = focusedElement();
     const id = focused?.closest('[data-layer]')?.getAttribute('data-layer');
     const leaving = this.state.layers.find(({ layer, phase }) => layer.id === id && phase === 'closing');
-    return leaving ? leaving.layer.returnFocusTo : focused;
+    if (leaving) return leaving.layer.returnFocusTo;
+    return focused instanceof HTMLElement && focused !== document.body ? new FocusPlace(focused) : null;
   }
 
   #entry(count: number): { address: string; saved: SavedPages } {

@@ -5,6 +5,7 @@ import { isKeyboardCalled } from '~/platform/call_keyboard.ts';
 import { MessageBar } from '../message_bar/message_bar.tsx';
 import { type Beginning, beginAt, followBeginning } from './beginning.ts';
 import { setCurrentStack } from './current_stack.ts';
+import { keepFocus } from './focus_place.ts';
 import { followKeyWalk } from './key_walk.ts';
 import type { Layer } from './layer.ts';
 import { followTaps } from './own_taps.ts';
@@ -42,6 +43,7 @@ function Stack({ stack }: { stack: PageStack }) {
   useFocusReturn(stack);
   useEffect(() => followTaps(stack), [stack]);
   useEffect(followKeyWalk, []);
+  useEffect(keepFocus, []);
   useEffect(ignoreSaveKey, []);
   useEffect(followMouse, []);
   const { top } = stack;
@@ -213,9 +215,6 @@ function useFocusReturn(stack: PageStack): void {
     const hasOpened = path.some((layer) => !before.current.includes(layer));
     before.current = path;
     if (closed.length === 0 || hasOpened || isKeyboardCalled()) return;
-    const target = closed[0]?.returnFocusTo;
-    if (target instanceof HTMLElement && target !== document.body && target.isConnected) {
-      target.focus({ preventScroll: true });
-    }
+    closed[0]?.returnFocusTo?.takeFocus();
   });
 }

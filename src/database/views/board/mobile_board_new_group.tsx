@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { send } from '~/bridge/dispatch.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
@@ -12,6 +12,12 @@ export function MobileBoardNewGroup({ viewId }: { viewId: string }) {
   const [isEditing, setEditing] = useState(false);
   const [name, setName] = useState('');
   const isAdding = useRef(false);
+  const button = useRef<HTMLButtonElement>(null);
+  const wasEditing = useRef(false);
+  useLayoutEffect(() => {
+    if (wasEditing.current) button.current?.focus({ preventScroll: true });
+    wasEditing.current = isEditing;
+  }, [isEditing]);
   const add = async () => {
     // A second Enter or tap would ask for the same name again.
     if (isAdding.current) return;
@@ -25,7 +31,7 @@ export function MobileBoardNewGroup({ viewId }: { viewId: string }) {
   };
   if (!isEditing) {
     return (
-      <TapArea data-surface className={css.newGroup} onTap={() => setEditing(true)}>
+      <TapArea ref={button} data-surface className={css.newGroup} onTap={() => setEditing(true)}>
         {t('board.column.newGroup')}
       </TapArea>
     );
@@ -48,6 +54,9 @@ export function MobileBoardNewGroup({ viewId }: { viewId: string }) {
           placeholder={t('board.column.newGroup')}
           value={name}
           onChange={({ target }) => setName(target.value)}
+          onKeyDown={({ key, nativeEvent }) => {
+            if (key === 'Escape' && !nativeEvent.isComposing) setEditing(false);
+          }}
         />
         {name && (
           <TapArea label={t('button.clear')} onTap={() => setName('')}>
