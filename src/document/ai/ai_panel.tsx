@@ -7,7 +7,7 @@ import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import css from './ai_panel.module.css';
 import { openAIServer } from './ai_servers.ts';
-import { useStretch } from './use_stretch.ts';
+import { type Stretch, useStretch } from './use_stretch.ts';
 
 interface AIPanelProps {
   title: string;
@@ -43,10 +43,10 @@ export function AIPanel({
   const heading = useId();
   /** What leaves the device, and where it goes. */
   const [isExplained, explain] = useState(false);
-  useInSight(card, stretch !== undefined);
+  const isWriting = preview !== undefined;
+  useInSight(card, stretch, isWriting);
   const focusIn = useFocusKept(card);
 
-  const isWriting = preview !== undefined;
   const isInPlace = isWriting && !preview.isBelow;
   const top = isInPlace ? stretch?.top : stretch?.bottom;
   const minBlockSize = isInPlace && stretch ? stretch.bottom - stretch.top : undefined;
@@ -148,10 +148,19 @@ function useFocusKept(card: { readonly current: HTMLElement | null }) {
 /** So much may grow at once, in pixels. Whoever has scrolled further away wants to read there. */
 const growth = 160;
 
+/** An answer that is whole becomes blocks, which may stand higher or lower. They are drawn within so many milliseconds. */
+const timeToDraw = 2000;
+
 /** Scrolls the card into sight when it comes up, and keeps it there while it moves on with its text. */
-function useInSight(card: { readonly current: HTMLElement | null }, isPlaced: boolean): void {
+function useInSight(
+  card: { readonly current: HTMLElement | null },
+  stretch: Stretch | undefined,
+  isWriting: boolean,
+): void {
   const { scroll } = useEditorView();
-  const wasPlaced = useRef(false);
+  const known = useRef<Stretch>(undefined);
+  /** Until then it may move as far as it likes, as when it comes up. */
+  const followedUntil = useRef(Number.POSITIVE_INFINITY);
   const reveal = useRef((reach: number) => {
     const box = card.current!.getBoundingClientRect();
     const { top, bottom } = scroll.visiblePart;
@@ -162,9 +171,15 @@ function useInSight(card: { readonly current: HTMLElement | null }, isPlaced: bo
     else if (above > 0 && above < reach) scroll.jumpTo(scroll.dy - Math.min(-hidden, above));
   });
   useLayoutEffect(() => {
-    if (!isPlaced) return;
-    reveal.current(wasPlaced.current ? growth : Number.POSITIVE_INFINITY);
-    wasPlaced.current = true;
+    if (!stretch) return;
+    const isFollowed = !isWriting && performance.now() < followedUntil.current;
+    const isDrawn = !isFollowed || stretch !== known.current;
+    if (isDrawn) reveal.current(isFollowed ? Number.POSITIVE_INFINITY : growth);
+    known.current = stretch;
+    if (isWriting) {
+      const isInSight = card.current!.getBoundingClientRect().top < scroll.visiblePart.bottom;
+      followedUntil.current = isInSight ? performance.now() + timeToDraw : 0;
+    } else if (followedUntil.current === Number.POSITIVE_INFINITY) followedUntil.current = 0;
   });
   useEffect(() => {
     // The keyboard has come up for the card's own field.

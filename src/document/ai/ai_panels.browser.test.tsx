@@ -75,6 +75,17 @@ test('what one has written stays in sight while the answer comes below it', asyn
   expect(page.getByText('Dear all').element().getBoundingClientRect().top).toBeGreaterThanOrEqual(own.bottom);
 });
 
+test('the buttons stay in sight when a long answer becomes blocks', async () => {
+  const request = await ask('A list');
+  for (let item = 1; item <= 30; item++) {
+    request.say(`# ${item}\n`);
+    await expect.element(page.getByText(`# ${item}`, { exact: true })).toBeInTheDocument();
+  }
+  request.end();
+  await expect.poll(() => texts().length).toBe(32);
+  await expect.element(button('Keep')).toBeInViewport();
+});
+
 test('an answer comes into the text when it is whole, can be had anew, and goes alone', async () => {
   const first = await ask('A note');
   expect(first.prompt).toBe('A note');
@@ -84,7 +95,7 @@ test('an answer comes into the text when it is whole, can be had anew, and goes 
   expect(texts()).toEqual(['above', '', 'below']);
   first.end();
   await expect.element(button('Keep')).toBeVisible();
-  expect(texts()).toEqual(['above', 'Dear all', 'Bye', 'below']);
+  expect(texts()).toEqual(['above', 'Dear all\nBye', 'below']);
 
   // Somebody writes around it meanwhile.
   const transaction = createTransaction(editor.state);
@@ -96,7 +107,7 @@ test('an answer comes into the text when it is whole, can be had anew, and goes 
   expect(requests[1]!.prompt).toContain('(Dear all\nBye) to the query (A note)');
   requests[1]!.fail();
   await expect.element(page.getByRole('alert')).toHaveTextContent('gave no answer');
-  expect(texts()).toEqual(['above', 'above', 'Dear all', 'Bye', 'below']);
+  expect(texts()).toEqual(['above', 'above', 'Dear all\nBye', 'below']);
 
   await userEvent.click(button('Rewrite'));
   await expect.poll(() => requests).toHaveLength(3);

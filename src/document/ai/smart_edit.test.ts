@@ -52,12 +52,28 @@ test.each<[string, NodeJson[], Selection, string, NodeJson[], Selection]>([
     select([0, 0], [0, 21]),
   ],
   [
+    'what has got signs for its looks, and what has had them before',
+    [line('on Fridy'), line('5*3*2')],
+    select([0, 0], [1, 5]),
+    'on **Friday**\n5*3*2 m',
+    [bold(['on ', false], ['Friday', true]), line('5*3*2 m')],
+    select([0, 0], [1, 7]),
+  ],
+  [
     'one line by two',
     [line('before old after')],
     select([0, 7], [0, 10]),
     'new\nand newer',
     [line('before new'), line('and newer after')],
     select([0, 7], [1, 9]),
+  ],
+  [
+    'a line by a list',
+    [line('old')],
+    select([0, 0], [0, 3]),
+    'Do:\n\n- a\n- b',
+    [line('Do:'), bullet('a'), bullet('b')],
+    select([0, 0], [2, 1]),
   ],
   [
     'three lines by one, and nothing beneath them',

@@ -2,7 +2,7 @@ import { insertTextAtCaret } from '~/editor/commands/insert_text.ts';
 import { Delta } from '~/editor/core/delta.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
-import { paragraphNode } from '~/editor/core/node_builders.ts';
+import { lastWithin } from '~/editor/core/node_iterator.ts';
 import { applyAsOne } from '~/editor/core/one_transaction.ts';
 import { pathNext, pathParent } from '~/editor/core/path.ts';
 import { normalized } from '~/editor/core/selection.ts';
@@ -10,8 +10,11 @@ import { textDifference } from '~/editor/core/text_difference.ts';
 import { standsForObject } from '~/editor/core/text_object.ts';
 import { isInsert } from '~/editor/core/text_operation.ts';
 import type { Transaction } from '~/editor/core/transaction.ts';
+import { markdownToDelta } from '~/editor/formats/markdown/read_markdown_text.ts';
+import { proseToBlocks } from '~/editor/formats/markdown/read_prose.ts';
 import { cellOf, keepsLineBreaks } from '~/editor/services/blocks/block_rules.ts';
 import { insertBlocks } from '~/editor/services/clipboard/insert_blocks.ts';
+import { endOf } from '~/editor/services/geometry/block_edges.ts';
 import { deleteSelection } from '~/editor/services/input/delete_selection.ts';
 
 /** The words of one block that are selected. */
@@ -47,16 +50,22 @@ export function replaceSelectedWords(state: EditorState, answer: string): void {
   if (lines.length === 0 || words.length === 0) return;
   state.undoManager.seal();
   if (lines.length === words.length) rewriteEach(state, words, lines);
-  else replaceAll(state, lines);
+  else replaceAll(state, lines, answer);
   state.undoManager.seal();
 }
 
 function rewriteEach(state: EditorState, words: readonly SelectedWords[], lines: readonly string[]): void {
   const transaction = createTransaction(state);
   for (const [index, part] of words.entries()) {
+    const line = readLine(part, lines[index]!);
     // From the end on, so that the places before it stay true.
-    for (const stretch of stretchesOf(state, part, lines[index]!).reverse()) {
+    for (const stretch of stretchesOf(state, part, line.toPlainText()).reverse()) {
       rewrite(transaction, part.node, stretch);
+    }
+    let at = part.from;
+    for (const { insert, attributes } of line.operations.filter(isInsert)) {
+      if (attributes) transaction.formatText(part.node, at, insert.length, attributes);
+      at += insert.length;
     }
   }
   const [first, last] = [words[0]!, words.at(-1)!];
@@ -66,6 +75,16 @@ function rewriteEach(state: EditorState, words: readonly SelectedWords[], lines:
     end: { path: last.node.path, offset: last.to + growth },
   };
   state.apply(transaction);
+}
+
+/**
+ * An answer's words, with the looks that its signs give them. Signs that are among the person's own words are words, and
+ * next to a mention or a formula, which is one letter, nobody can tell which letters have the looks.
+ */
+function readLine({ from, to, text }: SelectedWords, line: string): Delta {
+  const signs = /[*_~`<[\\]/;
+  const isMarkdown = signs.test(line) && !signs.test(text) && text.length === to - from;
+  return isMarkdown ? markdownToDelta(line) : new Delta().insert(line);
 }
 
 /** Letters of a block, and what they shall be. */
@@ -113,22 +132,25 @@ function rewrite(transaction: Transaction, node: Node, { from, text, line }: Str
   }
 }
 
-function replaceAll(state: EditorState, lines: readonly string[]): void {
+/** Lists, headings and the like as such, and each line of a mere text as a paragraph. */
+function blocksOf(lines: readonly string[], answer: string): readonly Node[] {
+  const blocks = proseToBlocks(answer);
+  const isMereText = blocks.every(({ type }) => type === 'paragraph');
+  return isMereText ? lines.flatMap(proseToBlocks) : blocks;
+}
+
+function replaceAll(state: EditorState, lines: readonly string[], answer: string): void {
   const { start } = normalized(state.selection!);
   applyAsOne(state, (trial) => {
     deleteSelection(trial);
     const node = trial.getNodeAtPath(trial.selection!.start.path)!;
     if (keepsLineBreaks(trial, node)) insertTextAtCaret(trial, lines.join('\n'));
-    else
-      insertBlocks(
-        trial,
-        lines.map((text) => paragraphNode({ text })),
-      );
+    else insertBlocks(trial, blocksOf(lines, answer));
     trial.selection = { start, end: trial.selection!.end };
   });
 }
 
-/** Puts the answer below the selected words, a paragraph for each of its lines, and selects it. */
+/** Puts the answer below the selected words, and selects it. */
 export function insertBelowSelection(state: EditorState, answer: string): void {
   const lines = linesOf(answer);
   const last = state.selection && state.getNodeAtPath(normalized(state.selection).end.path);
@@ -136,16 +158,12 @@ export function insertBelowSelection(state: EditorState, answer: string): void {
   // A table's cell holds a single block.
   const place = pathNext((cellOf(state, last)?.parent ?? last).path);
   const transaction = createTransaction(state);
-  transaction.insertNodes(
-    place,
-    lines.map((text) => paragraphNode({ text })),
-  );
+  const blocks = blocksOf(lines, answer);
+  const end = endOf(lastWithin(blocks.at(-1)!));
+  transaction.insertNodes(place, blocks);
   transaction.afterSelection = {
     start: { path: place, offset: 0 },
-    end: {
-      path: [...pathParent(place), place.at(-1)! + lines.length - 1],
-      offset: lines.at(-1)!.length,
-    },
+    end: { ...end, path: [...pathParent(place), place.at(-1)! + blocks.length - 1, ...end.path] },
   };
   state.undoManager.seal();
   state.apply(transaction);

@@ -11,6 +11,11 @@ import { addressFromOutside } from '../address.ts';
 export function markdownToDelta(line: string): Delta {
   const signs = line.match(/[*_~`<>[\]\\&]/g)?.length ?? 0;
   if (signs === 0 || signs > mostSigns) return new Delta().insert(line.replace(/^[ \t]+|[ \t]+$/g, ''));
+  return textIn(fromMarkdown(line, options), line);
+}
+
+/** The words in a part of what was read from the source, with their looks. */
+export function textIn(part: Nodes, source: string): Delta {
   const text: TextOperation[] = [];
   let underlines = 0;
   const read = (node: Nodes, around: Attributes): void => {
@@ -18,14 +23,14 @@ export function markdownToDelta(line: string): Delta {
     if (node.type === 'html' && node.value === '<u>') underlines++;
     if (node.type === 'html' && node.value === '</u>') underlines = Math.max(0, underlines - 1);
     const looks = { ...around, ...looksOf(node) };
-    const words = wordsOf(node, line);
+    const words = wordsOf(node, source);
     if (words !== null) {
       append(text, makeInsert(words, underlines > 0 ? { ...looks, underline: true } : looks));
     } else if ('children' in node) {
       for (const child of node.children) read(child, looks);
     }
   };
-  read(fromMarkdown(line, options), {});
+  read(part, {});
   return new Delta(text);
 }
 
@@ -63,8 +68,9 @@ function wordsOf(node: Nodes, line: string): string | null {
   if (node.type === 'text' || node.type === 'inlineCode') return node.value;
   if (node.type === 'break' || (node.type === 'html' && /^<br\s*\/?>$/i.test(node.value))) return '\n';
   if (node.type === 'image') return node.alt || node.url;
-  // Where a link can't lead anywhere from here, people see what was meant.
-  if (node.type === 'link' && addressFromOutside(node.url) === null) {
+  // Where a link can't lead anywhere from here, people see what was meant; and so with what has no form of its own here.
+  const isLost = node.type === 'link' && addressFromOutside(node.url) === null;
+  if (isLost || /Reference$/.test(node.type)) {
     return line.slice(node.position?.start.offset, node.position?.end.offset);
   }
   return null;
