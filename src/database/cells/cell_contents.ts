@@ -8,7 +8,8 @@ import { currentWriting } from '~/ui_kit/translations/index.ts';
 import type { SelectOptionCellDataPB, TimestampCellDataPB } from '~proto/cell_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { DateFormatPB, type SelectOptionPB } from '~proto/type_option_pb.ts';
-import { type CellDataOf, cellValue } from '../core/cells/cell_data.ts';
+import { type CellData, type CellDataOf, cellValue } from '../core/cells/cell_data.ts';
+import type { FieldInfo } from '../core/fields/field_info.ts';
 import type { CellProps } from './cell_kind.ts';
 import { addTasks, giveTasks } from './checklist/change_tasks.ts';
 import { keepCellDate } from './date/change_cell_date.ts';
@@ -21,7 +22,7 @@ type Done = Promise<CoreResult<unknown>>;
 /** What is done with the whole of a cell, whatever it holds. */
 interface CellContents<Held> {
   /** What the cell shows, as a text that leaves it. */
-  readonly textOf: (held: Held, cell: CellProps) => string;
+  readonly textOf: (held: Held, field: FieldInfo) => string;
   /** Puts a text in, as if it were typed. Absent where only the core writes. */
   readonly put?: (cell: CellProps, text: string) => Done;
   /** Keeps what the cell holds, and answers with the way to give it back. Without anything held it empties the cell. */
@@ -46,7 +47,7 @@ const options: CellContents<SelectOptionCellDataPB> = {
 const writtenByCore: CellContents<TimestampCellDataPB> = {
   textOf: ({ timestamp, dateTime }, { field }) => {
     const { dateFormat = DateFormatPB.Friendly } =
-      readTypeOption(field.field, FieldType.CreatedTime, FieldType.LastEditedTime) ?? {};
+      readTypeOption(field, FieldType.CreatedTime, FieldType.LastEditedTime) ?? {};
     if (timestamp === undefined) return dateTime;
     const day = (dateFormat: DateFormatPB) =>
       writeDay(dateOfSeconds(timestamp), { dateFormat, locale: currentWriting() });
@@ -81,16 +82,21 @@ const contents: { readonly [Type in FieldType]: CellContents<CellDataOf<Type>> }
 
 const namesOf = (options: readonly SelectOptionPB[]) => options.map(({ name }) => name);
 
-function find(cell: CellProps) {
-  const { fieldType } = cell.field.field;
-  const held = cellValue(cell.database.cells.get(idsOf(cell)), [fieldType]);
+function findData(data: CellData | undefined, { field: { fieldType } }: FieldInfo) {
+  const held = cellValue(data, [fieldType]);
   return { held, contents: contents[fieldType] as CellContents<typeof held> };
 }
 
-export function textOfCell(cell: CellProps): string {
-  const { held, contents } = find(cell);
-  return held === undefined ? '' : contents.textOf(held, cell);
+const find = (cell: CellProps) => findData(cell.database.cells.get(idsOf(cell)), cell.field);
+
+/** The same for what a cell was found to hold, also where nobody shows it. */
+export function textOfData(data: CellData | undefined, field: FieldInfo): string {
+  const { held, contents } = findData(data, field);
+  return held === undefined ? '' : contents.textOf(held, field);
 }
+
+export const textOfCell = (cell: CellProps): string =>
+  textOfData(cell.database.cells.get(idsOf(cell)), cell.field);
 
 /** Puts a text into the cell, as if it were typed there. Says whether it was taken. */
 export const putIntoCell = async (cell: CellProps, text: string): Promise<boolean> =>

@@ -9,7 +9,6 @@ import { BelowTheText } from './below_the_text.tsx';
 import { DocumentEditor } from './document_editor.tsx';
 import { takesPictures } from './dropped_pictures.ts';
 import css from './editor_page.module.css';
-import './print.css';
 import { initialEditorFocus } from './initial_editor_focus.ts';
 
 interface EditorPageProps {
@@ -39,7 +38,7 @@ export function EditorPage({ editorState, name, editable, blockId, header, child
     if (first) queueMicrotask(draw);
   }, [beginsAt, editorState]);
   return (
-    <div className={css.page} data-document>
+    <div className={css.page}>
       <div className={css.text} {...(editable && takesPictures(editorState))}>
         <DocumentEditor
           editorState={editorState}

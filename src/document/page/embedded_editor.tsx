@@ -35,7 +35,7 @@ export function EmbeddedEditor({ editorState, name, toolbarPlace, children }: Em
         name={name}
         editable
         shrinkWrap
-        padding="0 16px"
+        padding="0 var(--beside-text, 16px)"
         header={isBlank && <Placeholder />}
       />
       <BelowTheText editorState={editorState} className={css.below} />

@@ -10,7 +10,10 @@ import { textSpan } from '../mentions/text_span.tsx';
 export const documentFontSize = 'var(--document-font-size, 16px)';
 
 /** How the text of documents looks on this device. `padding` is the room beside it, as CSS padding. */
-export function customizeEditorStyle(appearance: DocumentAppearance, padding = '0 20px'): EditorStyle {
+export function customizeEditorStyle(
+  appearance: DocumentAppearance,
+  padding = '0 var(--beside-text, 20px)',
+): EditorStyle {
   const { fontSize, fontFamily, cursorColor, selectionColor, defaultTextDirection } = appearance;
   const color = (chosen: Argb | undefined, usual: string) =>
     chosen === undefined ? usual : cssColor(chosen);

@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'react';
 import { AppBarMoreButton } from '~/ui_kit/app_bar/app_bar_buttons.tsx';
 import { NuvexAppBar } from '~/ui_kit/app_bar/nuvex_app_bar.tsx';
 import { Waiting } from '~/ui_kit/elements/waiting.tsx';
+import { PaperTitle } from '~/ui_kit/paper/paper_title.tsx';
 import { navigate } from '~/ui_kit/stack/navigation.ts';
 import { usePage, usePlace } from '~/ui_kit/stack/use_page.ts';
 import { LoadFailure } from '~/ui_kit/state_container/load_failure.tsx';
@@ -9,7 +10,7 @@ import { restorePage } from '~/workspace/lists/trash.ts';
 import { PageContent } from '~/workspace/pages/page_types.tsx';
 import { readViewAddress, type ViewPageParameters, viewAddress } from '~/workspace/pages/view_address.ts';
 import { type OpenView, useOpenView } from '~/workspace/views/use_open_view.ts';
-import { viewName } from '~/workspace/views/view_icon.tsx';
+import { givenName, viewEmoji, viewName } from '~/workspace/views/view_icon.tsx';
 import { openViewActions } from '../page_actions/view_action_sheet.tsx';
 import { InTrashView } from './in_trash_view.tsx';
 import css from './view_page.module.css';
@@ -52,6 +53,7 @@ function ViewPage({ id, title, arguments: pageArguments }: ViewPageParameters) {
         }
       />
       <div className={css.body}>
+        {view && <PaperTitle name={givenName(view)} emoji={viewEmoji(view)} />}
         {state.type === 'open' && (
           <PageContent
             view={state.view}

@@ -3,6 +3,7 @@ import { longestUncounted } from '~/platform/pictures/picture_limits.ts';
 import { classes } from '../elements/classes.ts';
 import { useIsNear } from '../elements/use_is_near.ts';
 import { useWhenOnlineAgain } from '../elements/use_when_online_again.ts';
+import { useIsDue } from '../paper/use_is_due.ts';
 import css from './picture.module.css';
 import { usePicture } from './use_picture.ts';
 
@@ -22,7 +23,7 @@ interface PictureProps {
   onShown?: (() => void) | undefined;
 }
 
-/** Shows a picture, wherever it is from. It is read when it comes near the screen. */
+/** Shows a picture, wherever it is from. It is read when it comes near the screen, or for paper. */
 export function Picture({
   source,
   label = '',
@@ -33,7 +34,8 @@ export function Picture({
   onShown,
 }: PictureProps) {
   const place = useRef<HTMLSpanElement>(null);
-  const isNear = useIsNear(place);
+  const isSeen = useIsNear(place);
+  const isNear = useIsDue(isSeen) || isSeen;
   const [attempt, setAttempt] = useState(1);
   const shown = usePicture(isNear ? source : undefined, attempt);
   const [failed, setFailed] = useState<string>();

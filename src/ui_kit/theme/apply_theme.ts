@@ -1,5 +1,6 @@
 import './base.css';
 import './fonts.css';
+import '../paper/paper.css';
 import type { AppTheme } from './color_scheme.ts';
 import { fontFamilies } from './font_style.ts';
 import { type Mode, themeRoles } from './theme_roles.ts';
@@ -8,7 +9,7 @@ export type ThemeMode = Mode | 'system';
 
 /**
  * The theme as a style sheet. The page's `data-mode` chooses the mode, and without it the device does;
- * any element may carry its own `data-mode` to show its content in that mode.
+ * any element may carry its own `data-mode` to show its content in that mode. Paper is always light.
  */
 export function themeStyleSheet(theme: AppTheme): string {
   const block = (mode: Mode) => {
@@ -18,9 +19,9 @@ export function themeStyleSheet(theme: AppTheme): string {
     return `{color-scheme:${mode};--by-day:${day};--by-night:${night};${roles.join('')}}`;
   };
   return [
-    `:root,[data-mode='light']${block('light')}`,
-    `@media (prefers-color-scheme: dark){:root:not([data-mode])${block('dark')}}`,
-    `[data-mode='dark']${block('dark')}`,
+    `:root,[data-mode]${block('light')}`,
+    `@media screen and (prefers-color-scheme: dark){:root:not([data-mode])${block('dark')}}`,
+    `@media screen{[data-mode='dark']${block('dark')}}`,
   ].join('\n');
 }
 

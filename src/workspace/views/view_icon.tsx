@@ -9,7 +9,7 @@ import type { View } from './view_cache.ts';
 const formerDefaultName = 'Untitled';
 
 /** What somebody has called the page; empty when nobody has. */
-const givenName = ({ name }: Pick<View, 'name'>): string => {
+export const givenName = ({ name }: Pick<View, 'name'>): string => {
   const given = shorten(name).trim();
   return given === formerDefaultName ? '' : given;
 };

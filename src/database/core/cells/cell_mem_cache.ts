@@ -18,6 +18,8 @@ export interface CellContext {
 const loadDelay = 10;
 /** So many cells are remembered after they have left the screen. */
 const remembered = 5000;
+/** So few that whoever wants something else of the core hardly waits. */
+const readAtOnce = 20;
 
 interface Cell extends CellContext {
   data: CellData | undefined;
@@ -41,6 +43,32 @@ export class CellMemCache {
   /** Undefined for a cell that hasn't been read yet, and for an empty one that doesn't hold a text. */
   get(context: CellContext): CellData | undefined {
     return this.#cells.get(keyOf(context))?.data;
+  }
+
+  /** Whether the cell is known as it is now, an empty one included. */
+  isRead(context: CellContext): boolean {
+    return this.#cells.get(keyOf(context))?.writing === currentWriting();
+  }
+
+  /**
+   * Reads cells before anybody shows them, a few at a time, up to as many as are remembered. For moments that wait for
+   * nothing, as when a page is printed.
+   */
+  async readAhead(contexts: Iterable<CellContext>, signal: AbortSignal): Promise<void> {
+    let reading: Promise<unknown>[] = [];
+    for (const context of contexts) {
+      if (this.#cells.size >= remembered) break;
+      if (this.isRead(context)) continue;
+      const key = keyOf(context);
+      const cell = this.#cells.get(key) ?? newCell(context);
+      this.#cells.set(key, cell);
+      reading.push(this.#load(cell));
+      if (reading.length < readAtOnce) continue;
+      await Promise.all(reading);
+      if (signal.aborted) return;
+      reading = [];
+    }
+    await Promise.all(reading);
   }
 
   /** Calls back when the cell's value has changed, until the function that it returns is called. */

@@ -4,6 +4,7 @@ import { isKeyboardCalled } from '~/platform/call_keyboard.ts';
 import { WidePart } from '~/ui_kit/wide/use_wide_part.ts';
 import type { CellHandle } from '../../cells/cell_kind.ts';
 import { EditableCell } from '../../cells/editable_cell.tsx';
+import { PaperRow } from '../../written/paper_row.tsx';
 import css from './mobile_row_detail_body.module.css';
 import { MobileRowDetailPropertyList, type PropertyListProps } from './mobile_row_detail_property_list.tsx';
 import { RowNotes } from './row_notes.tsx';
@@ -38,6 +39,7 @@ export const MobileRowDetailBody = memo(function MobileRowDetailBody({
   const PropertyList = wide?.RowPropertyList ?? MobileRowDetailPropertyList;
   return (
     <div className={looks.body}>
+      {isShown && <PaperRow database={database} row={row} />}
       <div className={looks.banner}>
         {wide && <wide.RowIcon database={database} row={row} />}
         <RowTitle

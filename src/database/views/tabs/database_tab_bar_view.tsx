@@ -3,6 +3,8 @@ import { useStore } from '~/base/react.ts';
 import { Waiting } from '~/ui_kit/elements/waiting.tsx';
 import { type PageContentProps, ViewContent } from '~/workspace/pages/page_types.tsx';
 import { useView } from '~/workspace/views/use_view.ts';
+import { givenName } from '~/workspace/views/view_icon.tsx';
+import { PaperTable } from '../../written/paper_table.tsx';
 import { DatabasePropertyButton } from '../fields/database_property_button.tsx';
 import css from './database_tab_bar.module.css';
 import { DatabaseTabs } from './database_tabs.ts';
@@ -43,6 +45,11 @@ export function DatabaseTabBarView({
       <div className={css.content}>
         <ViewContent key={selectedId} view={selected} arguments={{ rowId }} isEmbedded={isEmbedded} />
       </div>
+      <PaperTable
+        key={selectedId}
+        viewId={selectedId}
+        name={isEmbedded || selectedId !== view.id ? givenName(selected) : ''}
+      />
     </div>
   );
 }

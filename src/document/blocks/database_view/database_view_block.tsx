@@ -1,4 +1,4 @@
-import { type ReactNode, useSyncExternalStore } from 'react';
+import { type CSSProperties, type ReactNode, useSyncExternalStore } from 'react';
 import { services } from '~/base/services.ts';
 import type { Node } from '~/editor/core/node.ts';
 import type { BlockComponentBuilder } from '~/editor/services/blocks/block_component_builder.ts';
@@ -81,7 +81,7 @@ function DatabaseView({ node }: { node: Node }) {
       data-marked={isOpen || undefined}
       data-own-focus
       aria-label={viewName(view)}
-      style={{ maxBlockSize: pageKindOf(view).block!.height }}
+      style={{ '--most-height': `${pageKindOf(view).block!.height}px` } as CSSProperties}
       onFocus={leaveText}
     >
       <PageContent view={view} isEmbedded buttons={<Buttons view={view} onMenu={open} />} />

@@ -129,6 +129,7 @@ function columnsStyle(table: Node, widths: readonly (number | null)[]): CSSPrope
   return {
     '--line-width': `${line}px`,
     '--columns': columns.join(' '),
+    '--paper-columns': widths.map((width, column) => `minmax(0, ${width ?? leastOf(column)}fr)`).join(' '),
     '--least-width': `${least}px`,
     '--table-width': isFixed ? `${least}px` : 'minmax(0, 1fr)',
   } as CSSProperties;

@@ -43,7 +43,14 @@ export function DocumentHeader({ state, view, editable }: DocumentHeaderProps) {
   const header = useRef<HTMLDivElement>(null);
   useKeptFocus(header);
   return (
-    <div ref={header} className={css.header} data-cover={!!cover} data-icon={!!icon}>
+    <div
+      ref={header}
+      className={css.header}
+      data-cover={!!cover}
+      data-icon={!!icon}
+      // A coloured strip would only cost ink.
+      data-paper={(cover && cover.type !== 'color') || undefined}
+    >
       {cover && <Cover state={state} cover={cover} editable={editable} />}
       {icon && (
         <TapArea

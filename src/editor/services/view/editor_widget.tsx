@@ -165,7 +165,7 @@ function OpenEditor({
             />
           )}
           {header && <BesideTheText>{header}</BesideTheText>}
-          <article aria-label={name} style={editorStyle.text}>
+          <article aria-label={name} style={editorStyle.text} data-paper>
             {renderer.build(editorState.document.root)}
           </article>
           {footer && <BesideTheText>{footer}</BesideTheText>}

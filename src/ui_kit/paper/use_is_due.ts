@@ -1,0 +1,44 @@
+import { useEffect, useState } from 'react';
+import { useIsPrinting } from './use_is_printing.ts';
+
+/** What waits for its turn, in the order of the page. */
+const waiting = new Set<() => void>();
+let timer: ReturnType<typeof setInterval> | undefined;
+
+/** In milliseconds. */
+const pace = 300;
+
+function takeTurn(): void {
+  const [next] = waiting;
+  next?.();
+  if (waiting.size > 0) return;
+  clearInterval(timer);
+  timer = undefined;
+}
+
+function wait(begin: () => void): () => void {
+  waiting.add(begin);
+  timer ??= setInterval(takeTurn, pace);
+  return () => void waiting.delete(begin);
+}
+
+/**
+ * Whether to load what nobody has scrolled to yet. Paper shows it all the same, and the browser waits for nothing when it
+ * prints: so computers load all of a page, one thing after the other. Phones save their memory until somebody prints;
+ * what has come by then is on paper the next time.
+ */
+export function useIsDue(isLoaded: boolean): boolean {
+  const isPrinting = useIsPrinting();
+  const [isDue, setDue] = useState(false);
+  if (isPrinting && !isDue) setDue(true);
+  const isAwaited = !isLoaded && !isDue && matchMedia('(hover: hover)').matches;
+  useEffect(() => {
+    if (!isAwaited) return;
+    const stop = wait(() => {
+      stop();
+      setDue(true);
+    });
+    return stop;
+  }, [isAwaited]);
+  return isDue;
+}
