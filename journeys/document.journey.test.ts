@@ -1,7 +1,9 @@
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { changeInCore, holdCoreLine, letCoreGoOn, makeCoreBusy } from './core_line.ts';
+import { deepPage, endsInSight } from './deep_page.ts';
 import { Finger } from './finger.ts';
+import { pasteBlocks } from './paste_blocks.ts';
 import type { Phone } from './phone.ts';
 import { phoneWriting } from './phone_writing.ts';
 import { makeCoreRefusable, refuse } from './refusing_core.ts';
@@ -210,4 +212,11 @@ test('while the core is busy or refuses, writing goes on, and nothing is lost', 
   await page.getByText('Not saved yet').waitFor({ state: 'detached' });
   await reload();
   await page.getByText('Busy and refusing, but kind').waitFor();
+});
+
+test('a page opens again whose blocks lie as deep in each other as they can', async () => {
+  await page.evaluate(pasteBlocks, deepPage);
+  await expect.poll(() => page.evaluate(endsInSight)).toBe(deepPage.length);
+  await reload();
+  await expect.poll(() => page.evaluate(endsInSight)).toBe(deepPage.length);
 });

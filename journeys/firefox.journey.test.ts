@@ -4,8 +4,10 @@ import type { AddressInfo } from 'node:net';
 import type { Browser, BrowserContext, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, inject, test } from 'vitest';
 import { findFirefox } from '../scripts/firefox.mjs';
+import { deepPage, endsInSight } from './deep_page.ts';
 import { fingerInFirefox, openFirefox } from './firefox.ts';
 import { Host } from './host.ts';
+import { pasteBlocks } from './paste_blocks.ts';
 import { longestStep } from './phone.ts';
 import { countRequests, settled } from './settled.ts';
 import { tapByTap } from './tap_by_tap.ts';
@@ -74,6 +76,15 @@ describe.runIf(findFirefox())('in Firefox', () => {
     await reload();
     await article.waitFor();
     expect(await article.ariaSnapshot()).toBe(written);
+  });
+
+  test('a page opens again whose blocks lie as deep in each other as they can', async () => {
+    await button('New page').click();
+    await page.getByRole('toolbar').waitFor();
+    await page.evaluate(pasteBlocks, deepPage);
+    await expect.poll(() => page.evaluate(endsInSight)).toBe(deepPage.length);
+    await reload();
+    await expect.poll(() => page.evaluate(endsInSight)).toBe(deepPage.length);
   });
 
   test('a table is filled, and words that run from right to left begin where all others do', async () => {

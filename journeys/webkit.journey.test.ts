@@ -1,7 +1,9 @@
 import { join } from 'node:path';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, inject, test } from 'vitest';
 import { hasWebKit } from '../scripts/webkit.mjs';
+import { deepPage, endsInSight } from './deep_page.ts';
 import { Host } from './host.ts';
+import { pasteBlocks } from './paste_blocks.ts';
 import { KeptFiles } from './webkit/kept_files.ts';
 import { keys, openWebKit, type WebKit } from './webkit/webkit.ts';
 
@@ -43,6 +45,15 @@ describe.runIf(hasWebKit())('in WebKit', () => {
     await expect.poll(() => texts('article')).toEqual(['PlanSome words']);
     await webkit.reload();
     await expect.poll(() => texts('article')).toEqual(['PlanSome words']);
+  });
+
+  test('a page opens again whose blocks lie as deep in each other as they can', async () => {
+    await webkit.tap('New page');
+    await webkit.find('Undo');
+    await webkit.evaluate(pasteBlocks, deepPage);
+    await expect.poll(() => webkit.evaluate(endsInSight)).toBe(deepPage.length);
+    await webkit.reload();
+    await expect.poll(() => webkit.evaluate(endsInSight)).toBe(deepPage.length);
   });
 
   test('each tap makes one thing', async () => {

@@ -1,11 +1,6 @@
 import type { Page } from 'playwright-core';
+import type { Block } from '../paste_blocks.ts';
 import { samplesIn } from './samples.ts';
-
-interface Block {
-  readonly type: string;
-  readonly data?: Readonly<Record<string, unknown>>;
-  readonly children?: readonly Block[];
-}
 
 type Run = string | { readonly insert: string; readonly attributes: Readonly<Record<string, unknown>> };
 
@@ -125,14 +120,3 @@ export function everyBlock(language: string, pageId: string): readonly Block[] {
     textOf('paragraph', mixed),
   ];
 }
-
-/** Puts the blocks where the caret is, as if they had been copied from another page. */
-export const paste = (page: Page, blocks: readonly Block[]): Promise<void> =>
-  page.evaluate((json) => {
-    const copied = document.createElement('div');
-    copied.dataset.inAppJson = json;
-    const clipboardData = new DataTransfer();
-    clipboardData.setData('text/html', copied.outerHTML);
-    const event = new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true });
-    document.activeElement!.dispatchEvent(event);
-  }, JSON.stringify(blocks));

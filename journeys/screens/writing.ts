@@ -1,7 +1,8 @@
 import type { Locator } from 'playwright-core';
+import { pasteBlocks } from '../paste_blocks.ts';
 import { makeCoreRefusable, refuse } from '../refusing_core.ts';
 import { settled } from '../settled.ts';
-import { blockOf, everyBlock, paste, serveWeb, textOf } from './every_block.ts';
+import { blockOf, everyBlock, serveWeb, textOf } from './every_block.ts';
 import { samplesIn } from './samples.ts';
 import type { Visit } from './visit.ts';
 
@@ -38,7 +39,7 @@ async function selectWord(visit: Visit, line: Locator): Promise<void> {
 export async function blocks(visit: Visit): Promise<void> {
   const { page, language } = visit;
   await beginPage(visit);
-  await paste(page, everyBlock(language, new URL(page.url()).searchParams.get('id')!));
+  await page.evaluate(pasteBlocks, everyBlock(language, new URL(page.url()).searchParams.get('id')!));
   await page.getByRole('article').getByRole('table').waitFor();
   await leaveText(visit);
   await visit.lookThrough('blocks', page.getByRole('article'));
@@ -53,7 +54,7 @@ export async function looksOfWords(visit: Visit): Promise<void> {
   await visit.look('empty page');
   await visit.peek('add', words.button.add);
   const link = { insert: short[0], attributes: { href: 'https://studio.example/plan' } };
-  await paste(page, [
+  await page.evaluate(pasteBlocks, [
     textOf('heading', headings[0], { level: 1 }),
     textOf('paragraph', [`${sentence} `, link]),
   ]);
@@ -110,7 +111,7 @@ export async function sheetsOfBlocks(visit: Visit): Promise<void> {
   const article = page.getByRole('article');
   await beginPage(visit);
   const date = { type: 'date', date: '2031-05-04T10:30:00.000', include_time: true };
-  await paste(page, [
+  await page.evaluate(pasteBlocks, [
     textOf('paragraph', { insert: '$', attributes: { mention: date } }),
     textOf('callout', mixed),
     blockOf('math_equation', { formula: 'a^2+b^2' }),
