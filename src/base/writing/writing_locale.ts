@@ -4,9 +4,10 @@
  */
 export function writingLocale(language: string | undefined): string {
   const device = globalThis.navigator?.languages;
-  // Each cell asks. A browser has another list when the person changes it.
-  if (device !== knownDevice) known.clear();
-  knownDevice = device;
+  // Each cell asks. The person can change the list meanwhile, and some browsers make a new one for each who asks.
+  const list = device?.join();
+  if (list !== knownList) known.clear();
+  knownList = list;
   let locale = known.get(language);
   if (!locale) {
     locale = findLocale(language, device ?? [new Intl.DateTimeFormat().resolvedOptions().locale]);
@@ -16,7 +17,7 @@ export function writingLocale(language: string | undefined): string {
 }
 
 const known = new Map<string | undefined, string>();
-let knownDevice: readonly string[] | undefined;
+let knownList: string | undefined;
 
 /** `device` has the person's languages, the first one first. */
 export function findLocale(language: string | undefined, device: readonly string[]): string {
