@@ -5,7 +5,7 @@ import type { Plugin } from 'vite';
 
 /**
  * The hashes let the scripts run that stand in index.html itself. People's pages name pictures anywhere, and a
- * nameless worker asks for them. A cloud tells of changes through a web socket.
+ * nameless worker asks for them. Safari holds pasted ones at a `blob:`. A cloud tells of changes through a web socket.
  */
 const policy = (scriptHashes: readonly string[], hasCloud: boolean): string =>
   [
@@ -14,7 +14,7 @@ const policy = (scriptHashes: readonly string[], hasCloud: boolean): string =>
     "style-src 'self' 'unsafe-inline'",
     "img-src 'self' data: blob: https: http:",
     "font-src 'self'",
-    `connect-src 'self' https: http:${hasCloud ? ' wss: ws:' : ''}`,
+    `connect-src 'self' blob: https: http:${hasCloud ? ' wss: ws:' : ''}`,
     "worker-src 'self' data:",
     "manifest-src 'self'",
     "base-uri 'none'",

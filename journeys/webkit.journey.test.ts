@@ -70,16 +70,19 @@ describe.runIf(hasWebKit())('in WebKit', () => {
     expect(await texts('section[aria-label] li')).toEqual(['Lamp']);
   });
 
-  test('a picture is chosen, and kept', async () => {
+  test('pictures are pasted and chosen, and kept', async () => {
+    const widths = () =>
+      webkit.evaluate(() => Array.from(document.querySelectorAll('article img'), (img) => img.clientWidth));
     await webkit.tap('New page');
+    await webkit.find('Undo');
+    await webkit.evaluate(pastePictureOfAnotherProgram);
+    await expect.poll(widths).toEqual([30]);
     await webkit.tap('Add');
     await webkit.tap('Image');
     await webkit.chooseFile('Choose an image', join(inject('builtApp'), 'icons/192.png'));
-    const widths = () =>
-      webkit.evaluate(() => Array.from(document.querySelectorAll('article img'), (img) => img.clientWidth));
-    await expect.poll(widths).toEqual([192]);
+    await expect.poll(widths).toEqual([192, 30]);
     await webkit.reload();
-    await expect.poll(widths).toEqual([192]);
+    await expect.poll(widths).toEqual([192, 30]);
   });
 
   test('the app opens without its server', async () => {
@@ -105,3 +108,13 @@ describe.runIf(hasWebKit())('in WebKit', () => {
     await expect.poll(() => texts('article')).toEqual(['Every letter']);
   });
 });
+
+/** Runs in the page. Safari hands a picture that was copied with words over as an address of the page's own. */
+async function pastePictureOfAnotherProgram(): Promise<void> {
+  const canvas = document.createElement('canvas');
+  canvas.width = 30;
+  const picture = await new Promise<Blob | null>((drawn) => canvas.toBlob(drawn));
+  const clipboardData = new DataTransfer();
+  clipboardData.setData('text/html', `A cup<img src="${URL.createObjectURL(picture!)}" alt="A cup">`);
+  document.activeElement!.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true }));
+}

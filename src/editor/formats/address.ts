@@ -13,7 +13,7 @@ export const addressForOutside = (stored: unknown): string | null =>
   typeof stored === 'string' ? (addressFromOutside(stored) ?? toOpenableAddress(stored) ?? null) : null;
 
 /** Whether only the program that it comes from can open it. */
-export const isOwnFile = (address: string): boolean => /^(file|cid|blob|webkit-fake-url):/i.test(address);
+export const isOwnFile = (address: string): boolean => /^(file|cid|webkit-fake-url):/i.test(address);
 
 /** The address of a picture that couldn't come along. It leads nowhere, so its place says that it is missing. */
 export const lostPicture = 'about:invalid';

@@ -109,9 +109,9 @@ function sizeIn(image: Element, side: 'width' | 'height'): number | undefined {
   return number ? Math.round(Number(number) * pixelsOf[unit]!) : undefined;
 }
 
-/** On the web, or the picture itself. No other address leads anywhere from here. */
+/** On the web, in this browser, or the picture itself. No other address leads anywhere from here. */
 function pictureAddress(address: string): string | null {
-  if (/^data:image\/(?!svg)/i.test(address)) return address;
+  if (/^(data:image\/(?!svg)|blob:)/i.test(address)) return address;
   return /^https?:/i.test(address) && URL.canParse(address) ? address : null;
 }
 

@@ -18,6 +18,10 @@ function drawPicture(): Promise<Blob> {
   canvas.getContext('2d')!.fillRect(0, 0, 3, 2);
   return canvas.convertToBlob();
 }
+async function asAddress(picture: Blob): Promise<string> {
+  const bytes = new Uint8Array(await picture.arrayBuffer());
+  return `data:image/png;base64,${btoa(String.fromCharCode(...bytes))}`;
+}
 const noPicture = async () => new Blob(['<svg/>'], { type: 'image/svg+xml' });
 
 test.each([
@@ -65,12 +69,12 @@ test.each([
   expect(state.document.toJson().document.children).toEqual([line]);
 });
 
-test('a picture that the page holds itself is stored, and stands below its words, also in a cell', async () => {
-  const bytes = new Uint8Array(await (await drawPicture()).arrayBuffer());
-  const content = {
-    text: 'b',
-    html: `<p>b<img src="data:image/png;base64,${btoa(String.fromCharCode(...bytes))}"></p>`,
-  };
+test.each([
+  ['the page holds itself', asAddress],
+  ['the browser holds for this page, as Safari does', async (picture: Blob) => URL.createObjectURL(picture)],
+])('a picture that %s is stored, and stands below its words, also in a cell', async (_, addressOf) => {
+  const address = await addressOf(await drawPicture());
+  const content = { text: 'b', html: `<p>b<img src="${address}" alt="A cup"></p>` };
   const state = editorWith([line, table(['c'])], caretAt([0], 1));
   const imageAt = (path: number[]) => state.getNodeAtPath(path)?.attributes.url;
   await pasteContent(state, content);
@@ -83,16 +87,16 @@ test('a picture that the page holds itself is stored, and stands below its words
   expect(await readStoredPicture(String(imageAt([1])))).toBeDefined();
 });
 
-test('where a picture stood that only the other program has, the page says that it is missing', async () => {
-  const state = editorWith([line], caretAt([0], 1));
-  await pasteContent(state, {
-    text: 'b',
-    html: '<p>b<img src="file:///C:/clip_image001.png" alt="A cup"></p>',
-  });
-  const [words, picture] = state.document.root.children;
-  expect([words?.delta?.toPlainText(), picture?.attributes.url]).toEqual(['ab', 'about:invalid']);
-  expect(currentMessage()).toBeUndefined();
-});
+test.each(['file:///C:/clip_image001.png', 'blob:https://x.de/37a2'])(
+  'where a picture stood that only others have, %s, the page says that it is missing',
+  async (source) => {
+    const state = editorWith([line], caretAt([0], 1));
+    await pasteContent(state, { text: 'b', html: `<p>b<img src="${source}" alt="A cup"></p>` });
+    const [words, picture] = state.document.root.children;
+    expect([words?.delta?.toPlainText(), picture?.attributes.url]).toEqual(['ab', 'about:invalid']);
+    expect(currentMessage()).toBeUndefined();
+  },
+);
 
 test('the app’s own pictures are copied as they are', async () => {
   const url = `images/${crypto.randomUUID()}.png`;

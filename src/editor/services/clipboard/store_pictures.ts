@@ -13,13 +13,17 @@ import { addPicture } from '~/ui_kit/pictures/add_picture.ts';
  */
 export async function storePictures(blocks: readonly Node[], comesItself: boolean): Promise<Node[]> {
   const refused = new Set<string>();
+  const lost = (block: Node) =>
+    comesItself ? null : block.copyWith({ attributes: { ...block.attributes, url: lostPicture } });
   const storeIn = async (block: Node): Promise<Node | null> => {
     const source = block.type === 'image' ? String(attributeOf(block.attributes, 'url')) : '';
-    if (source === lostPicture && comesItself) return null;
-    if (!/^data:/i.test(source)) {
+    if (source === lostPicture) return lost(block);
+    if (!/^(data|blob):/i.test(source)) {
       return holdsPicture(block) ? block.copyWith({ children: await storeAll(block.children) }) : block;
     }
-    const picture = await addPicture(pictureInAddress(source));
+    const content = /^blob:/i.test(source) ? await heldByBrowser(source) : pictureInAddress(source);
+    if (!content) return lost(block);
+    const picture = await addPicture(content);
     if (picture.kind === 'failure') {
       refused.add(picture.failure);
       return null;
@@ -40,6 +44,12 @@ export async function storePictures(blocks: readonly Node[], comesItself: boolea
   for (const reason of refused) showMessage(reason);
   return stored;
 }
+
+/** Pictures from another program's text are held by Safari, for this page alone. What it holds for others nobody gets. */
+const heldByBrowser = (address: string): Promise<Blob | null> =>
+  fetch(address)
+    .then((answer) => answer.blob())
+    .catch(() => null);
 
 const holdsPicture = (block: Node): boolean =>
   block.children.some((child) => child.type === 'image' || holdsPicture(child));
