@@ -1,6 +1,7 @@
-import { type ChildProcess, spawn } from 'node:child_process';
+import { type ChildProcess, type SpawnOptions, spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdtempSync, writeFileSync } from 'node:fs';
+import { rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout } from 'node:timers/promises';
@@ -12,18 +13,18 @@ const firstPort = 14_000;
 /** Starts the system's WebKit in a window of a phone's size, on a display that nobody sees. It has never seen the app. */
 export async function openWebKit(): Promise<WebKit> {
   const profile = mkdtempSync(join(tmpdir(), 'nuvex-webkit-'));
-  const display = spawn('Xvfb', ['-displayfd', '1'], { stdio: ['ignore', 'pipe', 'ignore'] });
-  const [written] = await once(display.stdout, 'data');
+  const display = startHere('Xvfb', ['-displayfd', '1'], { stdio: ['ignore', 'pipe', 'ignore'] });
+  const [written] = await once(display.stdout!, 'data');
   const number = Number(written);
   // No two displays have the same number, and no two drivers the same port.
   const port = firstPort + number;
   const env = { ...process.env, DISPLAY: `:${number}` };
-  const driver = spawn('WebKitWebDriver', [`--port=${port}`], { env, stdio: 'ignore' });
+  const driver = startHere('WebKitWebDriver', [`--port=${port}`], { env, stdio: 'ignore' });
   const close = async () => {
     await end(driver);
-    // The browser ends with its display.
+    // The browser ends with its display, and may write something down to the last.
     await end(display);
-    rmSync(profile, { recursive: true, force: true, maxRetries: 9 });
+    await soon(() => rm(profile, { recursive: true, force: true }));
   };
   const browser = { binary: join(import.meta.dirname, 'window.py'), args: [profile] };
   const capabilities = { alwaysMatch: { 'webkitgtk:browserOptions': browser } };
@@ -38,6 +39,10 @@ export async function openWebKit(): Promise<WebKit> {
     throw error;
   }
 }
+
+/** Whatever ends this process ends the program, too: a driver that was left over would answer the next test. */
+const startHere = (program: string, args: readonly string[], options: SpawnOptions): ChildProcess =>
+  spawn('setpriv', ['--pdeathsig', 'TERM', program, ...args], options);
 
 /** What people do there, and what they see. Things have the names that a screen reader reads. */
 export class WebKit {
