@@ -8,6 +8,7 @@ import { useEditorState } from '~/editor/services/editor_context.ts';
 import { doubleTapWindow } from '~/editor/services/selection/tap_count.ts';
 import { toOpenableAddress } from '~/platform/links.ts';
 import { isWide } from '~/ui_kit/wide/is_wide.ts';
+import { writingPlaceIn } from '../blocks/writing_place.ts';
 import { showLink } from '../toolbar/link_sheet.tsx';
 
 /** Draws a run that leads somewhere; the others are left to the editor. */
@@ -22,7 +23,7 @@ export function linkSpan(run: TextRun) {
  */
 function LinkSpan({ run: { node, offset, insert, style }, address }: { run: TextRun; address: string }) {
   const state = useEditorState();
-  const isReading = useStore(state.selectionNotifier, (selection) => !selection);
+  const isReading = useStore(writingPlaceIn(state), ({ isWriting }) => !isWriting);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
 

@@ -1,6 +1,6 @@
 import { Broadcast } from '~/base/broadcast.ts';
 import { SettableState } from '~/base/store.ts';
-import type { Attributes } from './attributes.ts';
+import { type Attributes, isBlank } from './attributes.ts';
 import type { BlockType } from './block_type.ts';
 import { BlockTypes } from './block_types.ts';
 import type { Document } from './document.ts';
@@ -101,7 +101,7 @@ export class EditorState {
   }
 
   set selection(selection: Selection | null) {
-    this.toggledStyles.state = {};
+    if (!isBlank(this.toggledStyles.state)) this.toggledStyles.state = {};
     this.selectionNotifier.state = selection;
   }
 

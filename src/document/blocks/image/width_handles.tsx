@@ -6,13 +6,14 @@ import {
   useLayoutEffect,
   useRef,
 } from 'react';
+import { useStore } from '~/base/react.ts';
 import { useEditorView } from '~/editor/services/editor_context.ts';
 import { followPointer } from '~/editor/services/selection/follow_pointer.ts';
 import { keepMoves } from '~/ui_kit/pull/keep_moves.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { makeRoom } from '../../toolbar/open_text_sheet.tsx';
-import { useEditorFact } from '../../toolbar/use_editor_fact.ts';
 import { openWidthSheet } from '../../toolbar/width_sheet.tsx';
+import { writingPlaceIn } from '../writing_place.ts';
 import css from './width_handles.module.css';
 
 interface WidthHandlesProps {
@@ -40,7 +41,7 @@ const step = 10;
  */
 export function WidthHandles({ frame, width, isCentered, onChanging, onChanged }: WidthHandlesProps) {
   const { state } = useEditorView();
-  const isWriting = useEditorFact(state, ({ selection }) => selection !== null);
+  const isWriting = useStore(writingPlaceIn(state), (place) => place.isWriting);
   const place = useRef<HTMLDivElement>(null);
   const within = (wanted: number) =>
     Math.round(Math.max(narrowest, Math.min(wanted, frame.current!.parentElement!.clientWidth)));

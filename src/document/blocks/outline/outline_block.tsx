@@ -1,5 +1,4 @@
-import { useCallback, useRef, useSyncExternalStore } from 'react';
-import type { EditorState } from '~/editor/core/editor_state.ts';
+import { useStore } from '~/base/react.ts';
 import type { Node } from '~/editor/core/node.ts';
 import type { BlockComponentBuilders } from '~/editor/services/blocks/block_component_builder.ts';
 import { useTextDirection } from '~/editor/services/blocks/text_block.tsx';
@@ -11,7 +10,7 @@ import { blockGroundOf } from '../../block_actions/block_color.ts';
 import { MobileBlockActionButtons } from '../../block_actions/mobile_block_action_buttons.tsx';
 import { jumpToHeading } from './jump_to_heading.ts';
 import css from './outline_block.module.css';
-import { isSameOutline, type OutlineEntry, outlineOf } from './outline_entries.ts';
+import { outlineIn } from './outline_entries.ts';
 
 export default {
   outline: ({ node }) => <Outline node={node} />,
@@ -20,7 +19,7 @@ export default {
 function Outline({ node }: { node: Node }) {
   const state = useEditorState();
   const direction = useTextDirection(node);
-  const entries = useOutline(state);
+  const entries = useStore(outlineIn(state));
   const box = useBlockBox(node, direction);
   return (
     <div className={css.place}>
@@ -52,18 +51,4 @@ function Outline({ node }: { node: Node }) {
       </MobileBlockActionButtons>
     </div>
   );
-}
-
-/** The document's headings as they are while people write. It stays the same list while nothing in it changes. */
-function useOutline(state: EditorState): readonly OutlineEntry[] {
-  const last = useRef<readonly OutlineEntry[]>([]);
-  const subscribe = useCallback(
-    (changed: () => void) => state.transactionStream.subscribe(({ time }) => time === 'after' && changed()),
-    [state],
-  );
-  return useSyncExternalStore(subscribe, () => {
-    const now = outlineOf(state.document, state.blockTypes);
-    if (!isSameOutline(last.current, now)) last.current = now;
-    return last.current;
-  });
 }

@@ -1,7 +1,10 @@
+import { Store } from '~/base/store.ts';
 import { attributeOf } from '~/editor/core/attributes.ts';
 import type { BlockTypes } from '~/editor/core/block_types.ts';
 import type { Document } from '~/editor/core/document.ts';
+import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
+import type { AppliedOperation } from '~/editor/core/operation.ts';
 
 export interface OutlineEntry {
   readonly heading: Node;
@@ -10,7 +13,7 @@ export interface OutlineEntry {
 }
 
 /** The headings with words that stand in no other block. */
-export const outlineOf = ({ root }: Document, types: BlockTypes): readonly OutlineEntry[] =>
+const outlineOf = ({ root }: Document, types: BlockTypes): readonly OutlineEntry[] =>
   root.children
     .filter(({ type }) => type === 'heading')
     .map((heading) => ({
@@ -20,9 +23,25 @@ export const outlineOf = ({ root }: Document, types: BlockTypes): readonly Outli
     }))
     .filter(({ text }) => text !== '');
 
-export const isSameOutline = (a: readonly OutlineEntry[], b: readonly OutlineEntry[]): boolean =>
-  a.length === b.length &&
-  a.every(({ heading, text, level }, index) => {
-    const other = b[index]!;
-    return heading === other.heading && text === other.text && level === other.level;
-  });
+/** A document's headings as they are while people write. It hears of nothing else. */
+class Outline extends Store<readonly OutlineEntry[]> {
+  constructor(state: EditorState) {
+    const read = () => outlineOf(state.document, state.blockTypes);
+    super(read());
+    state.transactionStream.subscribe(({ time, applied }) => {
+      if (time === 'after' && applied.some(isOfHeading)) this.emit(read());
+    });
+  }
+}
+
+const isOfHeading = (change: AppliedOperation): boolean =>
+  (change.op === 'update' ? [change.node] : change.nodes).some(({ type }) => type === 'heading');
+
+const outlines = new WeakMap<EditorState, Outline>();
+
+/** All outlines in a document show one. */
+export function outlineIn(state: EditorState): Outline {
+  const outline = outlines.get(state) ?? new Outline(state);
+  outlines.set(state, outline);
+  return outline;
+}

@@ -1,6 +1,7 @@
 import { flushSync } from 'react-dom';
 import { expect, test, vi } from 'vitest';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
+import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { caretAt } from '~/editor/core/selection.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
 import { nextFrame, showEditor } from '~/editor/services/testing/show_editor.tsx';
@@ -117,6 +118,34 @@ test.each([
   const { close } = showEditor(blocks);
   const cells = [...document.querySelectorAll('[role="cell"]')].map((cell) => cell.getBoundingClientRect().x);
   expect(cells[0]! < cells[1]! ? 'ltr' : 'rtl').toBe(direction);
+  close();
+});
+
+test('the columns turn with the words right above them, or with their own names', async () => {
+  const { state, close } = showEditor([paragraph(''), table(['1'], ['2'])]);
+  const direction = () => {
+    const [first, second] = document.querySelectorAll('[role="cell"]');
+    return first!.getBoundingClientRect().x < second!.getBoundingClientRect().x ? 'ltr' : 'rtl';
+  };
+  const write = async (path: number[], text: string) => {
+    const transaction = createTransaction(state);
+    const node = state.document.nodeAtPath(path)!;
+    transaction.replaceText(node, 0, node.delta!.length, text);
+    state.apply(transaction);
+    await nextFrame();
+  };
+  expect(direction()).toBe('ltr');
+  await write([1, 0, 0], 'שם');
+  expect(direction()).toBe('rtl');
+  await write([0], 'Words');
+  expect(direction()).toBe('ltr');
+  await write([0], 'מילים');
+  expect(direction()).toBe('rtl');
+  const transaction = createTransaction(state);
+  transaction.insertNode([1], paragraphNode({ text: 'More words' }));
+  state.apply(transaction);
+  await nextFrame();
+  expect(direction()).toBe('ltr');
   close();
 });
 

@@ -4,10 +4,12 @@ import {
   type CSSProperties,
   memo,
   type RefObject,
+  useCallback,
   useEffect,
   useLayoutEffect,
   useRef,
   useState,
+  useSyncExternalStore,
 } from 'react';
 import { attributeOf } from '~/editor/core/attributes.ts';
 import type { CellRows } from '~/editor/core/block_type.ts';
@@ -18,11 +20,12 @@ import { DrawnSection } from '~/editor/services/blocks/drawn_section.tsx';
 import { groundOf } from '~/editor/services/blocks/ground.ts';
 import { PageDrawing } from '~/editor/services/blocks/page_drawing.ts';
 import { detectTextDirection, resolveTextDirection } from '~/editor/services/blocks/text_direction.ts';
+import { useFactOf } from '~/editor/services/blocks/use_node.ts';
 import { useSections } from '~/editor/services/blocks/use_sections.ts';
+import { watchBefore } from '~/editor/services/blocks/watch_before.ts';
 import { useEditorView } from '~/editor/services/editor_context.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { MobileBlockActionButtons } from '../../block_actions/mobile_block_action_buttons.tsx';
-import { useEditorFact } from '../../toolbar/use_editor_fact.ts';
 import css from './table_block.module.css';
 import { colorKeys, TableEdit } from './table_edit.ts';
 import { columnWidthsOf, gridOf, numberIn } from './table_grid.ts';
@@ -38,14 +41,24 @@ function TableBlock({ node }: { node: Node }) {
   const body = useRef<HTMLDivElement>(null);
   const [widths, setWidths] = useState<readonly number[] | null>(null);
   // The cells keep the widths and the names, and tell nobody but those who draw them.
-  useEditorFact(state, () => [...columnWidthsOf(node), ...widthsOfNames(node)].join());
-  const direction = useEditorFact(state, () =>
-    resolveTextDirection(node, {
-      defaultDirection: style.defaultTextDirection ?? 'auto',
-      layoutDirection: directionOfNames(node) ?? layoutDirection,
-      isCode: (other) => isMultiline(state, other),
-      drawnDirection: () => null,
-    }),
+  const heads = headsOf(node);
+  useFactOf(heads, () =>
+    [
+      ...heads.map(({ id }) => id),
+      ...columnWidthsOf(node),
+      ...widthsOfNames(node),
+      directionOfNames(node),
+    ].join(),
+  );
+  const direction = useSyncExternalStore(
+    useCallback((changed) => watchBefore(node, (before) => before.subscribe(changed), changed), [node]),
+    () =>
+      resolveTextDirection(node, {
+        defaultDirection: style.defaultTextDirection ?? 'auto',
+        layoutDirection: directionOfNames(node) ?? layoutDirection,
+        isCode: (other) => isMultiline(state, other),
+        drawnDirection: () => null,
+      }),
   );
   return (
     <div className={css.place}>
@@ -61,6 +74,13 @@ function TableBlock({ node }: { node: Node }) {
       </MobileBlockActionButtons>
     </div>
   );
+}
+
+/** The first cell of each column, whose width all others have, and the blocks that hold the names. */
+function headsOf(table: Node): Node[] {
+  const { rows } = gridOf(table);
+  const cells = rows[0]!.map((_, column) => rows.find((row) => row[column])?.[column]);
+  return [...cells, ...rows[0]!.map((cell) => cell?.childAt(0))].filter((node) => !!node);
 }
 
 /** The columns follow the text before the table; where there is none, their own names. */

@@ -6,8 +6,8 @@ import {
   useRef,
   useState,
 } from 'react';
+import { useStore } from '~/base/react.ts';
 import { attributeOf } from '~/editor/core/attributes.ts';
-import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { caretAt } from '~/editor/core/selection.ts';
 import { firstSelectable } from '~/editor/services/blocks/block_rules.ts';
@@ -18,8 +18,8 @@ import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { keepMoves } from '~/ui_kit/pull/keep_moves.ts';
 import { t } from '~/ui_kit/translations/index.ts';
-import { useEditorFact } from '../../toolbar/use_editor_fact.ts';
 import { openWidthSheet } from '../../toolbar/width_sheet.tsx';
+import { writingPlaceIn } from '../writing_place.ts';
 import { type TableDirection, TableEdit } from './table_edit.ts';
 import { gridOf, numberIn } from './table_grid.ts';
 import { openTableMenu } from './table_menu.tsx';
@@ -30,24 +30,14 @@ import css from './table_tools.module.css';
  * Escape finds it with the tab key.
  */
 
-/** The cell of a table that somebody writes in; null while that is elsewhere, or several cells are selected. */
-function caretCellIn({ selection, document, blockTypes }: EditorState, table: Node): Node | null {
-  if (!selection) return null;
-  const [start, end] = [selection.start, selection.end].map(({ path }) => {
-    const node = document.nodeAtPath(path);
-    return node && blockTypes.cellOf(node);
-  });
-  return end && start === end && end.parent === table ? end : null;
-}
-
 /** The cell that people write in, or wrote in last if they are nowhere in the text now. */
 function useCellInUse(table: Node): { column: number; row: number; isLeft: boolean } | null {
   const { state, editable } = useEditorView();
-  const isLeft = useEditorFact(state, ({ selection }) => selection === null);
-  const caretPlace = useEditorFact(state, (now) => {
-    const cell = caretCellIn(now, table);
-    return cell && ['colPosition', 'rowPosition'].map((key) => attributeOf(cell.attributes, key)).join(' ');
-  });
+  const writing = writingPlaceIn(state);
+  const isLeft = useStore(writing, ({ isWriting }) => !isWriting);
+  const cell = useStore(writing, (now) => (now.cell?.parent === table ? now.cell : null));
+  const caretPlace =
+    cell && ['colPosition', 'rowPosition'].map((key) => attributeOf(cell.attributes, key)).join(' ');
   const [place, setPlace] = useState(caretPlace);
   if (!isLeft && place !== caretPlace) setPlace(caretPlace);
   if (place === null || !editable) return null;

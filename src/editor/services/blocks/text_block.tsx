@@ -19,6 +19,7 @@ import { combineTextStyle } from './editor_style.ts';
 import { groundOf } from './ground.ts';
 import css from './text_block.module.css';
 import { resolveTextDirection, type TextDirection } from './text_direction.ts';
+import { watchBefore } from './watch_before.ts';
 
 interface TextBlockProps {
   node: Node;
@@ -104,15 +105,10 @@ export function useTextDirection(node: Node): TextDirection {
 function useNeighbour(node: Node, isEmptyItem: boolean): void {
   const { drawnBlocks } = useEditorView();
   const [, drawAgain] = useReducer((count: number) => count + 1, 0);
-  const { parent } = node;
-  const before = isEmptyItem ? (node.previous ?? parent) : null;
   useLayoutEffect(() => {
-    if (!before || !parent) return;
-    const stops = [drawnBlocks.watchContent(before, drawAgain), parent.subscribe(drawAgain)];
-    return () => {
-      for (const stop of stops) stop();
-    };
-  }, [before, parent, drawnBlocks]);
+    if (!isEmptyItem) return;
+    return watchBefore(node, (before) => drawnBlocks.watchContent(before, drawAgain), drawAgain);
+  }, [node, isEmptyItem, drawnBlocks]);
 }
 
 /** The blocks inside another one. They stand in from the side where the first one's text begins. */

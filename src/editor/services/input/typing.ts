@@ -1,4 +1,4 @@
-import type { Attributes } from '~/editor/core/attributes.ts';
+import { type Attributes, isBlank } from '~/editor/core/attributes.ts';
 import { Delta } from '~/editor/core/delta.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import { insertNewLine } from '~/editor/core/insert_new_line.ts';
@@ -55,7 +55,7 @@ export function applyTyping(
   }
   write(state, escaped ?? edit, styles, escaped || isOnPicture ? undefined : selectionAfter);
   // What was switched on for the next letter holds as long as one writes on.
-  state.toggledStyles.state = styles;
+  if (!isBlank(styles)) state.toggledStyles.state = styles;
 }
 
 const signAndBlank = /^[\p{Punctuation}`~>=] $/u;
