@@ -1,7 +1,7 @@
 import { chromium } from 'playwright-core';
 import { serveBuiltPages } from './built_pages.ts';
 import { type Measurement, median } from './measurement.ts';
-import { WatchedPage } from './watched_page.ts';
+import { typeInTurns, WatchedPage } from './watched_page.ts';
 
 /** A grid of 100,000 rows with 12 fields, beside a plain virtual table that has its texts at hand. */
 export default async function measureGrid(): Promise<Measurement[]> {
@@ -24,9 +24,8 @@ export default async function measureGrid(): Promise<Measurement[]> {
     const [written, field] = [await open('grid'), await open('field')];
     // Beside the name, which would open the row.
     await written.page.mouse.click(300, 300);
-    const letter = await written.type();
     await field.page.click('input');
-    const emptyLetter = await field.type();
+    const [letter, emptyLetter] = (await typeInTurns(written, field)) as [number, number];
 
     const [grid, plain] = [await open('grid'), await open('plain')];
     const speeds = { 'a finger that reads': 1000, 'a quick throw': 4000 };

@@ -1,7 +1,7 @@
 import { chromium } from 'playwright-core';
 import { serveBuiltPages } from './built_pages.ts';
 import type { Measurement } from './measurement.ts';
-import { WatchedPage } from './watched_page.ts';
+import { typeInTurns, WatchedPage } from './watched_page.ts';
 
 /** A table of 10 columns and 200 rows in a text, beside a text without one. */
 export default async function measureTable(): Promise<Measurement[]> {
@@ -22,8 +22,7 @@ export default async function measureTable(): Promise<Measurement[]> {
     await table.page.evaluate(() => document.querySelector('article')!.scrollIntoView());
     await text.page.mouse.click(150, 130);
     await table.page.mouse.click(150, 130);
-    const letter = await text.type();
-    const inCell = await table.type();
+    const [letter, inCell] = (await typeInTurns(text, table)) as [number, number];
     return [
       figure('until the first screen', await table.opening()),
       figure('  without the table', await text.opening()),

@@ -56,7 +56,7 @@ export class WatchedPage {
     await this.page.bringToFront();
     await this.page.keyboard.type('warm up');
     await this.page.waitForTimeout(500);
-    const letters = 100;
+    const letters = 40;
     const before = await this.#busyTime();
     for (let letter = 0; letter < letters; letter++) {
       await this.page.keyboard.press('e');
@@ -105,6 +105,18 @@ export class WatchedPage {
       return window.drawnFrames;
     });
   }
+}
+
+/**
+ * The work for a letter in each of these pages. They take turns: a machine is faster at one moment than at the next, and
+ * a page the longer it runs.
+ */
+export async function typeInTurns(...pages: readonly WatchedPage[]): Promise<number[]> {
+  const times = pages.map((): number[] => []);
+  for (let round = 0; round < 5; round++) {
+    for (const [index, page] of pages.entries()) times[index]!.push(await page.type());
+  }
+  return times.map(median);
 }
 
 declare global {

@@ -1,7 +1,10 @@
 import { useCallback, useSyncExternalStore } from 'react';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 
-/** What holds at the caret at the moment. The element is drawn again only when the answer is another one. */
+/**
+ * What holds at the caret at the moment. The element is drawn again only when the answer is another one. For toolbars: it
+ * asks at each letter, and there are many blocks.
+ */
 export function useEditorFact<Fact extends boolean | string | null>(
   state: EditorState,
   read: (state: EditorState) => Fact,

@@ -1,4 +1,13 @@
-import { type Ref, type TextareaHTMLAttributes, useImperativeHandle, useLayoutEffect, useRef } from 'react';
+import {
+  type ChangeEvent,
+  type Ref,
+  type TextareaHTMLAttributes,
+  useImperativeHandle,
+  useLayoutEffect,
+  useReducer,
+  useRef,
+  useState,
+} from 'react';
 import { classes } from './classes.ts';
 import css from './growing_text_area.module.css';
 
@@ -7,10 +16,23 @@ interface GrowingTextAreaProps extends TextareaHTMLAttributes<HTMLTextAreaElemen
   ref?: Ref<HTMLTextAreaElement> | undefined;
 }
 
-/** A text field that is always as high as its text. */
-export function GrowingTextArea({ ref, className, ...rest }: GrowingTextAreaProps) {
+/**
+ * A text field that is always as high as its text. It is given its value past React, which would also write each text
+ * into `defaultValue`: the browser then looks at every `:has()` around the field again.
+ */
+export function GrowingTextArea({ ref, className, value, onChange, ...rest }: GrowingTextAreaProps) {
   const field = useRef<HTMLTextAreaElement>(null);
   useImperativeHandle(ref, () => field.current!);
+  const [first] = useState(value);
+  const [changes, drawAgain] = useReducer((count: number) => count + 1, 0);
+  useLayoutEffect(() => {
+    if (field.current!.value !== value) field.current!.value = value;
+  });
+  const change = (event: ChangeEvent<HTMLTextAreaElement>) => {
+    onChange?.(event);
+    // What isn't taken over goes away again.
+    drawAgain();
+  };
   const growsByItself = CSS.supports('field-sizing', 'content');
   useLayoutEffect(() => {
     if (!growsByItself) fitToText(field.current!);
@@ -22,7 +44,16 @@ export function GrowingTextArea({ ref, className, ...rest }: GrowingTextAreaProp
     window.addEventListener('resize', fit);
     return () => window.removeEventListener('resize', fit);
   }, [growsByItself]);
-  return <textarea rows={1} {...rest} ref={field} className={classes(css.field, className)} />;
+  return (
+    <textarea
+      rows={1}
+      {...rest}
+      ref={field}
+      className={classes(css.field, className)}
+      defaultValue={changes === 0 ? first : ''}
+      onChange={change}
+    />
+  );
 }
 
 /** Measured on a twin: shrunk to be measured, the field itself would let the page around it scroll. */
