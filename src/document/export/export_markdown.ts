@@ -5,6 +5,7 @@ import type { Document } from '~/editor/core/document.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { nodesBetween } from '~/editor/core/node_iterator.ts';
 import { documentToMarkdown } from '~/editor/formats/markdown/write_markdown.ts';
+import { readForms } from '~/editor/formats/written_forms.ts';
 import { isStoredPicture } from '~/platform/pictures/picture_store.ts';
 import { blockTypes } from '../blocks/block_types.ts';
 import { image, pictureOf } from '../blocks/image/image.ts';
@@ -15,6 +16,8 @@ import { openedDocument } from '../session/document_session.ts';
 
 type MarkdownFile = {
   readonly text: string;
+  /** What the person has to know of tables that aren't whole. */
+  readonly told: ReadonlySet<string>;
   /** Whether there are pictures that the text can only name, as nobody else can open them. */
   readonly lacksPictures: boolean;
 };
@@ -23,9 +26,12 @@ type MarkdownFile = {
 export async function exportViewAsMarkdown(documentId: string): Promise<CoreResult<MarkdownFile>> {
   const document = await readDocument(documentId);
   if (document.kind === 'failure') return document;
+  const types = new BlockTypes(blockTypes, textObjects);
   await loadMentionedPages(document.value);
+  const told = await readForms([document.value.root], types);
   return makeSuccess({
-    text: documentToMarkdown(document.value, new BlockTypes(blockTypes, textObjects)),
+    text: documentToMarkdown(document.value, types),
+    told,
     lacksPictures: [...nodesBetween(document.value.root)].some(isOnDeviceAlone),
   });
 }

@@ -9,20 +9,30 @@ import { viewName } from '~/workspace/views/view_icon.tsx';
 /** Gives the person a page as a Markdown file, or says why there is none. */
 export async function shareMarkdown(view: View): Promise<void> {
   const failed = makeFailure({ msg: t('settings.files.exportFileFail') });
+  let takeBack = () => {};
+  // A page may hold long tables.
+  const timer = setTimeout(() => {
+    takeBack = showMessage(t('editor.loading'), { duration: 600_000 });
+  }, 1000);
   const markdown = await import('./export_markdown.ts')
     .then(({ exportViewAsMarkdown }) => exportViewAsMarkdown(view.id))
     .catch((error) => {
       logError(error);
       return failed;
     });
+  clearTimeout(timer);
+  takeBack();
   if (markdown.kind === 'failure') {
     showMessage(markdown.failure.msg);
     return;
   }
-  const { text, lacksPictures } = markdown.value;
+  const { text, told, lacksPictures } = markdown.value;
   const file = new Blob([text], { type: 'text/markdown' });
   if (!(await saveFile(`${fileNameOf(viewName(view))}.md`, file))) showMessage(failed.failure.msg);
-  else if (lacksPictures) showMessage(t('settings.files.picturesLeftOut'));
+  else {
+    if (lacksPictures) showMessage(t('settings.files.picturesLeftOut'));
+    for (const sentence of told) showMessage(sentence);
+  }
 }
 
 /** Without the signs that some devices don't take in the name of a file. */

@@ -75,4 +75,11 @@ export type WrittenForms = {
   readonly toHtml?: (text: readonly HtmlNode[], beneath: readonly HtmlNode[], node: Node) => HtmlNode[];
   /** For a block whose words aren't its text. */
   readonly toPlainText?: (node: Node) => string;
+  /** For a block that shows a table without having cells: what these read, the names of the columns first. */
+  readonly toRows?: (node: Node) => readonly (readonly string[])[] | undefined;
+  /**
+   * Reads what the block shows from elsewhere, as all of its forms need it. The signal ends the time for it. Answers with
+   * what the person has to know when something is missing.
+   */
+  readonly readForms?: (node: Node, signal?: AbortSignal) => Promise<string | undefined>;
 };

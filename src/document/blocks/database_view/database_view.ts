@@ -14,6 +14,8 @@ export const databaseViews: readonly DocumentBlockType[] = tableBlocks.map((bloc
   type: block.type,
   hasText: false,
   takesChildren: false,
+  toRows: (node) => written.get(node),
+  readForms: async (node, signal) => (await import('./written_rows.ts')).readRows(node, written, signal),
   actions: [
     { label: 'document.plugins.database.open', icon: '16x/full_view', run: (_, node) => openTable(node) },
   ],
@@ -36,6 +38,9 @@ export const databaseViews: readonly DocumentBlockType[] = tableBlocks.map((bloc
     },
   ],
 }));
+
+/** What the tables read when they were last written for others. */
+const written = new WeakMap<Node, readonly (readonly string[])[]>();
 
 /** The page that the block shows; empty when it names none. */
 export function viewIdOf({ attributes }: Node): string {

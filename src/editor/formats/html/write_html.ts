@@ -1,8 +1,7 @@
-import type { CellRows } from '~/editor/core/block_type.ts';
 import type { BlockTypes } from '~/editor/core/block_types.ts';
 import { element, type HtmlElement, type HtmlNode } from '~/editor/core/html_node.ts';
 import type { Node } from '~/editor/core/node.ts';
-import { formsOf } from '../written_forms.ts';
+import { blocksIn, formsOf, rowsOf, type WrittenRows } from '../written_forms.ts';
 import { deltaToHtml } from './write_html_text.ts';
 
 /** The blocks as elements, for programs that take formatted text. */
@@ -10,8 +9,8 @@ export const blocksToHtml = (nodes: readonly Node[], types: BlockTypes): HtmlNod
   joinLists(nodes.flatMap((node) => blockToHtml(node, types)));
 
 function blockToHtml(node: Node, types: BlockTypes): HtmlNode[] {
-  const { grid } = types.named(node.type) ?? {};
-  if (grid) return [tableToHtml(grid.rowsOf(node), types)];
+  const rows = rowsOf(node, types);
+  if (rows) return [tableToHtml(rows, types)];
   const text = node.delta ? deltaToHtml(types.inWords(node.delta)) : [];
   const beneath = blocksToHtml(node.children, types);
   const { toHtml } = formsOf(types, node);
@@ -22,13 +21,13 @@ function blockToHtml(node: Node, types: BlockTypes): HtmlNode[] {
   return [element(beneath.length > 0 ? 'div' : 'p', [...text, ...beneath])];
 }
 
-const tableToHtml = (rows: CellRows, types: BlockTypes): HtmlElement =>
+const tableToHtml = (rows: WrittenRows, types: BlockTypes): HtmlElement =>
   element(
     'table',
     rows.map((row) =>
       element(
         'tr',
-        row.map((cell) => element('td', cell ? blocksToHtml(cell.children, types) : [])),
+        row.map((cell) => element('td', blocksToHtml(blocksIn(cell), types))),
       ),
     ),
   );

@@ -1,8 +1,7 @@
-import type { CellRows } from '~/editor/core/block_type.ts';
 import type { BlockTypes } from '~/editor/core/block_types.ts';
 import type { Document } from '~/editor/core/document.ts';
 import type { Node } from '~/editor/core/node.ts';
-import { formsOf } from '../written_forms.ts';
+import { blocksIn, formsOf, rowsOf, type WrittenRows } from '../written_forms.ts';
 import { deltaToMarkdown } from './write_markdown_text.ts';
 
 /** The blocks as any program that reads Markdown finds them again. */
@@ -21,8 +20,8 @@ type WrittenBlock = {
 
 /** The block, and what stands beneath it: inside of a list's item or a quote, and behind any other block. */
 function writtenBlocks(node: Node, types: BlockTypes): WrittenBlock[] {
-  const { grid } = types.named(node.type) ?? {};
-  if (grid) return [{ lines: tableLines(grid.rowsOf(node), types), sign: '' }];
+  const rows = rowsOf(node, types);
+  if (rows) return [{ lines: tableLines(rows, types), sign: '' }];
   const lines = ownLines(node, types);
   const beneath = node.children.flatMap((child) => writtenBlocks(child, types));
   const sign = formsOf(types, node).markdownSign?.(node);
@@ -69,19 +68,19 @@ function ownLines(node: Node, types: BlockTypes): string[] {
   return toMarkdown ? toMarkdown(text ?? '', node).split('\n') : text === null ? [] : [text];
 }
 
-function tableLines(cells: CellRows, types: BlockTypes): string[] {
-  const [head = [], ...rows] = cells.map((row) => row.map((cell) => cellText(cell, types)));
+function tableLines(cells: WrittenRows, types: BlockTypes): string[] {
+  const [head = [], ...rows] = cells.map((row) => row.map((cell) => cellText(blocksIn(cell), types)));
   const line = (cells: readonly string[]) => `|${cells.join('|')}|`;
   return [line(head), line(head.map(() => '-')), ...rows.map(line)];
 }
 
 /** All that stands in the cell, in one line. A blank keeps the place of an empty one. */
-function cellText(cell: Node | null, types: BlockTypes): string {
+function cellText(blocks: readonly Node[], types: BlockTypes): string {
   const textsOf = (node: Node): string[] => [
     ...(node.delta ? [deltaToMarkdown(types.inWords(node.delta))] : ownLines(node, types)),
     ...node.children.flatMap(textsOf),
   ];
-  const text = (cell?.children ?? []).flatMap(textsOf).join('<br>').replaceAll('|', '\\|');
+  const text = blocks.flatMap(textsOf).join('<br>').replaceAll('|', '\\|');
   // A backslash before the next bar would take it away.
   return text.replace(/\\\\$/, '&#92;') || ' ';
 }
