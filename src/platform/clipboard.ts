@@ -1,4 +1,4 @@
-import { logError } from '~/bridge/log.ts';
+import { logError, logWarning } from '~/bridge/log.ts';
 import { isPackaged } from './packaged.ts';
 import { pictureInAddress } from './pictures/picture_in_address.ts';
 import { devicePreferences } from './preferences.ts';
@@ -56,6 +56,40 @@ export async function writeClipboard(content: ClipboardContent): Promise<boolean
     return false;
   }
 }
+
+/**
+ * Gives the clipboard more of what it has: other programs may need what takes a moment to read. Nothing happens when
+ * something else has been copied meanwhile. False when the browser doesn't let the app write.
+ */
+export async function completeClipboard(
+  begun: ClipboardContent,
+  whole: Promise<ClipboardContent>,
+): Promise<boolean> {
+  // What the event has brought comes first. Browsers still take this for the person's own doing.
+  await new Promise((resolve) => setTimeout(resolve));
+  const part = async (type: string, pick: (content: ClipboardContent) => string | undefined) => {
+    const content = await whole;
+    if (own !== begun) throw new SomethingElse();
+    return new Blob([pick(content) ?? ''], { type });
+  };
+  const parts = {
+    'text/plain': part('text/plain', ({ text }) => text),
+    'text/html': part('text/html', ({ html }) => html),
+  };
+  // A browser that refuses at once never looks at them.
+  for (const each of Object.values(parts)) each.catch(() => {});
+  try {
+    await navigator.clipboard.write([new ClipboardItem(parts)]);
+    remember(await whole);
+    return true;
+  } catch (error) {
+    if (own !== begun) return true;
+    logWarning(error);
+    return false;
+  }
+}
+
+class SomethingElse extends Error {}
 
 /** Lets the browser copy and answers what it asks for. That needs nobody's leave, but not every browser asks. */
 function writeByEvent(content: ClipboardContent): boolean {

@@ -6,7 +6,8 @@ import type { DatabaseController } from '../core/database_controller.ts';
 import type { DatabaseState } from '../core/database_state.ts';
 import { isVisible } from '../core/fields/field_info.ts';
 import { useDatabase } from '../core/use_database.ts';
-import { writtenCell } from './written_cell.ts';
+import { keepAtHand } from './tables_at_hand.ts';
+import { type WrittenTable, writtenNow } from './written_now.ts';
 
 interface PaperTableProps {
   readonly viewId: string;
@@ -18,39 +19,31 @@ interface PaperTableProps {
 export function PaperTable({ viewId, name }: PaperTableProps) {
   const database = useDatabase(viewId);
   useEffect(() => keepRead(database), [database]);
-  return useIsPrinting() && <Table database={database} name={name} />;
+  useEffect(() => keepAtHand(viewId, () => writtenNow(database)), [viewId, database]);
+  return useIsPrinting() && <Table table={writtenNow(database)} name={name} />;
 }
 
-function Table({ database: { state, cells }, name }: { database: DatabaseController; name: string }) {
-  const fields = state.fields.filter(isVisible);
-  const rows = state.rows.filter(({ rowId }) =>
-    fields.every(({ field }) => cells.isRead({ rowId, fieldId: field.id })),
-  );
+function Table({ table: { lines, isWhole }, name }: { table: WrittenTable; name: string }) {
+  const [names = [], ...rows] = lines;
+  // Nothing moves or comes on paper, and two columns or rows may say the same.
+  const inOrder = (cells: readonly string[], Cell: 'th' | 'td') =>
+    // biome-ignore lint/suspicious/noArrayIndexKey: as above
+    cells.map((text, column) => <Cell key={column}>{text}</Cell>);
   return (
     <div data-paper>
       <table className={css.table}>
         {name && <caption>{name}</caption>}
         <thead>
-          <tr>
-            {fields.map(({ field }) => (
-              <th key={field.id}>{field.name}</th>
-            ))}
-          </tr>
+          <tr>{inOrder(names, 'th')}</tr>
         </thead>
         <tbody>
-          {rows.map(({ rowId }) => (
-            <tr key={rowId}>
-              {fields.map((field) => {
-                const fieldId = field.field.id;
-                return <td key={fieldId}>{writtenCell(cells.get({ rowId, fieldId }), field)}</td>;
-              })}
-            </tr>
+          {rows.map((cells, row) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: as above
+            <tr key={row}>{inOrder(cells, 'td')}</tr>
           ))}
         </tbody>
       </table>
-      {(rows.length < state.rows.length || state.loadingState.type === 'loading') && (
-        <p>{t('grid.row.notAllRead')}</p>
-      )}
+      {!isWhole && <p>{t('grid.row.notAllRead')}</p>}
     </div>
   );
 }
@@ -58,7 +51,7 @@ function Table({ database: { state, cells }, name }: { database: DatabaseControl
 /** In milliseconds, after the last change. */
 const quietTime = 1000;
 
-/** Nobody can wait for a cell once the browser prints. So all are read as soon as the person leaves the core time. */
+/** Nobody can wait for a cell once the browser prints or copies. So all are read as soon as the person leaves the core time. */
 function keepRead(database: DatabaseController): () => void {
   let reading = new AbortController();
   let timer: ReturnType<typeof setTimeout>;

@@ -6,12 +6,7 @@ import type { DatabaseController } from '../core/database_controller.ts';
 import { type FieldInfo, isVisible } from '../core/fields/field_info.ts';
 import { openDatabasesKey } from '../core/open_databases.ts';
 import { writtenCell } from './written_cell.ts';
-
-interface WrittenTable {
-  /** What the cells read, in the columns and the order of the view. The first line has the columns' names. */
-  readonly lines: readonly (readonly string[])[];
-  readonly isWhole: boolean;
-}
+import type { WrittenTable } from './written_now.ts';
 
 /** So many rows are asked for at once. The core answers whoever else wants something in between. */
 const atOnce = 50;

@@ -45,6 +45,10 @@ export type BlockType = {
   readonly backspaceMakesParagraph?: boolean;
   /** Where its children stand side by side in rows, as the cells of a table do. */
   readonly grid?: CellGrid;
+  /** Names what it shows from elsewhere, such as a table that is a page of its own. */
+  readonly shows?: (node: Node) => string;
+  /** Whether that is there for whoever pastes the block. Without it they get what other programs do. */
+  readonly isThere?: (node: Node) => Promise<boolean>;
   /** Keys that mean something of their own in it. They are tried before all others. */
   readonly commands?: readonly KeyCommand[];
 } & WrittenForms;

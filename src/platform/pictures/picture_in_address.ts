@@ -9,3 +9,12 @@ export function pictureInAddress(address: string): Blob {
     return new Blob([]);
   }
 }
+
+/** The other way round. */
+export const addressWithPicture = (picture: Blob): Promise<string> =>
+  new Promise((resolve, reject) => {
+    const reader = new FileReader();
+    reader.onload = () => resolve(String(reader.result));
+    reader.onerror = () => reject(reader.error);
+    reader.readAsDataURL(picture);
+  });

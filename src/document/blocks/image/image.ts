@@ -17,9 +17,10 @@ export const image: DocumentBlockType = {
     if (picture === lostPicture) return '';
     return picture && `![](${/[\s()<>]/.test(picture) ? `<${encodeAngles(picture)}>` : picture})`;
   },
-  // No other program can read what the app keeps itself.
+  // No other program can read what the app keeps itself, unless it comes along.
   toHtml: (_, beneath, node) => {
-    const address = webPictureAddress(pictureOf(node));
+    const picture = pictureOf(node);
+    const address = picture.startsWith('data:image/') ? picture : webPictureAddress(picture);
     if (!address) return [...beneath];
     const [width, height] = ['width', 'height'].map((key) => {
       const size = attributeOf(node.attributes, key);

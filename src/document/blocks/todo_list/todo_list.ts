@@ -20,7 +20,7 @@ export const todoList: DocumentBlockType = {
   toHtml: (text, beneath, node) => {
     const checked = isChecked(node) ? 'true' : undefined;
     const box = element('input', [], { type: 'checkbox', checked });
-    return [element('div', [...text, box, ...beneath])];
+    return [element('div', [box, ' ', ...text, ...beneath])];
   },
   choices: [
     {

@@ -8,10 +8,15 @@ export const inAppJsonAttribute = 'data-in-app-json';
 /** Holds what else is known of them. */
 export const copyAttribute = 'data-copy';
 
-export function blocksToClipboardHtml({ blocks, ...copy }: CopiedBlocks, types: BlockTypes): string {
+/** `written` are the same blocks with more in them, for other programs. */
+export function blocksToClipboardHtml(
+  { blocks, ...copy }: CopiedBlocks,
+  types: BlockTypes,
+  written = blocks,
+): string {
   const attributes = {
     [inAppJsonAttribute]: JSON.stringify(blocks.map((block) => block.toJson())),
     [copyAttribute]: JSON.stringify(copy),
   };
-  return htmlText([element('div', blocksToHtml(blocks, types), attributes)]);
+  return htmlText([element('div', blocksToHtml(written, types), attributes)]);
 }

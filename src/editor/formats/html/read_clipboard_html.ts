@@ -5,8 +5,9 @@ import { type Node, nodeFromJson } from '~/editor/core/node.ts';
 import type { CopiedBlocks } from '../copied_blocks.ts';
 import { attributeIn } from './element_looks.ts';
 import { copyAttribute, inAppJsonAttribute } from './in_app_json.ts';
-import { bodyOf, type Element, isElement, parseHtml } from './parse_html.ts';
-import { blocksIn } from './read_html.ts';
+import { bodyOf, type Element, isElement, nodesWithin, parseHtml } from './parse_html.ts';
+import { blocksIn, tableIn } from './read_html.ts';
+import { shownAttribute } from './write_html.ts';
 
 /**
  * The blocks in copied HTML: the app's own as they were, or else what the page says. None when the page is too large
@@ -20,7 +21,7 @@ export function readClipboardHtml(
   const elements = bodyOf(page)?.childNodes.filter(isElement) ?? [];
   const own = elements.find((element) => attributeIn(element, inAppJsonAttribute) !== undefined);
   const blocks = own ? ownBlocksIn(own, types) : [];
-  if (blocks.length > 0) return { ...copyFactsIn(own!), blocks, isOwn: true };
+  if (blocks.length > 0) return { ...copyFactsIn(own!), blocks, inPlaceOf: tablesIn(own!), isOwn: true };
   return { blocks: page.isWhole || !text ? blocksIn(page) : [], isOwn: false };
 }
 
@@ -36,6 +37,15 @@ function ownBlocksIn(element: Element, types: BlockTypes): Node[] {
   } catch {
     return [];
   }
+}
+
+function tablesIn(own: Element): Map<string, Node[]> {
+  const tables = new Map<string, Node[]>();
+  for (const node of nodesWithin(own)) {
+    const shown = isElement(node) && attributeIn(node, shownAttribute);
+    if (shown) tables.set(shown, tableIn(node));
+  }
+  return tables;
 }
 
 function copyFactsIn(element: Element): Omit<CopiedBlocks, 'blocks'> {

@@ -188,6 +188,8 @@ function readItem(item: Element, type: string, looks: Looks, depth: number): Nod
   });
 }
 
+export const tableIn = (element: Element): Node[] => readTable(element, plainLooks, 0);
+
 function readTable(table: Element, looks: Looks, depth: number): Node[] {
   const read = (element: Element, around: Looks) => readBlocks(element, around, depth + 1);
   const captions = table.childNodes.filter(isElement).filter(({ tagName }) => tagName === 'caption');

@@ -4,13 +4,16 @@ import type { Node } from '~/editor/core/node.ts';
 import { blocksIn, formsOf, rowsOf, type WrittenRows } from '../written_forms.ts';
 import { deltaToHtml } from './write_html_text.ts';
 
+/** Names what a table was written for, where that is no table of blocks. */
+export const shownAttribute = 'data-shows';
+
 /** The blocks as elements, for programs that take formatted text. */
 export const blocksToHtml = (nodes: readonly Node[], types: BlockTypes): HtmlNode[] =>
   joinLists(nodes.flatMap((node) => blockToHtml(node, types)));
 
 function blockToHtml(node: Node, types: BlockTypes): HtmlNode[] {
   const rows = rowsOf(node, types);
-  if (rows) return [tableToHtml(rows, types)];
+  if (rows) return [tableToHtml(rows, types, types.named(node.type)?.shows?.(node))];
   const text = node.delta ? deltaToHtml(types.inWords(node.delta)) : [];
   const beneath = blocksToHtml(node.children, types);
   const { toHtml } = formsOf(types, node);
@@ -21,16 +24,26 @@ function blockToHtml(node: Node, types: BlockTypes): HtmlNode[] {
   return [element(beneath.length > 0 ? 'div' : 'p', [...text, ...beneath])];
 }
 
-const tableToHtml = (rows: WrittenRows, types: BlockTypes): HtmlElement =>
-  element(
+/** The first row names the columns. Other programs draw no lines by themselves. */
+function tableToHtml([head = [], ...rows]: WrittenRows, types: BlockTypes, shows?: string): HtmlElement {
+  const line = (cells: WrittenRows[number], tag: 'th' | 'td') =>
+    element(
+      'tr',
+      cells.map((cell) => element(tag, blocksToHtml(blocksIn(cell), types))),
+    );
+  const lines = { border: '1', cellpadding: '6', style: 'border-collapse: collapse' };
+  return element(
     'table',
-    rows.map((row) =>
+    [
+      element('thead', [line(head, 'th')]),
       element(
-        'tr',
-        row.map((cell) => element('td', blocksToHtml(blocksIn(cell), types))),
+        'tbody',
+        rows.map((cells) => line(cells, 'td')),
       ),
-    ),
+    ],
+    { ...lines, [shownAttribute]: shows },
   );
+}
 
 /** Each item comes as a list of its own. Side by side they are one list, or each would be number 1. */
 function joinLists(nodes: readonly HtmlNode[]): HtmlNode[] {

@@ -1,5 +1,6 @@
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import { contentOfEvent, fillClipboard } from '~/platform/clipboard.ts';
+import { completeCopy } from './complete_copy.ts';
 import { copiedContent } from './copy_selection.ts';
 import { pasteContent } from './paste_content.ts';
 import { cutOut } from './put_back.ts';
@@ -13,5 +14,7 @@ export function answerClipboardEvent(state: EditorState, event: ClipboardEvent):
   }
   const content = copiedContent(state);
   const isCopied = content !== null && fillClipboard(event, content);
-  if (isCopied && event.type === 'cut') cutOut(state, content);
+  if (!isCopied) return;
+  void completeCopy(state, content);
+  if (event.type === 'cut') cutOut(state, content);
 }

@@ -1,30 +1,27 @@
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import { isCollapsed } from '~/editor/core/selection.ts';
-import { blocksToClipboardHtml } from '~/editor/formats/html/in_app_json.ts';
-import { plainTextOf } from '~/editor/formats/plain_text.ts';
 import { type ClipboardContent, writeClipboard } from '~/platform/clipboard.ts';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { t } from '~/ui_kit/translations/index.ts';
+import { type CopiedContent, completeCopy, contentOf } from './complete_copy.ts';
 import { cutOut } from './put_back.ts';
 import { selectedBlocks } from './selected_blocks.ts';
 
 /** What is selected, in all forms that a clipboard takes; null when nothing is. */
-export function copiedContent(state: EditorState): ClipboardContent | null {
+export function copiedContent(state: EditorState): CopiedContent | null {
   if (!state.selection || isCollapsed(state.selection)) return null;
   const copied = selectedBlocks(state, state.selection);
   if (copied.blocks.length === 0) return null;
-  const mark = crypto.randomUUID();
-  return {
-    text: plainTextOf(copied.blocks, state.blockTypes),
-    html: blocksToClipboardHtml({ ...copied, mark }, state.blockTypes),
-    mark,
-  };
+  return contentOf({ ...copied, mark: crypto.randomUUID() }, state.blockTypes);
 }
 
 /** For keys and buttons. Null when the browser refuses, which the person is told. */
 export async function copySelection(state: EditorState): Promise<ClipboardContent | null> {
   const content = copiedContent(state);
-  if (content && (await writeClipboard(content))) return content;
+  if (content && (await writeClipboard(content))) {
+    void completeCopy(state, content);
+    return content;
+  }
   showMessage(t('message.failed'));
   return null;
 }

@@ -18,12 +18,31 @@ export async function pastedBlocks(
   const { isOwn, ...copied } = readClipboardHtml(content, types);
   if (isOwn) {
     const isKnown = await isLastMark(copied.mark);
-    return isKnown ? copied : { ...copied, blocks: copied.blocks.map((block) => fromStranger(block, types)) };
+    const blocks = isKnown ? copied.blocks : copied.blocks.map((block) => fromStranger(block, types));
+    return {
+      ...copied,
+      blocks: copied.inPlaceOf?.size ? await withoutLost(blocks, copied.inPlaceOf, types) : blocks,
+    };
   }
   const known = copied.blocks.flatMap((block) => asKnown(block, types));
   const first = known.findIndex((block) => !isEmptyLine(block));
   const last = known.findLastIndex((block) => !isEmptyLine(block));
   return { blocks: first < 0 ? [] : known.slice(first, last + 1) };
+}
+
+/** What a block shows may be gone by now, or somebody else's: then comes what other programs get of it. */
+async function withoutLost(
+  blocks: readonly Node[],
+  inPlaceOf: CopiedBlocks['inPlaceOf'],
+  types: BlockTypes,
+): Promise<Node[]> {
+  const all = blocks.map(async (block) => {
+    const type = types.named(block.type);
+    const others = type?.shows && inPlaceOf?.get(type.shows(block));
+    if (others && !(await type.isThere?.(block))) return others;
+    return [block.copyWith({ children: await withoutLost(block.children, inPlaceOf, types) })];
+  });
+  return (await Promise.all(all)).flat();
 }
 
 /** The block without what nobody but the person may bring into a text, such as a reminder. */

@@ -1,0 +1,75 @@
+import { attributeOf } from '~/editor/core/attributes.ts';
+import type { BlockTypes } from '~/editor/core/block_types.ts';
+import type { EditorState } from '~/editor/core/editor_state.ts';
+import type { Node } from '~/editor/core/node.ts';
+import type { CopiedBlocks } from '~/editor/formats/copied_blocks.ts';
+import { blocksToClipboardHtml } from '~/editor/formats/html/in_app_json.ts';
+import { plainTextOf } from '~/editor/formats/plain_text.ts';
+import { formsOf, readForms } from '~/editor/formats/written_forms.ts';
+import { type ClipboardContent, completeClipboard } from '~/platform/clipboard.ts';
+import { addressWithPicture } from '~/platform/pictures/picture_in_address.ts';
+import { largestPicture } from '~/platform/pictures/picture_limits.ts';
+import { isStoredPicture, readStoredPicture } from '~/platform/pictures/picture_store.ts';
+import { showMessage } from '~/ui_kit/message_bar/messages.ts';
+import { t } from '~/ui_kit/translations/index.ts';
+
+type MarkedBlocks = CopiedBlocks & { readonly mark: string };
+export type CopiedContent = ClipboardContent & { readonly copied: MarkedBlocks };
+
+/** The blocks in all forms. `written` are the same ones with more in them, for other programs. */
+export const contentOf = (
+  copied: MarkedBlocks,
+  types: BlockTypes,
+  written: readonly Node[] = copied.blocks,
+): CopiedContent => ({
+  text: plainTextOf(written, types),
+  html: blocksToClipboardHtml(copied, types, written),
+  mark: copied.mark,
+  copied,
+});
+
+/** In milliseconds. Who copies something is soon in the other program. */
+const patience = 1000;
+
+/** Brings what has to be read for other programs after a copy: the rows of tables, and the device's own pictures. */
+export async function completeCopy({ blockTypes }: EditorState, content: CopiedContent): Promise<void> {
+  const { copied } = content;
+  const isIncomplete = (block: Node): boolean =>
+    ownPictureOf(block) !== null ||
+    formsOf(blockTypes, block).readForms !== undefined ||
+    block.children.some(isIncomplete);
+  if (!copied.blocks.some(isIncomplete)) return;
+  const read = async () => {
+    const signal = AbortSignal.timeout(patience);
+    const written = copied.blocks.map((block) => block.copyWith());
+    const [told] = await Promise.all([
+      readForms(written, blockTypes, signal),
+      putPicturesInto(written, signal),
+    ]);
+    for (const sentence of told) showMessage(sentence);
+    return contentOf(copied, blockTypes, written);
+  };
+  const whole = read();
+  const isWritten = await completeClipboard(content, whole);
+  if (!isWritten && (await whole).text !== content.text) showMessage(t('grid.row.notAllRead'));
+}
+
+function ownPictureOf({ type, attributes }: Node): string | null {
+  const url = type === 'image' ? attributeOf(attributes, 'url') : null;
+  return typeof url === 'string' && isStoredPicture(url) ? url : null;
+}
+
+/** Nobody else can read what the app keeps itself. Those that would be too much for a clipboard stay out. */
+async function putPicturesInto(blocks: readonly Node[], signal: AbortSignal): Promise<void> {
+  let room = 2 * largestPicture;
+  const putIn = async (block: Node): Promise<void> => {
+    const name = ownPictureOf(block);
+    const picture = name && !signal.aborted ? await readStoredPicture(name) : undefined;
+    if (picture && picture.size <= room) {
+      room -= picture.size;
+      block.updateAttributes({ url: await addressWithPicture(picture) });
+    }
+    for (const child of block.children) await putIn(child);
+  };
+  for (const block of blocks) await putIn(block);
+}
