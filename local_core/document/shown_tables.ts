@@ -20,6 +20,13 @@ export interface TableStep {
   readonly takenBack: readonly string[];
 }
 
+/** What a block says of its table. */
+export interface ShownTable {
+  readonly viewId: string;
+  /** The page below which it lies. */
+  readonly parentId: string;
+}
+
 export interface BlockPlace {
   readonly documentId: string;
   readonly id: string;
@@ -65,11 +72,16 @@ export function tableShownBy(store: Store, { documentId, id }: BlockPlace): stri
   return store.value<string | null>(sql, documentId, id) ?? undefined;
 }
 
-/** Lets a block show another view. */
-export function showTable(store: Store, { documentId, id }: BlockPlace, viewId: string): void {
+/** Lets a block show another view, or the same one at another place. */
+export function showTable(
+  store: Store,
+  { documentId, id }: BlockPlace,
+  { viewId, parentId }: ShownTable,
+): void {
   store.run(
-    "UPDATE blocks SET data = json_set(data, '$.view_id', ?) WHERE document_id = ? AND id = ?",
+    "UPDATE blocks SET data = json_set(data, '$.view_id', ?, '$.parent_id', ?) WHERE document_id = ? AND id = ?",
     viewId,
+    parentId,
     documentId,
     id,
   );
@@ -77,14 +89,7 @@ export function showTable(store: Store, { documentId, id }: BlockPlace, viewId: 
 
 /** Tells all blocks that show a view below which page it lies now. */
 export function nameHome(store: Store, viewId: string, parentId: string): void {
-  for (const { documentId, id } of blocksThatShow(store, viewId)) {
-    store.run(
-      "UPDATE blocks SET data = json_set(data, '$.parent_id', ?) WHERE document_id = ? AND id = ?",
-      parentId,
-      documentId,
-      id,
-    );
-  }
+  for (const block of blocksThatShow(store, viewId)) showTable(store, block, { viewId, parentId });
 }
 
 /** Whether a text that isn't in the trash shows a table that went there with another page. */

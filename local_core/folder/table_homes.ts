@@ -77,8 +77,8 @@ export function keepShownTables(
     const going = findGoing();
     const goingIds = new Set(going.map(({ id }) => id));
     const findText = (table: View): View | undefined => {
-      const texts = textsShowing(store, table).filter(
-        ({ id }) => !goingIds.has(id) && hasRoomBelow(store, id, levelsOf(store, table)),
+      const texts = textsShowing(store, table, ({ documentId }) => !goingIds.has(documentId)).filter(
+        ({ id }) => hasRoomBelow(store, id, levelsOf(store, table)),
       );
       return texts.find(({ id }) => isPresent(store, id, deletedIds)) ?? (isForGood ? texts[0] : undefined);
     };

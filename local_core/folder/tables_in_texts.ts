@@ -3,22 +3,24 @@ import type { PlacedTablePBSchema } from '~proto/document_pb.ts';
 import { isLinked } from '../database/database_contents.ts';
 import {
   type BlockPlace,
-  blocksThatShow,
-  nameHome,
+  type ShownTable,
   showTable,
   type TablesInTexts,
   tableShownBy,
 } from '../document/shown_tables.ts';
 import type { Context } from '../engine/context.ts';
 import { newId } from '../engine/ids.ts';
+import type { Store } from '../store/store.ts';
 import { announceToParent } from './announce.ts';
 import { copyView, isCopiedWithText } from './copies.ts';
 import { hasRoomBelow, lastPlace } from './places.ts';
 import { belongsToText, moveBelowText, textsShowing } from './table_homes.ts';
 import { deleteViews } from './trash.ts';
 import { restore } from './trash_moves.ts';
-import { levelsOf } from './tree.ts';
+import { levelsOf, viewsBelow } from './tree.ts';
 import { findView, type View } from './views.ts';
+
+type Placed = ShownTable & { readonly isCopy?: true };
 
 /**
  * A table belongs to the page that shows it. A new block gets the table that it names, or a copy while another text
@@ -33,61 +35,64 @@ export const tablesInTexts: TablesInTexts = {
     const placed: MessageInitShape<typeof PlacedTablePBSchema>[] = [];
     for (const blockId of arrived) {
       const block = { documentId, id: blockId };
-      const table = findView(store, tableShownBy(store, block) ?? '');
+      const viewId = tableShownBy(store, block);
       const isOther = (other: BlockPlace) => other.documentId !== documentId || !unsettled.has(other.id);
-      const view = table && giveTable(context, text, table, isOther);
+      if (viewId) {
+        const table = giveTable(context, text, viewId, isOther);
+        showTable(store, block, table);
+        placed.push({ blockId, ...table });
+      }
       unsettled.delete(blockId);
-      if (!view) continue;
-      const isCopy = view.id !== table.id;
-      if (isCopy) showTable(store, block, view.id);
-      nameHome(store, view.id, view.parentId!);
-      placed.push({ blockId, viewId: view.id, parentId: view.parentId!, isCopy });
     }
     for (const id of new Set(takenBack)) {
       const table = findView(store, id);
       const isOwn = table?.parentId === documentId || isLinked(store, id);
-      if (table?.trashItem === null && isOwn && blocksThatShow(store, id).length === 0)
-        deleteViews(context, [id]);
+      if (table?.trashItem === null && isOwn && !isStillShown(store, table)) deleteViews(context, [id]);
     }
     return placed;
   },
 };
 
-/** The view that a new block is to show, as it then is; undefined when it shows what it names. */
+/** Whether a text shows the table or a view that would go with it. */
+const isStillShown = (store: Store, table: View): boolean =>
+  [table, ...viewsBelow(store, table)].some((view) => textsShowing(store, view).length > 0);
+
+/** Finds what a new block is to name. */
 function giveTable(
   context: Context,
   text: View,
-  table: View,
+  viewId: string,
   isOther: (block: BlockPlace) => boolean,
-): View | undefined {
+): Placed {
   const { store } = context;
+  const table = findView(store, viewId);
+  // Somebody else on this device may have copied it.
+  if (table?.workspaceId !== text.workspaceId) return { viewId: '', parentId: '' };
   const isCopied = isCopiedWithText(store, table, text);
   if (isCopied && textsShowing(store, table, isOther).length > 0) return copyBelow(context, table, text);
   // In a page of the trash it isn't seen, and so stays where it is.
-  if (table.workspaceId !== text.workspaceId || text.trashItem !== null) return undefined;
-  const isAtHome = table.parentId === text.id && table.trashItem === null;
-  if (
-    isCopied &&
-    belongsToText(store, table) &&
-    !isAtHome &&
-    hasRoomBelow(store, text.id, levelsOf(store, table))
-  ) {
-    moveBelowText(context, table, text);
-    return findView(store, table.id);
-  }
-  // Any other comes back to where it was, unless that is in the trash itself.
-  const item = store.value<number>('SELECT number FROM trash_items WHERE view_id = ?', table.id);
-  if (item !== undefined && (findView(store, table.parentId!)?.trashItem ?? null) === null)
-    restore(context, [item]);
-  return undefined;
+  if (text.trashItem === null) bringBack(context, text, table, isCopied && belongsToText(store, table));
+  return { viewId, parentId: findView(store, viewId)!.parentId ?? '' };
 }
 
-function copyBelow(context: Context, table: View, { id: textId, workspaceId, trashItem }: View): View {
+/** Puts a table below the text that shows it, if it may move, or takes it out of the trash to where it was. */
+function bringBack(context: Context, text: View, table: View, mayMove: boolean): void {
+  const { store } = context;
+  const isAtHome = table.parentId === text.id && table.trashItem === null;
+  if (mayMove && !isAtHome && hasRoomBelow(store, text.id, levelsOf(store, table))) {
+    moveBelowText(context, table, text);
+    return;
+  }
+  const item = store.value<number>('SELECT number FROM trash_items WHERE view_id = ?', table.id);
+  const isParentThere = (findView(store, table.parentId!)?.trashItem ?? null) === null;
+  if (item !== undefined && isParentThere) restore(context, [item]);
+}
+
+function copyBelow(context: Context, table: View, { id: textId, workspaceId, trashItem }: View): Placed {
   const { store } = context;
   const parentId = hasRoomBelow(store, textId) ? textId : workspaceId;
   const id = newId();
   copyView(context, table, { id, parentId, place: lastPlace(store, parentId), trashItem }, []);
-  const copy = findView(store, id)!;
-  if (trashItem === null) announceToParent(context, copy, 'created');
-  return copy;
+  if (trashItem === null) announceToParent(context, findView(store, id)!, 'created');
+  return { viewId: id, parentId, isCopy: true };
 }

@@ -276,7 +276,7 @@ export const BlockActionPayloadPBSchema: GenMessage<BlockActionPayloadPB> = /*@_
   messageDesc(file_document, 8);
 
 /**
- * New blocks that now name another table, or the same one at another place.
+ * The new blocks that show tables.
  *
  * @generated from message PlacedTablesPB
  */
@@ -304,7 +304,7 @@ export type PlacedTablePB = Message<"PlacedTablePB"> & {
   blockId: string;
 
   /**
-   * What the block names from now on.
+   * What the block names from now on. Empty when its table is gone for good, or somebody else's.
    *
    * @generated from field: string view_id = 2;
    */
