@@ -1,6 +1,7 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { type Attributes, composeAttributes } from '~/editor/core/attributes.ts';
 import { Delta } from '~/editor/core/delta.ts';
+import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { generateNodeId } from '~/editor/core/node_id.ts';
 import { nodesBetween } from '~/editor/core/node_iterator.ts';
@@ -10,7 +11,7 @@ import {
   BlockActionTypePB,
   type BlockPBSchema,
 } from '~proto/document_pb.ts';
-import { awaitTable, isMaker, showsTable } from './shown_tables.ts';
+import { isMaker, showsTable } from './shown_tables.ts';
 import { type StoredBlock, storedUnreadable } from './unreadable_block.ts';
 
 export type BlockAction = {
@@ -145,6 +146,14 @@ function replaces({ action, payload }: BlockAction, before: BlockAction | undefi
   return payload.block.id === before.payload.block.id;
 }
 
+/** The blocks that were in the document before the changes, and no longer are. */
+export function blocksGoneIn({ before }: BlockChanges, { document }: EditorState): Node[] {
+  const gone = [...before.values()].filter(
+    ({ node, attributes }) => attributes && node.root !== document.root,
+  );
+  return gone.map(({ node }) => node);
+}
+
 function noteBefore({ before }: BlockChanges, node: Node, attributes: () => Attributes | null): BlockBefore {
   let known = before.get(node.id);
   if (!known) before.set(node.id, (known = { node, attributes: attributes(), isPlaced: false }));
@@ -163,10 +172,7 @@ function addInsert(node: Node, parent: Node, previous: Node | null, changes: Blo
     parentId: parent.id,
     childrenId: generateNodeId(),
   };
-  if (showsTable(node)) {
-    changes.tables.push(node);
-    awaitTable(node);
-  }
+  if (showsTable(node)) changes.tables.push(node);
   const payload = { block, prevId: previous?.id ?? '', parentId: parent.id, textId };
   changes.actions.push({ action: BlockActionTypePB.Insert, payload });
   let before: Node | null = null;

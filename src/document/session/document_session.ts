@@ -13,10 +13,11 @@ import { blockTypes } from '../blocks/block_types.ts';
 import { giveOwnReminders } from '../mentions/date/own_reminders.ts';
 import { keepReminders } from '../mentions/date/reminders_in_text.ts';
 import { textObjects } from '../mentions/text_objects.ts';
-import { addChangesOf, noChanges } from './block_actions.ts';
+import { addChangesOf, blocksGoneIn, noChanges } from './block_actions.ts';
 import { documentFromData } from './document_from_data.ts';
 import { addLastLine } from './last_line.ts';
 import { SaveQueue, saveQueueKey } from './save_queue.ts';
+import { awaitTables } from './shown_tables.ts';
 
 /** Tells whoever has an `EditorState` which page it is. */
 export const documentIdKey = new ServiceKey<string>('the document’s id');
@@ -67,6 +68,7 @@ export class DocumentSession {
     transactionStream.subscribe(({ time, transaction }) => {
       isUndo = transaction.isUndo;
       if (time === 'before') return;
+      if (changes.tables.length > 0) awaitTables(changes.tables, blocksGoneIn(changes, this.editorState));
       if (changes.actions.length > 0) this.saveQueue.add(changes);
       changes = noChanges();
     });

@@ -20,7 +20,14 @@ export const isMaker = (node: Node): boolean => makers.has(node);
 /** Says that the table was made for this block. */
 export const noteMaker = (node: Node): void => void makers.add(node);
 
-export const awaitTable = (node: Node): void => void waiting.add(node);
+/**
+ * Lets new blocks wait for the core. One that stands for another with the same table, as when a line above it is
+ * split, has that already: nothing flickers.
+ */
+export function awaitTables(arrived: readonly Node[], gone: readonly Node[]): void {
+  const known = new Set(gone.filter(hasItsTable).map(viewIdOf));
+  for (const node of arrived) if (!known.delete(viewIdOf(node))) waiting.add(node);
+}
 
 /** Gives new blocks the tables that the core has found for them. */
 export function receiveTables(nodes: readonly Node[], placed: readonly PlacedTablePB[]): void {
