@@ -73,6 +73,16 @@ const cases: Record<string, () => Promise<void>> = {
     await trial.settled();
     expect(pasted.node.attributes.view_id).toBe(view);
   },
+  'cut in one tab, pasted in another': async () => {
+    const { old, other, table } = await begin();
+    const view = table.node.attributes.view_id;
+    const clip = trial.cut(old, table);
+    await trial.openAgain();
+    const pasted = trial.paste(other, clip);
+    await trial.settled();
+    expect(pasted.node.attributes.view_id).toBe(view);
+    await deleteForGood(old);
+  },
   'the cut undone after the paste, and done again': async () => {
     const { old, other, table } = await begin();
     const pasted = trial.paste(other, trial.cut(old, table));
@@ -205,7 +215,7 @@ const deeds: Deed[] = [
   (text) => trial.newTable(text),
   withBlock(async (_, block, choice) => {
     const other = trial.open[choice % trial.open.length]!;
-    if (!block.isLinked) await trial.newLink(other, block);
+    if (trial.canBeLinked(block)) await trial.newLink(other, block);
   }),
   write,
   write,
@@ -230,6 +240,7 @@ const deeds: Deed[] = [
   ofPage((page) => trial.duplicate(page)),
   ofPage((page) => trial.delete(page)),
   ofPage((page) => trial.delete(page)),
+  () => trial.openAgain(),
   () => trial.inTrash[0] && trial.restore(trial.inTrash[0]),
   () => trial.inTrash[0] && trial.deleteForGood(trial.inTrash[0]),
 ];

@@ -40,6 +40,7 @@ export interface Text {
   state: 'there' | 'inTrash' | 'gone';
   readonly owner: Table | undefined;
   session: DocumentSession | undefined;
+  close: () => Promise<void>;
   readonly done: Step[];
   readonly undone: Step[];
 }
@@ -81,6 +82,10 @@ export class TablesOnTrial {
 
   /** Whether somebody can write in its table. */
   isWhole = ({ table }: Block): boolean => !isGone(table) && table.rows.length > 0;
+
+  /** Whether its table is among those that people can choose. */
+  canBeLinked = ({ table, isLinked }: Block): boolean =>
+    !isLinked && !table.isTakenBack && stateOf(table.home) === 'there';
 
   async page(): Promise<Text> {
     const text = this.#add(undefined);
@@ -158,9 +163,21 @@ export class TablesOnTrial {
     this.#change(text, step.added, step.removed, false);
   }
 
+  /** As in another tab, or after a reload: nothing can be undone there. */
+  async openAgain(): Promise<void> {
+    await this.settled();
+    for (const text of this.texts) {
+      if (!text.session || stateOf(text) === 'gone') continue;
+      await text.close();
+      await this.#open(text, text.id);
+      text.done.length = 0;
+      text.undone.length = 0;
+    }
+  }
+
   /** Into another text's place in the tree of pages. */
   async move(block: Block, to: Text): Promise<void> {
-    if (block.isLinked || liesIn(to, block.table)) return;
+    if (block.isLinked || liesIn(to, block.table) || stateOf(block.table.home) !== 'there') return;
     await ask('MoveNestedView', { viewId: viewIn(block), newParentId: to.id });
     block.table.home = to;
   }
@@ -219,7 +236,9 @@ export class TablesOnTrial {
   async settled(): Promise<void> {
     for (const { session } of this.texts) await session?.saveQueue.whenEmpty();
     const isNew = (text: Text) => !text.session && stateOf(text) !== 'gone';
-    for (const { blocks } of this.texts) {
+    for (const { blocks, session } of this.texts) {
+      // Until then its blocks are those of the original.
+      if (!session) continue;
       for (const block of blocks) {
         const { rows } = block.table;
         if (!rows.some(({ notes }) => notes && isNew(notes)) || !viewIn(block)) continue;
@@ -243,6 +262,8 @@ export class TablesOnTrial {
       for (const { node, table, isLinked } of text.blocks) {
         const stored = JSON.parse(blocks[node.id]?.data ?? '{}').view_id;
         if (stored !== node.attributes.view_id) found.push(`${node.id} is stored with another table`);
+        // It may have been in the trash by itself, and keeps the rows.
+        if (isLinked && isGone(table)) continue;
         const labels = this.#labelsIn(stored);
         const expected = isGone(table) ? undefined : table.rows.map(({ label }) => label);
         if (String(labels) !== String(expected)) found.push(`${node.id} has ${labels}, not ${expected}`);
@@ -263,6 +284,7 @@ export class TablesOnTrial {
       state: 'there',
       owner,
       session: undefined,
+      close: async () => {},
       done: [],
       undone: [],
     };
@@ -271,10 +293,12 @@ export class TablesOnTrial {
   }
 
   async #open(text: Text, id: string): Promise<void> {
-    const opened = await joinDocument(id).opening;
+    const { opening, leave } = joinDocument(id);
+    const opened = await opening;
     if (opened.kind === 'failure') throw new Error(opened.failure.msg);
     text.id = id;
     text.session = opened.value;
+    text.close = leave;
     const { children } = opened.value.editorState.document.root;
     // The blocks of a copy keep their ids.
     for (const block of text.blocks) block.node = children.find((node) => node.id === block.node.id)!;
@@ -308,7 +332,7 @@ export class TablesOnTrial {
     for (const block of added) this.#arrive(text, block);
     for (const { table, isMaker, isLinked } of removed) {
       const isOwn = isMaker && !isLinked && table.home === text;
-      if (isUndo && isOwn && this.#blocksOf(table).length === 0) table.isTakenBack = true;
+      if (isUndo && isOwn && this.#textsShowing(table, true).length === 0) table.isTakenBack = true;
     }
   }
 
@@ -372,17 +396,12 @@ export class TablesOnTrial {
     return new Set(this.texts.flatMap(({ blocks }) => blocks.map(({ table }) => table)));
   }
 
-  #blocksOf = (table: Table): Text[] =>
-    this.texts.filter(
-      (text) => stateOf(text) !== 'gone' && text.blocks.some((block) => block.table === table),
-    );
-
-  #textsShowing(table: Table): Text[] {
+  #textsShowing(table: Table, orALink = false): Text[] {
     return this.texts.filter(
       (text) =>
         stateOf(text) !== 'gone' &&
         !liesIn(text, table) &&
-        text.blocks.some((block) => block.table === table && !block.isLinked),
+        text.blocks.some((block) => block.table === table && (orALink || !block.isLinked)),
     );
   }
 
