@@ -42,6 +42,7 @@ const lines: Readonly<Record<string, readonly string[]>> = {
     'Mon~Fri 9~5, Sat~Sun 10~2',
     'Pages 10-20, 5--7 and 1990–2000',
     'Name: ____ Tel: ____',
+    '______________ (signature)',
     'Name:____Tel:____',
     'Date: __/__/20__ Time: __:__',
     'Date: __-__-20__ No. ___',

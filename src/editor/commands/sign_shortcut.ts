@@ -18,6 +18,7 @@ export const signShortcut: CharacterShortcutEvent = {
     const caret = /[\p{Letter}\p{Number}]/u.test(character) ? null : caretIn(state);
     const text = caret?.node.delta?.toPlainText();
     if (!caret || text === undefined) return false;
+    if (character === '_' && text === '' && writeLine(state, caret.node)) return true;
     for (const type of state.blockTypes.all) {
       // What a block is already, signs don't make of it again: they are text.
       if (!type.fromSigns || (type.type === caret.node.type && !type.variedBy)) continue;
@@ -57,10 +58,27 @@ function replaceLine(
   // A table cell mostly holds a single block.
   if (cellOf(state, node)) return false;
   const { path } = node;
+  const below = paragraphNode();
+  if (node.children.length === 0) below.extraInfo = { [madeBelow]: type };
   const transaction = createTransaction(state);
-  transaction.insertNodes(path, [new Node({ type, attributes }), paragraphNode(), ...node.children]);
+  transaction.insertNodes(path, [new Node({ type, attributes }), below, ...node.children]);
   transaction.deleteNode(node);
   transaction.afterSelection = caretAt(pathNext(path));
+  state.apply(transaction);
+  return true;
+}
+
+const madeBelow = 'madeBelow';
+
+/** Three underscores make a divider. Whoever goes on with a fourth draws a line to write on, as in a form. */
+function writeLine(state: EditorState, node: Node): boolean {
+  const above = node.previous;
+  if (!above || node.extraInfo?.[madeBelow] !== above.type) return false;
+  const { path } = above;
+  const transaction = createTransaction(state);
+  transaction.insertText(node, 0, '____');
+  transaction.deleteNode(above);
+  transaction.afterSelection = caretAt(path, 4);
   state.apply(transaction);
   return true;
 }
