@@ -7,6 +7,7 @@ import {
   type StoreDamage,
 } from '~/bridge/protocol/native_core.ts';
 import { ErrorCode, FFIResponseSchema, FFIStatusCode, NuvexErrorSchema } from '~proto/envelope_pb.ts';
+import { readMissingFirstWords } from './document/first_words.ts';
 import { isTableMissed } from './document/shown_tables.ts';
 import { Context } from './engine/context.ts';
 import { Dispatcher, type Request } from './engine/dispatcher.ts';
@@ -190,6 +191,7 @@ export class LocalCore implements DeviceCore {
       return store;
     }
     await this.#learnLanguage(store);
+    this.#readFirstWords(store);
     this.#store = store;
     const upkeep = new Upkeep(store, place);
     this.#upkeep = upkeep;
@@ -227,6 +229,15 @@ export class LocalCore implements DeviceCore {
       await loadTexts(appLanguage(store));
     } catch (error) {
       this.#host.log(warningLevel, `The core goes on in English: ${describeError(error)}`);
+    }
+  }
+
+  /** Pages are there without them, too. */
+  #readFirstWords(store: Store): void {
+    try {
+      readMissingFirstWords(store);
+    } catch (error) {
+      this.#host.log(warningLevel, `Some pages have no first words: ${describeError(error)}`);
     }
   }
 

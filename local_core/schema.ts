@@ -1,6 +1,7 @@
 import { databaseMemory } from './database/memory_tables.ts';
 import { documentMemory } from './document/memory_tables.ts';
 import { firstTables } from './steps/first_tables.ts';
+import { firstWords } from './steps/first_words.ts';
 import { formerArrangements } from './steps/former_arrangements.ts';
 import { shownTables } from './steps/shown_tables.ts';
 import { workspaceOwners } from './steps/workspace_owners.ts';
@@ -9,7 +10,7 @@ import type { Schema } from './store/open_store.ts';
 
 /** All tables of the store. */
 export const schema: Schema = {
-  steps: [firstTables, formerArrangements, workspaceOwners, writtenTypes, shownTables],
+  steps: [firstTables, formerArrangements, workspaceOwners, writtenTypes, shownTables, firstWords],
   essential: ['users', 'session', 'settings', 'workspaces', 'views'],
   memory: [documentMemory, databaseMemory].join('\n'),
 };

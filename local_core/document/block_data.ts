@@ -16,7 +16,8 @@ export function textInData(json: string): string | undefined {
   return delta ? JSON.stringify(delta) : undefined;
 }
 
-function deltaIn(json: string): readonly unknown[] | null {
+/** The operations of the text that a block's data holds; null when it holds none. */
+export function deltaIn(json: string): readonly unknown[] | null {
   if (!json.includes('"delta"')) return null;
   try {
     const { delta } = JSON.parse(json);

@@ -1,5 +1,6 @@
 import type { Context } from '../engine/context.ts';
 import { newId } from '../engine/ids.ts';
+import { keepFirstWords } from './first_words.ts';
 import { mayRefer, referToCopies } from './references.ts';
 
 /** A block as it is first written. Its text is the "delta" in its data. */
@@ -30,6 +31,7 @@ export function createDocument({ store }: Context, id: string, blocks = emptyPag
     );
   insert(pageId, null, 0, { type: 'page', data: {} });
   for (const [index, block] of blocks.entries()) insert(newId(), pageId, index, block);
+  keepFirstWords(store, { id, pageId });
 }
 
 /**

@@ -2,6 +2,7 @@ import { BlockActionTypePB } from '~proto/document_pb.ts';
 import type { Handlers } from '../engine/handlers.ts';
 import { applyAction } from './block_actions.ts';
 import { findDocument } from './documents.ts';
+import { keepFirstWords } from './first_words.ts';
 import { isForTable, type TablesInTexts, tableShownBy } from './shown_tables.ts';
 
 /** The steps of an editor. */
@@ -20,6 +21,7 @@ export const makeEditing = (tables: TablesInTexts): Handlers => ({
       applyAction(context, document, action);
     }
     const items = tables.settle(context, documentId, { arrived, takenBack });
+    keepFirstWords(store, document);
     context.post('DidReceiveUpdate', documentId, { isRemote: false });
     return { items };
   },

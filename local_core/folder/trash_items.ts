@@ -5,9 +5,10 @@ import type { Context } from '../engine/context.ts';
 import { refuse } from '../engine/refusal.ts';
 import type { Store } from '../store/store.ts';
 import { currentUser } from '../users/session.ts';
+import { pagesInside } from './pages_inside.ts';
 import { hasRoomBelow, lastPlace } from './places.ts';
 import { levelsOf, viewsBelow } from './tree.ts';
-import { findView, type View, viewColumns } from './views.ts';
+import { findView, shownFirstWords, type View, viewColumns } from './views.ts';
 
 /**
  * Puts a view into the trash as one item with all below it, and gives these views as they were. What lay
@@ -85,16 +86,20 @@ export function trashedTops(store: Store): (View & { trashItem: number })[] {
 
 /** The trash as its list shows it, the item deleted last first. */
 export function listTrash(store: Store): MessageInitShape<typeof TrashPBSchema>[] {
+  const inside = pagesInside(store);
   return store
-    .rows<{ id: string; name: string; deleteTime: number; createTime: number }>(
-      `SELECT id, name, delete_time AS deleteTime, create_time AS createTime
+    .rows<View & { deleteTime: number }>(
+      `SELECT ${viewColumns}, delete_time AS deleteTime
        FROM trash_items JOIN views ON id = view_id WHERE workspace_id = ? ORDER BY number DESC`,
       currentUser(store).workspaceId,
     )
-    .map(({ id, name, deleteTime, createTime }) => ({
-      id,
-      name,
-      modifiedTime: BigInt(deleteTime),
-      createTime: BigInt(createTime),
+    .map((view) => ({
+      id: view.id,
+      name: view.name,
+      firstWords: shownFirstWords(view),
+      layout: view.layout,
+      modifiedTime: BigInt(view.deleteTime),
+      createTime: BigInt(view.createTime),
+      ...inside(view),
     }));
 }

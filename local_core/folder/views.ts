@@ -1,4 +1,5 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
+import { givenName } from '~/bridge/protocol/given_name.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { ViewPBSchema } from '~proto/folder_pb.ts';
 import type { Context } from '../engine/context.ts';
@@ -20,6 +21,8 @@ export interface View {
   favorite: number | null;
   recent: number | null;
   trashItem: number | null;
+  /** Of its document. Null until they were read. */
+  firstWords: string | null;
 }
 
 export type ViewMessage = MessageInitShape<typeof ViewPBSchema>;
@@ -37,6 +40,7 @@ const columnOf: { [Member in keyof View]: string } = {
   favorite: 'favorite',
   recent: 'recent',
   trashItem: 'trash_item',
+  firstWords: 'first_words',
 };
 const members = Object.keys(columnOf) as (keyof View)[];
 
@@ -57,6 +61,7 @@ export function insertView({ store, now }: Context, view: NewView): View {
     favorite: null,
     recent: null,
     trashItem: null,
+    firstWords: '',
     ...view,
   };
   store.run(insertSql, ...members.map((member) => whole[member]));
@@ -73,11 +78,14 @@ export function findViews(store: Store, ids: readonly string[]): View[] {
   return ids.length > 0 ? store.rows<View>(sql, JSON.stringify(ids)) : [];
 }
 
-/** The view; refuses an id that is unknown, or in the trash. */
-export function presentView(store: Store, id: string): View {
+/**
+ * The view; refuses an id that is unknown, or in the trash. Of one that is there the refusal says what it is, as
+ * `describe` has it.
+ */
+export function presentView(store: Store, id: string, describe = (view: View) => viewMessage(view)): View {
   const view = findView(store, id) ?? refuse(ErrorCode.RecordNotFound, 'This page no longer exists.');
   if (view.trashItem !== null) {
-    refuse(ErrorCode.RecordNotFound, 'This page is in the trash.', encode(ViewPBSchema, viewMessage(view)));
+    refuse(ErrorCode.RecordNotFound, 'This page is in the trash.', encode(ViewPBSchema, describe(view)));
   }
   return view;
 }
@@ -90,6 +98,10 @@ export function viewInTree(store: Store, id: string): View & { parentId: string 
   return { ...view, parentId };
 }
 
+/** A name says more than the first words, which then needn't be sent. */
+export const shownFirstWords = ({ name, firstWords }: Pick<View, 'name' | 'firstWords'>): string =>
+  givenName(name) ? '' : (firstWords ?? '');
+
 /** The view as it is sent. Without children it says nothing about them: the screens keep those they know. */
 export function viewMessage(view: View, childViews?: ViewMessage[]): ViewMessage {
   return {
@@ -101,5 +113,6 @@ export function viewMessage(view: View, childViews?: ViewMessage[]): ViewMessage
     icon: view.icon ? { ty: view.iconType, value: view.icon } : undefined,
     isFavorite: view.favorite !== null,
     childViews,
+    firstWords: shownFirstWords(view),
   };
 }

@@ -1,4 +1,5 @@
 import type { Database } from '@sqlite.org/sqlite-wasm';
+import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import { Context } from '../engine/context.ts';
 import type { Schema, StoredContents } from '../store/open_store.ts';
 import { Room } from '../store/room.ts';
@@ -55,6 +56,8 @@ export function carryOver(
       mendDatabases(context, viewKeys);
       const lost = mendDocuments(context, empty);
       mendFolder(context);
+      // The next start reads them from what is left.
+      store.run('UPDATE views SET first_words = NULL WHERE layout = ?', ViewLayoutPB.Document);
       return lost;
     });
   } finally {

@@ -34,6 +34,9 @@ it('keeps all that is in a store of the first version', async () => {
   expect(blocks.new!.data).toBe('{"delta":[{"insert":"To the sea"}]}');
   expect(meta!.textMap[blocks.old!.externalId!]).toBe('[{"insert":"Without a delta of its own"}]');
 
+  const unnamed = await core.send('UpdateView', { viewId: plans!.id, name: '' });
+  expect(unnamed.firstWords).toBe('To the sea');
+
   const viewId = plans!.childViews[0]!.id;
   const { rows } = await core.send('GetDatabase', { value: viewId });
   const { items: fields } = await core.send('GetFields', { viewId });
