@@ -40,7 +40,7 @@ test.each(['light', 'dark'] as const)('everybody gets through the %s screens', a
   await look('document');
   await button('Text style').tap();
   await look('text style');
-  await page.getByRole('heading').getByRole('button', { name: 'Untitled' }).tap();
+  await page.getByRole('heading').getByRole('button', { name: 'Label the lamp crates' }).tap();
   await look('new name');
   await close();
   await button('More').tap();

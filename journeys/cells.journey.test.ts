@@ -100,7 +100,7 @@ test('options, tasks and links are made in a cell, and every view of the table s
   await page.reload();
   const expected = ['Workshop', '13%', 'example.com/lamps'];
   await expect.poll(values).toEqual(expected);
-  await button('Untitled').last().tap();
+  await button('Grid').last().tap();
   await button('New view').tap();
   await write('Again');
   await button('Done').last().tap();

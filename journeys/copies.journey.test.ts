@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, inject, test } from 'vitest';
 import type { Phone } from './phone.ts';
 import { phoneAtHome } from './phone_at_home.ts';
+import { settled } from './settled.ts';
 
 const address = inject('address');
 let phone: Phone;
@@ -53,9 +54,10 @@ test('blocks come whole from page to page, and as a file', async () => {
   await expect.poll(content).toBe(sentence);
   await press('Control+Shift+z');
 
+  await settled(page);
   await button('More').tap();
   const [download] = await Promise.all([page.waitForEvent('download'), button('Export as Markdown').tap()]);
-  expect(download.suggestedFilename()).toBe('Untitled.md');
+  expect(download.suggestedFilename()).toBe('Wait,.md');
   expect(await readFile(await download.path(), 'utf8')).toBe(
     'Wait,\n\n* Pots\n    * blue\n\n---\n\nSee **the well** pour.\n',
   );

@@ -43,10 +43,10 @@ test('a page gets a cover and an icon, by which people find it again without a n
   await settled(page);
   await phone.context.setOffline(true);
   await page.goto(inject('address'));
-  await page.getByRole('treeitem', { name: 'Untitled' }).getByText('😀').waitFor();
+  await page.getByRole('treeitem', { name: 'Moving day' }).getByText('😀').waitFor();
   await page.getByRole('listitem').getByText('😀').waitFor();
   await ownPicture('li').waitFor();
-  await page.getByRole('treeitem', { name: 'Untitled' }).tap();
+  await page.getByRole('treeitem', { name: 'Moving day' }).tap();
   await ownPicture().last().waitFor();
 
   await button('Remove cover').tap();

@@ -67,6 +67,6 @@ test('whoever clears the browser’s data under the open app can have all of it 
   await page.getByText('Your pages are saved on this device again.').waitFor();
 
   await page.goto(address);
-  await page.getByRole('treeitem', { name: 'Untitled' }).tap();
-  await page.getByText('Milk and bread').waitFor();
+  await page.getByRole('treeitem', { name: 'Milk and bread' }).tap();
+  await page.getByRole('article').getByText('Milk and bread').waitFor();
 });

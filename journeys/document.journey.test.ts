@@ -146,7 +146,7 @@ test('the toolbar stands on the keyboard, and its menu takes the keyboard’s pl
   await settled(page);
   await page.evaluate(() => window.hideSoftKeyboard());
   await toolbar().waitFor({ state: 'detached' });
-  await page.getByText('words').tap();
+  await article().getByText('words').tap();
   await expect.poll(bottom).toBe(onKeyboard);
 });
 
@@ -155,7 +155,7 @@ test('a word is copied with the finger, and put in place of another', async () =
   await press('Enter');
   await type('goodbye');
   const finger = await Finger.on(page);
-  await finger.doubleTap(page.getByText('hello'));
+  await finger.doubleTap(article().getByText('hello'));
   await button('Copy').tap();
   await finger.doubleTap(page.getByText('goodbye'));
   await button('Paste').tap();
@@ -172,7 +172,7 @@ test('an open page follows itself into the trash, back, and away for good', asyn
   await button('Restore page').tap();
   await button('Restore page').waitFor({ state: 'detached' });
   expect(await toolbar().count(), 'nobody writes before it is back').toBe(0);
-  await page.getByText('Still here').tap();
+  await article().getByText('Still here').tap();
   await type('!');
   await moveToTrash();
   await button('Delete forever').tap();
@@ -191,13 +191,13 @@ test('a phone that loses power keeps the last letter', async () => {
   await settled(page);
   await phone.losePower();
   await phone.page.goto(link);
-  await phone.page.getByText('Every letter', { exact: true }).waitFor();
+  await phone.page.getByRole('article').getByText('Every letter', { exact: true }).waitFor();
 });
 
 test('while the core is busy or refuses, writing goes on, and nothing is lost', async () => {
   await makeCoreBusy(page);
   await type('Busy');
-  await page.getByText('Busy', { exact: true }).waitFor();
+  await article().getByText('Busy', { exact: true }).waitFor();
   const question = page.waitForEvent('dialog');
   await page.close({ runBeforeUnload: true });
   await (await question).dismiss();
@@ -207,11 +207,11 @@ test('while the core is busy or refuses, writing goes on, and nothing is lost', 
   await type(' and refusing');
   await button('Try again').tap();
   await type(', but kind');
-  await page.getByText('Busy and refusing, but kind').waitFor();
+  await article().getByText('Busy and refusing, but kind').waitFor();
   await refuse(page);
   await page.getByText('Not saved yet').waitFor({ state: 'detached' });
   await reload();
-  await page.getByText('Busy and refusing, but kind').waitFor();
+  await article().getByText('Busy and refusing, but kind').waitFor();
 });
 
 test('a page opens again whose blocks lie as deep in each other as they can', async () => {

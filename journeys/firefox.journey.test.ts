@@ -193,7 +193,7 @@ describe.runIf(findFirefox())('in Firefox', () => {
       await button('New page').click();
       await page.getByRole('toolbar').waitFor();
       await page.keyboard.type('Mine');
-      await page.getByText('Mine', { exact: true }).waitFor();
+      await page.getByRole('article').getByText('Mine', { exact: true }).waitFor();
       expect(await timesAsked()).toBe(times);
       await button('Back').click();
       await expect.poll(timesAsked).toBe(1);

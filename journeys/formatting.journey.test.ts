@@ -138,5 +138,5 @@ test('people with real keys find emojis beside the caret', async () => {
   await sheet('Emoji').getByRole('button', { name: 'grinning face', exact: true }).click();
   await sheet('Emoji').waitFor({ state: 'detached' });
   await type('!');
-  await page.getByText('Hello 😀!').waitFor();
+  await page.getByRole('article').getByText('Hello 😀!').waitFor();
 });

@@ -17,7 +17,7 @@ afterEach(() => phone.throwAway());
 const button = (name: string, within: Pick<Page, 'getByRole'> = page) =>
   within.getByRole('button', { name, exact: true });
 const notice = () => page.getByText('Not saved: no space left');
-const pages = () => page.getByRole('treeitem', { name: 'Untitled' });
+const pageOf = (word: string) => page.getByRole('treeitem', { name: word });
 
 /** Lets the browser give the app so many bytes; with 1 it has none to spare. */
 async function setRoom(quotaSize: number): Promise<void> {
@@ -45,15 +45,15 @@ test('a full device opens, says what is wrong, and has room again once a page is
   await write('Milk', async () => paragraphs++ === 4);
   await setRoom(1);
   for (let times = 0; times < 3; times++) await goHome();
-  await pages().tap();
-  await page.getByText('Milk Milk').waitFor();
+  await pageOf('Milk').tap();
+  await page.getByRole('article').getByText('Milk Milk').waitFor();
   await goHome();
 
   // Some room was taken ahead.
   await write('Bread', () => notice().isVisible());
   await button('Back').tap();
 
-  await button('More actions', pages().last()).tap();
+  await button('More actions', pageOf('Milk')).tap();
   await button('Delete').tap();
   await button('Trash').tap();
   await button('Delete', page.getByRole('listitem')).tap();
@@ -61,7 +61,7 @@ test('a full device opens, says what is wrong, and has room again once a page is
   await page.getByText('The trash is empty').waitFor();
   await button('Back').tap();
 
-  await pages().tap();
-  await page.getByText('Bread Bread').waitFor();
+  await pageOf('Bread').tap();
+  await page.getByRole('article').getByText('Bread Bread').waitFor();
   await notice().waitFor({ state: 'detached' });
 });

@@ -136,7 +136,7 @@ test('a text that is left at once is kept', async () => {
   await button('Close').tap();
   await button('Back').tap();
   await button('Show the pages inside').tap();
-  await page.getByRole('treeitem', { name: 'Untitled' }).tap();
+  await page.getByRole('treeitem', { name: 'Grid' }).tap();
   await cell('abc').waitFor();
 });
 

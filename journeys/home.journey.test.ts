@@ -75,7 +75,7 @@ test('a new page has its name with one tap, and the writing goes on', async () =
   await button('New page').tap();
   await page.getByRole('textbox', { name: 'Text' }).and(page.locator(':focus')).waitFor();
   await page.keyboard.type('Lemon');
-  await page.getByRole('heading').getByRole('button', { name: 'Untitled' }).tap();
+  await page.getByRole('heading').getByRole('button', { name: 'Lemon' }).tap();
   await page.getByRole('textbox', { name: 'Rename' }).waitFor();
   await page.keyboard.type('Recipes');
   await page.keyboard.press('Enter');

@@ -16,7 +16,8 @@ test('a link’s address stands beside it, to be changed and taken away, also af
   const button = (name: string) => page.getByRole('button', { name, exact: true });
   const menu = page.getByRole('dialog', { name: /link$/i });
   const address = menu.getByRole('textbox');
-  const words = page.getByText('the shop at the harbor');
+  const text = page.getByRole('article');
+  const words = text.getByText('the shop at the harbor');
   await button('New page').click();
   await page.getByRole('toolbar').waitFor();
   await keyboard.type('Lamps: [the shop at the harbor](northroom.studio/lamps) keeps six');
@@ -34,7 +35,7 @@ test('a link’s address stands beside it, to be changed and taken away, also af
   await menu.waitFor({ state: 'detached' });
   // The writing goes on behind it.
   await keyboard.type(' now');
-  await page.getByText('the shop at the harbor now keeps six').waitFor();
+  await text.getByText('the shop at the harbor now keeps six').waitFor();
 
   // Whoever only reads is shown it, too. A double click leads there.
   await settled(page);
@@ -74,6 +75,6 @@ test('a link’s address stands beside it, to be changed and taken away, also af
   await menu.waitFor({ state: 'detached' });
   await settled(page);
   await page.reload();
-  await page.getByText('Lamps: the shop at the harbor now keeps six').waitFor();
+  await text.getByText('Lamps: the shop at the harbor now keeps six').waitFor();
   expect(await page.getByRole('link').count()).toBe(0);
 });

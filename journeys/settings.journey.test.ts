@@ -132,7 +132,7 @@ test('a report names what was refused, and nothing of what people wrote; their o
   await settled(page);
 
   await refuse(page, 'UpdateView');
-  await heading('Untitled').getByRole('button').tap();
+  await heading('Zebra').getByRole('button').tap();
   await page.getByRole('textbox', { name: 'Rename' }).fill('Zebra');
   await page.keyboard.press('Enter');
   await page.getByRole('status').filter({ hasText: /\w/ }).waitFor();

@@ -29,7 +29,7 @@ test('a table gets a second view of its rows, and shows them in a text', async (
   await button('Grid').tap();
   // A card on the home screen has the same name.
   await grid().waitFor();
-  await button('Untitled').last().tap();
+  await button('Grid').last().tap();
   await button('New view').tap();
   await page.keyboard.type('By room');
   await button('Done', sheet('New view')).tap();
@@ -60,7 +60,7 @@ test('a table gets a second view of its rows, and shows them in a text', async (
   await page.getByRole('toolbar').waitFor();
   await button('Add').tap();
   await button('Linked grid').tap();
-  await button('Untitled', sheet('Linked grid')).tap();
+  await button('Grid', sheet('Linked grid')).tap();
   await expect.poll(countRows).toBe(4);
   await page.keyboard.type('Below');
   await button('New row').tap();
@@ -68,9 +68,9 @@ test('a table gets a second view of its rows, and shows them in a text', async (
   await expect.poll(countRows).toBe(5);
   await settled(page);
   await page.reload();
-  await page.getByText('Below').waitFor();
+  await page.getByRole('article').getByText('Below').waitFor();
   await expect.poll(countRows).toBe(5);
   await button('Open menu').tap();
   await button('Open as a page').tap();
-  await page.getByRole('heading', { name: 'View of Untitled' }).waitFor();
+  await page.getByRole('heading', { name: 'View of Grid' }).waitFor();
 });

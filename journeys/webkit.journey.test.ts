@@ -104,7 +104,7 @@ describe.runIf(hasWebKit())('in WebKit', () => {
     await webkit.openTab();
     await webkit.open(host.address);
     await webkit.tap('Open here');
-    await webkit.tap('Untitled');
+    await webkit.tap('Every letter');
     await expect.poll(() => texts('article')).toEqual(['Every letter']);
   });
 });

@@ -99,8 +99,8 @@ export function viewInTree(store: Store, id: string): View & { parentId: string 
 }
 
 /** A name says more than the first words, which then needn't be sent. */
-export const shownFirstWords = ({ name, firstWords }: Pick<View, 'name' | 'firstWords'>): string =>
-  givenName(name) ? '' : (firstWords ?? '');
+export const shownFirstWords = (view: Pick<View, 'name' | 'firstWords'>): string =>
+  givenName(view) ? '' : (view.firstWords ?? '');
 
 /** The view as it is sent. Without children it says nothing about them: the screens keep those they know. */
 export function viewMessage(view: View, childViews?: ViewMessage[]): ViewMessage {

@@ -4,7 +4,7 @@ import { shorten } from '~/base/short_text.ts';
 const formerDefaultName = 'Untitled';
 
 /** What somebody has called a page; empty when nobody has. */
-export function givenName(storedName: string): string {
-  const given = shorten(storedName).trim();
+export function givenName({ name }: { readonly name: string }): string {
+  const given = shorten(name).trim();
   return given === formerDefaultName ? '' : given;
 }

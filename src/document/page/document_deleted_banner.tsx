@@ -1,22 +1,16 @@
-import { showMobileConfirmDialog } from '~/ui_kit/dialog/mobile_confirm_dialog.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { PlainTextButton } from '~/ui_kit/elements/text_buttons.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
+import { askToDeleteForGood, readPagesInside } from '~/workspace/lists/ask_to_delete.ts';
 import { deletePageForGood, restorePage } from '~/workspace/lists/trash.ts';
 import type { View } from '~/workspace/views/view_cache.ts';
-import { viewName } from '~/workspace/views/view_icon.tsx';
 import css from './document_deleted_banner.module.css';
 
 /** Says that the page is in the trash, and offers both ways out of it. */
 export function DocumentDeletedBanner({ view }: { view: View }) {
   const deleteForGood = async () => {
-    const isSure = await showMobileConfirmDialog({
-      title: t('trash.confirmDelete.title', { name: viewName(view) }),
-      caption: t('trash.confirmDelete.caption'),
-      confirmLabel: t('trash.delete'),
-      confirmColor: 'var(--danger)',
-    });
-    if (isSure) await deletePageForGood(view.id);
+    const inside = await readPagesInside(view.id);
+    if (await askToDeleteForGood(view, inside)) await deletePageForGood(view.id);
   };
   return (
     <section className={css.banner}>

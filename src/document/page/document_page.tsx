@@ -59,7 +59,8 @@ export function DocumentPage({
       <div role="status">{isInTrash && <DocumentDeletedBanner view={view} />}</div>
       <EditorPage
         editorState={editorState}
-        name={viewName(view)}
+        // The first words follow at once.
+        name={viewName({ ...view, firstWords: '' })}
         editable={!isInTrash}
         blockId={blockId}
         header={<DocumentHeader state={editorState} view={view} editable={!isInTrash} />}

@@ -4,7 +4,7 @@ import { useShownAboveSheet } from '~/ui_kit/sheet/show_above_sheet.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { renamePage } from '~/workspace/views/change_page.ts';
 import type { View } from '~/workspace/views/view_cache.ts';
-import { viewName } from '~/workspace/views/view_icon.tsx';
+import { ownName, viewName } from '~/workspace/views/view_icon.tsx';
 import { showChosenRowAboveKeyboard } from './show_chosen_row.ts';
 
 /** Asks for a page's new name and stores it. */
@@ -12,8 +12,8 @@ export function RenameView({ view, close }: { view: View; close: () => void }) {
   useShownAboveSheet(showChosenRowAboveKeyboard);
   const name = viewName(view);
   const rename = (newName: string) => {
-    // What a page without a name is called is no name that anybody has given to it.
-    if (newName !== name) void renamePage(view.id, newName);
+    // Its first words may become its name. The word that stands for none is nobody's.
+    if (newName !== name || ownName(view)) void renamePage(view.id, newName);
     close();
   };
   return <RenameSheetEditor name={name} onRename={rename} />;

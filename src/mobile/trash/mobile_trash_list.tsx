@@ -3,7 +3,7 @@ import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { useRowTaps } from '~/ui_kit/elements/use_row_taps.ts';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
-import { viewName } from '~/workspace/views/view_icon.tsx';
+import { nameColor, viewName } from '~/workspace/views/view_icon.tsx';
 import type { TrashPB } from '~proto/folder_pb.ts';
 import css from './trash.module.css';
 import { askAndDelete, restore } from './trash_actions.ts';
@@ -19,7 +19,7 @@ export const MobileTrashList = ({ objects }: { objects: readonly TrashPB[] }) =>
           fontSize={16}
           lineHeight={24}
           overflow="ellipsis"
-          color="var(--text-strong)"
+          color={nameColor(item)}
         >
           {viewName(item)}
         </StyledText>

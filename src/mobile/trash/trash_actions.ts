@@ -1,6 +1,7 @@
 import { showMobileConfirmDialog } from '~/ui_kit/dialog/mobile_confirm_dialog.tsx';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { t } from '~/ui_kit/translations/index.ts';
+import { askToDeleteForGood } from '~/workspace/lists/ask_to_delete.ts';
 import { deletePageForGood, emptyTrash, restoreAllPages, restorePage } from '~/workspace/lists/trash.ts';
 import { viewName, viewNameInSentence } from '~/workspace/views/view_icon.tsx';
 import type { TrashPB } from '~proto/folder_pb.ts';
@@ -23,13 +24,7 @@ export async function askAndRestore(item: TrashPB): Promise<void> {
 }
 
 export async function askAndDelete(item: TrashPB): Promise<void> {
-  const isSure = await showMobileConfirmDialog({
-    title: t('trash.confirmDelete.title', { name: viewNameInSentence(item) }),
-    caption: t('trash.confirmDelete.caption'),
-    confirmLabel: t('trash.delete'),
-    confirmColor: 'var(--danger)',
-  });
-  if (!isSure) return;
+  if (!(await askToDeleteForGood(item, item))) return;
   const deleted = await deletePageForGood(item.id);
   if (deleted.kind === 'success')
     showMessage(t('trash.mobile.isDeleted', { name: viewNameInSentence(item) }));

@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react';
+import { givenName } from '~/bridge/protocol/given_name.ts';
 import { AppBarMoreButton } from '~/ui_kit/app_bar/app_bar_buttons.tsx';
 import { NuvexAppBar } from '~/ui_kit/app_bar/nuvex_app_bar.tsx';
 import { Waiting } from '~/ui_kit/elements/waiting.tsx';
@@ -10,7 +11,8 @@ import { restorePage } from '~/workspace/lists/trash.ts';
 import { PageContent } from '~/workspace/pages/page_types.tsx';
 import { readViewAddress, type ViewPageParameters, viewAddress } from '~/workspace/pages/view_address.ts';
 import { type OpenView, useOpenView } from '~/workspace/views/use_open_view.ts';
-import { givenName, viewEmoji, viewName } from '~/workspace/views/view_icon.tsx';
+import { type NamedView, viewEmoji, viewName } from '~/workspace/views/view_icon.tsx';
+import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import { openViewActions } from '../page_actions/view_action_sheet.tsx';
 import { InTrashView } from './in_trash_view.tsx';
 import css from './view_page.module.css';
@@ -32,17 +34,13 @@ function ViewPage({ id, title, arguments: pageArguments }: ViewPageParameters) {
   const state = useLookWhileLeaving(latest);
   const view = state.type === 'open' ? state.view : undefined;
   const isInTrash = state.type === 'open' && state.isInTrash;
-  // An address may call a page that isn't there anything.
-  const name = state.type === 'failed' ? undefined : state.type === 'inTrash' ? state.view.name : title;
-  const known = view ?? (name === undefined ? undefined : { name });
+  const known = state.type === 'loading' ? namedInAddress(title) : 'view' in state ? state.view : undefined;
   return (
     <main className={css.page}>
       <NuvexAppBar
         givesWay
         titleText={known ? viewName(known) : ''}
-        title={
-          view ? <ViewTitle view={view} isInTrash={isInTrash} /> : known && <NameAsTitle name={known.name} />
-        }
+        title={view ? <ViewTitle view={view} isInTrash={isInTrash} /> : known && <NameAsTitle view={known} />}
         actions={
           view &&
           !isInTrash && (
@@ -69,6 +67,10 @@ function ViewPage({ id, title, arguments: pageArguments }: ViewPageParameters) {
     </main>
   );
 }
+
+/** What a page without a name is called isn't known before it is there. */
+const namedInAddress = (name: string | undefined): NamedView | undefined =>
+  name ? { name, firstWords: '', layout: ViewLayoutPB.Document } : undefined;
 
 /** A page that has just been thrown away keeps its look on its way out. */
 function useLookWhileLeaving(latest: OpenView): OpenView {

@@ -1,7 +1,7 @@
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import type { View } from '~/workspace/views/view_cache.ts';
-import { nameColor, viewEmoji, viewName } from '~/workspace/views/view_icon.tsx';
+import { type NamedView, nameColor, viewEmoji, viewName } from '~/workspace/views/view_icon.tsx';
 import { openRenameSheet } from '../page_actions/rename_view.tsx';
 import css from './view_page.module.css';
 
@@ -32,13 +32,13 @@ export function ViewTitle({ view, isInTrash }: { view: View; isInTrash: boolean 
 }
 
 /** All that is known of a page that isn't there, or not yet. */
-export const NameAsTitle = ({ name }: { name: string }) => (
+export const NameAsTitle = ({ view }: { view: NamedView }) => (
   <h1>
-    <Name view={{ name }} />
+    <Name view={view} />
   </h1>
 );
 
-const Name = ({ view }: { view: Pick<View, 'name'> }) => (
+const Name = ({ view }: { view: NamedView }) => (
   <StyledText fontSize={15} lineHeight={20} fontWeight={500} overflow="ellipsis" color={nameColor(view)}>
     {viewName(view)}
   </StyledText>

@@ -46,8 +46,10 @@ export async function toggleFavorite(viewId: string): Promise<CoreResult<void>> 
   return toggled;
 }
 
-const nameInSentence = (viewId: string): string =>
-  viewNameInSentence(services.get(viewCacheKey).view(viewId) ?? { name: '' });
+function nameInSentence(viewId: string): string {
+  const view = services.get(viewCacheKey).view(viewId);
+  return view ? viewNameInSentence(view) : t('menuAppHeader.defaultNewPageName');
+}
 
 export const movePage = (viewId: string, { newParentId, prevId }: ViewDrop): Promise<CoreResult<void>> =>
   runCommand(send('MoveNestedView', { viewId, newParentId, prevViewId: prevId }));

@@ -153,3 +153,18 @@ test('a page opened by its address is read once and followed, though its parent 
   expect(fresh.childIds(page)).toEqual([inside]);
   fresh.dispose();
 });
+
+test('a page without a name is called by its first words, once the writing pauses', async () => {
+  const page = await create('');
+  const named = await create('Plans');
+  const asked = workspace.core.requestsOf('GetView').length;
+  for (const documentId of [page, named]) {
+    const { pageId } = value(await send('OpenDocument', { documentId }))!;
+    for (const word of ['M', 'Mi', 'Milk']) {
+      const block = { id: 'a', ty: 'paragraph', data: JSON.stringify({ delta: [{ insert: word }] }) };
+      await send('ApplyAction', { documentId, actions: [{ payload: { block, parentId: pageId } }] });
+    }
+  }
+  await expect.poll(() => cache.view(page)?.firstWords).toBe('Milk');
+  expect(workspace.core.requestsOf('GetView')).toHaveLength(asked + 1);
+});

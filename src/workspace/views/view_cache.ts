@@ -6,8 +6,12 @@ import { ServiceKey } from '~/base/services.ts';
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
 import { logRefusal } from '~/bridge/log_refusal.ts';
 import { listenToAll } from '~/bridge/notifications.ts';
-import { ErrorCode } from '~proto/envelope_pb.ts';
+import { givenName } from '~/bridge/protocol/given_name.ts';
+import { ErrorCode, type NuvexError } from '~proto/envelope_pb.ts';
 import { type ChildViewUpdatePB, type ViewPB, ViewPBSchema } from '~proto/folder_pb.ts';
+
+/** Nobody is back at a list of pages before it has passed. */
+const pauseInWriting = 300;
 
 /** A page's own record. Its children are kept apart, so that a change among them leaves it alone. */
 export type View = Omit<ViewPB, 'childViews'>;
@@ -28,6 +32,8 @@ export class ViewCache {
   /** Pages that were deleted for good since the start. */
   readonly #gone = new Set<string>();
   readonly #reloading = new Set<string>();
+  /** Pages in which somebody writes, each with the timer of the next pause. */
+  readonly #writing = new Map<string, ReturnType<typeof setTimeout>>();
   readonly #changes = new Broadcast<void>();
   readonly #stopListening: () => void;
   #treeVersion = 0;
@@ -43,11 +49,13 @@ export class ViewCache {
       DidRestoreView: (view) => this.#apply(view, this.#takeBack),
       DidMoveViewToTrash: (_view, viewId) => this.#change(() => this.#throwAway(viewId)),
       DidDeleteView: (_view, viewId) => this.#change(() => this.#gone.add(viewId)),
+      DidReceiveUpdate: (_step, viewId) => this.#followWords(viewId),
     });
   }
 
   dispose(): void {
     this.#stopListening();
+    for (const timer of this.#writing.values()) clearTimeout(timer);
     this.#changes.close();
   }
 
@@ -94,10 +102,9 @@ export class ViewCache {
   async #read(viewId: string): Promise<CoreResult<View>> {
     const answer = await send('GetView', { value: viewId });
     if (answer.kind === 'failure') {
-      const { code, payload } = answer.failure;
-      // Of a page in the trash the core says what it is.
-      if (code === ErrorCode.RecordNotFound && payload.length > 0) {
-        const { childViews: _, ...record } = fromBinary(ViewPBSchema, payload);
+      const inTrash = viewInRefusal(answer.failure);
+      if (inTrash) {
+        const { childViews: _, ...record } = inTrash;
         this.#change(() => this.#inTrash.set(viewId, record));
       }
       return answer;
@@ -165,6 +172,18 @@ export class ViewCache {
       logRefusal(answer.failure);
   }
 
+  /** A page without a name is known by its first words. The core doesn't tell of these at each letter. */
+  #followWords(viewId: string): void {
+    const view = this.#views.get(viewId);
+    if (!view || givenName(view)) return;
+    clearTimeout(this.#writing.get(viewId));
+    const ask = () => {
+      this.#writing.delete(viewId);
+      void this.#reload(viewId);
+    };
+    this.#writing.set(viewId, setTimeout(ask, pauseInWriting));
+  }
+
   /** Takes a page's record, and says whether it differs from the known one. */
   readonly #put = (view: ViewPB): boolean => {
     const { childViews: _, ...record } = view;
@@ -208,6 +227,10 @@ export class ViewCache {
     this.#treeVersion += 1;
   }
 }
+
+/** Of a page in the trash the core says what it is, with all that lies inside. */
+export const viewInRefusal = ({ code, payload }: NuvexError): ViewPB | undefined =>
+  code === ErrorCode.RecordNotFound && payload.length > 0 ? fromBinary(ViewPBSchema, payload) : undefined;
 
 export const viewCacheKey = new ServiceKey<ViewCache>('ViewCache', {
   make: () => new ViewCache(),

@@ -1,34 +1,32 @@
 import { shorten } from '~/base/short_text.ts';
+import { givenName } from '~/bridge/protocol/given_name.ts';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { ViewIconTypePB } from '~proto/folder_pb.ts';
-import { pageKindOf } from '../pages/page_kinds.ts';
+import { pageKindOf, showsTable } from '../pages/page_kinds.ts';
 import type { View } from './view_cache.ts';
 
-/** Pages used to be stored under this name when nobody had given them one. */
-const formerDefaultName = 'Untitled';
+/** What says how a page is called. Pages in the trash have it, too. */
+export type NamedView = Pick<View, 'name' | 'firstWords' | 'layout'>;
 
-/** What somebody has called the page; empty when nobody has. */
-export const givenName = ({ name }: Pick<View, 'name'>): string => {
-  const given = shorten(name).trim();
-  return given === formerDefaultName ? '' : given;
-};
+/** The name that somebody has given to the page, or else its first words; empty when it has neither. */
+export const ownName = (view: NamedView): string => givenName(view) || shorten(view.firstWords);
 
 /** The name to show: a page without one is called something all the same, in the person's language. */
-export const viewName = (view: Pick<View, 'name'>): string =>
-  givenName(view) || t('menuAppHeader.defaultNewPageName');
+export const viewName = (view: NamedView): string =>
+  ownName(view) || t(showsTable(view) ? pageKindOf(view).name : 'menuAppHeader.defaultNewPageName');
 
 const longestInSentence = 40;
 
 /** A page's name as part of a sentence, whose end must not be cut off for it. */
-export function viewNameInSentence(view: Pick<View, 'name'>): string {
+export function viewNameInSentence(view: NamedView): string {
   const letters = [...viewName(view)];
   return letters.length > longestInSentence
     ? `${letters.slice(0, longestInSentence).join('').trimEnd()}…`
     : letters.join('');
 }
 
-/** The ink of a name as a title. What nobody has named is quieter. */
+/** The ink of a page's name. What nobody has named is quieter. */
 export const nameColor = (view: Pick<View, 'name'>): string =>
   givenName(view) ? 'var(--text-strong)' : 'var(--text-2)';
 

@@ -1,9 +1,9 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useStore } from '~/base/react.ts';
+import { givenName } from '~/bridge/protocol/given_name.ts';
 import { Waiting } from '~/ui_kit/elements/waiting.tsx';
 import { type PageContentProps, ViewContent } from '~/workspace/pages/page_types.tsx';
 import { useView } from '~/workspace/views/use_view.ts';
-import { givenName } from '~/workspace/views/view_icon.tsx';
 import { PaperTable } from '../../written/paper_table.tsx';
 import { DatabasePropertyButton } from '../fields/database_property_button.tsx';
 import css from './database_tab_bar.module.css';

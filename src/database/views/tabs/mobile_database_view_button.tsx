@@ -2,7 +2,7 @@ import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import type { View } from '~/workspace/views/view_cache.ts';
-import { ViewIcon, viewName } from '~/workspace/views/view_icon.tsx';
+import { nameColor, ViewIcon, viewName } from '~/workspace/views/view_icon.tsx';
 import { openDatabaseViewList } from '../view_list/database_view_list_sheet.tsx';
 import css from './database_tab_bar.module.css';
 import type { DatabaseTabs } from './database_tabs.ts';
@@ -16,7 +16,13 @@ export const MobileDatabaseViewButton = ({ view, tabs }: { view: View; tabs: Dat
     onTap={() => void openDatabaseViewList(tabs)}
   >
     <ViewIcon view={view} size={16} />
-    <StyledText className={css.viewName} fontSize={13} fontWeight={500} overflow="ellipsis">
+    <StyledText
+      className={css.viewName}
+      fontSize={13}
+      fontWeight={500}
+      overflow="ellipsis"
+      color={nameColor(view)}
+    >
       {viewName(view)}
     </StyledText>
     <SvgIcon icon="16x/arrow_down" size={14} />

@@ -10,7 +10,7 @@ import { usePage } from '~/ui_kit/stack/use_page.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { pageKindOf } from '~/workspace/pages/page_kinds.ts';
 import { useView } from '~/workspace/views/use_view.ts';
-import { viewName } from '~/workspace/views/view_icon.tsx';
+import { nameColor, viewName } from '~/workspace/views/view_icon.tsx';
 import type { DatabaseTabs } from '../tabs/database_tabs.ts';
 import { askForNewView } from './create_database_view_screen.tsx';
 import { createLinkedView } from './create_linked_view.ts';
@@ -69,6 +69,7 @@ function DatabaseViewListItem({ viewId, showTopBorder, isSelected, onTap }: Data
   return (
     <NuvexOptionTile.Text
       title={viewName(view)}
+      textColor={nameColor(view)}
       showTopBorder={showTopBorder}
       isCurrent={isSelected}
       leading={<SvgIcon icon={pageKindOf(view).icon} size={20} />}

@@ -29,7 +29,7 @@ function EditDatabaseViewScreen({ view: opened }: { view: View }) {
     <>
       <NameTile
         label={t('grid.settings.viewName')}
-        hint={t('grid.title.placeholder')}
+        hint={t(pageKindOf(view).name)}
         name={view.name}
         place={{ kind: 'pageName', viewId }}
         takesFocus

@@ -9,7 +9,7 @@ import { t } from '~/ui_kit/translations/index.ts';
 import type { TableBlock } from '~/workspace/pages/page_kinds.ts';
 import { readTables } from '~/workspace/views/read_tables.ts';
 import type { View } from '~/workspace/views/view_cache.ts';
-import { ViewIcon, viewName } from '~/workspace/views/view_icon.tsx';
+import { nameColor, ViewIcon, viewName } from '~/workspace/views/view_icon.tsx';
 import type { ViewPB } from '~proto/folder_pb.ts';
 import { documentIdKey } from '../../session/document_session.ts';
 import { noteMaker } from '../../session/shown_tables.ts';
@@ -59,6 +59,7 @@ const Tables = ({ tables, onChosen }: TablesProps) =>
       <NuvexOptionTile.Text
         key={table.id}
         title={viewName(table)}
+        textColor={nameColor(table)}
         showTopBorder={index === 0}
         leading={
           <span className={css.icon}>

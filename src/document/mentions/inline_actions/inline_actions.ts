@@ -1,5 +1,6 @@
 import { addDays, onDay } from '~/base/calendar_day.ts';
 import { readDay } from '~/base/writing/read_day.ts';
+import { givenName } from '~/bridge/protocol/given_name.ts';
 import { type DateFormats, formatDateWithTime } from '~/settings/format_date.ts';
 import { currentWriting, t } from '~/ui_kit/translations/index.ts';
 import type { View } from '~/workspace/views/view_cache.ts';
@@ -63,7 +64,7 @@ export function findInlineActions(search: Search): readonly InlineActionsResult[
 
 function pagesFor(query: string, views: readonly View[]): InlineActionsResult {
   // Nobody has given a page the name that shows in place of a missing one.
-  const isNamed = ({ name }: View) => query !== '' && name.toLowerCase().startsWith(query);
+  const isNamed = (view: View) => query !== '' && givenName(view).toLowerCase().startsWith(query);
   const fitting = views.filter((view) => viewName(view).toLowerCase().includes(query));
   return {
     title: t('inlineActions.pageReference'),

@@ -5,7 +5,7 @@ import type { TextDirection } from '~/editor/services/blocks/text_direction.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
-import { ViewIcon } from '~/workspace/views/view_icon.tsx';
+import { nameColor, ViewIcon } from '~/workspace/views/view_icon.tsx';
 import type { InlineActionsMenuItem } from './inline_actions.ts';
 import css from './inline_actions_list.module.css';
 import { blockSign, InlineActionsMenu, type ShownMenu } from './inline_actions_menu.ts';
@@ -86,7 +86,10 @@ function OpenList({ menu, shown }: OpenListProps) {
               onClick={() => menu.choose(item)}
             >
               <ItemIcon item={item} />
-              <StyledText overflow="ellipsis" color="var(--text-strong)">
+              <StyledText
+                overflow="ellipsis"
+                color={'view' in item && item.view ? nameColor(item.view) : 'var(--text-strong)'}
+              >
                 {item.label}
               </StyledText>
             </div>

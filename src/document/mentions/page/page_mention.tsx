@@ -1,5 +1,7 @@
 import { type CSSProperties, useSyncExternalStore } from 'react';
 import { services } from '~/base/services.ts';
+import { givenName } from '~/bridge/protocol/given_name.ts';
+import { classes } from '~/ui_kit/elements/classes.ts';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { pageKindOf } from '~/workspace/pages/page_kinds.ts';
@@ -10,8 +12,6 @@ import { type View, viewCacheKey } from '~/workspace/views/view_cache.ts';
 import { viewEmoji, viewName } from '~/workspace/views/view_icon.tsx';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import css from '../mention.module.css';
-
-type MentionedView = Pick<View, 'id' | 'name' | 'layout' | 'icon'>;
 
 /** A page's icon and name in a line. It opens with a tap, also from the trash, where it can be restored. */
 export function PageMention({ pageId, style }: { pageId: string; style: CSSProperties | undefined }) {
@@ -42,13 +42,13 @@ export function PageMention({ pageId, style }: { pageId: string; style: CSSPrope
       <span className={css.icon} aria-hidden>
         {emoji ?? <SvgIcon icon={pageKindOf(view).icon} size="1.125em" />}
       </span>
-      <bdi className={css.name}>{viewName(view)}</bdi>
+      <bdi className={classes(css.name, !givenName(view) && css.unnamed)}>{viewName(view)}</bdi>
     </a>
   );
 }
 
 /** Null for a page that is gone for good. */
-function useMentionedView(pageId: string): MentionedView | 'loading' | null {
+function useMentionedView(pageId: string): View | 'loading' | null {
   const cache = services.get(viewCacheKey);
   const isGone = useSyncExternalStore(cache.subscribe, () => cache.isGone(pageId));
   const [found] = useOpenView(pageId);
