@@ -8,7 +8,7 @@ import { currentWriting } from '~/ui_kit/translations/index.ts';
 import type { SelectOptionCellDataPB, TimestampCellDataPB } from '~proto/cell_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { DateFormatPB, type SelectOptionPB } from '~proto/type_option_pb.ts';
-import { type CellData, type CellDataOf, cellValue } from '../core/cells/cell_data.ts';
+import { type CellData, type CellDataOf, cellValue, ifRead, type Unread } from '../core/cells/cell_data.ts';
 import type { FieldInfo } from '../core/fields/field_info.ts';
 import type { CellProps } from './cell_kind.ts';
 import { addTasks, giveTasks } from './checklist/change_tasks.ts';
@@ -82,15 +82,15 @@ const contents: { readonly [Type in FieldType]: CellContents<CellDataOf<Type>> }
 
 const namesOf = (options: readonly SelectOptionPB[]) => options.map(({ name }) => name);
 
-function findData(data: CellData | undefined, { field: { fieldType } }: FieldInfo) {
-  const held = cellValue(data, [fieldType]);
+function findData(data: CellData | Unread, { field: { fieldType } }: FieldInfo) {
+  const held = ifRead(cellValue(data, [fieldType]));
   return { held, contents: contents[fieldType] as CellContents<typeof held> };
 }
 
 const find = (cell: CellProps) => findData(cell.database.cells.get(idsOf(cell)), cell.field);
 
 /** The same for what a cell was found to hold, also where nobody shows it. */
-export function textOfData(data: CellData | undefined, field: FieldInfo): string {
+export function textOfData(data: CellData | Unread, field: FieldInfo): string {
   const { held, contents } = findData(data, field);
   return held === undefined ? '' : contents.textOf(held, field);
 }

@@ -20,6 +20,9 @@ export interface CellProps {
   readonly row: RowInfo;
 }
 
+/** A cell as the core knows it. Its row may not be in the view yet, or no more. */
+export type StoredCell = Pick<CellProps, 'database' | 'field'> & { readonly row: Pick<RowInfo, 'rowId'> };
+
 export interface CellValueProps extends CellProps {
   readonly style: EditableCellStyle | 'card';
 }

@@ -8,6 +8,7 @@ import {
   useEffect,
   useEffectEvent,
   useImperativeHandle,
+  useLayoutEffect,
   useRef,
   useState,
 } from 'react';
@@ -19,14 +20,14 @@ import { DraftTextField } from '~/ui_kit/draft_text_field/draft_text_field.tsx';
 import { classes } from '~/ui_kit/elements/classes.ts';
 import { emptyField } from '~/ui_kit/elements/open_text.ts';
 import { t } from '~/ui_kit/translations/index.ts';
+import { ifRead, type Unread, unread } from '../core/cells/cell_data.ts';
 import { CellFrame, emptyText, isInRowDetail } from './cell_frame.tsx';
 import type { EditableCellProps } from './cell_kind.ts';
 import css from './cell_text_field.module.css';
 import { textPlaceOf } from './ids_of_cell.ts';
 
 interface CellTextFieldProps extends EditableCellProps {
-  /** Undefined until it is read. */
-  readonly text: string | undefined;
+  readonly text: string | Unread;
   readonly lines: 1 | 'any' | 'wrapped';
   readonly savesInPauses?: boolean;
   readonly inputMode?: HTMLAttributes<HTMLElement>['inputMode'];
@@ -51,16 +52,17 @@ export function CellTextField(props: CellTextFieldProps) {
   // What was refused, and scrolled away since, is there again.
   if (!written && isRefusedBefore(props)) setWritten('now');
   useImperativeHandle(ref, () => ({
-    async requestFocus() {
-      if (text === undefined && !hasKeys) {
-        // Whoever wrote now would write over a text that hasn't come yet. What they write goes behind it.
-        const endCall = callKeyboard(field.field.name);
-        const isRead = await database.cells.read({ rowId: row.rowId, fieldId: field.field.id });
-        if (!isRead) endCall();
+    async requestFocus({ typed } = {}) {
+      if (text === unread || typed !== undefined) {
+        // Whoever wrote now would write over a text that hasn't come yet. What they write waits for it.
+        const endCall = callKeyboard(field.field.name, { typed, keepsTabs: hasKeys });
+        const ids = { rowId: row.rowId, fieldId: field.field.id };
+        if (text === unread && !(await database.cells.read(ids))) endCall();
         // They may also have gone on elsewhere.
         if (!isKeyboardCalled()) return;
       }
-      flushSync(() => setWritten('now'));
+      // What was typed on the cell takes the place of its text, the rest goes behind it.
+      flushSync(() => setWritten(typed === undefined ? 'now' : undefined));
       if (!input.current || (hasFocus(input) && written === 'now')) return;
       input.current.focus();
       const end = input.current.value.length;
@@ -76,15 +78,15 @@ export function CellTextField(props: CellTextFieldProps) {
   const className = classes(css.text, field.field.isPrimary && css.name, look);
   const hasField = written !== undefined || isInRowDetail(style);
   const isBlank = hasKeys && written !== 'now';
-  const shown = isBlank && written ? written.left : text;
+  const shown = isBlank && written ? written.left : ifRead(text);
   return (
     <CellFrame style={style}>
       {mark}
       {(isBlank || !hasField) && shown && <span className={className}>{shown}</span>}
-      {(hasKeys || (hasField && text !== undefined)) && (
+      {text !== unread && (hasKeys || hasField) && (
         <Field
           {...props}
-          text={text ?? ''}
+          text={text}
           className={className}
           input={input}
           isBlank={isBlank}
@@ -100,7 +102,7 @@ export function CellTextField(props: CellTextFieldProps) {
 }
 
 const isRefusedBefore = ({ text, savesInPauses, ...cell }: CellTextFieldProps) =>
-  text !== undefined && refusedText(textPlaceOf(cell), text, savesInPauses) !== undefined;
+  text !== unread && refusedText(textPlaceOf(cell), text, savesInPauses) !== undefined;
 
 interface FieldProps extends CellTextFieldProps {
   readonly text: string;
@@ -140,7 +142,13 @@ function Field(props: FieldProps) {
     leaveMended();
   }, [text]);
 
-  const save = (typed: string, wasTold?: boolean) => {
+  // The keys were there before the text.
+  useLayoutEffect(() => {
+    const waiting = input.current?.closest('td')?.querySelector<HTMLTextAreaElement>(`:focus[${emptyField}]`);
+    if (waiting && !waiting.value) input.current?.focus({ preventScroll: true });
+  }, [input]);
+
+  const save = (typed: string, wasTold = false) => {
     const changed = typed.trim();
     if (changed === stored.current && !saving.current) {
       setRefused(false);
@@ -149,7 +157,7 @@ function Field(props: FieldProps) {
       onLeft(changed);
       return onStored();
     }
-    const saved = database.cells.save({ rowId: row.rowId, fieldId: field.field.id }, changed, wasTold);
+    const saved = database.cells.save({ rowId: row.rowId, fieldId: field.field.id }, changed, { wasTold });
     saving.current = saved;
     return saved.then((result) => {
       if (saving.current === saved) saving.current = undefined;

@@ -7,7 +7,7 @@ import { readTypeOption } from '~/bridge/protocol/type_options.ts';
 import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
 import { FieldType } from '~proto/field_pb.ts';
 import { SelectOptionColorPB } from '~proto/type_option_pb.ts';
-import { cellValue } from '../core/cells/cell_data.ts';
+import { cellValue, ifRead } from '../core/cells/cell_data.ts';
 import type { DatabaseController } from '../core/database_controller.ts';
 import { answerOf, DatabaseInMemory } from '../testing/database_in_memory.ts';
 import type { CellHandle } from './cell_kind.ts';
@@ -33,7 +33,8 @@ const idsOf = (type: FieldType) => ({
   rowId: grid.state.rows[0]!.rowId,
   fieldId: fieldOf(type).field.id,
 });
-const contentOf = <Type extends FieldType>(type: Type) => cellValue(grid.cells.get(idsOf(type)), [type]);
+const contentOf = <Type extends FieldType>(type: Type) =>
+  ifRead(cellValue(grid.cells.get(idsOf(type)), [type]));
 
 /** The grid's first cell of a type, which opens its editor. */
 function Cell({ type }: { type: FieldType }) {

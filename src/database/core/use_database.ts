@@ -1,11 +1,17 @@
 import { useCallback, useEffect, useSyncExternalStore } from 'react';
 import { services } from '~/base/services.ts';
 import type { FieldType } from '~proto/field_pb.ts';
-import { type CellDataOf, cellValue } from './cells/cell_data.ts';
+import { type CellDataOf, cellValue, ifRead, type Unread } from './cells/cell_data.ts';
 import type { DatabaseController } from './database_controller.ts';
 import type { FieldInfo } from './fields/field_info.ts';
 import { openDatabasesKey } from './open_databases.ts';
 import type { RowInfo } from './rows/row_info.ts';
+
+interface CellInView {
+  readonly database: DatabaseController;
+  readonly field: FieldInfo;
+  readonly row: RowInfo;
+}
 
 /** The database behind a grid, board or calendar, open for as long as the element is there. */
 export function useDatabase(viewId: string): DatabaseController {
@@ -15,13 +21,13 @@ export function useDatabase(viewId: string): DatabaseController {
 }
 
 /**
- * What a cell holds, for an element that shows fields of these types. Undefined until it is read, and for
- * an empty cell that doesn't hold a text. The element is drawn again only when this cell changes.
+ * What a cell holds, for an element that shows fields of these types. Undefined for an empty cell that doesn't hold a
+ * text. The element is drawn again only when this cell changes.
  */
 export function useCellData<Type extends FieldType>(
-  cell: { readonly database: DatabaseController; readonly field: FieldInfo; readonly row: RowInfo },
+  cell: CellInView,
   ...types: Type[]
-): CellDataOf<Type> | undefined {
+): CellDataOf<Type> | undefined | Unread {
   const { cells } = cell.database;
   const { rowId } = cell.row;
   const { id: fieldId } = cell.field.field;
@@ -34,3 +40,9 @@ export function useCellData<Type extends FieldType>(
     types,
   );
 }
+
+/** The same for an element that only shows the cell, or whose changes hold for whatever is there. */
+export const useShownCell = <Type extends FieldType>(
+  cell: CellInView,
+  ...types: Type[]
+): CellDataOf<Type> | undefined => ifRead(useCellData(cell, ...types));

@@ -3,7 +3,7 @@ import { type CoreResult, send, sendAndRead } from '~/bridge/dispatch.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import type { ChecklistCellDataChangesetPBSchema, ChecklistCellDataPB } from '~proto/cell_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
-import { cellValue } from '../../core/cells/cell_data.ts';
+import { cellValue, ifRead } from '../../core/cells/cell_data.ts';
 import { readCell } from '../../core/cells/cell_mem_cache.ts';
 import type { CellProps } from '../cell_kind.ts';
 import { idsOf } from '../ids_of_cell.ts';
@@ -24,7 +24,7 @@ export async function giveTasks(
   const read = () => sendAndRead(readCell, 'GetCell', idsOf(cell));
   const now = await read();
   if (now.kind === 'failure') return now;
-  const { options: former = [] } = cellValue(now.value, [FieldType.Checklist]) ?? {};
+  const { options: former = [] } = ifRead(cellValue(now.value, [FieldType.Checklist])) ?? {};
   const { options = [], selectedOptions = [] } = held ?? {};
   const changed = await changeTasks(cell, {
     deleteOptionIds: former.map(({ id }) => id),
@@ -34,7 +34,7 @@ export async function giveTasks(
   const made = await read();
   if (made.kind === 'failure') return made;
   const done = new Set(selectedOptions.map(({ id }) => id));
-  const { options: tasks = [] } = cellValue(made.value, [FieldType.Checklist]) ?? {};
+  const { options: tasks = [] } = ifRead(cellValue(made.value, [FieldType.Checklist])) ?? {};
   return changeTasks(cell, {
     selectedOptionIds: tasks.filter((_, index) => done.has(options[index]?.id ?? '')).map(({ id }) => id),
   });

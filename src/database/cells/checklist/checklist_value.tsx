@@ -1,10 +1,10 @@
 import { FieldType } from '~proto/field_pb.ts';
-import { useCellData } from '../../core/use_database.ts';
+import { useShownCell } from '../../core/use_database.ts';
 import type { CellValueProps } from '../cell_kind.ts';
 import { ChecklistProgressBar } from './checklist_progress_bar.tsx';
 
 export function ChecklistValue(props: CellValueProps) {
-  const data = useCellData(props, FieldType.Checklist);
+  const data = useShownCell(props, FieldType.Checklist);
   if (!data?.options.length) return;
   const { options, selectedOptions, percentage } = data;
   return (

@@ -5,7 +5,7 @@ import { holdWhileMade } from '~/bridge/unsaved/unsaved_text.ts';
 import type { SaveDraft } from '~/ui_kit/draft_text_field/draft.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import type { SelectOptionPB } from '~proto/type_option_pb.ts';
-import { useCellData } from '../../core/use_database.ts';
+import { useShownCell } from '../../core/use_database.ts';
 import type { CellProps } from '../cell_kind.ts';
 import { idsOf } from '../ids_of_cell.ts';
 import { changeTasks } from './change_tasks.ts';
@@ -30,7 +30,7 @@ export function useChecklist(cell: CellProps): {
   /** Where the name of a new one is to be stored. */
   readonly newPlace: TextPlace;
 } {
-  const { options = [], selectedOptions = [] } = useCellData(cell, FieldType.Checklist) ?? {};
+  const { options = [], selectedOptions = [] } = useShownCell(cell, FieldType.Checklist) ?? {};
   const done = new Set(selectedOptions.map(({ id }) => id));
   const ids = idsOf(cell);
   const change = (part: Parameters<typeof changeTasks>[1]) => changeTasks(cell, part);

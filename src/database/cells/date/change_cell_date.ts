@@ -10,7 +10,7 @@ import { remindersKey } from '~/notifications/reminders.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import type { CellIdPB, DateCellDataPB } from '~proto/cell_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
-import { cellValue } from '../../core/cells/cell_data.ts';
+import { cellValue, ifRead } from '../../core/cells/cell_data.ts';
 import { readCell } from '../../core/cells/cell_mem_cache.ts';
 
 type CellId = Pick<CellIdPB, 'viewId' | 'rowId' | 'fieldId'>;
@@ -31,7 +31,7 @@ function changeCell(
 ): Promise<CoreResult<void>> {
   return inTurn(async () => {
     const cell = await sendAndRead(readCell, 'GetCell', cellId);
-    return cell.kind === 'failure' ? cell : change(cellValue(cell.value, [FieldType.DateTime]));
+    return cell.kind === 'failure' ? cell : change(ifRead(cellValue(cell.value, [FieldType.DateTime])));
   });
 }
 

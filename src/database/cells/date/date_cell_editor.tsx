@@ -8,14 +8,14 @@ import { remindersKey } from '~/notifications/reminders.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { TimeFormatPB } from '~proto/type_option_pb.ts';
-import { useCellData } from '../../core/use_database.ts';
+import { useShownCell } from '../../core/use_database.ts';
 import type { CellProps } from '../cell_kind.ts';
 import { idsOf } from '../ids_of_cell.ts';
 import { changeCellDate, chooseCellReminder, chosenDate, clearCellDate } from './change_cell_date.ts';
 
 /** What a picker needs to change the date in a cell. Each choice is stored at once. */
 export function useCellDate(cell: CellProps): DatePickerProps {
-  const data = useCellData(cell, FieldType.DateTime);
+  const data = useShownCell(cell, FieldType.DateTime);
   const reminder = useStore(services.get(remindersKey), ({ reminders }) =>
     reminders.find(({ id }) => id === data?.reminderId),
   );

@@ -3,7 +3,7 @@ import { TooltipWrapper } from '~/ui_kit/elements/tooltip.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { FieldType } from '~proto/field_pb.ts';
-import { useCellData } from '../../core/use_database.ts';
+import { useShownCell } from '../../core/use_database.ts';
 import type { CellValueProps } from '../cell_kind.ts';
 import { dateCellMoments } from './date_cell_moments.ts';
 import css from './date_value.module.css';
@@ -11,7 +11,7 @@ import css from './date_value.module.css';
 /** On a phone's grid the clock comes first, so that it is seen beside a long range. */
 export function DateValue(props: CellValueProps) {
   const { style } = props;
-  const data = useCellData(props, FieldType.DateTime);
+  const data = useShownCell(props, FieldType.DateTime);
   const [start, end] = dateCellMoments(data);
   const showsReminder = data?.reminderId && style !== 'card';
   const meaning = t('grid.field.reminderOnDateTooltip');

@@ -1,18 +1,18 @@
 import { joinPastedLines } from '~/ui_kit/elements/paste_lines.ts';
 import { FieldType } from '~proto/field_pb.ts';
-import { useCellData } from '../../core/use_database.ts';
+import { useCellData, useShownCell } from '../../core/use_database.ts';
 import type { CellValueProps, EditableCellProps } from '../cell_kind.ts';
 import { CellTextField } from '../cell_text_field.tsx';
 
 /** On a card, too, the sign stands before the digits, whichever way the page is read. */
 export function NumberValue(props: CellValueProps) {
-  const text = useCellData(props, FieldType.Number);
+  const text = useShownCell(props, FieldType.Number);
   return props.style === 'card' && text ? <bdi dir="auto">{text}</bdi> : text;
 }
 
 /** The core reads what is typed, and shows it in the field's format. */
 export function EditableNumberCell(props: EditableCellProps) {
-  const text = useCellData(props, FieldType.Number);
+  const text = useCellData(props, FieldType.Number) ?? '';
   return (
     <CellTextField
       {...props}

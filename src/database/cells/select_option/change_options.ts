@@ -8,7 +8,7 @@ import { t } from '~/ui_kit/translations/index.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import type { SelectOptionPB } from '~proto/type_option_pb.ts';
-import { cellValue } from '../../core/cells/cell_data.ts';
+import { cellValue, ifRead } from '../../core/cells/cell_data.ts';
 import type { CellProps } from '../cell_kind.ts';
 import { idsOf } from '../ids_of_cell.ts';
 import { findNamed, namesIn } from './find_options.ts';
@@ -29,7 +29,7 @@ export function setChoices(
   options: readonly Pick<SelectOptionPB, 'id'>[],
 ): Promise<CoreResult<void>> {
   const chosen = options.map(({ id }) => id);
-  const former = cellValue(cell.database.cells.get(idsOf(cell)), selectTypes)?.selectOptions ?? [];
+  const former = ifRead(cellValue(cell.database.cells.get(idsOf(cell)), selectTypes))?.selectOptions ?? [];
   const deleteOptionIds = former.map(({ id }) => id).filter((id) => !chosen.includes(id));
   return runCommand(
     send('UpdateSelectOptionCell', { cellIdentifier: idsOf(cell), insertOptionIds: chosen, deleteOptionIds }),

@@ -1,6 +1,7 @@
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { FieldType } from '~proto/field_pb.ts';
+import { unread } from '../../core/cells/cell_data.ts';
 import { useCellData } from '../../core/use_database.ts';
 import { type CellEditor, openCellEditor } from '../cell_editor.ts';
 import type { CellProps, EditableCellProps } from '../cell_kind.ts';
@@ -24,10 +25,12 @@ export const EditableSelectOptionCell = (props: EditableCellProps) => (
 
 /** Tells that there is a choice, and that none has been made. */
 function OpeningMark(cell: CellProps) {
-  const chosen = useCellData(cell, FieldType.SingleSelect, FieldType.MultiSelect)?.selectOptions;
+  const held = useCellData(cell, FieldType.SingleSelect, FieldType.MultiSelect);
   return (
     <>
-      {!chosen?.length && <span className={css.empty}>{t('grid.row.textPlaceholder')}</span>}
+      {held !== unread && !held?.selectOptions.length && (
+        <span className={css.empty}>{t('grid.row.textPlaceholder')}</span>
+      )}
       <SvgIcon icon="16x/arrow_down" size={20} className={css.arrow} />
     </>
   );

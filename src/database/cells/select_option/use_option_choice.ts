@@ -4,7 +4,7 @@ import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import type { SelectOptionPB } from '~proto/type_option_pb.ts';
-import { useCellData } from '../../core/use_database.ts';
+import { useShownCell } from '../../core/use_database.ts';
 import type { CellProps } from '../cell_kind.ts';
 import { createOption, setChosen } from './change_options.ts';
 import { filterOptions, findNamed, namesIn } from './find_options.ts';
@@ -14,7 +14,7 @@ import { useOptions } from './use_options.ts';
 export function useOptionChoice(cell: CellProps) {
   const [search, setSearch] = useState('');
   const options = useOptions(cell);
-  const chosen = useCellData(cell, FieldType.SingleSelect, FieldType.MultiSelect)?.selectOptions ?? [];
+  const chosen = useShownCell(cell, FieldType.SingleSelect, FieldType.MultiSelect)?.selectOptions ?? [];
   const isChosen = ({ id }: SelectOptionPB) => chosen.some((option) => option.id === id);
   const { found, newName } = filterOptions(options, search);
 

@@ -4,7 +4,7 @@ import { useHold } from '~/ui_kit/elements/use_hold.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { useWidePart, WidePart } from '~/ui_kit/wide/use_wide_part.ts';
 import { FieldType } from '~proto/field_pb.ts';
-import { cellValue } from '../../core/cells/cell_data.ts';
+import { cellValue, ifRead, type Unread, unread } from '../../core/cells/cell_data.ts';
 import { useCellData } from '../../core/use_database.ts';
 import type { CellAction, CellHandle, CellProps, EditableCellProps } from '../cell_kind.ts';
 import { CellTextField } from '../cell_text_field.tsx';
@@ -15,7 +15,8 @@ import { URLValue } from './url_value.tsx';
 
 /** A tap opens a link, and edits what isn't one. Under a mouse it always edits, and a button opens the link. */
 export function EditableURLCell(props: EditableCellProps) {
-  const text = useCellData(props, FieldType.URL)?.content;
+  const link = useCellData(props, FieldType.URL);
+  const text = link === unread ? unread : (link?.content ?? '');
   if (props.style === 'mobileRowDetail') return <RowDetailURL {...props} text={text} />;
   return (
     <>
@@ -37,16 +38,16 @@ function Accessories(cell: CellProps) {
 /** As a tap opens it. */
 export function editLinkAction(cell: CellProps): CellAction | undefined {
   const ids = { rowId: cell.row.rowId, fieldId: cell.field.field.id };
-  const link = cellValue(cell.database.cells.get(ids), [FieldType.URL])?.content;
+  const link = ifRead(cellValue(cell.database.cells.get(ids), [FieldType.URL]))?.content;
   if (!link || !isLinkAddress(link)) return undefined;
   return { icon: '16x/edit', label: t('board.mobile.editURL'), onTap: () => void openURLEditSheet(cell) };
 }
 
-type URLProps = EditableCellProps & { readonly text: string | undefined };
+type URLProps = EditableCellProps & { readonly text: string | Unread };
 
 function URLField({ ref, text, ...cell }: URLProps) {
   const field = useRef<CellHandle>(null);
-  const isLink = text !== undefined && isLinkAddress(text);
+  const isLink = text !== unread && isLinkAddress(text);
   const opens = isLink && cell.style === 'mobileGrid';
   useImperativeHandle(ref, () => ({
     requestFocus: () => (opens ? void openLink(text) : field.current?.requestFocus()),
@@ -66,7 +67,7 @@ function URLField({ ref, text, ...cell }: URLProps) {
 /** There a link is edited when it is held, and by Enter. */
 function RowDetailURL({ text, ...cell }: URLProps) {
   const edit = () => void openURLEditSheet(cell);
-  const isLink = text !== undefined && isLinkAddress(text);
+  const isLink = text !== unread && isLinkAddress(text);
   return (
     <SheetCell
       {...cell}

@@ -3,6 +3,7 @@ import { DraftTextField } from '~/ui_kit/draft_text_field/draft_text_field.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { FieldType } from '~proto/field_pb.ts';
+import { unread } from '../../core/cells/cell_data.ts';
 import { useCellData } from '../../core/use_database.ts';
 import type { CellProps } from '../cell_kind.ts';
 import { textPlaceOf } from '../ids_of_cell.ts';
@@ -11,9 +12,9 @@ import css from './url_edit_sheet.module.css';
 function URLEditSheet({ cell, close }: { cell: CellProps; close: () => void }) {
   const { database, row, field } = cell;
   const ids = { rowId: row.rowId, fieldId: field.field.id };
-  const text = useCellData(cell, FieldType.URL)?.content;
+  const link = useCellData(cell, FieldType.URL);
   const input = useRef<HTMLInputElement>(null);
-  const isRead = text !== undefined;
+  const isRead = link !== unread;
   useLayoutEffect(() => {
     if (isRead) input.current!.focus({ preventScroll: true });
   }, [isRead]);
@@ -26,7 +27,7 @@ function URLEditSheet({ cell, close }: { cell: CellProps; close: () => void }) {
           aria-label={field.field.name}
           placeholder={t('document.inlineLink.url.placeholder')}
           inputMode="url"
-          text={text}
+          text={link?.content ?? ''}
           place={textPlaceOf(cell)}
           onSave={(typed) => database.cells.save(ids, typed.trim())}
           onSubmitted={close}

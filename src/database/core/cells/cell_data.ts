@@ -25,28 +25,36 @@ export type CellDataOf<Type extends FieldType> = Type extends keyof Messages
   ? MessageShape<Messages[Type]>
   : string;
 
-/** What a cell holds, with the type of field that it was read for. */
-export interface CellData {
-  readonly fieldType: FieldType;
-  readonly value: CellDataOf<FieldType>;
+/** What a cell holds, with the type of field that it was read for. Without a value it is empty, and so is an empty text. */
+export interface CellData<Type extends FieldType = FieldType> {
+  readonly fieldType: Type;
+  readonly value: CellDataOf<Type> | undefined;
 }
+
+/** Stands for what a cell holds until that has been read. Whoever changes the cell by it has to wait. */
+export const unread = Symbol('unread');
+export type Unread = typeof unread;
 
 const text = new TextDecoder('utf-8', { fatal: true });
 
-/**
- * An empty cell holds an empty text, a link without any, or no message at all. Throws when the bytes are none such.
- */
-export function readCellData({ fieldType = FieldType.RichText, data }: CellPB): CellData | undefined {
+/** Throws when the bytes are no cell's. */
+export function readCellData({ fieldType = FieldType.RichText, data }: CellPB): CellData {
   const schema: Messages[keyof Messages] | undefined = messages[fieldType as keyof Messages];
   if (!schema) return { fieldType, value: text.decode(data) };
-  return data.length === 0 && fieldType !== FieldType.URL
-    ? undefined
-    : { fieldType, value: fromBinary(schema, data) };
+  // A link without an address is one, too.
+  const isEmpty = data.length === 0 && fieldType !== FieldType.URL;
+  return { fieldType, value: isEmpty ? undefined : fromBinary(schema, data) };
 }
 
-/** The cell's value for an element that shows these types of field; a value of another type is none. */
+/** The cell's value for somebody who knows these types of field. What was read for another type has to be read again. */
 export const cellValue = <Type extends FieldType>(
-  cell: CellData | undefined,
+  cell: CellData | Unread,
   types: readonly Type[],
-): CellDataOf<Type> | undefined =>
-  cell && types.includes(cell.fieldType as Type) ? (cell.value as CellDataOf<Type>) : undefined;
+): CellDataOf<Type> | undefined | Unread =>
+  cell !== unread && types.includes(cell.fieldType as Type)
+    ? (cell.value as CellDataOf<Type> | undefined)
+    : unread;
+
+/** For those who only show it: there an unread cell looks like an empty one. */
+export const ifRead = <Value>(value: Value | Unread): Value | undefined =>
+  value === unread ? undefined : value;

@@ -3,6 +3,7 @@ import { send } from '~/bridge/dispatch.ts';
 import { setLocale } from '~/ui_kit/translations/index.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { answerOf, DatabaseInMemory } from '../../testing/database_in_memory.ts';
+import { ifRead } from './cell_data.ts';
 
 afterEach(() => setLocale('en'));
 
@@ -11,7 +12,7 @@ test('a cell that was read in one language is read again in another: its signs m
   const { viewId } = grid;
   const field = answerOf(await send('CreateField', { viewId, fieldType: FieldType.Number }));
   const cell = { rowId: grid.state.rows[0]!.rowId, fieldId: field.id };
-  const shown = () => grid.cells.get(cell)?.value;
+  const shown = () => ifRead(grid.cells.get(cell))?.value;
   const leave = grid.cells.subscribe(cell, () => {});
   await grid.cells.save(cell, '1250.5');
   await expect.poll(shown).toBe('1250.5');

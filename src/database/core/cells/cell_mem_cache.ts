@@ -6,7 +6,9 @@ import { listen } from '~/bridge/notifications.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { currentWriting } from '~/ui_kit/translations/index.ts';
 import { CellPBSchema } from '~proto/cell_pb.ts';
-import { type CellData, readCellData } from './cell_data.ts';
+import { FieldType } from '~proto/field_pb.ts';
+import { type CellData, readCellData, type Unread, unread } from './cell_data.ts';
+import { cellTurns, type Turns } from './cell_turns.ts';
 
 /** Names one cell of a view. */
 export interface CellContext {
@@ -22,7 +24,7 @@ const remembered = 5000;
 const readAtOnce = 20;
 
 interface Cell extends CellContext {
-  data: CellData | undefined;
+  data: CellData | Unread;
   /** How the person wrote numbers and dates when it was read. Who then speaks another language finds them anew. */
   writing: string | undefined;
   readonly listeners: Set<() => void>;
@@ -37,12 +39,26 @@ interface Cell extends CellContext {
 export class CellMemCache {
   /** By row and field; those that left the screen last stand at the end. */
   readonly #cells = new Map<string, Cell>();
+  /** The last text that is on its way to each cell. */
+  readonly #saving = new Map<string, Promise<unknown>>();
 
   constructor(private readonly viewId: string) {}
 
-  /** Undefined for a cell that hasn't been read yet, and for an empty one that doesn't hold a text. */
-  get(context: CellContext): CellData | undefined {
-    return this.#cells.get(keyOf(context))?.data;
+  get(context: CellContext): CellData | Unread {
+    return this.#cells.get(keyOf(context))?.data ?? unread;
+  }
+
+  /** Knows the text of a row that was just made: whoever fills the table doesn't wait for what isn't there. */
+  knowEmptyText(context: CellContext): void {
+    const cell = this.#cellAt(context);
+    if (cell.data !== unread) return;
+    cell.writing = currentWriting();
+    this.#show(cell, { fieldType: FieldType.RichText, value: '' });
+  }
+
+  /** False while a text that was typed there is on its way to the core. */
+  isSettled(context: CellContext): boolean {
+    return !this.#saving.has(keyOf(context));
   }
 
   /** Whether the cell is known as it is now, an empty one included. */
@@ -59,10 +75,7 @@ export class CellMemCache {
     for (const context of contexts) {
       if (this.#cells.size >= remembered) break;
       if (this.isRead(context)) continue;
-      const key = keyOf(context);
-      const cell = this.#cells.get(key) ?? newCell(context);
-      this.#cells.set(key, cell);
-      reading.push(this.#load(cell));
+      reading.push(this.#load(this.#cellAt(context)));
       if (reading.length < readAtOnce) continue;
       await Promise.all(reading);
       if (signal.aborted) return;
@@ -74,8 +87,7 @@ export class CellMemCache {
   /** Calls back when the cell's value has changed, until the function that it returns is called. */
   subscribe(context: CellContext, listener: () => void): () => void {
     const key = keyOf(context);
-    const cell = this.#cells.get(key) ?? newCell(context);
-    this.#cells.set(key, cell);
+    const cell = this.#cellAt(context);
     cell.listeners.add(listener);
     cell.stopListening ??= listen(key, {
       DidUpdateCell: (result) => {
@@ -100,12 +112,19 @@ export class CellMemCache {
    * Stores a text, a number, a link, or a tick as "Yes" or "No", and tells the person when that fails, unless they were
    * told before. When it is done, the cell shows what the core now holds.
    */
-  async save(context: CellContext, cellChangeset: string, wasTold = false): Promise<CoreResult<void>> {
-    const { fieldId, rowId } = context;
-    const sent = send('UpdateCell', { viewId: this.viewId, fieldId, rowId, cellChangeset });
+  async save(
+    { fieldId, rowId }: CellContext,
+    cellChangeset: string,
+    { wasTold = false, turns = cellTurns() }: { wasTold?: boolean; turns?: Turns } = {},
+  ): Promise<CoreResult<void>> {
+    const change = { viewId: this.viewId, fieldId, rowId, cellChangeset };
+    const sent = turns.send(() => send('UpdateCell', change));
+    const key = keyOf(change);
+    this.#saving.set(key, sent);
     const saved = await (wasTold ? sent : runCommand(sent));
-    const cell = this.#cells.get(keyOf(context));
-    if (cell?.listeners.size) await this.#load(cell);
+    const cell = this.#cells.get(key);
+    if (saved.kind === 'success' && cell?.listeners.size) await this.#load(cell);
+    if (this.#saving.get(key) === sent) this.#saving.delete(key);
     return saved;
   }
 
@@ -167,10 +186,20 @@ export class CellMemCache {
       return answer;
     }
     cell.writing = writing;
-    if (equals(cell.data, answer.value)) return answer;
-    cell.data = answer.value;
-    for (const listener of [...cell.listeners]) listener();
+    if (!equals(cell.data, answer.value)) this.#show(cell, answer.value);
     return answer;
+  }
+
+  #cellAt(context: CellContext): Cell {
+    const key = keyOf(context);
+    const cell = this.#cells.get(key) ?? newCell(context);
+    this.#cells.set(key, cell);
+    return cell;
+  }
+
+  #show(cell: Cell, data: CellData): void {
+    cell.data = data;
+    for (const listener of [...cell.listeners]) listener();
   }
 }
 
@@ -182,7 +211,7 @@ const keyOf = ({ rowId, fieldId }: CellContext) => `${rowId}:${fieldId}`;
 const newCell = ({ fieldId, rowId }: CellContext): Cell => ({
   fieldId,
   rowId,
-  data: undefined,
+  data: unread,
   writing: undefined,
   listeners: new Set(),
   timer: undefined,

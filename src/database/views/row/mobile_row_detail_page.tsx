@@ -12,6 +12,7 @@ import { t } from '~/ui_kit/translations/index.ts';
 import { useWidePart } from '~/ui_kit/wide/use_wide_part.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import type { CellProps } from '../../cells/cell_kind.ts';
+import { unread } from '../../core/cells/cell_data.ts';
 import type { RowInfo } from '../../core/rows/row_info.ts';
 import { useCellData, useDatabase } from '../../core/use_database.ts';
 import { WhenOpen } from '../when_open.tsx';
@@ -101,7 +102,7 @@ function RowBar({ pagerPlace, ...title }: RowBarProps) {
   };
   return (
     <Bar
-      name={name || t('grid.row.titlePlaceholder')}
+      name={name === unread ? '' : name || t('grid.row.titlePlaceholder')}
       actions={
         <>
           <div ref={pagerPlace} />

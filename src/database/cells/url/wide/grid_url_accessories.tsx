@@ -4,14 +4,14 @@ import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { FieldType } from '~proto/field_pb.ts';
-import { useCellData } from '../../../core/use_database.ts';
+import { useShownCell } from '../../../core/use_database.ts';
 import type { CellProps } from '../../cell_kind.ts';
 import { URLAccessories } from '../../wide/url_accessories.tsx';
 import css from './grid_url_accessories.module.css';
 
 /** What can be done with a grid's link besides writing it. It comes with the pointer, and with the focus. */
 export function GridURLAccessories(cell: CellProps) {
-  const text = useCellData(cell, FieldType.URL)?.content;
+  const text = useShownCell(cell, FieldType.URL)?.content;
   if (!text) return;
   const copy = async () => {
     if (await writeClipboard({ text })) showMessage(t('grid.row.copyProperty'));

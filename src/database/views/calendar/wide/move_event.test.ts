@@ -7,7 +7,7 @@ import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import { chosenDate } from '../../../cells/date/change_cell_date.ts';
-import { cellValue, readCellData } from '../../../core/cells/cell_data.ts';
+import { cellValue, ifRead, readCellData } from '../../../core/cells/cell_data.ts';
 import type { DatabaseController } from '../../../core/database_controller.ts';
 import { answerOf, DatabaseInMemory } from '../../../testing/database_in_memory.ts';
 import { moveEvent } from './move_event.ts';
@@ -29,7 +29,7 @@ const setDate = async (change: Change) => {
 };
 const stored = async () => {
   const { start, end } = chosenDate(
-    cellValue(readCellData(answerOf(await send('GetCell', cellId))), [FieldType.DateTime]),
+    ifRead(cellValue(readCellData(answerOf(await send('GetCell', cellId))), [FieldType.DateTime])),
   );
   return [start, end];
 };

@@ -12,7 +12,7 @@ import { measures } from '../grid_measures.ts';
 import type { CellKeys } from '../keyboard/use_grid_keys.ts';
 import css from './grid_row.module.css';
 import { OpenRowButton } from './open_row_button.tsx';
-import { EmptyField, SelectedCell } from './selected_cell.tsx';
+import { EmptyField, SelectedCell, UnreadText } from './selected_cell.tsx';
 import { showWholeCell } from './show_whole_cell.ts';
 
 interface GridCellProps {
@@ -107,7 +107,12 @@ export const GridCell = memo(function GridCell(props: GridCellProps) {
             stopWriting={stopWriting}
             openMenu={() => onMenu(place.current!, true)}
           />
-          {hasMouse && !cellKinds[fieldType].isText && <EmptyField label={name} onTyped={edit} />}
+          {hasMouse &&
+            (cellKinds[fieldType].isText ? (
+              <UnreadText cell={cell} onTyped={edit} />
+            ) : (
+              <EmptyField label={name} onTyped={edit} />
+            ))}
         </>
       )}
       {isPrimary && hasMouse && (isSelected || props.isUnderMouse) && <OpenRowButton onTap={open} />}

@@ -1,6 +1,9 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { classes } from '~/ui_kit/elements/classes.ts';
 import { emptyField } from '~/ui_kit/elements/open_text.ts';
+import type { CellProps } from '../../../cells/cell_kind.ts';
+import { unread } from '../../../core/cells/cell_data.ts';
+import { useCellData } from '../../../core/use_database.ts';
 import type { CellKeys, KeyedCell } from '../keyboard/use_grid_keys.ts';
 import css from './grid_row.module.css';
 
@@ -20,13 +23,14 @@ interface EmptyFieldProps {
   readonly onTyped: (text: string) => void;
   /** For what isn't in a table's cells, whose keys are the table's. */
   readonly onEnter?: () => void;
+  readonly onBlur?: () => void;
 }
 
 /**
  * Has the focus for a thing that isn't a text itself, and hands on what is typed. In a field composed letters begin as
  * they do anywhere; they are seen while they are composed.
  */
-export function EmptyField({ label, onTyped, onEnter }: EmptyFieldProps) {
+export function EmptyField({ label, onTyped, onEnter, onBlur }: EmptyFieldProps) {
   const [typed, setTyped] = useState('');
   const ending = useRef<ReturnType<typeof setTimeout>>(undefined);
   const handOn = (text: string) => {
@@ -41,6 +45,7 @@ export function EmptyField({ label, onTyped, onEnter }: EmptyFieldProps) {
       tabIndex={-1}
       enterKeyHint="next"
       value={typed}
+      onBlur={onBlur}
       onKeyDown={(event) => {
         if (!onEnter || event.key !== 'Enter' || event.nativeEvent.isComposing) return;
         event.preventDefault();
@@ -57,4 +62,13 @@ export function EmptyField({ label, onTyped, onEnter }: EmptyFieldProps) {
       }}
     />
   );
+}
+
+/** A text has a field of its own. Until that is there, what is typed on it goes here, and what is being composed stays. */
+export function UnreadText({ cell, onTyped }: { cell: CellProps; onTyped: (text: string) => void }) {
+  const { name, fieldType } = cell.field.field;
+  const isRead = useCellData(cell, fieldType) !== unread;
+  const [isNeeded, setNeeded] = useState(!isRead);
+  if (!isNeeded) return;
+  return <EmptyField label={name} onTyped={onTyped} onBlur={() => setNeeded(!isRead)} />;
 }
