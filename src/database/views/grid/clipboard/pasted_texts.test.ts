@@ -1,0 +1,46 @@
+import { expect, test } from 'vitest';
+import { pastedTexts } from './pasted_texts.ts';
+
+test.each<[string, { text: string; html?: string }, string[][]]>([
+  ['a word', { text: 'tea' }, [['tea']]],
+  ['a line with its end', { text: 'tea\r\n' }, [['tea']]],
+  [
+    'lines and tabs',
+    { text: 'tea\t5\nmilk\t\n' },
+    [
+      ['tea', '5'],
+      ['milk', ''],
+    ],
+  ],
+  [
+    'a spreadsheet’s cells, with lines, blanks of the source and merged ones',
+    {
+      text: '"two\nlines"\t5\nlong text\t\n',
+      html:
+        '<meta charset="utf-8"><style>td { color: red }</style><table><colgroup><col></colgroup>' +
+        '<tr><td>two<br>lines</td><td>&nbsp;5 </td></tr><tr><td colspan="2">long\n   text</td></tr></table>',
+    },
+    [
+      ['two\nlines', '5'],
+      ['long text', ''],
+    ],
+  ],
+  [
+    'one cell of this app, whose own lines stay in it',
+    { text: 'a  b\n\nc', html: '<table><tr><td><p>a  b</p><p><br></p><p>c</p></td></tr></table>' },
+    [['a  b\n\nc']],
+  ],
+  [
+    'a cell that another program has put in quotation marks',
+    { text: '"a\nb"', html: '<table><tr><td>a<br>b</td></tr></table>' },
+    [['a\nb']],
+  ],
+  [
+    'a page on which a table is one thing among others',
+    { text: 'Prices\ntea\t5', html: '<p>Prices</p><table><tr><td>tea</td><td>5</td></tr></table>' },
+    [['Prices'], ['tea', '5']],
+  ],
+  ['a picture', { text: '', html: '<img src="tea.png" alt="Tea">' }, [['']]],
+])('%s', (_, { text, html = '' }, cells) => {
+  expect(pastedTexts({ text, html })).toEqual(cells);
+});
