@@ -56,7 +56,11 @@ export const textKinds = {
     save: async (ids, optionName) => {
       const option = await send('CreateSelectOption', { ...ids, optionName });
       if (option.kind === 'failure') return option;
-      return send('InsertOrUpdateSelectOption', { ...ids, items: [option.value] });
+      const made = await send('InsertOrUpdateSelectOption', { ...ids, items: [option.value] });
+      if (made.kind === 'failure') return made;
+      // One that somebody has made a moment before is only chosen by this.
+      const insertOptionIds = [option.value.id];
+      return send('UpdateSelectOptionCell', { cellIdentifier: ids, insertOptionIds });
     },
   }),
 

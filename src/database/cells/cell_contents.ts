@@ -3,48 +3,65 @@ import { equals } from '~/base/equals.ts';
 import { writeDay } from '~/base/writing/write_day.ts';
 import type { CoreResult } from '~/bridge/dispatch.ts';
 import { readTypeOption } from '~/bridge/protocol/type_options.ts';
-import { takeBackRefused } from '~/ui_kit/draft_text_field/draft.ts';
 import { currentWriting } from '~/ui_kit/translations/index.ts';
-import type { SelectOptionCellDataPB, TimestampCellDataPB } from '~proto/cell_pb.ts';
+import type { SelectOptionCellDataPB, TimestampCellDataPB, URLCellDataPB } from '~proto/cell_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { DateFormatPB, type SelectOptionPB } from '~proto/type_option_pb.ts';
-import { type CellData, type CellDataOf, cellValue, ifRead, type Unread } from '../core/cells/cell_data.ts';
+import { type CellData, type CellDataOf, type Unread, unread } from '../core/cells/cell_data.ts';
+import type { Turns } from '../core/cells/cell_turns.ts';
 import type { FieldInfo } from '../core/fields/field_info.ts';
-import type { CellProps } from './cell_kind.ts';
-import { addTasks, giveTasks } from './checklist/change_tasks.ts';
-import { keepCellDate } from './date/change_cell_date.ts';
+import type { StoredCell } from './cell_kind.ts';
+import { addTasks, giveTasks, keepTasks } from './checklist/change_tasks.ts';
 import { copiedDate } from './date/date_cell_moments.ts';
-import { idsOf, textPlaceOf } from './ids_of_cell.ts';
-import { chooseNamed, setChoices } from './select_option/change_options.ts';
+import { giveDate, keepDate } from './date/kept_date.ts';
+import { idsOf } from './ids_of_cell.ts';
+import { chooseNamed, optionsOf, setChoices } from './select_option/change_options.ts';
 
 type Done = Promise<CoreResult<unknown>>;
 
-/** What is done with the whole of a cell, whatever it holds. */
-interface CellContents<Held> {
+/**
+ * What is done with the whole of a cell, whatever it holds: `Held` is undefined in an empty one. `Kept` is as much of it
+ * as a person knows it by, so that two cells with the same hold the same.
+ */
+interface CellContents<Held, Kept> {
   /** What the cell shows, as a text that leaves it. */
   readonly textOf: (held: Held, field: FieldInfo) => string;
-  /** Puts a text in, as if it were typed. Absent where only the core writes. */
-  readonly put?: (cell: CellProps, text: string) => Done;
-  /** Keeps what the cell holds, and answers with the way to give it back. Without anything held it empties the cell. */
-  readonly keep?: (cell: CellProps, held: Held | undefined) => () => Done;
+  /** Absent where only the core writes. */
+  readonly changes?: {
+    /** Puts a text in, as if it were typed. */
+    readonly put: (cell: StoredCell, text: string, now: Held | undefined, turns: Turns) => Done;
+    readonly keep: (held: Held | undefined, cell: StoredCell) => Kept;
+    /** What of it hasn't been deleted since. */
+    readonly stillThere?: (kept: Kept, cell: StoredCell) => Kept;
+    readonly give: (cell: StoredCell, kept: Kept, now: Held | undefined, turns: Turns) => Done;
+  };
 }
+/** Nobody but a type's own functions looks into what they keep. */
+// biome-ignore lint/suspicious/noExplicitAny: each gets back what it has kept
+type AnyContents<Held> = CellContents<Held, any>;
+const contentsOf = <Held, Kept>(contents: CellContents<Held, Kept>): AnyContents<Held> => contents;
 
-const typed: CellContents<string> = {
+const idsIn = (held: SelectOptionCellDataPB | undefined) => held?.selectOptions.map(({ id }) => id) ?? [];
+const write = (cell: StoredCell, text: string, turns: Turns): Done =>
+  cell.database.cells.save(idsOf(cell), text, { wasTold: true, turns });
+const put = (cell: StoredCell, text: string, _: unknown, turns: Turns) => write(cell, text.trim(), turns);
+
+const typed = contentsOf<string, string>({
   textOf: (text) => text,
-  put: (cell, text) => cell.database.cells.save(idsOf(cell), text.trim()),
-  keep:
-    (cell, text = '') =>
-    () =>
-      cell.database.cells.save(idsOf(cell), text),
-};
+  changes: { put, keep: (text = '') => text, give: (cell, text, _, turns) => write(cell, text, turns) },
+});
 
-const options: CellContents<SelectOptionCellDataPB> = {
+const options = contentsOf<SelectOptionCellDataPB, readonly string[]>({
   textOf: ({ selectOptions }) => namesOf(selectOptions).join(', '),
-  put: chooseNamed,
-  keep: (cell, held) => () => setChoices(cell, held?.selectOptions ?? []),
-};
+  changes: {
+    put: (cell, text, now, turns) => chooseNamed(cell, text, idsIn(now), turns),
+    keep: idsIn,
+    stillThere: (ids, cell) => ids.filter((id) => optionsOf(cell).some((option) => option.id === id)),
+    give: (cell, ids, now, turns) => setChoices(cell, ids, idsIn(now), turns),
+  },
+});
 
-const writtenByCore: CellContents<TimestampCellDataPB> = {
+const writtenByCore = contentsOf<TimestampCellDataPB, never>({
   textOf: ({ timestamp, dateTime }, { field }) => {
     const { dateFormat = DateFormatPB.Friendly } =
       readTypeOption(field, FieldType.CreatedTime, FieldType.LastEditedTime) ?? {};
@@ -53,70 +70,84 @@ const writtenByCore: CellContents<TimestampCellDataPB> = {
       writeDay(dateOfSeconds(timestamp), { dateFormat, locale: currentWriting() });
     return dateTime.replace(day(dateFormat), day(DateFormatPB.Friendly));
   },
-};
+});
 
-const contents: { readonly [Type in FieldType]: CellContents<CellDataOf<Type>> } = {
+const contents: { readonly [Type in FieldType]: AnyContents<CellDataOf<Type>> } = {
   [FieldType.RichText]: typed,
   [FieldType.Number]: typed,
-  [FieldType.Checkbox]: typed,
-  [FieldType.URL]: {
+  [FieldType.Checkbox]: contentsOf<string, boolean>({
+    textOf: (text) => text,
+    changes: {
+      put,
+      keep: (text) => text === 'Yes',
+      give: (cell, isTicked, _, turns) => write(cell, isTicked ? 'Yes' : 'No', turns),
+    },
+  }),
+  [FieldType.URL]: contentsOf<URLCellDataPB, string>({
     textOf: ({ content }) => content,
-    put: typed.put!,
-    keep: (cell, held) => typed.keep!(cell, held?.content),
-  },
-  [FieldType.DateTime]: {
+    changes: {
+      put,
+      keep: (link) => link?.content ?? '',
+      give: (cell, text, _, turns) => write(cell, text, turns),
+    },
+  }),
+  [FieldType.DateTime]: contentsOf({
     textOf: (held) => (held.timestamp ? copiedDate(held) : ''),
-    put: typed.put!,
-    keep: (cell, held) => keepCellDate(idsOf(cell), held),
-  },
+    changes: {
+      put,
+      keep: keepDate,
+      give: (cell, kept, _, turns) => giveDate(idsOf(cell), kept, turns),
+    },
+  }),
   [FieldType.SingleSelect]: options,
   [FieldType.MultiSelect]: options,
-  [FieldType.Checklist]: {
+  [FieldType.Checklist]: contentsOf({
     textOf: ({ options }) => namesOf(options).join('\n'),
-    put: (cell, text) => addTasks(cell, text.split('\n')),
-    keep: (cell, held) => () => giveTasks(cell, held),
-  },
+    changes: {
+      put: (cell, text, _, turns) => addTasks(cell, text.split('\n'), turns),
+      keep: keepTasks,
+      give: giveTasks,
+    },
+  }),
   [FieldType.CreatedTime]: writtenByCore,
   [FieldType.LastEditedTime]: writtenByCore,
 };
 
 const namesOf = (options: readonly SelectOptionPB[]) => options.map(({ name }) => name);
 
-function findData(data: CellData | Unread, { field: { fieldType } }: FieldInfo) {
-  const held = ifRead(cellValue(data, [fieldType]));
-  return { held, contents: contents[fieldType] as CellContents<typeof held> };
+const find = (fieldType: FieldType) => contents[fieldType] as AnyContents<CellDataOf<FieldType>>;
+
+/** What a cell shows, as a text that leaves it. */
+export const textOfData = (data: CellData | Unread, field: FieldInfo): string =>
+  data === unread || data.value === undefined ? '' : find(data.fieldType).textOf(data.value, field);
+
+/** What a cell held at some time, to be given back to it. */
+export interface KeptContent {
+  readonly fieldType: FieldType;
+  readonly kept: unknown;
 }
 
-const find = (cell: CellProps) => findData(cell.database.cells.get(idsOf(cell)), cell.field);
+export const keepContent = (cell: StoredCell, { fieldType, value }: CellData): KeptContent => ({
+  fieldType,
+  kept: find(fieldType).changes?.keep(value, cell),
+});
 
-/** The same for what a cell was found to hold, also where nobody shows it. */
-export function textOfData(data: CellData | Unread, field: FieldInfo): string {
-  const { held, contents } = findData(data, field);
-  return held === undefined ? '' : contents.textOf(held, field);
+/** Puts a text into the cell, which holds `now`, as if it were typed there. Undefined where only the core writes. */
+export const putIntoCell = (cell: StoredCell, text: string, now: CellData, turns: Turns): Done | undefined =>
+  find(now.fieldType).changes?.put(cell, text, now.value, turns);
+
+/** Gives the cell what it held once, in place of what it holds now. Undefined when that is the same. */
+export function giveBack(
+  cell: StoredCell,
+  { fieldType, kept }: KeptContent,
+  now: CellData,
+  turns: Turns,
+): Done | undefined {
+  const { changes } = find(fieldType);
+  const wanted = changes?.stillThere?.(kept, cell) ?? kept;
+  if (!changes || equals(wanted, changes.keep(now.value, cell))) return undefined;
+  return changes.give(cell, wanted, now.value, turns);
 }
 
-export const textOfCell = (cell: CellProps): string =>
-  textOfData(cell.database.cells.get(idsOf(cell)), cell.field);
-
-/** Puts a text into the cell, as if it were typed there. Says whether it was taken. */
-export const putIntoCell = async (cell: CellProps, text: string): Promise<boolean> =>
-  (await find(cell).contents.put?.(cell, text))?.kind !== 'failure';
-
-export const emptyCell = (cell: CellProps): void => void find(cell).contents.keep?.(cell, undefined)();
-
-/**
- * Answers with the way to give back what the cell holds now. That says so when nothing has changed since, and also takes
- * back what was typed there and refused.
- */
-export function keepCell(cell: CellProps): () => Promise<boolean> {
-  const { held, contents } = find(cell);
-  const giveBack = contents.keep?.(cell, held);
-  return async () => {
-    // What was typed last may still be on its way.
-    await cell.database.cells.read(idsOf(cell));
-    if (takeBackRefused(textPlaceOf(cell))) return true;
-    if (!giveBack || equals(find(cell).held, held)) return false;
-    void giveBack();
-    return true;
-  };
-}
+export const emptyCell = (cell: StoredCell, now: CellData, turns: Turns): Done | undefined =>
+  giveBack(cell, keepContent(cell, { ...now, value: undefined }), now, turns);

@@ -25,6 +25,8 @@ export function refusedText(place: TextPlace, stored: string, isWords = true): s
 /** Those whose words the store has refused, by their places. Closed ones are among them. */
 const refused = new Map<string, Draft>();
 
+export const hasRefused = (place: TextPlace): boolean => refused.has(keyOf(place));
+
 /** Takes back what was refused there, as if somebody had written what is stored. Says whether there was anything. */
 export function takeBackRefused(place: TextPlace): boolean {
   const draft = refused.get(keyOf(place));

@@ -4,10 +4,11 @@ import { Told } from '~/ui_kit/elements/told.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { FieldType } from '~proto/field_pb.ts';
-import { useCellData } from '../../core/use_database.ts';
+import { useShownCell } from '../../core/use_database.ts';
 import { CellFrame, isInRowDetail } from '../cell_frame.tsx';
 import type { CellProps, CellValueProps, EditableCellProps } from '../cell_kind.ts';
 import css from './checkbox_cell.module.css';
+import { toggleTick } from './toggle_tick.ts';
 
 export const CheckboxValue = (props: CellValueProps) => <Checkbox {...useTick(props)} {...props} isPassive />;
 
@@ -30,14 +31,10 @@ export const CardCheckboxCell = (props: CellProps) => (
   </span>
 );
 
-function useTick(props: CellProps) {
-  const isSelected = useCellData(props, FieldType.Checkbox) === 'Yes';
-  const toggle = () => {
-    const cell = { rowId: props.row.rowId, fieldId: props.field.field.id };
-    void props.database.cells.save(cell, isSelected ? 'No' : 'Yes');
-  };
-  return { isSelected, toggle };
-}
+const useTick = (props: CellProps) => ({
+  isSelected: useShownCell(props, FieldType.Checkbox) === 'Yes',
+  toggle: () => void toggleTick(props),
+});
 
 interface CheckboxProps extends Pick<CellProps, 'field'> {
   readonly isSelected: boolean;

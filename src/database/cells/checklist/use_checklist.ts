@@ -2,6 +2,7 @@ import type { FocusEvent } from 'react';
 import type { CoreResult } from '~/bridge/dispatch.ts';
 import type { TextPlace } from '~/bridge/unsaved/stored_texts.ts';
 import { holdWhileMade } from '~/bridge/unsaved/unsaved_text.ts';
+import { runCommand } from '~/ui_kit/command/run_command.ts';
 import type { SaveDraft } from '~/ui_kit/draft_text_field/draft.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import type { SelectOptionPB } from '~proto/type_option_pb.ts';
@@ -33,7 +34,7 @@ export function useChecklist(cell: CellProps): {
   const { options = [], selectedOptions = [] } = useShownCell(cell, FieldType.Checklist) ?? {};
   const done = new Set(selectedOptions.map(({ id }) => id));
   const ids = idsOf(cell);
-  const change = (part: Parameters<typeof changeTasks>[1]) => changeTasks(cell, part);
+  const change = (part: Parameters<typeof changeTasks>[1]) => runCommand(changeTasks(cell, part));
   const newPlace = { kind: 'newTask', ...ids } as const;
   return {
     newPlace,

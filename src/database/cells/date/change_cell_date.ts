@@ -1,17 +1,16 @@
 import { dateOfSeconds, momentOfDay, onDay, secondsOf } from '~/base/calendar_day.ts';
 import { makeSuccess } from '~/base/result.ts';
 import { services } from '~/base/services.ts';
-import { takeTurns } from '~/base/take_turns.ts';
 import { type CoreResult, send, sendAndRead } from '~/bridge/dispatch.ts';
 import { type ChosenDate, chooseDay, type DateChange } from '~/notifications/date_picker/chosen_date.ts';
-import { makeCellReminder, optionOf, withOption } from '~/notifications/reminder.ts';
+import { makeCellReminder, withOption } from '~/notifications/reminder.ts';
 import type { ReminderOption } from '~/notifications/reminder_option.ts';
 import { remindersKey } from '~/notifications/reminders.ts';
-import { runCommand } from '~/ui_kit/command/run_command.ts';
 import type { CellIdPB, DateCellDataPB } from '~proto/cell_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { cellValue, ifRead } from '../../core/cells/cell_data.ts';
 import { readCell } from '../../core/cells/cell_mem_cache.ts';
+import { cellTurns } from '../../core/cells/cell_turns.ts';
 
 type CellId = Pick<CellIdPB, 'viewId' | 'rowId' | 'fieldId'>;
 
@@ -23,13 +22,12 @@ export function chosenDate(data: DateCellDataPB | undefined): ChosenDate {
 }
 
 /** Quick taps don't wait for the screen: each choice meets the date as the one before has left it. */
-const inTurn = takeTurns();
-
 function changeCell(
   cellId: CellId,
   change: (data: DateCellDataPB | undefined) => Promise<CoreResult<void>>,
+  turns = cellTurns(),
 ): Promise<CoreResult<void>> {
-  return inTurn(async () => {
+  return turns.hold(async () => {
     const cell = await sendAndRead(readCell, 'GetCell', cellId);
     return cell.kind === 'failure' ? cell : change(ifRead(cellValue(cell.value, [FieldType.DateTime])));
   });
@@ -38,12 +36,17 @@ function changeCell(
 export const changeCellDate = (
   cellId: CellId,
   change: (date: ChosenDate) => DateChange,
+  turns = cellTurns(),
 ): Promise<CoreResult<void>> =>
-  changeCell(cellId, (data) => {
-    const { start, end, ...switches } = change(chosenDate(data));
-    const moments = { date: start && secondsOf(start), endDate: end && secondsOf(end) };
-    return send('UpdateDateCell', { cellId, ...moments, ...switches });
-  });
+  changeCell(
+    cellId,
+    (data) => {
+      const { start, end, ...switches } = change(chosenDate(data));
+      const moments = { date: start && secondsOf(start), endDate: end && secondsOf(end) };
+      return send('UpdateDateCell', { cellId, ...moments, ...switches });
+    },
+    turns,
+  );
 
 /** Puts the date on another day, where it keeps its time. A range goes as a whole. */
 export const moveCellDate = (cellId: CellId, day: Date): Promise<CoreResult<void>> =>
@@ -53,28 +56,9 @@ export const moveCellDate = (cellId: CellId, day: Date): Promise<CoreResult<void
     return send('MoveCalendarEvent', { cellPath: cellId, timestamp: secondsOf(moment) });
   });
 
-/**
- * Answers with the way to give a cell back the date that it holds now, and its reminder. Without a date it is the way to
- * clear the cell.
- */
-export function keepCellDate(
-  cellId: CellId,
-  held: DateCellDataPB | undefined,
-): () => Promise<CoreResult<void>> {
-  if (!held?.timestamp) return () => runCommand(clearCellDate(cellId));
-  const { reminders } = services.get(remindersKey).state;
-  const reminder = reminders.find(({ id }) => id === held.reminderId);
-  const option = reminder && optionOf(reminder);
-  return async () => {
-    const given = await runCommand(changeCellDate(cellId, () => chosenDate(held)));
-    if (given.kind === 'failure' || !option) return given;
-    return runCommand(chooseCellReminder(cellId, option));
-  };
-}
-
 /** Its reminder goes with it: one that no date names any more is removed by itself. */
-export const clearCellDate = (cellId: CellId): Promise<CoreResult<void>> =>
-  changeCell(cellId, () => send('UpdateDateCell', { cellId, clearFlag: true, reminderId: '' }));
+export const clearCellDate = (cellId: CellId, turns = cellTurns()): Promise<CoreResult<void>> =>
+  changeCell(cellId, () => send('UpdateDateCell', { cellId, clearFlag: true, reminderId: '' }), turns);
 
 /** Has the date remind no more, if it is this reminder that it names. */
 export const takeReminderFromCell = (cellId: CellId, id: string): Promise<CoreResult<void>> =>
@@ -83,22 +67,30 @@ export const takeReminderFromCell = (cellId: CellId, id: string): Promise<CoreRe
   );
 
 /** Has the date remind at another time, or for the first time. A cell without a date gets today's. */
-export const chooseCellReminder = (cellId: CellId, option: ReminderOption): Promise<CoreResult<void>> =>
-  changeCell(cellId, async (data) => {
-    if (option === 'none') return send('UpdateDateCell', { cellId, reminderId: '' });
-    const now = new Date();
-    const date = chosenDate(data);
-    const { start: moment = now } = date.start ? date : chooseDay(date, now);
-    const reminded = { moment, includeTime: date.includeTime };
-    const reminders = services.get(remindersKey);
-    const known = reminders.state.reminders.find(({ id }) => id === data?.reminderId);
-    if (known) {
-      return reminders.change(known.id, (reminder) => withOption(reminder, reminded, option, now));
-    }
-    const database = await send('GetDatabaseId', { value: cellId.viewId });
-    if (database.kind === 'failure') return database;
-    const added = makeCellReminder({ ...cellId, databaseId: database.value.value }, reminded, option, now);
-    return reminders.add(added, () =>
-      send('UpdateDateCell', { cellId, date: secondsOf(moment), reminderId: added.id }),
-    );
-  });
+export const chooseCellReminder = (
+  cellId: CellId,
+  option: ReminderOption,
+  turns = cellTurns(),
+): Promise<CoreResult<void>> =>
+  changeCell(
+    cellId,
+    async (data) => {
+      if (option === 'none') return send('UpdateDateCell', { cellId, reminderId: '' });
+      const now = new Date();
+      const date = chosenDate(data);
+      const { start: moment = now } = date.start ? date : chooseDay(date, now);
+      const reminded = { moment, includeTime: date.includeTime };
+      const reminders = services.get(remindersKey);
+      const known = reminders.state.reminders.find(({ id }) => id === data?.reminderId);
+      if (known) {
+        return reminders.change(known.id, (reminder) => withOption(reminder, reminded, option, now));
+      }
+      const database = await send('GetDatabaseId', { value: cellId.viewId });
+      if (database.kind === 'failure') return database;
+      const added = makeCellReminder({ ...cellId, databaseId: database.value.value }, reminded, option, now);
+      return reminders.add(added, () =>
+        send('UpdateDateCell', { cellId, date: secondsOf(moment), reminderId: added.id }),
+      );
+    },
+    turns,
+  );

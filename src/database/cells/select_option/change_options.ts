@@ -8,38 +8,46 @@ import { t } from '~/ui_kit/translations/index.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import type { SelectOptionPB } from '~proto/type_option_pb.ts';
-import { cellValue, ifRead } from '../../core/cells/cell_data.ts';
-import type { CellProps } from '../cell_kind.ts';
+import { cellTurns, type Turns } from '../../core/cells/cell_turns.ts';
+import type { CellProps, StoredCell } from '../cell_kind.ts';
 import { idsOf } from '../ids_of_cell.ts';
 import { findNamed, namesIn } from './find_options.ts';
 
+const choose = (
+  cell: StoredCell,
+  change: { readonly insertOptionIds?: string[]; readonly deleteOptionIds?: string[] },
+  turns = cellTurns(),
+): Promise<CoreResult<void>> =>
+  turns.send(() => send('UpdateSelectOptionCell', { cellIdentifier: idsOf(cell), ...change }));
+
 /** In a field for a single choice the core lets the new one replace the old. */
-export function setChosen(
+export const setChosen = (
   cell: CellProps,
   { id }: SelectOptionPB,
   isChosen: boolean,
-): Promise<CoreResult<void>> {
-  const change = isChosen ? { insertOptionIds: [id] } : { deleteOptionIds: [id] };
-  return runCommand(send('UpdateSelectOptionCell', { cellIdentifier: idsOf(cell), ...change }));
-}
+): Promise<CoreResult<void>> =>
+  runCommand(choose(cell, isChosen ? { insertOptionIds: [id] } : { deleteOptionIds: [id] }));
 
-/** Chooses these options, and no others. */
+/** Chooses these options instead of the former ones. */
 export function setChoices(
-  cell: CellProps,
-  options: readonly Pick<SelectOptionPB, 'id'>[],
+  cell: StoredCell,
+  chosen: readonly string[],
+  former: readonly string[],
+  turns: Turns,
 ): Promise<CoreResult<void>> {
-  const chosen = options.map(({ id }) => id);
-  const former = ifRead(cellValue(cell.database.cells.get(idsOf(cell)), selectTypes))?.selectOptions ?? [];
-  const deleteOptionIds = former.map(({ id }) => id).filter((id) => !chosen.includes(id));
-  return runCommand(
-    send('UpdateSelectOptionCell', { cellIdentifier: idsOf(cell), insertOptionIds: chosen, deleteOptionIds }),
-  );
+  const deleteOptionIds = former.filter((id) => !chosen.includes(id));
+  return choose(cell, { insertOptionIds: [...chosen], deleteOptionIds }, turns);
 }
 
-/** Chooses the options that a text names instead of all others, and makes those that aren't there. */
-export async function chooseNamed(cell: CellProps, text: string): Promise<CoreResult<unknown>> {
+/** Chooses the options that a text names instead of the former ones, and makes those that aren't there. */
+export async function chooseNamed(
+  cell: StoredCell,
+  text: string,
+  former: readonly string[],
+  turns: Turns,
+): Promise<CoreResult<unknown>> {
   const { field } = cell.field;
-  const options = readTypeOption(field, ...selectTypes)?.options ?? [];
+  const options = optionsOf(cell);
   const isNew = (name: string) => findNamed(options, name).length === 0;
   const wanted = namesIn(text, field, options);
   if (field.fieldType === FieldType.SingleSelect && /[\r\n]/.test(wanted[0] ?? '')) {
@@ -48,15 +56,28 @@ export async function chooseNamed(cell: CellProps, text: string): Promise<CoreRe
     );
   }
   const known = wanted.flatMap((name) => findNamed(options, name).slice(0, 1));
-  const chosen = await setChoices(cell, known);
-  const made = await Promise.all(wanted.filter(isNew).map((name) => createOption(cell, name)));
+  const chosen = await setChoices(
+    cell,
+    known.map(({ id }) => id),
+    former,
+    turns,
+  );
+  const made = await Promise.all(wanted.filter(isNew).map((name) => makeOption(cell, name, turns)));
   return [chosen, ...made].find(({ kind }) => kind === 'failure') ?? chosen;
 }
 
+/** All that can be chosen in the cell. */
+export const optionsOf = ({ field }: StoredCell): readonly SelectOptionPB[] =>
+  readTypeOption(field.field, ...selectTypes)?.options ?? [];
+
 /** Makes an option for all cells of the field, and chooses it in this one. */
-export function createOption(cell: CellProps, name: string): Promise<CoreResult<unknown>> {
+export const createOption = (cell: CellProps, name: string): Promise<CoreResult<unknown>> =>
+  runCommand(makeOption(cell, name, cellTurns()));
+
+function makeOption(cell: StoredCell, name: string, turns: Turns): Promise<CoreResult<unknown>> {
   const ids = idsOf(cell);
-  return runCommand(holdWhileMade(textKinds.newOption.save(ids, name), { kind: 'newOption', ...ids }, name));
+  const made = turns.hold(() => textKinds.newOption.save(ids, name));
+  return holdWhileMade(made, { kind: 'newOption', ...ids }, name);
 }
 
 export const updateOption = (cell: CellProps, option: SelectOptionPB): Promise<CoreResult<void>> =>

@@ -295,3 +295,38 @@ test('"undo" takes back what was refused, and nothing that was there before', as
   await expect.poll(() => cost.textContent).toBe('');
   await page.viewport(375, 812);
 });
+
+test('who is quicker than the cells writes behind their texts, and "undo" gives back what was there', async () => {
+  await page.viewport(1280, 800);
+  await addRows(60);
+  hide = showInTest(<GridPage view={view()} />);
+  // The mouse may still rest on the first one.
+  await expect.element(cell('Row 2')).toBeVisible();
+  await userEvent.click(cell('Row 2'));
+  await userEvent.keyboard('{Escape}');
+  const { core } = database;
+  const { asyncEvent } = core;
+  // In the order in which it was asked.
+  core.asyncEvent = (...request) => void setTimeout(() => asyncEvent(...request), 300);
+  const nameIn = (row: number) =>
+    page
+      .getByRole('grid')
+      .element()
+      .querySelector(`[aria-rowindex="${row + 1}"] > [aria-colindex="1"] > div`)?.textContent;
+  const placeOfKeys = () => Number(document.activeElement?.closest('tr')?.ariaRowIndex) - 1;
+
+  await userEvent.keyboard('{PageDown}{PageDown}');
+  const row = placeOfKeys();
+  await userEvent.keyboard('{Enter}!{Enter}');
+  await expect.poll(() => nameIn(row)).toBe(`Row ${row - 3}!`);
+  await expect.poll(placeOfKeys).toBe(row + 1);
+  await userEvent.keyboard('{PageDown}');
+  const next = placeOfKeys();
+  await userEvent.keyboard('{Delete}{Control>}z{/Control}');
+  await expect.poll(() => nameIn(next)).toBe(`Row ${next - 3}`);
+  await userEvent.keyboard('{Control>}z{/Control}');
+  await expect.poll(() => nameIn(row)).toBe(`Row ${row - 3}`);
+  await userEvent.keyboard('{Control>}y{/Control}');
+  await expect.poll(() => nameIn(row)).toBe(`Row ${row - 3}!`);
+  await page.viewport(375, 812);
+});

@@ -14,15 +14,17 @@ import { isVisible } from '../../core/fields/field_info.ts';
 import { createTextField } from '../fields/create_text_field.ts';
 import { showMobileCreateFieldSheet } from '../fields/field_pages.ts';
 import { openNewRow, openRow } from '../row/open_row.ts';
+import { pasteInto } from './clipboard/paste_cells.ts';
 import { measures } from './grid_measures.ts';
 import css from './grid_surface.module.css';
 import type { GridTableProps } from './grid_table.tsx';
 import { GridHeader } from './header/grid_header.tsx';
 import { NewPropertyButton } from './header/new_property_button.tsx';
+import { GridHistory } from './history/grid_history.ts';
 import { useGridKeys } from './keyboard/use_grid_keys.ts';
 import { NewRowButton } from './new_row_button.tsx';
 import { GridRows } from './rows/grid_rows.tsx';
-import { placeOfRow } from './rows/place_of_row.ts';
+import { hasRow } from './rows/has_row.ts';
 
 const { edge, rowHeight, columnWidth, headerHeight } = measures;
 const sizes = {
@@ -48,7 +50,9 @@ export function GridSurface({ database, name, rowId }: GridTableProps) {
   const isDragging = (rowMove ?? fieldMove) !== undefined;
   const grid = useRef<HTMLTableElement>(null);
   const newRow = useRef<HTMLDivElement>(null);
+  const history = useMemo(() => new GridHistory(database), [database]);
   const { selected, select, keys, handlers } = useGridKeys(grid, {
+    history,
     rows,
     fields,
     isDragging,
@@ -60,10 +64,13 @@ export function GridSurface({ database, name, rowId }: GridTableProps) {
     if (covered) grid.current?.querySelector('td:focus-within')?.scrollIntoView({ block: 'nearest' });
   }, [covered]);
 
-  const showRow = useEffectEvent(async (id: string) => {
-    const row = await placeOfRow(database, id);
-    if (row !== undefined) select({ row, column: 0 });
-  });
+  /** Selects a row's name, or whatever stands first. False when the row doesn't come. */
+  const selectRow = async (rowId: string): Promise<boolean> => {
+    const isThere = await hasRow(database, rowId);
+    if (isThere) select({ rowId, fieldId: fields[0]?.field.id ?? '' });
+    return isThere;
+  };
+  const showRow = useEffectEvent(selectRow);
   useEffect(() => {
     if (rowId !== undefined) void showRow(rowId);
   }, [rowId]);
@@ -80,10 +87,14 @@ export function GridSurface({ database, name, rowId }: GridTableProps) {
     const created = await runCommand(send('CreateRow', { viewId }));
     if (created.kind === 'failure') return endCall();
     const { id: rowId } = created.value;
-    const row = await placeOfRow(database, rowId);
-    if (row !== undefined) select({ row, column: 0 });
+    const name = allFields.find(({ field }) => field.isPrimary);
+    if (name) database.cells.knowEmptyText({ rowId, fieldId: name.field.id });
     // A filter keeps it out of the table, but not its name.
-    else void openRow({ viewId, rowId });
+    if (!(await selectRow(rowId))) void openRow({ viewId, rowId });
+  };
+  const pasteRows = async (clipboard: DataTransfer) => {
+    const first = await pasteInto(history, undefined, clipboard);
+    if (first) await selectRow(first.rowId);
   };
   const [newFieldId, setNewFieldId] = useState<string>();
   const createField = async () => {
@@ -122,7 +133,11 @@ export function GridSurface({ database, name, rowId }: GridTableProps) {
         </div>
         <i className={css.end} />
         <NewPropertyButton onTap={() => void createField()} />
-        <NewRowButton ref={newRow} onTap={(typed) => void createRow(typed)} />
+        <NewRowButton
+          ref={newRow}
+          onTap={(typed) => void createRow(typed)}
+          onPaste={(clipboard) => void pasteRows(clipboard)}
+        />
       </div>
     </div>
   );

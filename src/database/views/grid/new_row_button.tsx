@@ -10,14 +10,22 @@ interface NewRowButtonProps {
   readonly ref: Ref<HTMLDivElement>;
   /** Gets what was typed here, which begins the row's name. */
   readonly onTap: (typed?: string) => void;
+  readonly onPaste: (clipboard: DataTransfer) => void;
 }
 
 /**
  * The foot of the table. Its label stays on the screen while the table is scrolled sideways. Keys that go through the
  * table come here behind its last cell, and find a field as in any cell.
  */
-export const NewRowButton = ({ ref, onTap }: NewRowButtonProps) => (
-  <div ref={ref} className={css.foot}>
+export const NewRowButton = ({ ref, onTap, onPaste }: NewRowButtonProps) => (
+  <div
+    ref={ref}
+    className={css.foot}
+    onPaste={(event) => {
+      event.preventDefault();
+      onPaste(event.clipboardData);
+    }}
+  >
     <TapArea className={css.button} onTap={() => onTap()}>
       <span className={css.label}>
         <SvgIcon icon="16x/add" size={18} />

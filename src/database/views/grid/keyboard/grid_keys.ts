@@ -9,8 +9,8 @@ export type KeyCommand =
   | 'tap'
   /** Empties the cell. */
   | 'empty'
-  /** Gives back what the last key emptied or replaced. */
   | 'undo'
+  | 'redo'
   | 'menu'
   /** Back to the grid as a whole, which the next Tab leaves. */
   | 'leave'
@@ -29,6 +29,8 @@ const onCell: KeyTable = {
   Delete: 'empty',
   Backspace: 'empty',
   'Control+z': 'undo',
+  'Control+Shift+z': 'redo',
+  'Control+y': 'redo',
   'Shift+F10': 'menu',
   ContextMenu: 'menu',
   Escape: 'leave',
@@ -50,8 +52,12 @@ export function commandOf(
 ): Step | KeyCommand | undefined {
   // With Alt there are signs that the keyboard has no key for.
   if (altKey) return undefined;
-  const modifier = ctrlKey || metaKey ? 'Control+' : shiftKey ? 'Shift+' : '';
-  return (isWriting ? inText : onCell)[modifier + inReadingOrder(key)];
+  const hasControl = ctrlKey || metaKey;
+  // Capital letters may be locked.
+  const isLetter = key.length === 1;
+  const shift = shiftKey && (isLetter || !hasControl) ? 'Shift+' : '';
+  const name = hasControl && isLetter ? key.toLowerCase() : inReadingOrder(key);
+  return (isWriting ? inText : onCell)[(hasControl ? 'Control+' : '') + shift + name];
 }
 
 const inReadingOrder = (key: string) =>

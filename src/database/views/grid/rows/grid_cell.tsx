@@ -47,7 +47,7 @@ export const GridCell = memo(function GridCell(props: GridCellProps) {
   const hasMouse = style === 'desktopGrid';
 
   const edit = (typed?: string) => {
-    keys.remember(cell);
+    keys.begin(cell);
     const keyed: KeyedEditing = { typed, onLeft: (step) => keys.go(place.current!, step) };
     handle.current?.requestFocus(hasMouse ? keyed : undefined);
     if (!hasMouse && fieldType !== FieldType.Checkbox) showWholeCell(place.current!);

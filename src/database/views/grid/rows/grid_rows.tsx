@@ -12,7 +12,8 @@ import type { DatabaseController } from '../../../core/database_controller.ts';
 import type { FieldInfo } from '../../../core/fields/field_info.ts';
 import type { RowInfo } from '../../../core/rows/row_info.ts';
 import { measures } from '../grid_measures.ts';
-import type { CellKeys, SelectedCell } from '../keyboard/use_grid_keys.ts';
+import type { CellKeys } from '../keyboard/use_grid_keys.ts';
+import type { SelectedCell } from '../keyboard/use_selected_cell.ts';
 import { GridRow } from './grid_row.tsx';
 import css from './grid_rows.module.css';
 

@@ -1,0 +1,37 @@
+import { type ClipboardContent, fillClipboard, writeClipboard } from '~/platform/clipboard.ts';
+import { textOfData } from '../../../cells/cell_contents.ts';
+import type { CellProps } from '../../../cells/cell_kind.ts';
+import { idsOf } from '../../../cells/ids_of_cell.ts';
+import { unread } from '../../../core/cells/cell_data.ts';
+
+/** Answers a copy event with the cell's text. An empty cell empties the clipboard. */
+export async function copyCell(cell: CellProps, event: ClipboardEvent): Promise<void> {
+  const { cells } = cell.database;
+  const ids = idsOf(cell);
+  const held = cells.isSettled(ids) ? cells.get(ids) : unread;
+  if (held !== unread) {
+    fillClipboard(event, contentOf(textOfData(held, cell.field)));
+    return;
+  }
+  event.preventDefault();
+  const isRead = await cells.read(ids);
+  const read = cells.get(ids);
+  if (isRead && read !== unread) await writeClipboard(contentOf(textOfData(read, cell.field)));
+}
+
+/** As a table of one cell: else each of its lines would take a row of its own where it is pasted. */
+function contentOf(text: string): ClipboardContent {
+  if (!text) return { text };
+  const table = document.createElement('table');
+  const place = table.insertRow().insertCell();
+  const lines = text.split('\n');
+  if (lines.length === 1) place.append(text);
+  else {
+    for (const line of lines) {
+      const paragraph = document.createElement('p');
+      paragraph.append(line || document.createElement('br'));
+      place.append(paragraph);
+    }
+  }
+  return { text, html: table.outerHTML };
+}

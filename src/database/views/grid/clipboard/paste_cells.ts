@@ -1,0 +1,21 @@
+import { showMessage } from '~/ui_kit/message_bar/messages.ts';
+import { t } from '~/ui_kit/translations/index.ts';
+import type { CellContext } from '../../../core/cells/cell_mem_cache.ts';
+import type { GridHistory } from '../history/grid_history.ts';
+
+/**
+ * Fills the cells from this one on, or new rows, with what the clipboard has, and says how much had to be left out.
+ * Answers with the first cell.
+ */
+export async function pasteInto(
+  history: GridHistory,
+  at: CellContext | undefined,
+  clipboard: DataTransfer,
+): Promise<CellContext | undefined> {
+  const copied = { text: clipboard.getData('text/plain'), html: clipboard.getData('text/html') };
+  // Few people paste into a table at once: what reads pages comes when it is needed.
+  const texts = import('./pasted_texts.ts').then(({ pastedTexts }) => pastedTexts(copied));
+  const { first, leftOut } = await history.paste(at, texts);
+  if (leftOut > 0) showMessage(t('grid.paste.leftOut', { count: leftOut }));
+  return first;
+}

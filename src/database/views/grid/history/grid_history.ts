@@ -1,0 +1,298 @@
+import { equals } from '~/base/equals.ts';
+import { makeSuccess } from '~/base/result.ts';
+import { type CoreResult, send, sendAndRead } from '~/bridge/dispatch.ts';
+import { runCommand } from '~/ui_kit/command/run_command.ts';
+import { hasRefused, takeBackRefused } from '~/ui_kit/draft_text_field/draft.ts';
+import { ErrorCode } from '~proto/envelope_pb.ts';
+import {
+  emptyCell,
+  giveBack,
+  type KeptContent,
+  keepContent,
+  putIntoCell,
+} from '../../../cells/cell_contents.ts';
+import type { StoredCell } from '../../../cells/cell_kind.ts';
+import { textPlaceOf } from '../../../cells/ids_of_cell.ts';
+import type { CellData } from '../../../core/cells/cell_data.ts';
+import { type CellContext, readCell } from '../../../core/cells/cell_mem_cache.ts';
+import { cellTurns, type Turns } from '../../../core/cells/cell_turns.ts';
+import type { DatabaseController } from '../../../core/database_controller.ts';
+import { isVisible } from '../../../core/fields/field_info.ts';
+import { readRow } from '../../row/read_row.ts';
+import type { CellTexts } from '../clipboard/pasted_texts.ts';
+
+/** What a cell holds at some moment. Undefined for one that is gone. */
+type Reading = { readonly now: CellData; readonly content: KeptContent } | undefined;
+
+interface KeptCell {
+  readonly at: CellContext;
+  readonly before: Promise<CoreResult<Reading>>;
+}
+
+/** What is undone at once. */
+interface Step {
+  readonly cells: readonly KeptCell[];
+  /** Rows that came with it, and go with it. */
+  readonly rows: readonly string[];
+  /** The core has taken nothing of it. Who undoes it means nothing that was there before. */
+  readonly isRefused?: boolean;
+  /** Only begun: somebody has gone into the cell, and may have changed nothing there. */
+  readonly isBegun?: boolean;
+}
+
+/** What has become of a paste. */
+export interface Pasted {
+  /** The first cell of those that were filled. */
+  readonly first: CellContext | undefined;
+  /** So many of them had to be left out. */
+  readonly leftOut: number;
+}
+
+const longest = 100;
+
+/**
+ * What people have changed in a grid's cells, to be undone and redone. Everything is done in the order in which it was
+ * asked for, however long the core takes.
+ */
+export class GridHistory {
+  readonly #done: Step[] = [];
+  readonly #undone: Step[] = [];
+  /** The rows that stand for deleted ones since their step was redone. */
+  readonly #madeAnew = new Map<string, string>();
+
+  constructor(private readonly database: DatabaseController) {}
+
+  /** Called before somebody may change a cell, by whatever means. */
+  begin(at: CellContext): void {
+    void cellTurns().send(async () => {
+      this.#add({ cells: [this.#keep(at)], rows: [], isBegun: true });
+    });
+  }
+
+  empty(at: CellContext): Promise<void> {
+    return cellTurns().hold(async (turns) => {
+      const kept = this.#keep(at);
+      const reading = await runCommand(kept.before);
+      const cell = this.#find(at);
+      if (reading.kind === 'failure' || !reading.value || !cell) return;
+      const emptied = emptyCell(cell, reading.value.now, turns);
+      if (emptied && (await runCommand(emptied)).kind === 'success') this.#add({ cells: [kept], rows: [] });
+    });
+  }
+
+  /**
+   * Puts texts into the cells from this one on, row by row, each as if it were typed there. Where there are no more rows,
+   * or `at` is undefined, new ones are made.
+   */
+  paste(at: CellContext | undefined, pasted: CellTexts | Promise<CellTexts>): Promise<Pasted> {
+    return cellTurns().hold(async (turns) => {
+      const texts = await pasted;
+      // A picture, or nothing.
+      if (!texts.flat().some((text) => text.trim())) return { first: undefined, leftOut: 0 };
+      const { rows, fields } = this.database.state;
+      const columns = fields.filter(isVisible).map(({ field }) => field.id);
+      const firstRow = at ? rows.findIndex(({ rowId }) => rowId === at.rowId) : rows.length;
+      const firstColumn = at ? columns.indexOf(at.fieldId) : 0;
+      if (firstRow < 0 || firstColumn < 0) return { first: undefined, leftOut: 0 };
+      const known = rows.slice(firstRow, firstRow + texts.length).map(({ rowId }) => rowId);
+      const made = await this.#makeRows(texts.length - known.length);
+      const rowIds = [...known, ...made];
+      const wanted = texts.flatMap((line, row) =>
+        line.map((text, column) => {
+          const [rowId, fieldId] = [rowIds[row], columns[firstColumn + column]];
+          return { text, kept: rowId && fieldId ? this.#keep({ rowId, fieldId }) : undefined };
+        }),
+      );
+      const isOne = wanted.length === 1;
+      const put = async ({ text, kept }: (typeof wanted)[number]) => {
+        const reading = await kept?.before;
+        const cell = kept && this.#find(kept.at);
+        if (!cell || reading?.kind !== 'success' || !reading.value) return false;
+        const sent = putIntoCell(cell, text, reading.value.now, turns);
+        return sent !== undefined && (await (isOne ? runCommand(sent) : sent)).kind === 'success';
+      };
+      const taken = await Promise.all(wanted.map(put));
+      const cells = wanted.flatMap(({ kept }, index) => (kept && taken[index] ? [kept] : []));
+      const isRefused = cells.length === 0 && made.length === 0;
+      // What was refused can still be taken back, which changes nothing.
+      this.#add({
+        cells: isRefused ? wanted.flatMap(({ kept }) => kept ?? []) : cells,
+        rows: made,
+        isRefused,
+      });
+      return {
+        first: wanted[0]?.kept?.at,
+        // A single one was told of in the core's own words.
+        leftOut: isOne ? 0 : wanted.filter(({ text }, index) => text.trim() && !taken[index]).length,
+      };
+    });
+  }
+
+  /** Answers with a cell that has changed by it. Undefined when there is nothing to undo. */
+  readonly undo = (): Promise<CellContext | undefined> =>
+    cellTurns().hold(async (turns) => {
+      await this.#endBegun();
+      return this.#turnLast(this.#done, this.#undone, turns);
+    });
+
+  readonly redo = (): Promise<CellContext | undefined> =>
+    cellTurns().hold(async (turns) => {
+      await this.#endBegun();
+      return this.#turnLast(this.#undone, this.#done, turns);
+    });
+
+  #add(step: Step): void {
+    this.#done.push(step);
+    if (this.#done.length > longest) this.#done.shift();
+    if (!step.isBegun && !step.isRefused) this.#undone.length = 0;
+  }
+
+  /** Forgets what was begun and has changed nothing. Over what has changed something nothing is redone. */
+  async #endBegun(): Promise<void> {
+    const steps = [...this.#done];
+    const known = await Promise.all(
+      steps.map(async (step, index) => {
+        const [cell] = step.cells;
+        if (!step.isBegun || !cell) return step;
+        const later = steps.slice(index + 1).flatMap(({ cells }) => cells);
+        const next =
+          later.find(({ at }) => equals(this.#present(at), this.#present(cell.at))) ?? this.#keep(cell.at);
+        const [before, after] = [contentIn(await cell.before), contentIn(await next.before)];
+        // Of another type it may be again what it was.
+        if (before && after && before.fieldType !== after.fieldType) return step;
+        if (before && after && !equals(before, after)) return { ...step, isBegun: false };
+        return this.#isRefused(cell) ? step : undefined;
+      }),
+    );
+    if (known.some((step, index) => step && step !== steps[index])) this.#undone.length = 0;
+    this.#done.splice(0, steps.length, ...known.filter((step) => step !== undefined));
+  }
+
+  #isRefused({ at }: KeptCell): boolean {
+    const cell = this.#find(at);
+    return cell !== undefined && hasRefused(textPlaceOf(cell));
+  }
+
+  /** Turns back the last step that still can be, and puts what undoes that on the other pile. */
+  async #turnLast(from: Step[], to: Step[], turns: Turns): Promise<CellContext | undefined> {
+    for (let index = from.length - 1; index >= 0; index--) {
+      const step = from[index]!;
+      const refused = step.cells.find((cell) => this.#isRefused(cell));
+      if (refused) takeBackRefused(textPlaceOf(this.#find(refused.at)!));
+      if (refused || step.isRefused) {
+        from.splice(index, 1);
+        return this.#placeOf(refused ?? step.cells[0]);
+      }
+      const turned = await this.#turn(step, from === this.#undone, turns);
+      if (!turned) return undefined;
+      from.splice(index, 1, ...(turned.later.length > 0 ? [{ cells: turned.later, rows: [] }] : []));
+      const { cells, rows } = turned.back;
+      if (cells.length === 0 && rows.length === 0) continue;
+      to.push(turned.back);
+      return this.#placeOf(cells[0] ?? step.cells[0]);
+    }
+    return undefined;
+  }
+
+  /**
+   * `back` is the way back, `later` what has to wait until its field has its old type again. Undefined, and nothing has
+   * changed, when the core can't be asked.
+   */
+  async #turn(
+    step: Step,
+    isRedone: boolean,
+    turns: Turns,
+  ): Promise<{ back: Step; later: readonly KeptCell[] } | undefined> {
+    if (isRedone) await this.#makeRows(step.rows.length, step.rows);
+    const cells = await Promise.all(
+      step.cells.map(async (kept) => {
+        const present = this.#keep(kept.at);
+        const [before, now] = await Promise.all([kept.before, present.before]);
+        return { kept, present, before, now };
+      }),
+    );
+    const unreadable = cells.find(({ now }) => now.kind === 'failure');
+    if (unreadable) {
+      await runCommand(Promise.resolve(unreadable.now));
+      return undefined;
+    }
+    const turned = await Promise.all(
+      cells.map(async ({ kept, present, before, now }) => {
+        const cell = this.#find(kept.at);
+        const content = contentIn(before);
+        if (!cell || !content || now.kind === 'failure' || !now.value) return {};
+        if (now.value.now.fieldType !== content.fieldType) return { later: kept };
+        const sent = giveBack(cell, content, now.value.now, turns);
+        return sent && (await runCommand(sent)).kind === 'success' ? { back: present } : {};
+      }),
+    );
+    const rows = isRedone ? step.rows : await this.#deleteRows(step.rows);
+    return {
+      back: { cells: turned.flatMap(({ back }) => back ?? []), rows },
+      later: turned.flatMap(({ later }) => later ?? []),
+    };
+  }
+
+  /** New rows at the table's end, also in the stead of some that are gone. */
+  async #makeRows(count: number, insteadOf: readonly string[] = []): Promise<string[]> {
+    const { viewId } = this.database;
+    const made = await Promise.all(
+      Array.from({ length: Math.max(0, count) }, () => send('CreateRow', { viewId })),
+    );
+    const refused = made.find(({ kind }) => kind === 'failure');
+    if (refused) await runCommand(Promise.resolve(refused));
+    const ids = made.flatMap((row) => (row.kind === 'success' ? [row.value.id] : []));
+    ids.forEach((id, index) => {
+      const old = insteadOf[index];
+      if (old) this.#madeAnew.set(old, id);
+    });
+    return ids;
+  }
+
+  /** Somebody may have written there meanwhile: only empty ones go. */
+  async #deleteRows(rows: readonly string[]): Promise<string[]> {
+    const { viewId } = this.database;
+    const gone = await Promise.all(
+      rows.map(async (id) => {
+        const { rowId } = this.#present({ rowId: id, fieldId: '' });
+        const { isEmpty } = await readRow(this.database, rowId);
+        return isEmpty && (await send('DeleteRow', { viewId, rowId })).kind === 'success';
+      }),
+    );
+    return rows.filter((_, index) => gone[index]);
+  }
+
+  #keep(at: CellContext): KeptCell {
+    return { at, before: this.#read(at) };
+  }
+
+  async #read(at: CellContext): Promise<CoreResult<Reading>> {
+    const { viewId } = this.database;
+    const answer = await sendAndRead(readCell, 'GetCell', { viewId, ...this.#present(at) });
+    const cell = this.#find(at);
+    if (answer.kind === 'failure') {
+      return answer.failure.code === ErrorCode.RecordNotFound ? makeSuccess(undefined) : answer;
+    }
+    return makeSuccess(cell && { now: answer.value, content: keepContent(cell, answer.value) });
+  }
+
+  #find(at: CellContext): StoredCell | undefined {
+    const { rowId, fieldId } = this.#present(at);
+    const { database } = this;
+    const field = database.state.fields.find(({ field }) => field.id === fieldId);
+    return field && { database, field, row: { rowId } };
+  }
+
+  #placeOf(kept: KeptCell | undefined): CellContext | undefined {
+    return kept && this.#present(kept.at);
+  }
+
+  /** Where the cell is now. */
+  #present({ rowId, fieldId }: CellContext): CellContext {
+    const anew = this.#madeAnew.get(rowId);
+    return anew === undefined ? { rowId, fieldId } : this.#present({ rowId: anew, fieldId });
+  }
+}
+
+const contentIn = (reading: CoreResult<Reading>): KeptContent | undefined =>
+  reading.kind === 'success' ? reading.value?.content : undefined;
