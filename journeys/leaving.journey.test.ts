@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, inject, test } from 'vitest';
+import { pasteBlocks } from './paste_blocks.ts';
 import { type Phone, wideWindow } from './phone.ts';
 import { phoneAtHome } from './phone_at_home.ts';
-import { blockOf, paste, textOf } from './screens/every_block.ts';
+import { blockOf, textOf } from './screens/every_block.ts';
 
 let phone: Phone;
 beforeEach(async () => {
@@ -20,7 +21,7 @@ test('a page with a task, a picture and a table is whole in another program, and
     canvas.getContext('2d')!.fillRect(0, 0, 99, 99);
     return canvas.toDataURL();
   });
-  await paste(page, [
+  await page.evaluate(pasteBlocks, [
     textOf('todo_list', 'Boil water', { checked: true }),
     blockOf('image', { url }),
     textOf('paragraph', 'Leaves:'),
