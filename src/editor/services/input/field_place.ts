@@ -1,3 +1,4 @@
+import type { Point } from '../geometry/editor_geometry.ts';
 import css from './text_input.module.css';
 
 /**
@@ -38,7 +39,9 @@ export function placeField(
 /** What gives each letter its place. Null where the letters are of several kinds: a field has only one. */
 function looksOf(text: HTMLElement, isCode: boolean): Partial<CSSStyleDeclaration> | null {
   const { font, letterSpacing, padding, paddingInline, textAlign, direction } = getComputedStyle(text);
-  const looks = { font, letterSpacing, textAlign, direction, textIndent: `${-blankWidth(font)}px` };
+  // The field has a blank before the text, which must take no room there.
+  const textIndent = `${-widthOf(' ', font)}px`;
+  const looks = { font, letterSpacing, textAlign, direction, textIndent };
   if (isCode) return { ...looks, padding: `0 ${paddingInline}` };
   const isOfOneKind = (run: HTMLElement) =>
     'outsideText' in run.dataset || (!run.dataset.textLength && getComputedStyle(run).font === font);
@@ -46,11 +49,37 @@ function looksOf(text: HTMLElement, isCode: boolean): Partial<CSSStyleDeclaratio
   return { ...looks, padding };
 }
 
+export const isLifted = (field: HTMLElement): boolean => field.classList.contains(css.lifted!);
+
+/** So far a hand that presses a button moves, in pixels. */
+const reach = 4;
+
+/**
+ * Lays the field above the words at that point of the window, so that the browser takes a press there for one in the
+ * field. Where it isn't behind them anyway, it is as small as a fingertip, with its caret at the point. Answers with the
+ * end of that.
+ */
+export function liftField(field: HTMLTextAreaElement, { x, y }: Point): () => void {
+  field.classList.add(css.lifted!);
+  const { left, right, top, bottom } = field.getBoundingClientRect();
+  if (left > x || x >= right || top > y || y >= bottom) {
+    const origin = field.parentElement!.getBoundingClientRect();
+    const line = field.value.slice(0, field.selectionStart).split('\n').at(-1)!;
+    field.classList.remove(css.behindText!);
+    Object.assign(field.style, {
+      cssText: `translate: ${x - reach - origin.left}px ${y - reach - origin.top}px`,
+      inlineSize: `${2 * reach}px`,
+      blockSize: `${2 * reach}px`,
+    });
+    field.style.textIndent = `${reach - widthOf(line, getComputedStyle(field).font)}px`;
+  }
+  return () => field.classList.remove(css.lifted!);
+}
+
 let measuring: CanvasRenderingContext2D | undefined;
 
-/** The field has a blank before the text, which must take no room there. */
-function blankWidth(font: string): number {
+function widthOf(text: string, font: string): number {
   measuring ??= document.createElement('canvas').getContext('2d')!;
   measuring.font = font;
-  return measuring.measureText(' ').width;
+  return measuring.measureText(text).width;
 }

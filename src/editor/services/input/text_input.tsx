@@ -7,8 +7,9 @@ import { EditorServiceKeys } from '../editor_service_keys.ts';
 import type { CharacterShortcutEvent } from '../keyboard/character_shortcut_event.ts';
 import { CommandDispatcher } from '../keyboard/command_dispatcher.ts';
 import type { CommandShortcutEvent } from '../keyboard/command_shortcut_event.ts';
-import { placeField } from './field_place.ts';
+import { isLifted, placeField } from './field_place.ts';
 import { isHeldWhole } from './field_text.ts';
+import { listenToSecondButton } from './second_button.ts';
 import css from './text_input.module.css';
 import { TextInputService } from './text_input_service.ts';
 
@@ -29,7 +30,8 @@ export function TextInput({
   characterShortcuts: characters,
   nameOfBlock,
 }: TextInputProps) {
-  const { state, selection, drawnBlocks } = useEditorView();
+  const view = useEditorView();
+  const { state, selection, drawnBlocks } = view;
   const field = useRef<HTMLTextAreaElement>(null);
   const keys = useId();
   const dispatcher = useMemo(() => new CommandDispatcher(state), [state]);
@@ -46,17 +48,22 @@ export function TextInput({
     };
   }, [state, dispatcher, selection]);
 
-  useLayoutEffect(
-    () =>
-      selection.caret.subscribe((caret) => {
-        const node = state.selection && state.getNodeAtPath(state.selection.end.path);
-        const content = node && drawnBlocks.contentOf(node);
-        const isWhole = node?.delta && (isMultiline(state, node) || isHeldWhole(node.delta));
-        const text = content?.isText && isWhole ? content.element : null;
-        placeField(field.current!, caret, text, text !== null && isMultiline(state, node!));
-      }),
-    [selection, state, drawnBlocks],
-  );
+  useLayoutEffect(() => {
+    const place = (caret: DOMRectReadOnly | null = selection.caret.state) => {
+      const node = state.selection && state.getNodeAtPath(state.selection.end.path);
+      const content = node && drawnBlocks.contentOf(node);
+      const isWhole = node?.delta && (isMultiline(state, node) || isHeldWhole(node.delta));
+      const text = content?.isText && isWhole ? content.element : null;
+      placeField(field.current!, caret, text, text !== null && isMultiline(state, node!));
+    };
+    const stops = [
+      selection.caret.subscribe(() => isLifted(field.current!) || place()),
+      listenToSecondButton(field.current!, view, place),
+    ];
+    return () => {
+      for (const stop of stops) stop();
+    };
+  }, [view, selection, state, drawnBlocks]);
 
   useLayoutEffect(() => {
     const follow = () => {

@@ -1,4 +1,5 @@
 import type { Selection } from '~/editor/core/selection.ts';
+import { isApple } from '~/platform/is_apple.ts';
 import type { Point } from '../geometry/editor_geometry.ts';
 import type { SelectionService } from './selection_service.ts';
 
@@ -21,6 +22,10 @@ const takesOwnTaps = `${takesFocus}, button, a, [data-outside-text], [data-own-t
 
 /** Whether the text is meant, and not something that stands in it. */
 export const isOnText = ({ target }: Event): boolean => !(target as Element).closest(takesOwnTaps);
+
+/** On Apple's computers Control makes the second button of the first. */
+export const isSecondButton = ({ button, ctrlKey }: MouseEvent): boolean =>
+  button === 2 || (button === 0 && ctrlKey && isApple());
 
 /** Once for the caret, twice for the word, three times for the whole block. */
 export function tappedSelection(

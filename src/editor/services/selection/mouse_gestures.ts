@@ -1,6 +1,6 @@
 import { collapsedAt, isForward, type Selection, selectionEquals } from '~/editor/core/selection.ts';
 import { followPointer } from './follow_pointer.ts';
-import { type Gestures, isOnText, listen, takesFocus, tappedSelection } from './gestures.ts';
+import { type Gestures, isOnText, isSecondButton, listen, takesFocus, tappedSelection } from './gestures.ts';
 import { TapCount } from './tap_count.ts';
 
 /** So far a mouse moves between the two clicks of one gesture. */
@@ -15,6 +15,7 @@ export function listenToMouse(
   return listen(element, {
     pointerdown(event) {
       if (event.pointerType !== 'mouse' || event.button !== 0 || !isOnText(event)) return;
+      if (isSecondButton(event)) return;
       if ((event.target as Element).closest('[data-handle]')) return;
       const isBeside = event.target === element;
       if (isBeside && isOnScrollBar(element, event.clientX)) return;

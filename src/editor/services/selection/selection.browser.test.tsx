@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { createTransaction } from '~/editor/core/editor_state.ts';
 import { caretAt, position, selectionIn } from '~/editor/core/selection.ts';
+import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
 import { EditorServiceKeys } from '../editor_service_keys.ts';
 import { finger, mouse, nextFrame, pass, showEditor, stopTime } from '../testing/show_editor.tsx';
 import { block, blockWith, bullet, divider, heading } from '../testing/stored_blocks.ts';
@@ -206,6 +207,52 @@ describe('a mouse', () => {
   test('takes a divider into the selection as soon as it is reached', async () => {
     await mouse.drag(at([1], 4), at([2], 0));
     expect(editor.state.selection).toEqual({ start: position([1], 4), end: position([2], 1) });
+  });
+});
+
+describe('the second button of a mouse', () => {
+  const menus: { isForField: boolean; isOwn: boolean }[] = [];
+  const note = (event: Event) => {
+    menus.push({ isForField: event.target === document.activeElement, isOwn: event.defaultPrevented });
+    event.preventDefault();
+  };
+  beforeEach(() => {
+    menus.length = 0;
+    window.addEventListener('contextmenu', note);
+  });
+  afterEach(() => window.removeEventListener('contextmenu', note));
+
+  test.each([
+    ['in another block, with the caret there', selectionIn([0], 0, 6), caretAt([1], 9)],
+    ['in selected words, which stay so', selectionIn([1], 8, 13), selectionIn([1], 8, 13)],
+  ])('has the browser’s menu for a field %s', async (_, before, after) => {
+    editor.state.selection = before;
+    await nextFrame();
+    await mouse.click(at([1], 9), { button: 'right' });
+    expect([editor.state.selection, menus]).toEqual([after, [{ isForField: true, isOwn: false }]]);
+    await pass(300);
+    await mouse.click(at([0], 2));
+    expect(editor.state.selection).toEqual(caretAt([0], 2));
+  });
+
+  test('has it also where letters are of several kinds', async () => {
+    editor.close();
+    const delta = [{ insert: 'a ' }, { insert: 'bold word', attributes: { bold: true } }];
+    editor = showEditor([block('paragraph', 'above'), { type: 'paragraph', data: { delta } }]);
+    await mouse.click(at([1], 5), { button: 'right' });
+    expect([editor.state.selection, menus]).toEqual([caretAt([1], 5), [{ isForField: true, isOwn: false }]]);
+  });
+
+  test('has a menu of the editor’s own for several blocks', async () => {
+    vi.useRealTimers();
+    const leave = showInTest(null);
+    editor.state.selection = { start: position([0], 6), end: position([3], 5) };
+    await mouse.click(at([1], 9), { button: 'right' });
+    expect(menus).toEqual([{ isForField: false, isOwn: true }]);
+    await expect.element(page.getByRole('button', { name: 'Paste' })).toBeVisible();
+    await page.getByRole('button', { name: 'Cut' }).click();
+    await expect.poll(() => editor.state.getNodeAtPath([0])!.delta!.toPlainText()).toBe('Moving room');
+    leave();
   });
 });
 

@@ -112,19 +112,25 @@ export const finger = {
   },
 };
 
+interface Press {
+  shift?: boolean;
+  time?: number;
+  button?: 'left' | 'right';
+}
+
 /** A real mouse. Clicks that belong together are told their times, however long the test itself takes. */
 export const mouse = {
-  send: (type: string, at: Point, { shift = false, time = Date.now() } = {}) =>
+  send: (type: string, at: Point, { shift = false, time = Date.now(), button = 'left' }: Press = {}) =>
     send('Input.dispatchMouseEvent', {
       type,
       ...inWholePage(at),
-      button: 'left',
-      buttons: type === 'mouseReleased' ? 0 : 1,
+      button,
+      buttons: type === 'mouseReleased' ? 0 : button === 'left' ? 1 : 2,
       clickCount: 1,
       modifiers: shift ? 8 : 0,
       timestamp: time / 1000,
     }),
-  async click(at: Point, options?: { shift?: boolean; time?: number }) {
+  async click(at: Point, options?: Press) {
     await mouse.send('mousePressed', at, options);
     await mouse.send('mouseReleased', at, options);
   },

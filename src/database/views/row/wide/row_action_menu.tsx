@@ -1,7 +1,6 @@
-import { type ReactNode, useEffect, useRef } from 'react';
-import { stepThrough } from '~/ui_kit/elements/step_through.ts';
 import { openPopover } from '~/ui_kit/popover/open_popover.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
+import { MenuActions } from '~/ui_kit/wide/menu_actions.tsx';
 import { MenuRow } from '~/ui_kit/wide/menu_row.tsx';
 import type { OfferedActions, RowAction } from '../row_actions.tsx';
 
@@ -13,25 +12,12 @@ export function openRowActionMenu(place: Element, offered: OfferedActions): Prom
     surface: { minInlineSize: 160, maxInlineSize: 240, maxBlockSize: 600, padding: 6 },
     label: t('titleBar.actions'),
     draw: () => (
-      <Actions>
+      <MenuActions>
         {offered((action) => void menu.close(action)).map(({ label, ...action }) => (
           <MenuRow key={label} title={label} {...action} />
         ))}
-      </Actions>
+      </MenuActions>
     ),
   });
   return menu.result as Promise<RowAction | undefined>;
-}
-
-const goToNext = stepThrough('button');
-
-/** The arrow keys begin on the first one. */
-function Actions({ children }: { children: ReactNode }) {
-  const list = useRef<HTMLDivElement>(null);
-  useEffect(() => list.current!.querySelector('button')?.focus({ preventScroll: true }), []);
-  return (
-    <div ref={list} role="toolbar" aria-orientation="vertical" onKeyDown={goToNext}>
-      {children}
-    </div>
-  );
 }
