@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { fillClipboard, readClipboard } from './clipboard.ts';
+import { fillClipboard, readClipboard, writeWhenWhole } from './clipboard.ts';
 
 const phone = vi.hoisted(() => ({ value: '', type: 'text/plain' }));
 vi.mock('./packaged.ts', () => ({ isPackaged: () => true }));
@@ -16,4 +16,32 @@ test('a phone that gives the text alone gives back all that the app has copied, 
   expect(await readClipboard()).toEqual(copied);
   phone.value = 'teapot';
   expect((await readClipboard())?.html).toBeUndefined();
+});
+
+test('a paste brings a copy whose whole is still being read, and nothing takes the place of a later copy', async () => {
+  const written: unknown[] = [];
+  const write = async ([item]: { parts: { [type: string]: Promise<Blob> } }[]) => {
+    for (const part of Object.values(item!.parts)) written.push(await (await part).text());
+  };
+  vi.stubGlobal('navigator', { clipboard: { write, read: () => Promise.reject(new Error('not allowed')) } });
+  vi.stubGlobal(
+    'ClipboardItem',
+    class {
+      constructor(readonly parts: object) {}
+    },
+  );
+  let end = (_: object) => {};
+  const copy = (text: string) =>
+    writeWhenWhole({ text }, new Promise((resolve) => (end = (more) => resolve({ text, ...more }))));
+  const first = copy('tea');
+  const endFirst = end;
+  expect(await readClipboard()).toEqual({ text: 'tea' });
+  const second = copy('pot');
+  expect(await readClipboard()).toEqual({ text: 'pot' });
+  endFirst({ html: '<b>tea</b>' });
+  end({ html: '<b>pot</b>' });
+  expect(await Promise.all([first, second])).toEqual([true, true]);
+  expect(written).toEqual(['pot', '<b>pot</b>']);
+  phone.value = 'cup';
+  expect(await readClipboard()).toEqual({ text: 'cup' });
 });

@@ -57,19 +57,22 @@ export async function writeClipboard(content: ClipboardContent): Promise<boolean
   }
 }
 
+/** What somebody has copied, while the browser still waits for the whole of it. */
+let coming: ClipboardContent | undefined;
+
 /**
- * Gives the clipboard more of what it has: other programs may need what takes a moment to read. Nothing happens when
- * something else has been copied meanwhile. False when the browser doesn't let the app write.
+ * Writes what other programs can only have once it has been read. A paste into the app brings `begun` until then. Nothing
+ * happens when something else has been copied meanwhile. False when the browser doesn't let the app write.
  */
-export async function completeClipboard(
+export async function writeWhenWhole(
   begun: ClipboardContent,
   whole: Promise<ClipboardContent>,
 ): Promise<boolean> {
-  // What the event has brought comes first. Browsers still take this for the person's own doing.
-  await new Promise((resolve) => setTimeout(resolve));
+  remember(begun);
+  coming = begun;
   const part = async (type: string, pick: (content: ClipboardContent) => string | undefined) => {
     const content = await whole;
-    if (own !== begun) throw new SomethingElse();
+    if (own !== begun) throw new Error('Something else has been copied.');
     return new Blob([pick(content) ?? ''], { type });
   };
   const parts = {
@@ -86,13 +89,13 @@ export async function completeClipboard(
     if (own !== begun) return true;
     logWarning(error);
     return false;
+  } finally {
+    if (coming === begun) coming = undefined;
   }
 }
 
-class SomethingElse extends Error {}
-
 /** Lets the browser copy and answers what it asks for. That needs nobody's leave, but not every browser asks. */
-function writeByEvent(content: ClipboardContent): boolean {
+export function writeByEvent(content: ClipboardContent): boolean {
   let isWritten = false;
   const answer = (event: ClipboardEvent) => {
     event.stopImmediatePropagation();
@@ -118,6 +121,7 @@ const isPicture = (type: string) => type.startsWith('image/');
 
 /** What a paste event brings. */
 export function contentOfEvent({ clipboardData }: ClipboardEvent): ClipboardContent {
+  if (coming) return coming;
   const pictures = [...(clipboardData?.files ?? [])].filter(({ type }) => isPicture(type));
   return {
     text: clipboardData?.getData('text/plain') ?? '',
@@ -128,6 +132,7 @@ export function contentOfEvent({ clipboardData }: ClipboardEvent): ClipboardCont
 
 /** Undefined when the person or the browser refuses. Where a paste event brings the content, take it from there. */
 export async function readClipboard(): Promise<ClipboardContent | undefined> {
+  if (coming) return coming;
   try {
     const items = await navigator.clipboard.read();
     const part = async (type: string) => {

@@ -6,7 +6,7 @@ import type { CopiedBlocks } from '~/editor/formats/copied_blocks.ts';
 import { blocksToClipboardHtml } from '~/editor/formats/html/in_app_json.ts';
 import { plainTextOf } from '~/editor/formats/plain_text.ts';
 import { formsOf, readForms } from '~/editor/formats/written_forms.ts';
-import { type ClipboardContent, completeClipboard } from '~/platform/clipboard.ts';
+import { type ClipboardContent, writeWhenWhole } from '~/platform/clipboard.ts';
 import { addressWithPicture } from '~/platform/pictures/picture_in_address.ts';
 import { largestPicture } from '~/platform/pictures/picture_limits.ts';
 import { isStoredPicture, readStoredPicture } from '~/platform/pictures/picture_store.ts';
@@ -31,14 +31,19 @@ export const contentOf = (
 /** In milliseconds. Who copies something is soon in the other program. */
 const patience = 1000;
 
-/** Brings what has to be read for other programs after a copy: the rows of tables, and the device's own pictures. */
-export async function completeCopy({ blockTypes }: EditorState, content: CopiedContent): Promise<void> {
-  const { copied } = content;
+/**
+ * What other programs get, with all that has to be read for them first: the rows of tables, and the device's own pictures.
+ * Undefined where there is nothing of the kind. The person is told what wasn't there in time.
+ */
+export function wholeCopy(
+  { blockTypes }: EditorState,
+  { copied }: CopiedContent,
+): Promise<CopiedContent> | undefined {
   const isIncomplete = (block: Node): boolean =>
     ownPictureOf(block) !== null ||
     formsOf(blockTypes, block).readForms !== undefined ||
     block.children.some(isIncomplete);
-  if (!copied.blocks.some(isIncomplete)) return;
+  if (!copied.blocks.some(isIncomplete)) return undefined;
   const read = async () => {
     const signal = AbortSignal.timeout(patience);
     const written = copied.blocks.map((block) => block.copyWith());
@@ -49,8 +54,16 @@ export async function completeCopy({ blockTypes }: EditorState, content: CopiedC
     for (const sentence of told) showMessage(sentence);
     return contentOf(copied, blockTypes, written);
   };
-  const whole = read();
-  const isWritten = await completeClipboard(content, whole);
+  return read();
+}
+
+/** After an event that has brought to the clipboard what was there at once. */
+export async function completeCopy(state: EditorState, content: CopiedContent): Promise<void> {
+  const whole = wholeCopy(state, content);
+  if (!whole) return;
+  // What the event brings comes first. Browsers still take the rest for the person's own doing.
+  await new Promise((resolve) => setTimeout(resolve));
+  const isWritten = await writeWhenWhole(content, whole);
   if (!isWritten && (await whole).text !== content.text) showMessage(t('grid.row.notAllRead'));
 }
 
