@@ -31,9 +31,9 @@ export function deleteForGood(context: Context, views: readonly View[]): void {
 
 function allGoingWith(store: Store, views: readonly View[]): View[] {
   const withBelow = (tops: readonly View[]) => tops.flatMap((view) => [view, ...viewsBelow(store, view)]);
-  const going: View[] = [];
+  let going: View[] = [];
   for (let found = withBelow(views); found.length > 0; ) {
-    going.push(...found);
+    going = [...going, ...found];
     const idsOf = (each: readonly View[]) => each.map(({ id }) => id);
     found = withBelow(findViews(store, rowPagesGoneWith(store, idsOf(found), idsOf(going))));
   }

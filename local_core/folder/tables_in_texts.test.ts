@@ -74,6 +74,19 @@ test('a table that no text shows any more moves to the next one', async () => {
   expect(await shownBy('B')).toEqual({ view_id: table, parent_id: tree.id('B') });
 });
 
+test('nobody gets a table that the person who had the device before has copied', async () => {
+  const { core } = tree;
+  await core.send('SignOut');
+  await core.send('SignUp', { email: 'next@nuvex.io', name: 'Next', password: 'secret' });
+  const { views } = await core.send('ReadCurrentWorkspace');
+  const none = [{ blockId: 'block', viewId: '', parentId: '' }];
+  const documentId = views[0]!.id;
+  const { pageId } = await core.send('OpenDocument', { documentId });
+  const data = JSON.stringify({ view_id: table, parent_id: tree.id('A') });
+  const actions = [insert('block', pageId, '', { ty: 'grid', data })];
+  expect((await core.send('ApplyAction', { documentId, actions })).items).toMatchObject(none);
+});
+
 test("a table can't go into the notes of its own rows, nor can a page that holds it", async () => {
   const { core } = tree;
   const { rows } = await core.send('GetDatabase', { value: table });

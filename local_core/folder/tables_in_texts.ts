@@ -68,23 +68,27 @@ function giveTable(
   const table = findView(store, viewId);
   // Somebody else on this device may have copied it.
   if (table?.workspaceId !== text.workspaceId) return { viewId: '', parentId: '' };
-  const isCopied = isCopiedWithText(store, table, text);
-  if (isCopied && textsShowing(store, table, isOther).length > 0) return copyBelow(context, table, text);
+  const isShown = textsShowing(store, table, isOther).length > 0;
+  const isAtHome = table.parentId === text.id && table.trashItem === null;
+  if (isAtHome && !isShown) return placeOf(table);
+  const isTextsOwn = isCopiedWithText(store, table, text);
+  if (isTextsOwn && isShown) return copyBelow(context, table, text);
   // In a page of the trash it isn't seen, and so stays where it is.
-  if (text.trashItem === null) bringBack(context, text, table, isCopied && belongsToText(store, table));
-  return { viewId, parentId: findView(store, viewId)!.parentId ?? '' };
+  if (text.trashItem !== null) return placeOf(table);
+  const mayMove =
+    isTextsOwn && belongsToText(store, table) && hasRoomBelow(store, text.id, levelsOf(store, table));
+  if (mayMove) moveBelowText(context, table, text);
+  else bringBack(context, table);
+  return placeOf(findView(store, viewId)!);
 }
 
-/** Puts a table below the text that shows it, if it may move, or takes it out of the trash to where it was. */
-function bringBack(context: Context, text: View, table: View, mayMove: boolean): void {
+const placeOf = ({ id, parentId }: View): Placed => ({ viewId: id, parentId: parentId ?? '' });
+
+/** Takes a table out of the trash to where it was, unless that is in the trash itself. */
+function bringBack(context: Context, { id, parentId }: View): void {
   const { store } = context;
-  const isAtHome = table.parentId === text.id && table.trashItem === null;
-  if (mayMove && !isAtHome && hasRoomBelow(store, text.id, levelsOf(store, table))) {
-    moveBelowText(context, table, text);
-    return;
-  }
-  const item = store.value<number>('SELECT number FROM trash_items WHERE view_id = ?', table.id);
-  const isParentThere = (findView(store, table.parentId!)?.trashItem ?? null) === null;
+  const item = store.value<number>('SELECT number FROM trash_items WHERE view_id = ?', id);
+  const isParentThere = (findView(store, parentId!)?.trashItem ?? null) === null;
   if (item !== undefined && isParentThere) restore(context, [item]);
 }
 
