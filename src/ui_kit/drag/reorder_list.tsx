@@ -193,7 +193,8 @@ function useMeasuredItems(
       .filter(({ dataset }) => dataset.away === undefined)
       .map((item): [string, number] => [
         item.dataset.id!,
-        isHorizontal ? item.offsetWidth : item.offsetHeight,
+        // Columns may be wider by a part of a pixel. Over twenty of them that is a finger's breadth.
+        isHorizontal ? Number.parseFloat(getComputedStyle(item).inlineSize) : item.offsetHeight,
       ]);
     if (lengths.measure(new Map(measured))) drawAgain();
   });

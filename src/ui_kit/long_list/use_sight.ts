@@ -17,7 +17,8 @@ interface Sight {
 
 /**
  * Tells which part of a long list to draw. What comes into sight is drawn before the next frame, and where something
- * above turns out longer than it was taken for, what is in sight stays in its place.
+ * above turns out longer than it was taken for, what is in sight stays in its place. Sideways all things are equally
+ * wide, and nobody may scroll there but the person: a browser that is on its way to a column's edge would turn back.
  */
 export function useSight(list: RefObject<HTMLElement | null>, paces: Paces): Sight {
   // The real size is known once the list stands.
@@ -36,14 +37,12 @@ export function useSight(list: RefObject<HTMLElement | null>, paces: Paces): Sig
       const next = sightOf(element, scrollers, latest.current);
       if (!next || (shown && isSame(next.x, shown.x) && isSame(next.y, shown.y))) return;
       shown = next;
-      const anchor = firstInSight(element, scrollers[0]);
-      const before = anchor?.getBoundingClientRect();
+      const anchor = latest.current.y && firstInSight(element, scrollers[0]);
+      const before = anchor?.getBoundingClientRect().top;
       flushSync(() => setSight(next));
-      if (!anchor?.isConnected || !before) return;
-      const after = anchor.getBoundingClientRect();
-      const left = latest.current.x ? after.left - before.left : 0;
-      const top = latest.current.y ? after.top - before.top : 0;
-      if (left || top) scrollers[0]?.scrollBy({ left, top });
+      if (!anchor?.isConnected || before === undefined) return;
+      const top = anchor.getBoundingClientRect().top - before;
+      if (top) scrollers[0]?.scrollBy({ top });
     };
     // Inside React's own work nothing can be drawn at once.
     const sizes = new ResizeObserver(look);
