@@ -1,5 +1,6 @@
 import { type KeyboardEvent, type MouseEvent, useLayoutEffect, useRef, useState } from 'react';
 import { wordsForHalves } from '~/base/writing/time_of_day.ts';
+import { useClosingWork } from '../stack/use_page.ts';
 import { currentLocale, currentWriting } from '../translations/index.ts';
 import css from './time_wheel.module.css';
 
@@ -26,10 +27,12 @@ const allMinutes = count(60);
 /** A time of day, chosen by turning a wheel for each of its parts. */
 export function TimeWheel({ time, uses24Hours, onPicked }: TimeWheelProps) {
   const [{ hours, minutes }, setTime] = useState(time);
-  const pick = (changed: Partial<TimeOfDay>) => {
-    const picked = { hours, minutes, ...changed };
-    setTime(picked);
-    onPicked(picked);
+  /** Several wheels may come to rest before any of it is drawn. */
+  const latest = useRef(time);
+  const pick = (change: (former: TimeOfDay) => Partial<TimeOfDay>) => {
+    latest.current = { ...latest.current, ...change(latest.current) };
+    setTime(latest.current);
+    onPicked(latest.current);
   };
   const half = Math.floor(hours / 12);
   const partNames = new Intl.DisplayNames(currentLocale(), { type: 'dateTimeField' });
@@ -40,13 +43,15 @@ export function TimeWheel({ time, uses24Hours, onPicked }: TimeWheelProps) {
           label={partNames.of('hour')}
           values={uses24Hours ? hoursOfDay : hoursOfHalf}
           chosen={uses24Hours ? hours : hours % 12}
-          onChosen={(hour) => pick({ hours: uses24Hours ? hour : half * 12 + hour })}
+          onChosen={(hour) =>
+            pick(({ hours }) => ({ hours: uses24Hours ? hour : hours - (hours % 12) + hour }))
+          }
         />
         <Wheel
           label={partNames.of('minute')}
           values={allMinutes}
           chosen={minutes}
-          onChosen={(minutes) => pick({ minutes })}
+          onChosen={(minutes) => pick(() => ({ minutes }))}
         />
       </div>
       {!uses24Hours && (
@@ -54,7 +59,7 @@ export function TimeWheel({ time, uses24Hours, onPicked }: TimeWheelProps) {
           label={partNames.of('dayPeriod')}
           values={wordsForHalves(currentWriting())}
           chosen={half}
-          onChosen={(half) => pick({ hours: half * 12 + (hours % 12) })}
+          onChosen={(half) => pick(({ hours }) => ({ hours: half * 12 + (hours % 12) }))}
         />
       )}
     </div>
@@ -81,6 +86,7 @@ function Wheel({ label, values, chosen, onChosen }: WheelProps) {
   const wheel = useRef<HTMLDivElement>(null);
   const resting = useRef<ReturnType<typeof setTimeout>>(undefined);
   const isHeld = useRef(false);
+  const isLeft = useRef(false);
   const typed = useRef('');
   const turns = values.length > 2 ? 3 : 1;
   const firstDrawn = turns > 1 ? values.length : 0;
@@ -94,14 +100,24 @@ function Wheel({ label, values, chosen, onChosen }: WheelProps) {
   };
   const comeToRest = () => {
     const drawn = Math.round((wheel.current?.scrollTop ?? 0) / valueHeight);
-    if (!isHeld.current) choose(drawn % values.length);
+    choose(drawn % values.length);
   };
   const latest = useRef(comeToRest);
   latest.current = comeToRest;
   const restSoon = () => {
     clearTimeout(resting.current);
-    resting.current = setTimeout(() => latest.current(), rest);
+    if (isLeft.current) return;
+    resting.current = setTimeout(() => {
+      resting.current = undefined;
+      if (!isHeld.current) latest.current();
+    }, rest);
   };
+  // Whoever leaves while it still turns means what stands in its middle.
+  useClosingWork(async () => {
+    isLeft.current = true;
+    clearTimeout(resting.current);
+    comeToRest();
+  });
   // biome-ignore lint/correctness/useExhaustiveDependencies: from then on it turns by itself
   useLayoutEffect(() => {
     turnTo(chosen);

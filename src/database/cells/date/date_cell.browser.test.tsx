@@ -70,6 +70,20 @@ test('a wheel comes to rest at a time, whoever turns it', async () => {
   await expect.element(hours).toHaveAttribute('aria-valuetext', '12');
 });
 
+test('what stands in a wheel’s middle counts when one leaves while it still turns', async () => {
+  await sheet.getByRole('button', { name: '02:05 PM' }).click();
+  const hours = page.getByRole('spinbutton').first().element();
+  hours.scrollTop -= 80;
+  const turning = setInterval(() => {
+    hours.scrollTop -= 40;
+  }, 20);
+  (page.getByRole('button', { name: 'Done' }).element() as HTMLElement).click();
+  await expect.element(cell).toHaveTextContent('Mar 12, 2087 12:05 PM');
+  await expect.element(page.getByRole('spinbutton').first()).not.toBeInTheDocument();
+  clearInterval(turning);
+  await expect.element(cell).toHaveTextContent('Mar 12, 2087 12:05 PM');
+});
+
 test('two taps make a range, and the first one isn’t lost', async () => {
   await toggle('Include time');
   await toggle('End date');
