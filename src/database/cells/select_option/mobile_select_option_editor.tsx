@@ -10,9 +10,17 @@ import { MobileCreateOptionRow, MobileOptionRow } from './mobile_option_row.tsx'
 import css from './mobile_select_option_editor.module.css';
 import { useOptionChoice } from './use_option_choice.ts';
 
-/** Chooses a cell's options, finds them by name and makes new ones. */
-function MobileSelectOptionEditor({ cell, title }: { cell: CellProps; title: string }) {
-  const { search, setSearch, submit, paste, toggle, isChosen, found, newName } = useOptionChoice(cell);
+interface MobileSelectOptionEditorProps {
+  readonly cell: CellProps;
+  readonly title: string;
+  readonly close: () => void;
+}
+
+/** Chooses a cell's options, finds them by name and makes new ones. A single choice ends with the first tap. */
+function MobileSelectOptionEditor({ cell, title, close }: MobileSelectOptionEditorProps) {
+  const isSingle = cell.field.field.fieldType === FieldType.SingleSelect;
+  const choice = useOptionChoice(cell, isSingle ? close : undefined);
+  const { search, setSearch, submit, paste, toggle, isChosen, found, newName } = choice;
   return (
     <div className={sheetCss.body}>
       <div className={css.search}>
@@ -30,7 +38,7 @@ function MobileSelectOptionEditor({ cell, title }: { cell: CellProps; title: str
           <MobileOptionRow
             key={option.id}
             option={option}
-            isSingle={cell.field.field.fieldType === FieldType.SingleSelect}
+            isSingle={isSingle}
             isChosen={isChosen(option)}
             onTap={() => toggle(option)}
             onMore={() => void openOptionSheet({ cell, option, title })}
@@ -44,5 +52,8 @@ function MobileSelectOptionEditor({ cell, title }: { cell: CellProps; title: str
 export function openSelectOptionSheet(cell: CellProps): Promise<void> {
   const isSingle = cell.field.field.fieldType === FieldType.SingleSelect;
   const title = t(isSingle ? 'grid.field.singleSelectFieldName' : 'grid.field.multiSelectFieldName');
-  return openSheet(() => <MobileSelectOptionEditor cell={cell} title={title} />, editorSheet(title, cell));
+  return openSheet(
+    (close) => <MobileSelectOptionEditor cell={cell} title={title} close={close} />,
+    editorSheet(title, cell),
+  );
 }

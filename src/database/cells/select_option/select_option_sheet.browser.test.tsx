@@ -14,10 +14,16 @@ beforeEach(async () => {
   table = await DatabaseInMemory.start();
   hide = showInTest(<p>Beneath</p>);
   await expect.element(page.getByText('Beneath')).toBeVisible();
-  const { rows } = table.grid.state;
-  void openSelectOptionSheet({ database: table.grid, field: status(), row: rows[0]! });
+  open();
 });
 afterEach(() => hide());
+
+const open = () => {
+  const { rows } = table.grid.state;
+  void openSelectOptionSheet({ database: table.grid, field: status(), row: rows[0]! });
+};
+/** The only choice ends the choosing. */
+const isClosed = () => expect.element(search()).not.toBeInTheDocument();
 
 /** Its options are "To do", "In progress" and "Done", and a row has one of them. */
 const status = () => table.grid.state.fields[1]!;
@@ -37,6 +43,8 @@ test('an option is found whatever its letters’ case, a new name makes one, bla
   await expect.element(page.getByRole('radio')).toHaveTextContent('Done');
   await userEvent.keyboard('{Enter}');
   await expect.poll(chosen).toEqual(['Done']);
+  await isClosed();
+  open();
   await userEvent.fill(search(), '  ');
   await userEvent.keyboard('{Enter}');
   await expect.element(search()).toHaveValue('');
@@ -44,10 +52,17 @@ test('an option is found whatever its letters’ case, a new name makes one, bla
   await page.getByRole('button', { name: 'Create Later' }).click();
   await expect.poll(chosen).toEqual(['Later']);
   expect(names()).toEqual([...before, 'Later']);
+  await isClosed();
+  open();
   await expect.element(option('Later')).toBeChecked();
   await option('To do').click();
   await expect.poll(chosen).toEqual(['To do']);
+  await isClosed();
+  open();
   await expect.element(option('Later')).not.toBeChecked();
+  await option('To do').click();
+  await expect.poll(chosen).toEqual([]);
+  await isClosed();
 });
 
 test('an option has all that was changed of it, and a late letter doesn’t bring a deleted one back', async () => {

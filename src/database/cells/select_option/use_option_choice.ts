@@ -10,8 +10,11 @@ import { createOption, setChosen } from './change_options.ts';
 import { filterOptions, findNamed, namesIn } from './find_options.ts';
 import { useOptions } from './use_options.ts';
 
-/** What an editor of a cell's options shows and does, however it is drawn. */
-export function useOptionChoice(cell: CellProps) {
+/**
+ * What an editor of a cell's options shows and does, however it is drawn. `onChosen` is called once a choice has been
+ * made, and a new option once it is stored.
+ */
+export function useOptionChoice(cell: CellProps, onChosen?: () => void) {
   const [search, setSearch] = useState('');
   const options = useOptions(cell);
   const chosen = useShownCell(cell, FieldType.SingleSelect, FieldType.MultiSelect)?.selectOptions ?? [];
@@ -23,6 +26,11 @@ export function useOptionChoice(cell: CellProps) {
     const created = await createOption(cell, name);
     // What was refused is there again, unless somebody has gone on writing.
     if (created.kind === 'failure') setSearch((typed) => typed || name);
+    else onChosen?.();
+  };
+  const choose = (option: SelectOptionPB, isChosen: boolean) => {
+    void setChosen(cell, option, isChosen);
+    onChosen?.();
   };
   return {
     search,
@@ -39,14 +47,14 @@ export function useOptionChoice(cell: CellProps) {
       event.preventDefault();
       showMessage(t('grid.selectOption.holdsOne'));
     },
-    toggle: (option: SelectOptionPB) => void setChosen(cell, option, !isChosen(option)),
+    toggle: (option: SelectOptionPB) => choose(option, !isChosen(option)),
     /** Chooses what is called as the search, and makes what isn't there. */
     submit: () => {
       setSearch('');
       for (const name of namesIn(search, cell.field.field, options)) {
         const named = findNamed(options, name);
         const unchosen = named.find((option) => !isChosen(option));
-        if (unchosen) void setChosen(cell, unchosen, true);
+        if (unchosen) choose(unchosen, true);
         else if (named.length === 0) void create(name);
       }
     },
