@@ -1,6 +1,5 @@
 import { memo, type Ref, useRef } from 'react';
 import { emptyField } from '~/ui_kit/elements/open_text.ts';
-import { FieldType } from '~proto/field_pb.ts';
 import type { CellHandle, EditableCellStyle, KeyedEditing } from '../../../cells/cell_kind.ts';
 import { cellKinds } from '../../../cells/cell_kinds.ts';
 import { EditableCell } from '../../../cells/editable_cell.tsx';
@@ -50,7 +49,7 @@ export const GridCell = memo(function GridCell(props: GridCellProps) {
     keys.begin(cell);
     const keyed: KeyedEditing = { typed, onLeft: (step) => keys.go(place.current!, step) };
     handle.current?.requestFocus(hasMouse ? keyed : undefined);
-    if (!hasMouse && fieldType !== FieldType.Checkbox) showWholeCell(place.current!);
+    if (!hasMouse && cellKinds[fieldType].isText) showWholeCell(place.current!);
   };
   const open = () => void openRow({ viewId: database.viewId, rowId: row.rowId });
   /** On a phone a row is opened by its name, and named on its own page. */
