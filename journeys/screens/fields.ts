@@ -10,11 +10,12 @@ export async function fields(visit: Visit): Promise<void> {
 
   await beginField(visit, field.numberFieldName, (types) => visit.look(types));
   await visit.look('new number');
-  await visit.press(hasRoom ? 'Number' : field.numberFormat);
+  await visit.press(hasRoom ? field.numberFormatNumber : field.numberFormat);
   await visit.look('number formats');
-  await page.getByRole('textbox', { name: words.search.label }).fill('dollar');
+  const dollar = new Intl.DisplayNames(visit.language, { type: 'currency' }).of('USD')!;
+  await page.getByRole('textbox', { name: words.search.label }).fill(dollar);
   await visit.look('number formats, searched');
-  await visit.press(page.getByRole('radio', { name: 'US dollar' }));
+  await visit.press(page.getByRole('radio', { name: dollar }));
   await endField(visit, costs);
 
   await beginField(visit, field.multiSelectFieldName);

@@ -43,13 +43,14 @@ interface NumberFormatListProps {
 
 function NumberFormatList({ selected, onChosen }: NumberFormatListProps) {
   const [searched, setSearched] = useState('');
+  const found = findNumberFormats(searched);
   return (
     <>
       <div className={css.search}>
         <MobileSearchField onChanged={setSearched} />
       </div>
       <ChoiceGroup label={t('grid.field.numberFormat')}>
-        {findNumberFormats(searched).map((format) => (
+        {found.map((format) => (
           <NuvexOptionTile.Checkbox
             key={format}
             title={currencyDisplayName(format)}
@@ -67,6 +68,13 @@ function NumberFormatList({ selected, onChosen }: NumberFormatListProps) {
           />
         ))}
       </ChoiceGroup>
+      <div role="status">
+        {found.length === 0 && (
+          <StyledText className={css.nothing} color="var(--text-2)">
+            {t('inlineActions.noResults')}
+          </StyledText>
+        )}
+      </div>
     </>
   );
 }

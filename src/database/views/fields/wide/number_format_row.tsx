@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { StyledTextField } from '~/ui_kit/elements/styled_text_field.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { MenuChoices } from '~/ui_kit/wide/menu_choices.tsx';
@@ -32,6 +33,7 @@ interface NumberFormatListProps {
 
 function NumberFormatList(choice: NumberFormatListProps) {
   const [searched, setSearched] = useState('');
+  const found = findNumberFormats(searched);
   return (
     <>
       <div className={css.search}>
@@ -47,8 +49,15 @@ function NumberFormatList(choice: NumberFormatListProps) {
       <MenuChoices
         {...choice}
         label={t('grid.field.numberFormat')}
-        choices={findNumberFormats(searched).map((value) => ({ value, title: currencyDisplayName(value) }))}
+        choices={found.map((value) => ({ value, title: currencyDisplayName(value) }))}
       />
+      <div role="status">
+        {found.length === 0 && (
+          <StyledText className={css.nothing} fontSize={13} color="var(--text-2)">
+            {t('inlineActions.noResults')}
+          </StyledText>
+        )}
+      </div>
     </>
   );
 }
