@@ -47,6 +47,7 @@ export async function fields(visit: Visit): Promise<void> {
   await visit.press(field.editProperty);
   await visit.look('field, edited');
   if (!hasRoom) await visit.peek('other types of field', field.propertyType);
+  await visit.scrollTo(visit.button(words.button.delete));
   await visit.peek('end of a field', words.button.delete);
   await visit.peek('place of a field', words.button.move);
 }

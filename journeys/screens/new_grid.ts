@@ -44,7 +44,7 @@ export const fieldAt = ({ page }: Visit, column: number): Locator =>
 
 /** Presses a cell. Rows and columns count from 1; only those in sight are drawn. */
 export async function pressCell(visit: Visit, row: number, column: number): Promise<void> {
-  await fieldAt(visit, column).scrollIntoViewIfNeeded();
+  await visit.scrollTo(fieldAt(visit, column));
   await visit.press(visit.page.locator(`tr[aria-rowindex="${row + 1}"] > td[aria-colindex="${column}"]`));
 }
 

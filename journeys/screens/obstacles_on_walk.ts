@@ -41,12 +41,12 @@ export async function obstaclesOnWalk(
     note(`${screen}, light`, await obstacles(page, onlyColours));
     note(screen, await whatMoved());
     if (isWide || !(await hasSheet(page))) return;
-    await page.evaluate(() => window.moveByTest(true));
+    await page.evaluate(() => window.moveByTest!(true));
     note(screen, await barsToSheetEnd(page, finger));
     await page.setViewportSize(onItsSide);
     note(`${screen}, on the phone's side`, await barsToSheetEnd(page, finger));
     await page.setViewportSize(smallPhone);
-    await page.evaluate(() => window.moveByTest(false));
+    await page.evaluate(() => window.moveByTest!(false));
   };
   try {
     await walk(new Visit(phone, 'en', isWide, look));

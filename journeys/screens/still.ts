@@ -11,8 +11,8 @@ declare global {
   interface Window {
     /** Tells what has left the finger by which it was pressed, since this was last asked. */
     tellWhatLeft: () => string[];
-    /** Between true and false, the test itself moves things. */
-    moveByTest: (isMoving: boolean) => void;
+    /** Between true and false, the test itself moves things. Absent where nobody watches. */
+    moveByTest?: (isMoving: boolean) => void;
     /** Where each thing in sight lay when the screen had come to rest. */
     places: readonly Place[];
   }

@@ -102,6 +102,15 @@ export class Visit {
     await (this.isWide ? target.click() : target.tap());
   }
 
+  /** Brings a thing into sight. A finger would swipe: what was pressed before may go along. */
+  async scrollTo(thing: Locator): Promise<void> {
+    const tell = (isMoving: boolean) =>
+      this.page.evaluate((isMoving) => window.moveByTest?.(isMoving), isMoving);
+    await tell(true);
+    await thing.scrollIntoViewIfNeeded();
+    await tell(false);
+  }
+
   /** Opens a sheet, menu or dialog, looks at it and closes it again. */
   async peek(screen: string, thing: Locator | string): Promise<void> {
     await this.press(thing);
