@@ -212,7 +212,7 @@ export class LocalCore implements DeviceCore {
     if (!store) return;
     try {
       if (!isTableMissed(store)) return;
-      const { takeTablesFromTrash } = await import('./folder/old_trash.ts');
+      const { takeTablesFromTrash } = await import('./folder/missed_tables.ts');
       const context = new Context(store);
       store.transaction(() => {
         takeTablesFromTrash(context);

@@ -45,20 +45,26 @@ export function moveView(context: Context, view: View, parentId: string, place: 
   announceUpdate(context, view.id);
 }
 
-/** Puts a table below a text, be one of them in the trash or both. It then stays or comes back with that page. */
-export function moveBelowText(context: Context, table: View, text: View): void {
+/** Where the tables of a text lie: below it, or at the top when it lies too deep itself. */
+export const homeIn = (store: Store, { id, workspaceId }: View, levels?: number): string =>
+  hasRoomBelow(store, id, levels) ? id : workspaceId;
+
+/** Gives a table to a text, be one of them in the trash or both. It then stays or comes back with that page. */
+export function giveToText(context: Context, table: View, text: View): void {
   const { store } = context;
-  const place = lastPlace(store, text.id);
-  if (table.trashItem === null && text.trashItem === null) {
-    moveView(context, table, text.id, place);
+  const home = homeIn(store, text, levelsOf(store, table));
+  const place = lastPlace(store, home);
+  const isInTrash = text.trashItem !== null && home === text.id;
+  if (table.trashItem === null && !isInTrash) {
+    moveView(context, table, home, place);
     return;
   }
   if (table.trashItem === null) announceLeaving(context, moveToTrash(context, table));
   const item = asOwnItem(store, findView(store, table.id)!);
-  store.run('UPDATE views SET parent_id = ?, place = ? WHERE id = ?', text.id, place, table.id);
-  nameHome(store, table.id, text.id);
-  if (text.trashItem === null) restore(context, [item]);
-  else joinItem(store, item, text.trashItem);
+  store.run('UPDATE views SET parent_id = ?, place = ? WHERE id = ?', home, place, table.id);
+  nameHome(store, table.id, home);
+  if (isInTrash) joinItem(store, item, text.trashItem!);
+  else restore(context, [item]);
 }
 
 /**
@@ -77,9 +83,7 @@ export function keepShownTables(
     const going = findGoing();
     const goingIds = new Set(going.map(({ id }) => id));
     const findText = (table: View): View | undefined => {
-      const texts = textsShowing(store, table, ({ documentId }) => !goingIds.has(documentId)).filter(
-        ({ id }) => hasRoomBelow(store, id, levelsOf(store, table)),
-      );
+      const texts = textsShowing(store, table, ({ documentId }) => !goingIds.has(documentId));
       return texts.find(({ id }) => isPresent(store, id, deletedIds)) ?? (isForGood ? texts[0] : undefined);
     };
     const shown = new Set(shownAmong(store, [...goingIds]));
@@ -88,7 +92,7 @@ export function keepShownTables(
       if (!shown.has(table.id) || deletedIds.has(table.id) || !belongsToText(store, table)) continue;
       const text = findText(table);
       if (!text) continue;
-      moveBelowText(context, table, text);
+      giveToText(context, table, text);
       hasMoved = true;
       break;
     }

@@ -28,10 +28,11 @@ async function steps(name: string, viewId: string) {
 }
 const show = async (name: string, viewId: string) => tree.core.send('ApplyAction', await steps(name, viewId));
 
-const takeBack = (name: string) => ({
+const remove = (name: string, withTable?: true) => ({
   documentId: tree.id(name),
-  actions: [{ action: BlockActionTypePB.Delete, payload: { block: { id: 'block' }, withTable: true } }],
+  actions: [{ action: BlockActionTypePB.Delete, payload: { block: { id: 'block' }, withTable } }],
 });
+const takeAway = (name: string) => tree.core.send('ApplyAction', remove(name));
 
 async function shownBy(name: string): Promise<object> {
   const { blocks } = await tree.core.send('OpenDocument', { documentId: tree.id(name) });
@@ -46,7 +47,7 @@ test('a table that another text shows comes as a copy, and goes when that is tak
   expect(await shownBy('B')).toEqual({ view_id: copy!.viewId, parent_id: tree.id('B') });
   expect(await tree.shown()).toBe('A(Table) B(Table)');
 
-  expect(await tree.told('ApplyAction', takeBack('B'))).toEqual([
+  expect(await tree.told('ApplyAction', remove('B', true))).toEqual([
     'MoveViewToTrash @Table #0',
     'UpdateChildViews @B -Table',
     'UpdateTrash @trash Table',
@@ -61,9 +62,7 @@ test('a table that another text shows comes as a copy, and goes when that is tak
 });
 
 test('a table that no text shows any more moves to the next one', async () => {
-  const { actions } = takeBack('A');
-  delete (actions[0]!.payload as { withTable?: boolean }).withTable;
-  await tree.core.send('ApplyAction', { documentId: tree.id('A'), actions });
+  await takeAway('A');
   expect(await tree.shown()).toBe('A(Table) B');
   expect(await tree.told('ApplyAction', await steps('B', table))).toEqual([
     'UpdateChildViews @A -Table',
@@ -100,6 +99,25 @@ test("a table can't go into the notes of its own rows, nor can a page that holds
   await core.send('MoveNestedView', { viewId: tree.id('B'), newParentId });
   await core.send('MoveNestedView', { viewId: tree.id('B'), newParentId: tree.workspaceId });
   expect(await tree.shown()).toBe('B A(Table)');
+});
+
+test('a page comes back from the trash with the table that it shows, wherever that lay', async () => {
+  await tree.core.send('MoveNestedView', { viewId: table, newParentId: tree.id('B') });
+  for (const name of ['A', 'B']) await tree.delete(name);
+  expect(await tree.shown()).toBe('');
+  await tree.core.send('RestoreTrashItem', { id: tree.id('A') });
+  expect(await tree.shown()).toBe('A(Table)');
+  await tree.core.send('PermanentlyDeleteAllTrashItem');
+  expect((await tree.core.send('GetDatabase', { value: table })).rows).toHaveLength(3);
+});
+
+test('a table outlives its old page also where the new one lies too deep to have pages', async () => {
+  let deepest = tree.id('B');
+  for (let level = 2; level < 90; level++) deepest = await tree.create('Deep', deepest);
+  await takeAway('A');
+  await show('Deep', table);
+  await tree.delete('A');
+  expect(await tree.shown()).toMatch(/^B\(Deep.*\) Table$/);
 });
 
 test('the next start takes a table out of the trash that an earlier version left there', async () => {

@@ -13,11 +13,11 @@ import { newId } from '../engine/ids.ts';
 import type { Store } from '../store/store.ts';
 import { announceToParent } from './announce.ts';
 import { copyView, isCopiedWithText } from './copies.ts';
-import { hasRoomBelow, lastPlace } from './places.ts';
-import { belongsToText, moveBelowText, textsShowing } from './table_homes.ts';
+import { lastPlace } from './places.ts';
+import { belongsToText, giveToText, homeIn, textsShowing } from './table_homes.ts';
 import { deleteViews } from './trash.ts';
 import { restore } from './trash_moves.ts';
-import { levelsOf, viewsBelow } from './tree.ts';
+import { viewsBelow } from './tree.ts';
 import { findView, type View } from './views.ts';
 
 type Placed = ShownTable & { readonly isCopy?: true };
@@ -72,12 +72,10 @@ function giveTable(
   const isAtHome = table.parentId === text.id && table.trashItem === null;
   if (isAtHome && !isShown) return placeOf(table);
   const isTextsOwn = isCopiedWithText(store, table, text);
-  if (isTextsOwn && isShown) return copyBelow(context, table, text);
+  if (isTextsOwn && isShown) return copyFor(context, text, table);
   // In a page of the trash it isn't seen, and so stays where it is.
   if (text.trashItem !== null) return placeOf(table);
-  const mayMove =
-    isTextsOwn && belongsToText(store, table) && hasRoomBelow(store, text.id, levelsOf(store, table));
-  if (mayMove) moveBelowText(context, table, text);
+  if (isTextsOwn && belongsToText(store, table)) giveToText(context, table, text);
   else bringBack(context, table);
   return placeOf(findView(store, viewId)!);
 }
@@ -92,9 +90,10 @@ function bringBack(context: Context, { id, parentId }: View): void {
   if (item !== undefined && isParentThere) restore(context, [item]);
 }
 
-function copyBelow(context: Context, table: View, { id: textId, workspaceId, trashItem }: View): Placed {
+function copyFor(context: Context, text: View, table: View): Placed {
   const { store } = context;
-  const parentId = hasRoomBelow(store, textId) ? textId : workspaceId;
+  const parentId = homeIn(store, text);
+  const trashItem = parentId === text.id ? text.trashItem : null;
   const id = newId();
   copyView(context, table, { id, parentId, place: lastPlace(store, parentId), trashItem }, []);
   if (trashItem === null) announceToParent(context, findView(store, id)!, 'created');

@@ -3,6 +3,7 @@ import type { Handlers } from '../engine/handlers.ts';
 import { announceTopLevel, isAtTop } from './announce.ts';
 import { deleteForGood } from './deletion.ts';
 import { announceLeaving } from './leaving.ts';
+import { takeTablesFromTrash } from './missed_tables.ts';
 import { keepShownTables } from './table_homes.ts';
 import { listTrash, trashedTops, viewInTrash } from './trash_items.ts';
 import { announceTrash, moveToTrash, restore } from './trash_moves.ts';
@@ -20,6 +21,7 @@ export const trash: Handlers = {
 
   RestoreTrashItem(context, { id }) {
     restore(context, [viewInTrash(context.store, id).trashItem]);
+    takeTablesFromTrash(context);
   },
 
   RecoverAllTrashItems(context) {

@@ -56,6 +56,9 @@ export interface Clip {
   readonly isLinked: boolean;
 }
 
+/** No two rows are called alike, also of several trials in one store. */
+let written = 0;
+
 /**
  * Does what people do with tables in texts, with the app's own sessions, and keeps beside it what they then expect.
  * `differences` compares the two.
@@ -64,7 +67,8 @@ export class TablesOnTrial {
   readonly texts: Text[] = [];
   readonly #core: LocalCore;
   readonly #workspaceId: string;
-  #labels = 0;
+  /** Also those that no text shows any more. */
+  readonly #made: Table[] = [];
 
   constructor(core: LocalCore, workspaceId: string) {
     this.#core = core;
@@ -107,7 +111,9 @@ export class TablesOnTrial {
   async newTable(text: Text): Promise<Block> {
     const view = await ask('CreateView', { parentViewId: text.id, layout: ViewLayoutPB.Grid });
     const rows = ['', '', ''].map((label) => ({ label }));
-    return this.#insertNew(text, view, { rows, home: text, isTakenBack: false }, false);
+    const table = { rows, home: text, isTakenBack: false };
+    this.#made.push(table);
+    return this.#insertNew(text, view, table, false);
   }
 
   async newLink(text: Text, to: Block): Promise<Block> {
@@ -121,7 +127,7 @@ export class TablesOnTrial {
   }
 
   async write(block: Block): Promise<void> {
-    const label = `Row ${++this.#labels}`;
+    const label = `Row ${++written}`;
     const viewId = viewIn(block);
     const { id: rowId } = await ask('CreateRow', { viewId });
     const { id: fieldId } = await ask('GetPrimaryField', { value: viewId });
@@ -194,6 +200,11 @@ export class TablesOnTrial {
   async restore(page: Text): Promise<void> {
     await ask('RestoreTrashItem', { id: page.id });
     page.state = 'there';
+    // What it shows comes along, be it in the trash with another page.
+    for (const table of this.#tables()) {
+      if (table.isTakenBack || stateOf(table.home) !== 'inTrash') continue;
+      table.home = this.#textsShowing(table).find((text) => stateOf(text) === 'there') ?? table.home;
+    }
   }
 
   async deleteForGood(page: Text): Promise<void> {
@@ -274,7 +285,22 @@ export class TablesOnTrial {
         tableOf.set(stored, table);
       }
     }
-    return found;
+    return [...found, ...this.#lostRows()];
+  }
+
+  /** Those of all tables that nobody has deleted, seen or not. */
+  #lostRows(): string[] {
+    const stored = this.#core.store!.column<string>(
+      'SELECT content FROM cells JOIN fields ON fields.key = field WHERE is_primary',
+    );
+    const left = new Map<string, number>();
+    for (const label of stored) left.set(label, (left.get(label) ?? 0) + 1);
+    const rows = this.#made.filter((table) => !isGone(table)).flatMap((table) => table.rows);
+    return rows.flatMap(({ label }) => {
+      if (!label) return [];
+      left.set(label, (left.get(label) ?? 0) - 1);
+      return left.get(label)! < 0 ? [`${label} is lost`] : [];
+    });
   }
 
   #add(owner: Table | undefined): Text {
@@ -369,6 +395,7 @@ export class TablesOnTrial {
 
   #copyTable(table: Table, home: Text, copies: Copies): Table {
     const copy: Table = { rows: [], home, isTakenBack: false };
+    this.#made.push(copy);
     copies.tables.set(table, copy);
     copy.rows = table.rows.map(({ label, notes }) => ({
       label,

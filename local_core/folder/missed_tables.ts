@@ -1,3 +1,4 @@
+import { isTableMissed } from '../document/shown_tables.ts';
 import type { Context } from '../engine/context.ts';
 import { keepShownTables } from './table_homes.ts';
 import { trashedTops } from './trash_items.ts';
@@ -6,5 +7,6 @@ import { viewsBelow } from './tree.ts';
 /** Lets texts have the tables that they show, where these went to the trash with the page of another text. */
 export function takeTablesFromTrash(context: Context): void {
   const { store } = context;
+  if (!isTableMissed(store)) return;
   for (const page of trashedTops(store)) keepShownTables(context, () => viewsBelow(store, page), [page]);
 }
