@@ -35,7 +35,7 @@ test('a page with a task, a picture and a table is whole in another program, and
   await keyboard.type('Assam');
   await keyboard.press('Enter');
 
-  await page.getByText('Boil water').click();
+  await page.getByRole('article').getByText('Boil water').click();
   await keyboard.press('Control+a');
   await keyboard.press('Control+c');
   const other = await page.context().newPage();

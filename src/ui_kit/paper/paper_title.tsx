@@ -12,7 +12,6 @@ export const PaperTitle = ({ name, emoji }: PaperTitleProps) =>
   useIsPrinting() &&
   name && (
     <h1 className={css.title} data-paper>
-      {emoji && <span className={css.emoji}>{emoji} </span>}
-      {name}
+      {emoji && <span className={css.emoji}>{emoji}</span>} {name}
     </h1>
   );
