@@ -16,7 +16,7 @@ test('a link’s address stands beside it, to be changed and taken away, also af
   const button = (name: string) => page.getByRole('button', { name, exact: true });
   const menu = page.getByRole('dialog', { name: /link$/i });
   const address = menu.getByRole('textbox');
-  const text = page.getByRole('article');
+  const text = page.locator('article');
   const words = text.getByText('the shop at the harbor');
   await button('New page').click();
   await page.getByRole('toolbar').waitFor();
