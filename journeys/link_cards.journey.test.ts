@@ -15,11 +15,12 @@ afterEach(() => phone.throwAway());
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 const card = (address: string) => page.getByRole('link', { name: address });
 
-/** Writes the address and cuts it out again, so that it can be pasted. */
+/** Writes the address, copies it and takes it away again. What is cut would come back as it was. */
 async function paste(address: string): Promise<void> {
   await page.keyboard.type(address);
   await page.keyboard.press('Shift+Home');
-  await page.keyboard.press('Control+x');
+  await page.keyboard.press('Control+c');
+  await page.keyboard.press('Backspace');
   await page.keyboard.press('Control+v');
 }
 
