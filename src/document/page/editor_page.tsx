@@ -1,4 +1,4 @@
-import { type ReactNode, useLayoutEffect, useState } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect, useState } from 'react';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import { findNode } from '~/editor/core/find_node.ts';
 import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
@@ -10,6 +10,7 @@ import { DocumentEditor } from './document_editor.tsx';
 import { takesPictures } from './dropped_pictures.ts';
 import css from './editor_page.module.css';
 import { initialEditorFocus } from './initial_editor_focus.ts';
+import { keepCaret, keptCaret } from './kept_caret.ts';
 
 interface EditorPageProps {
   editorState: EditorState;
@@ -27,9 +28,12 @@ interface EditorPageProps {
 /** A document that fills its page, with the toolbar on the keyboard. */
 export function EditorPage({ editorState, name, editable, blockId, header, children }: EditorPageProps) {
   const { beginsAt } = usePage();
-  const [firstSelection] = useState(() =>
-    beginsAt === undefined ? initialEditorFocus(editorState.document, blockId) : null,
+  const [firstSelection] = useState(
+    () =>
+      keptCaret(editorState.document) ??
+      (beginsAt === undefined ? initialEditorFocus(editorState.document, blockId) : null),
   );
+  useEffect(() => keepCaret(editorState), [editorState]);
   useLayoutEffect(() => {
     const first = beginsAt && findNode(editorState.document.root, beginsAt);
     // In a long text it may be far from all that is drawn. Whoever asks for its place gets it drawn.
