@@ -129,15 +129,17 @@ function Missing({ node, text, children }: MissingProps) {
       <StyledText className={css.why} fontSize={15} maxLines={3} color="var(--text-2)">
         {t(text)}
       </StyledText>
-      {children}
-      {editable && (
-        <HoverIconButton
-          icon={<SvgIcon icon="16x/delete" size={20} color="var(--icon-2)" />}
-          tooltipText={t('button.delete')}
-          width={24}
-          onPressed={() => runBlockAction(state, node, 'delete')}
-        />
-      )}
+      <span className={css.ways}>
+        {children}
+        {editable && (
+          <HoverIconButton
+            icon={<SvgIcon icon="16x/delete" size={20} color="var(--icon-2)" />}
+            tooltipText={t('button.delete')}
+            width={24}
+            onPressed={() => runBlockAction(state, node, 'delete')}
+          />
+        )}
+      </span>
     </div>
   );
 }
