@@ -23,15 +23,15 @@ function wait(begin: () => void): () => void {
 }
 
 /**
- * Whether to load what nobody has scrolled to yet. Paper shows it all the same, and the browser waits for nothing when it
- * prints: so computers load all of a page, one thing after the other. Phones save their memory until somebody prints;
- * what has come by then is on paper the next time.
+ * Whether it's time to load what `isWanted`, though nobody has scrolled to it yet. Paper shows it all the same, and the
+ * browser waits for nothing when it prints: so computers load all of a page, one thing after the other. Phones save their
+ * memory until somebody prints; what comes then is on paper the next time.
  */
-export function useIsDue(isLoaded: boolean): boolean {
+export function useIsDue(isWanted: boolean): boolean {
   const isPrinting = useIsPrinting();
   const [isDue, setDue] = useState(false);
-  if (isPrinting && !isDue) setDue(true);
-  const isAwaited = !isLoaded && !isDue && matchMedia('(hover: hover)').matches;
+  if (isWanted && isPrinting && !isDue) setDue(true);
+  const isAwaited = isWanted && !isDue && matchMedia('(hover: hover)').matches;
   useEffect(() => {
     if (!isAwaited) return;
     const stop = wait(() => {

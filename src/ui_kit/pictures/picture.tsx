@@ -20,10 +20,12 @@ interface PictureProps {
   waiting?: ReactNode;
   /** Stands there when it can't be shown. */
   missing?: ReactNode;
+  /** Whether it belongs to a text that is printed as a whole: then it's also read where nobody is near. */
+  isPrinted?: boolean;
   onShown?: (() => void) | undefined;
 }
 
-/** Shows a picture, wherever it is from. It is read when it comes near the screen, or for paper. */
+/** Shows a picture, wherever it is from. It is read when it comes near the screen. */
 export function Picture({
   source,
   label = '',
@@ -31,11 +33,12 @@ export function Picture({
   ratio,
   waiting = null,
   missing = null,
+  isPrinted = false,
   onShown,
 }: PictureProps) {
   const place = useRef<HTMLSpanElement>(null);
   const isSeen = useIsNear(place);
-  const isNear = useIsDue(isSeen) || isSeen;
+  const isNear = useIsDue(isPrinted && !isSeen) || isSeen;
   const [attempt, setAttempt] = useState(1);
   const shown = usePicture(isNear ? source : undefined, attempt);
   const [failed, setFailed] = useState<string>();

@@ -88,6 +88,7 @@ function ImageBlock({ node }: { node: Node }) {
               ratio={ratio}
               waiting={<OnItsWay />}
               missing={<CantBeShown />}
+              isPrinted
               onShown={() => setShown(true)}
             />
           </div>
