@@ -27,9 +27,9 @@ test('a page gets a cover and an icon, by which people find it again without a n
   await button('Page icon 😀').waitFor();
   await button('Add cover').tap();
 
-  await button('Change cover').tap();
-  await page.getByRole('tab', { name: 'Upload' }).tap();
   const upload = async (mimeType: string, buffer: Buffer) => {
+    await button('Change cover').tap();
+    await page.getByRole('tab', { name: 'Upload' }).tap();
     const asked = page.waitForEvent('filechooser');
     await button('Choose an image').tap();
     await (await asked).setFiles({ name: 'room.png', mimeType, buffer });

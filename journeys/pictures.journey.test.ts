@@ -92,3 +92,36 @@ test('a picture is added, made narrower, moved, copied and deleted, and outlives
   await expect.poll(async () => whole.width - (await box()).width).toBe(20);
   await settled(page);
 });
+
+test('a chosen picture comes into its page, wherever one goes before it has been read', async () => {
+  const buffer = await drawPicture();
+  await page.evaluate(() => {
+    const { arrayBuffer } = Blob.prototype;
+    const read = new Promise((resolve) => window.addEventListener('read', resolve));
+    Blob.prototype.arrayBuffer = async function () {
+      await read;
+      return arrayBuffer.call(this);
+    };
+  });
+  const choose = async () => {
+    const asked = page.waitForEvent('filechooser');
+    await button('Choose an image').tap();
+    await (await asked).setFiles({ name: 'room.png', mimeType: 'image/png', buffer });
+    await button('Choose an image').waitFor({ state: 'detached' });
+  };
+  await button('Add').tap();
+  await sheet('Add').getByRole('button', { name: 'Image', exact: true }).tap();
+  await choose();
+  await page.getByRole('article').getByRole('button', { name: 'Loading' }).waitFor();
+  await button('Add cover').tap();
+  await button('Change cover').tap();
+  await page.getByRole('tab', { name: 'Upload' }).tap();
+  await choose();
+  await button('Back').tap();
+  await page.evaluate(() => window.dispatchEvent(new Event('read')));
+  await settled(page);
+  await page.getByRole('treeitem', { name: 'Untitled' }).tap();
+  await pictures().waitFor();
+  await button('Change cover').waitFor();
+  await expect.poll(() => page.locator('[data-layer]:not([inert]) img[src^="blob:"]').count()).toBe(2);
+});

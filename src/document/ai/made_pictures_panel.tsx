@@ -1,5 +1,5 @@
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
-import { type AddedPicture, addPicture } from '~/ui_kit/pictures/add_picture.ts';
+import { type AddedPicture, addChosenPicture } from '~/ui_kit/pictures/add_picture.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { PictureSearch } from '../image_picker/picture_search.tsx';
 import { openAIClient, stabilityAIClient } from './ai_clients.ts';
@@ -29,9 +29,16 @@ type PictureService = (typeof services)[number];
 /** Those that the build names. */
 export const pictureServices: readonly PictureService[] = services.filter(({ server }) => server);
 
+async function keep(picture: MadePicture): Promise<AddedPicture | undefined> {
+  const content = await picture.load();
+  if (content) return addChosenPicture(content);
+  showMessage(t('document.imageBlock.unableToLoadImage'));
+  return undefined;
+}
+
 interface MadePicturesPanelProps {
   service: PictureService;
-  onPicked: (picture: AddedPicture) => void;
+  onPicked: (arrival: Promise<AddedPicture | undefined>) => void;
 }
 
 /** Shows pictures that an AI makes of a description. The one that is chosen stays on the device. */
@@ -43,18 +50,11 @@ export function MadePicturesPanel({ service, onPicked }: MadePicturesPanelProps)
         id: String(index),
         thumb: picture.source,
         label: `${prompt} (${index + 1})`,
-        take: () => keep(picture),
+        take: () => onPicked(keep(picture)),
       }));
     } catch (error) {
       throw error instanceof AIError ? error : noAnswer();
     }
-  };
-  const keep = async (picture: MadePicture) => {
-    const content = await picture.load();
-    if (!content) return void showMessage(t('document.imageBlock.unableToLoadImage'));
-    const added = await addPicture(content);
-    if (added.kind === 'success') onPicked(added.value);
-    else showMessage(added.failure);
   };
   return <PictureSearch hintText={t(service.hint)} find={find} />;
 }

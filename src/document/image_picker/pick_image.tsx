@@ -3,8 +3,8 @@ import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { UploadImageMenu } from './upload_image_menu.tsx';
 
 export type PickedImage =
-  /** One that the app keeps itself now. `url` is its name there. */
-  | { readonly kind: 'own'; readonly url: string; readonly picture: AddedPicture }
+  /** One that the app keeps itself, once it has been read. Undefined when it can't be: the person has been told. */
+  | { readonly kind: 'own'; readonly arrival: Promise<AddedPicture | undefined> }
   /** One of the web. */
   | { readonly kind: 'web'; readonly url: string }
   /** As documents store it. */

@@ -1,11 +1,12 @@
 import { type KeyboardEvent, type ReactNode, useId, useLayoutEffect, useRef, useState } from 'react';
+import { choosePictureFile } from '~/platform/pictures/choose_picture_file.ts';
 import { typedPictureAddress } from '~/platform/pictures/load_picture.ts';
 import { isReversed } from '~/ui_kit/elements/is_reversed.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { StyledTextField } from '~/ui_kit/elements/styled_text_field.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { RoundedTextButton } from '~/ui_kit/elements/text_buttons.tsx';
-import { chooseAndAddPicture } from '~/ui_kit/pictures/add_picture.ts';
+import { addChosenPicture } from '~/ui_kit/pictures/add_picture.ts';
 import { nuvexTints, tintColor, tintName } from '~/ui_kit/theme/nuvex_tint.ts';
 import { type TextKey, t } from '~/ui_kit/translations/index.ts';
 import { storedTint } from '~/workspace/views/cover_view.tsx';
@@ -43,10 +44,7 @@ const sources: readonly Tab[] = [
   ...pictureServices.map((service) => ({
     label: service.label,
     draw: ({ onPicked }: TabProps) => (
-      <MadePicturesPanel
-        service={service}
-        onPicked={(picture) => onPicked({ kind: 'own', url: picture.name, picture })}
-      />
+      <MadePicturesPanel service={service} onPicked={(arrival) => onPicked({ kind: 'own', arrival })} />
     ),
   })),
 ];
@@ -125,8 +123,8 @@ const ColorTab = ({ onPicked }: TabProps) => (
 
 function UploadTab({ onPicked }: TabProps) {
   const choose = async () => {
-    const picture = await chooseAndAddPicture();
-    if (picture) onPicked({ kind: 'own', url: picture.name, picture });
+    const file = await choosePictureFile();
+    if (file) onPicked({ kind: 'own', arrival: addChosenPicture(file) });
   };
   return (
     <div className={css.form}>

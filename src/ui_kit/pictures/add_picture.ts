@@ -1,6 +1,5 @@
 import { makeFailure, makeSuccess, type Result } from '~/base/result.ts';
 import { logError } from '~/bridge/log.ts';
-import { choosePictureFile } from '~/platform/pictures/choose_picture_file.ts';
 import { largestPicture } from '~/platform/pictures/picture_limits.ts';
 import { type PictureKind, storePicture } from '~/platform/pictures/picture_store.ts';
 import { showMessage } from '../message_bar/messages.ts';
@@ -36,13 +35,12 @@ export async function addPicture(content: Blob): Promise<Result<AddedPicture, st
   }
 }
 
-/** Lets the person choose a picture and adds it. Undefined when they choose none, or one that they are told can't be taken. */
-export async function chooseAndAddPicture(): Promise<AddedPicture | undefined> {
-  const file = await choosePictureFile();
-  const added = file && (await addPicture(file));
-  // The button for another one is at the lower end of the screen.
-  if (added?.kind === 'failure') showMessage(added.failure, { place: 'top' });
-  return added?.kind === 'success' ? added.value : undefined;
+/** Adds a picture that the person has chosen. Undefined when they are told that it can't be taken. */
+export async function addChosenPicture(content: Blob): Promise<AddedPicture | undefined> {
+  const added = await addPicture(content);
+  if (added.kind === 'success') return added.value;
+  showMessage(added.failure);
+  return undefined;
 }
 
 const types: Readonly<Record<PictureKind, string>> = {

@@ -7,6 +7,7 @@ import type { AddedPicture } from '~/ui_kit/pictures/add_picture.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { isLocalUser } from '~/user/user_profile.ts';
 import { isInDocument } from '../../block_actions/run_block_action.ts';
+import { awaitPicture } from '../../image_picker/coming_pictures.ts';
 import { pickImage } from '../../image_picker/pick_image.tsx';
 import { makeRoom } from '../../toolbar/open_text_sheet.tsx';
 import { uploadPicture } from './upload_picture.ts';
@@ -16,12 +17,18 @@ export async function askForPicture(state: EditorState, node: Node): Promise<voi
   const comeBack = makeRoom(state);
   const picked = await pickImage({ title: t('editor.image') });
   comeBack();
-  if (picked?.kind === 'own') await setPicture(state, node, picked.picture);
+  if (picked?.kind === 'own') await awaitPicture(state, node, setPicture(state, node, picked.arrival));
   else if (picked?.kind === 'web') update(state, node, { url: picked.url });
 }
 
 /** With an account in a cloud the picture goes there first, for the person's other devices. */
-async function setPicture(state: EditorState, node: Node, picture: AddedPicture): Promise<void> {
+async function setPicture(
+  state: EditorState,
+  node: Node,
+  arrival: Promise<AddedPicture | undefined>,
+): Promise<void> {
+  const picture = await arrival;
+  if (!picture) return;
   let [url, imageType] = [picture.name, storedHere];
   if (!isLocalUser()) {
     const uploaded = await runCommand(uploadPicture(picture.name));

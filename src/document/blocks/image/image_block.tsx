@@ -14,6 +14,7 @@ import { Picture } from '~/ui_kit/pictures/picture.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { blockAlignment } from '../../block_actions/alignment_choice.tsx';
 import { MobileBlockActionButtons } from '../../block_actions/mobile_block_action_buttons.tsx';
+import { useIsPictureComing } from '../../image_picker/coming_pictures.ts';
 import { useIsStored } from '../../session/use_is_stored.ts';
 import { askForPicture } from './ask_for_picture.ts';
 import { justAdded, pictureOf } from './image.ts';
@@ -36,6 +37,7 @@ function ImagePlaceholder({ node }: { node: Node }) {
   useEffect(() => {
     if (justAdded.delete(node)) void ask();
   }, [node, ask]);
+  const isComing = useIsPictureComing(node);
   return (
     <div className={css.place}>
       <MobileBlockActionButtons node={node}>
@@ -43,12 +45,16 @@ function ImagePlaceholder({ node }: { node: Node }) {
           <TapArea
             className={classes(css.well, isAsking && css.marked)}
             data-surface
-            disabled={!editable}
+            disabled={!editable || isComing}
             onTap={() => void ask()}
           >
-            <SvgIcon icon="16x/image_placeholder" size={24} />
+            {isComing ? (
+              <ProgressRing size={18} stroke={2} />
+            ) : (
+              <SvgIcon icon="16x/image_placeholder" size={24} />
+            )}
             <StyledText fontSize={16} maxLines={2}>
-              {t('document.plugins.image.addAnImage')}
+              {t(isComing ? 'editor.loading' : 'document.plugins.image.addAnImage')}
             </StyledText>
           </TapArea>
         </div>

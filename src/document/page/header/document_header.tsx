@@ -8,6 +8,7 @@ import { useKeptFocus } from '~/ui_kit/elements/use_kept_focus.ts';
 import { EmojiText } from '~/ui_kit/emoji/emoji_text.tsx';
 import type { EmojiPickerResult } from '~/ui_kit/emoji/icon_picker.tsx';
 import { type IconName, SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import type { AddedPicture } from '~/ui_kit/pictures/add_picture.ts';
 import { addressOf } from '~/ui_kit/stack/address.ts';
 import { pushForResult } from '~/ui_kit/stack/navigation.ts';
 import { t } from '~/ui_kit/translations/index.ts';
@@ -15,6 +16,7 @@ import { CoverView, storedTint } from '~/workspace/views/cover_view.tsx';
 import { coverOf, type PageCover, rememberCover } from '~/workspace/views/page_cover.ts';
 import type { View } from '~/workspace/views/view_cache.ts';
 import { viewEmoji } from '~/workspace/views/view_icon.tsx';
+import { awaitPicture, useIsPictureComing } from '../../image_picker/coming_pictures.ts';
 import { pickImage } from '../../image_picker/pick_image.tsx';
 import { updateCover, updateIcon } from './change_header.ts';
 import css from './document_header.module.css';
@@ -105,10 +107,17 @@ interface CoverProps {
 
 function Cover({ state, cover, editable }: CoverProps) {
   const title = t('document.plugins.cover.changeCover');
+  const { root } = state.document;
+  const isComing = useIsPictureComing(root);
   const change = async () => {
     const picked = await pickImage({ title, withColors: true });
     if (picked?.kind === 'color') updateCover(state, { type: 'color', selection: picked.color });
-    else if (picked) updateCover(state, { type: 'file', selection: picked.url });
+    else if (picked?.kind === 'web') updateCover(state, { type: 'file', selection: picked.url });
+    else if (picked) await awaitPicture(state, root, updateWhenRead(picked.arrival));
+  };
+  const updateWhenRead = async (arrival: Promise<AddedPicture | undefined>) => {
+    const picture = await arrival;
+    if (picture) updateCover(state, { type: 'file', selection: picture.name });
   };
   return (
     <>
@@ -124,7 +133,9 @@ function Cover({ state, cover, editable }: CoverProps) {
       />
       {editable && (
         <div className={css.coverButtons}>
-          <TapArea onTap={() => void change()}>{title}</TapArea>
+          <TapArea disabled={isComing} onTap={() => void change()}>
+            {isComing ? t('editor.loading') : title}
+          </TapArea>
           <TapArea label={t('document.plugins.cover.removeCover')} onTap={() => updateCover(state, null)}>
             <SvgIcon icon="16x/delete" size={20} />
           </TapArea>

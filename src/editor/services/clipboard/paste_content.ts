@@ -12,12 +12,12 @@ import { attributesOf } from '~/editor/core/text_operation.ts';
 import type { CopiedBlocks } from '~/editor/formats/copied_blocks.ts';
 import { plainTextOf } from '~/editor/formats/plain_text.ts';
 import { inLines, tableInText } from '~/editor/formats/table_cells.ts';
-import { askBeforeClosing } from '~/platform/ask_before_closing.ts';
 import { type ClipboardContent, readClipboard } from '~/platform/clipboard.ts';
 import { isLinkAddress } from '~/platform/links.ts';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { addPicture } from '~/ui_kit/pictures/add_picture.ts';
 import { t } from '~/ui_kit/translations/index.ts';
+import { awaitArrival } from '../await_arrival.ts';
 import { cellOf, isMultiline, keepsLineBreaks } from '../blocks/block_rules.ts';
 import { deleteSelection } from '../input/delete_selection.ts';
 import { fieldValueOf, selectionOf } from '../input/field_value.ts';
@@ -51,15 +51,11 @@ export async function pasteContent(state: EditorState, content: ClipboardContent
 
 async function pasteInto(place: HeldPlace, state: EditorState, content: ClipboardContent): Promise<void> {
   const arrival = readAndFill(place, state, content);
-  state.arrivals.add(arrival);
-  const stopAsking = askBeforeClosing();
   let takeBack = () => {};
   const timer = setTimeout(() => {
     takeBack = showMessage(t('editor.loading'), { duration: longestNotice });
   }, patience);
-  await arrival.finally(() => {
-    state.arrivals.delete(arrival);
-    stopAsking();
+  await awaitArrival(state, arrival).finally(() => {
     clearTimeout(timer);
     takeBack();
   });
