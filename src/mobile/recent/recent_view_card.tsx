@@ -34,7 +34,7 @@ function Card({ view }: { view: View }) {
       <TapArea className={css.card} shrinks onTap={() => void pushViewPage(view)}>
         <span className={css.cover}>
           {cover ? (
-            <Suspense fallback={plain}>
+            <Suspense>
               <CoverView cover={cover} className={css.ownCover} missing={plain} />
             </Suspense>
           ) : (

@@ -1,5 +1,7 @@
+import { equals } from '~/base/equals.ts';
 import { SettableState } from '~/base/store.ts';
 import { send } from '~/bridge/dispatch.ts';
+import { keepCovers, readKeptCovers } from '~/platform/kept_covers.ts';
 
 /** What a page's cover shows: a colour, a picture's address or path, or one of the app's own pictures. */
 export interface PageCover {
@@ -16,11 +18,19 @@ export function coverOf(attributes: Readonly<Record<string, unknown>>): PageCove
   return type && typeof selection === 'string' ? { type, selection } : undefined;
 }
 
-/** The covers that were seen last, by their pages' ids: cards have them at once. */
-export const seenCovers = new SettableState<ReadonlyMap<string, PageCover | undefined>>(new Map());
+/** The covers that were seen last, by their pages' ids: cards have them at once, also after a start. */
+export const seenCovers = new SettableState<ReadonlyMap<string, PageCover | undefined>>(
+  new Map(readKeptCovers<PageCover>()),
+);
+
+/** More cards than a start shows. */
+const mostKept = 20;
 
 export function rememberCover(documentId: string, cover: PageCover | undefined): void {
-  seenCovers.state = new Map(seenCovers.state).set(documentId, cover);
+  if (equals(cover, seenCovers.state.get(documentId))) return;
+  const others = [...seenCovers.state].filter(([id]) => id !== documentId);
+  seenCovers.state = new Map([...others, [documentId, cover]]);
+  keepCovers([...seenCovers.state].filter(([, cover]) => cover).slice(-mostKept));
 }
 
 /** Reads the cover of a document that isn't open. One that can't be read counts as none. */
