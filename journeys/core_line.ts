@@ -5,7 +5,7 @@ import { type CoreEvent, coreEvents, type RequestOf } from '../src/bridge/protoc
 
 declare global {
   interface Window {
-    coreLine: { hold: () => void; release: () => void; say: (request: number[]) => void };
+    coreLine: { hold: (name: string) => void; release: () => void; say: (request: number[]) => void };
   }
 }
 
@@ -15,14 +15,18 @@ export const holdCoreLine = (page: Page): Promise<unknown> =>
     const { postMessage } = Worker.prototype;
     let core: Worker | undefined;
     let held: unknown[] | undefined;
-    Worker.prototype.postMessage = function (this: Worker, message: unknown) {
+    let heldName = '';
+    Worker.prototype.postMessage = function (this: Worker, message: { request?: Uint8Array }) {
       core = this;
-      if (held) held.push(message);
+      const isMeant = () =>
+        String.fromCharCode(...(message.request?.subarray(0, 60) ?? [])).includes(heldName);
+      if (held && isMeant()) held.push(message);
       else postMessage.call(this, message);
     } as typeof postMessage;
     window.coreLine = {
-      hold: () => {
+      hold: (name) => {
         held = [];
+        heldName = name;
       },
       release: () => {
         const messages = held ?? [];
@@ -35,8 +39,9 @@ export const holdCoreLine = (page: Page): Promise<unknown> =>
     };
   });
 
-/** From now on requests wait on their way to the core, as when it is busy. */
-export const makeCoreBusy = (page: Page): Promise<void> => page.evaluate(() => window.coreLine.hold());
+/** From now on requests wait on their way to the core, as when it is busy: all, or those of one name. */
+export const makeCoreBusy = (page: Page, name = ''): Promise<void> =>
+  page.evaluate((name) => window.coreLine.hold(name), name);
 
 export const letCoreGoOn = (page: Page): Promise<void> => page.evaluate(() => window.coreLine.release());
 

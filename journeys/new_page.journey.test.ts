@@ -3,6 +3,7 @@ import { holdCoreLine, letCoreGoOn, makeCoreBusy } from './core_line.ts';
 import type { Phone } from './phone.ts';
 import { phoneAtHome } from './phone_at_home.ts';
 import { makeCoreRefusable, refuse } from './refusing_core.ts';
+import { settled } from './settled.ts';
 
 declare global {
   interface Window {
@@ -58,4 +59,34 @@ test('a tap on “New page” brings the keyboard at once, and what is typed bef
   await button('New page').tap();
   await page.getByRole('status').getByText(/\w/).waitFor();
   expect(await page.locator('textarea:focus').count(), 'no text, no keyboard').toBe(0);
+});
+
+test('what was typed is there also when one has left before there was a line for it', async () => {
+  phone = await phoneAtHome();
+  const { page } = phone;
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  await holdCoreLine(page);
+  await page.goto(inject('address'));
+  await button('New page').waitFor();
+  await makeCoreBusy(page, 'OpenDocument');
+  await button('New page').tap();
+  await button('Back').waitFor();
+  await page.keyboard.type('Milk');
+  await button('Back').tap();
+  await letCoreGoOn(page);
+  await page.getByRole('treeitem', { name: 'Milk' }).tap();
+  await page.getByRole('article').getByText('Milk').waitFor();
+  await button('Back').tap();
+
+  await button('Add a page inside').first().tap();
+  await button('Board').tap();
+  await button('New card').first().waitFor();
+  await settled(page);
+  await makeCoreBusy(page, 'GetCell');
+  await button('New card').first().tap();
+  await button('Close').waitFor();
+  await page.keyboard.type('Lamp');
+  await button('Close').tap();
+  await letCoreGoOn(page);
+  await page.getByRole('listitem').getByRole('button', { name: 'Lamp' }).waitFor();
 });

@@ -2,7 +2,7 @@
 interface StandIn {
   readonly field: HTMLTextAreaElement;
   readonly focusBefore: Element | null;
-  readonly end: () => void;
+  readonly end: () => string;
 }
 
 let standIn: StandIn | undefined;
@@ -13,15 +13,15 @@ const doubleTap = 400;
 /**
  * Brings the soft keyboard for a text that will only open. An iPhone shows it for a focus that is given
  * during a tap, and keeps it while the focus moves from field to field: so an unseen field takes it at once,
- * and hands it on with all that was typed meanwhile. `name` is the text's, for screen readers. Answers with
- * the end of it, should no text open.
+ * and hands it on with all that was typed meanwhile. `name` is the text's, for screen readers. Returns what
+ * ends it, should no text open, and that returns what nobody has taken.
  *
  * `typed` comes before what is typed from now on. Where texts lie one after the other, as in a table, Tab leads on to the
  * next: with `keepsTabs` also when it was pressed before the first one was there.
  */
-export function callKeyboard(name: string, { typed = '', keepsTabs = false } = {}): () => void {
+export function callKeyboard(name: string, { typed = '', keepsTabs = false } = {}): () => string {
   // Under Node there is no screen.
-  if (!globalThis.document) return () => {};
+  if (!globalThis.document) return () => '';
   // It waits for the same text, such as one that has opened and still has to be read.
   if (standIn) return standIn.end;
   const field = document.createElement('textarea');
@@ -31,11 +31,19 @@ export function callKeyboard(name: string, { typed = '', keepsTabs = false } = {
     'position: fixed; inset: 0 auto auto 0; inline-size: 1px; block-size: 24px; padding: 0; border: 0; font-size: 16px; opacity: 0; pointer-events: none';
   const focusBefore = document.activeElement;
   field.value = typed;
-  const end = () => {
+  let left = '';
+  const remove = () => {
     if (standIn?.field === field) standIn = undefined;
     const isWaiting = document.activeElement === field;
     field.remove();
     if (isWaiting && focusBefore instanceof HTMLElement) focusBefore.focus({ preventScroll: true });
+  };
+  const end = () => {
+    if (document.activeElement === field) left = field.value;
+    remove();
+    const words = left;
+    left = '';
+    return words;
   };
   standIn = { field, focusBefore, end };
   field.addEventListener('blur', ({ relatedTarget }) => {
@@ -44,16 +52,18 @@ export function callKeyboard(name: string, { typed = '', keepsTabs = false } = {
     standIn = undefined;
     if (relatedTarget instanceof Element && relatedTarget.matches('input, textarea')) {
       untyped = field.value + untyped;
+    } else {
+      left = field.value;
     }
     // Not before the next field is ready for it.
     queueMicrotask(() => {
-      end();
+      remove();
       void typeOn();
     });
   });
   field.addEventListener('keydown', (event) => {
     // Escape closes what was to open, or says that there is nothing to write.
-    if (event.key === 'Escape' && !event.isComposing) end();
+    if (event.key === 'Escape' && !event.isComposing) remove();
     // It would lead away from the text, and what was typed would be lost.
     if (event.key !== 'Tab') return;
     event.preventDefault();

@@ -7,6 +7,7 @@ import { authServiceKey } from '~/user/auth/auth_service.ts';
 import { CoreAuthService } from '~/user/auth/core_auth_service.ts';
 import { buildCloudEnv, cloudEnvKey } from '~/user/cloud/cloud_env.ts';
 import { cloudPictureAccess } from '~/user/cloud/picture_access.ts';
+import { writeFirstLineKey } from '~/workspace/pages/first_line.ts';
 import { PageTypeRegistry, pageTypesKey } from '~/workspace/pages/page_types.tsx';
 import { AuthTypePB } from '~proto/user_pb.ts';
 import { damagedFiles } from './damaged_store.ts';
@@ -30,5 +31,10 @@ export async function registerServices(context: LaunchContext): Promise<void> {
   if (import.meta.env.VITE_CLOUD_CORE) registry.register(pictureAccessKey, () => cloudPictureAccess);
   registry.register(authServiceKey, () => new CoreAuthService(AuthTypePB.Local));
   const contents = new Map([...pageContents].map(([layout, content]) => [layout, content.draw]));
+  registry.register(
+    writeFirstLineKey,
+    () => async (documentId, text) =>
+      (await import('~/document/session/write_first_line.ts')).writeFirstLine(documentId, text),
+  );
   registry.register(pageTypesKey, () => new PageTypeRegistry(contents, tableFrame.draw));
 }

@@ -1,8 +1,10 @@
+import { services } from '~/base/services.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { callKeyboard } from '~/platform/call_keyboard.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
+import { writeFirstLineKey } from './first_line.ts';
 import { pushViewPage } from './push_view_page.ts';
 
 interface NewPage {
@@ -28,5 +30,7 @@ export async function createPage({
   const created = await runCommand(send('CreateView', { parentViewId, layout, index }));
   isMaking = false;
   if (created.kind === 'success') await pushViewPage(created.value);
-  endCall?.();
+  const typed = endCall?.();
+  // Whoever left before the page had a line to write in.
+  if (typed && created.kind === 'success') await services.get(writeFirstLineKey)(created.value.id, typed);
 }

@@ -26,5 +26,15 @@ export async function openNewRow(
   const endCall = callKeyboard(t('grid.row.titlePlaceholder'));
   const created = await runCommand(send('CreateRow', row));
   if (created.kind === 'success') await openRow({ viewId: row.viewId, rowId: created.value.id });
-  endCall();
+  const typed = endCall();
+  // Whoever left before the name's field was there.
+  if (typed && created.kind === 'success')
+    await nameRow({ viewId: row.viewId, rowId: created.value.id }, typed);
+}
+
+async function nameRow({ viewId, rowId }: RowPlace, name: string): Promise<void> {
+  const fields = await runCommand(send('GetFields', { viewId }));
+  if (fields.kind === 'failure') return;
+  const { id: fieldId } = fields.value.items.find(({ isPrimary }) => isPrimary)!;
+  await runCommand(send('UpdateCell', { viewId, rowId, fieldId, cellChangeset: name }));
 }
