@@ -1,18 +1,25 @@
 import { makeSuccess } from '~/base/result.ts';
 import { services } from '~/base/services.ts';
 import { type CoreResult, sendAndRead } from '~/bridge/dispatch.ts';
+import { ErrorCode } from '~proto/envelope_pb.ts';
 import { readCell } from '../core/cells/cell_mem_cache.ts';
 import type { DatabaseController } from '../core/database_controller.ts';
 import { type FieldInfo, isVisible } from '../core/fields/field_info.ts';
 import { openDatabasesKey } from '../core/open_databases.ts';
 import { writtenCell } from './written_cell.ts';
-import type { WrittenTable } from './written_now.ts';
 
 /** So many rows are asked for at once. The core answers whoever else wants something in between. */
 const atOnce = 50;
 
-/** Reads a view as it is written for others, whether or not a page shows it. The signal ends the time for it. */
-export async function readTable(viewId: string, signal?: AbortSignal): Promise<CoreResult<WrittenTable>> {
+/**
+ * Reads a view as it is written for others, whether or not a page shows it. `lines` gets one after the other, the columns'
+ * names first: who stops waiting has those that have come. The signal ends the reading.
+ */
+export async function readTable(
+  viewId: string,
+  lines: string[][],
+  signal?: AbortSignal,
+): Promise<CoreResult<void>> {
   const databases = services.get(openDatabasesKey);
   const release = databases.hold(viewId);
   try {
@@ -21,7 +28,7 @@ export async function readTable(viewId: string, signal?: AbortSignal): Promise<C
     if (opened.kind === 'failure') return opened;
     const { rows } = database.state;
     const fields = database.state.fields.filter(isVisible);
-    const lines = [fields.map(({ field }) => field.name)];
+    lines.push(fields.map(({ field }) => field.name));
     for (let next = 0; next < rows.length && !signal?.aborted; next += atOnce) {
       const some = rows.slice(next, next + atOnce);
       const cells = await Promise.all(
@@ -34,7 +41,7 @@ export async function readTable(viewId: string, signal?: AbortSignal): Promise<C
       }
       lines.push(...some.map((_, row) => texts.slice(row * fields.length, (row + 1) * fields.length)));
     }
-    return makeSuccess({ lines, isWhole: lines.length > rows.length });
+    return makeSuccess(undefined);
   } finally {
     release();
   }
@@ -60,5 +67,7 @@ async function readText(
   const cell = { rowId, fieldId: field.field.id };
   if (cells.isRead(cell)) return makeSuccess(writtenCell(cells.get(cell), field));
   const answer = await sendAndRead(readCell, 'GetCell', { viewId, ...cell });
-  return answer.kind === 'failure' ? answer : makeSuccess(writtenCell(answer.value, field));
+  if (answer.kind === 'success') return makeSuccess(writtenCell(answer.value, field));
+  // Somebody has deleted the row meanwhile.
+  return answer.failure.code === ErrorCode.RecordNotFound ? makeSuccess('') : answer;
 }

@@ -1,13 +1,16 @@
 import { expect, test } from 'vitest';
 import { send } from '~/bridge/dispatch.ts';
 import { answerOf, DatabaseInMemory } from '~/database/testing/database_in_memory.ts';
+import { Node } from '~/editor/core/node.ts';
 import { caretAt, position } from '~/editor/core/selection.ts';
+import { plainTextOf } from '~/editor/formats/plain_text.ts';
 import { readForms } from '~/editor/formats/written_forms.ts';
 import { contentOf } from '~/editor/services/clipboard/complete_copy.ts';
 import { copiedContent } from '~/editor/services/clipboard/copy_selection.ts';
 import { pasteContent } from '~/editor/services/clipboard/paste_content.ts';
 import { editorWith } from '~/editor/services/testing/check_edit.ts';
 import { block } from '~/editor/services/testing/stored_blocks.ts';
+import { ErrorCode } from '~proto/envelope_pb.ts';
 
 test('a copied table is the table itself, until that is gone for good: then its rows are there all the same', async () => {
   const { grid } = await DatabaseInMemory.start();
@@ -42,4 +45,19 @@ test('a copied table is the table itself, until that is gone for good: then its 
     expect(simple.attributes).toMatchObject({ colsLen: 3, rowsLen: 4 });
     expect(simple.childAt(1)?.childAt(0)?.delta?.toPlainText()).toBe('<b>Tea');
   }
+});
+
+test('a copy waits for no table', async () => {
+  const { grid, core } = await DatabaseInMemory.start();
+  const node = new Node({ type: 'grid', attributes: { view_id: grid.viewId } });
+  const types = editorWith([]).blockTypes;
+  const end = new AbortController();
+  const told = readForms([node], types, end.signal);
+  end.abort();
+  expect([...(await told)]).toEqual(['Some rows are missing: there was no time to read them all.']);
+  core.refuse('GetCell', ErrorCode.RocksdbIOError);
+  expect([...(await readForms([node], types))]).toHaveLength(1);
+  core.allow('GetCell');
+  expect([...(await readForms([node], types))]).toEqual([]);
+  expect(plainTextOf([node], types)).toBe('Name\tStatus\tDate\n\t\t\n\t\t\n\t\t');
 });

@@ -15,14 +15,22 @@ export async function readRows(
   signal?: AbortSignal,
 ): Promise<string | undefined> {
   const viewId = viewIdOf(node);
+  const lines: string[][] = [];
+  const read = async () => {
+    const view = await services.get(viewCacheKey).load(viewId);
+    return view.kind === 'failure' ? view : readTable(viewId, lines, signal);
+  };
   written.delete(node);
-  const view = await services.get(viewCacheKey).load(viewId);
-  const table = view.kind === 'failure' ? view : await readTable(viewId, signal);
-  if (table.kind === 'failure') {
-    // One that is gone, or in the trash, shows nothing on the page either.
-    return table.failure.code === ErrorCode.RecordNotFound ? undefined : table.failure.msg;
-  }
-  const { lines, isWhole } = table.value;
-  written.set(node, lines);
-  return isWhole ? undefined : t('grid.row.notAllRead');
+  const outcome = await Promise.race([read(), ...(signal ? [endOf(signal)] : [])]);
+  if (lines.length > 0) written.set(node, lines);
+  if (outcome === 'too late') return t('grid.row.notAllRead');
+  // One that is gone, or in the trash, shows nothing on the page either.
+  const isTold = outcome.kind === 'failure' && outcome.failure.code !== ErrorCode.RecordNotFound;
+  return isTold ? outcome.failure.msg : undefined;
 }
+
+const endOf = (signal: AbortSignal): Promise<'too late'> =>
+  new Promise((resolve) => {
+    if (signal.aborted) resolve('too late');
+    else signal.addEventListener('abort', () => resolve('too late'));
+  });
