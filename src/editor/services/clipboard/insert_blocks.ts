@@ -34,7 +34,7 @@ export function insertBlocks(state: EditorState, pasted: readonly Node[], ends: 
   } else {
     const frame = frameOf(pasted);
     const joining = joiningEnds(state, caret, frame, ends);
-    if (!text || (staysWhole && text.length > 0)) insertWhole(state, transaction, pathNext(node.path), frame);
+    if (!text || (staysWhole && offset > 0)) insertWhole(state, transaction, pathNext(node.path), frame);
     else if (offset === 0 && text.length > 0) insertBefore(state, transaction, node, frame, joining);
     else insertWithin(state, transaction, caret, frame, joining);
   }
@@ -67,7 +67,9 @@ function joiningEnds(state: EditorState, { node, offset }: Caret, frame: Node, e
   const isBreakFirst = ends.start && isEmptyText(first);
   const isBreakLast = ends.end && isEmptyText(last);
   const isAtEnd = offset >= (node.delta?.length ?? 0);
-  if (isBreakFirst && !isBreakLast && (offset === 0 || isAtEnd)) {
+  // What stood beneath the block before that break stands beneath this one, where there is room for it.
+  const hasRoom = offset > 0 && isAtEnd && !node.childAt(0) && showsChildren(state, node);
+  if (isBreakFirst && !isBreakLast && (offset === 0 || isAtEnd) && !(first.childAt(0) && hasRoom)) {
     frame.insertAll(first.children, 0);
     first.unlink();
     return { end: ends.end && last.delta !== null };
@@ -84,7 +86,13 @@ function joiningEnds(state: EditorState, { node, offset }: Caret, frame: Node, e
 
 /** All of them on lines of their own, from the path on. */
 function insertWhole(state: EditorState, transaction: Transaction, path: Path, frame: Node): void {
-  if (endsWithCells(state, frame)) frame.insert(paragraphNode());
+  if (endsWithCells(state, frame)) {
+    const next = [...pathParent(path), path.at(-1)! + frame.children.length];
+    if (!state.getNodeAtPath(path)?.delta) frame.insert(paragraphNode());
+    transaction.insertNodes(path, frame.children);
+    transaction.afterSelection = caretAt(next);
+    return;
+  }
   const last = lastSeen(state, frame);
   transaction.insertNodes(path, frame.children);
   transaction.afterSelection = caretAt(pathFrom(path, last), last.delta?.length ?? 0);
@@ -109,10 +117,11 @@ function insertBefore(
   frame: Node,
   joining: OpenEnds,
 ): void {
-  const last = frame.children.at(-1)!;
+  const last = lastSeen(state, frame);
   if (joining.end && isText(last)) {
+    last.unlink();
     transaction.insertTextDelta(node, 0, last.delta!);
-    transaction.insertNodes(node.path, frame.children.slice(0, -1));
+    transaction.insertNodes(node.path, frame.children);
   } else if (endsWithCells(state, frame)) {
     transaction.insertNodes(node.path, frame.children);
     transaction.keepSelection();

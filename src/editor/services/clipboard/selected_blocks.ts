@@ -54,9 +54,12 @@ export function selectedBlocks(state: EditorState, selection: Selection): Copied
       }),
     );
   });
-  if (isOneCell) return { blocks: topmost, openEnds: openEndsOf(nodes, start, end) };
+  const openEnds = openEndsOf(nodes, start, end);
+  if (isOneCell) return { blocks: topmost, openEnds };
   const blocks = topmost.map((block) => withoutGaps(block, blockTypes));
-  return { blocks, ...(firstCell?.parent === lastCell?.parent && { cellsOf: firstCell?.parent?.id }) };
+  if (firstCell?.parent === lastCell?.parent) return { blocks, cellsOf: firstCell?.parent?.id };
+  // Nothing joins a text in a table.
+  return { blocks, openEnds: { start: !firstCell && openEnds.start, end: !lastCell && openEnds.end } };
 }
 
 function openEndsOf(nodes: readonly Node[], start: Position, end: Position): OpenEnds {

@@ -1,6 +1,6 @@
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
-import { lastWithin, nextBeyond } from '~/editor/core/node_iterator.ts';
+import { lastWithin } from '~/editor/core/node_iterator.ts';
 import { pathEquals, pathIsAncestor } from '~/editor/core/path.ts';
 import { normalized, type Position, type Selection } from '~/editor/core/selection.ts';
 import { firstSelectable, isFolded } from '../blocks/block_rules.ts';
@@ -28,8 +28,8 @@ export function meantNodes(state: EditorState, { start, end }: Selection): Node[
   const nodes = state.getNodesInSelection({ start, end });
   const [first] = nodes;
   if (!first || start.offset === 0 || !isFolded(state, first)) return nodes;
-  const next = nodes.indexOf(nextBeyond(first) ?? first);
-  return next > 0 ? [first, ...nodes.slice(next)] : [first];
+  const folded = nodes.indexOf(lastWithin(first));
+  return folded > 0 ? [first, ...nodes.slice(folded + 1)] : nodes;
 }
 
 /** The table that a selection takes along whose end is this one: it reaches from before the table to its last letter. */
