@@ -111,7 +111,17 @@ export class GridHistory {
         const sent = putIntoCell(cell, text, reading.value.now, turns);
         return sent !== undefined && (await (isOne ? runCommand(sent) : sent)).kind === 'success';
       };
-      const taken = await Promise.all(wanted.map(put));
+      // An option that one cell brings is there for the others that name it.
+      const firstWith = new Map<string, Promise<boolean>>();
+      const taken = await Promise.all(
+        wanted.map((cell) => {
+          const key = `${cell.kept?.at.fieldId} ${cell.text}`;
+          const first = firstWith.get(key);
+          const isTaken = first ? first.then(() => put(cell)) : put(cell);
+          if (!first) firstWith.set(key, isTaken);
+          return isTaken;
+        }),
+      );
       const cells = wanted.flatMap(({ kept }, index) => (kept && taken[index] ? [kept] : []));
       const isRefused = cells.length === 0 && made.length === 0;
       // What was refused can still be taken back, which changes nothing.
