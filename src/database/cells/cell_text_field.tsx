@@ -1,12 +1,9 @@
 import {
   type ClipboardEventHandler,
-  type FocusEvent,
   type HTMLAttributes,
   type KeyboardEvent,
   type ReactNode,
   type RefObject,
-  useEffect,
-  useEffectEvent,
   useImperativeHandle,
   useLayoutEffect,
   useRef,
@@ -15,8 +12,8 @@ import {
 import { flushSync } from 'react-dom';
 import type { CoreResult } from '~/bridge/dispatch.ts';
 import { callKeyboard, isKeyboardCalled } from '~/platform/call_keyboard.ts';
-import { refusedText } from '~/ui_kit/draft_text_field/draft.ts';
 import { DraftTextField } from '~/ui_kit/draft_text_field/draft_text_field.tsx';
+import { useKeptWords } from '~/ui_kit/draft_text_field/use_draft.ts';
 import { classes } from '~/ui_kit/elements/classes.ts';
 import { emptyField } from '~/ui_kit/elements/open_text.ts';
 import { t } from '~/ui_kit/translations/index.ts';
@@ -46,11 +43,11 @@ type Input = HTMLInputElement & HTMLTextAreaElement;
  */
 export function CellTextField(props: CellTextFieldProps) {
   const { database, field, row, style, hasKeys = false, ref, text, look, mark } = props;
-  /** now: somebody writes, or has to mend what was refused. What has been left is on its way to the store. */
-  const [written, setWritten] = useState<'now' | { readonly left: string }>();
+  const [isWriting, setWriting] = useState(false);
+  const kept = useKeptWords(textPlaceOf(props));
+  /** What was refused is there to be mended, also after it was scrolled away. */
+  const isOpen = isWriting || kept?.isRefused === true;
   const input = useRef<Input>(null);
-  // What was refused, and scrolled away since, is there again.
-  if (!written && isRefusedBefore(props)) setWritten('now');
   useImperativeHandle(ref, () => ({
     async requestFocus({ typed } = {}) {
       if (text === unread || typed !== undefined) {
@@ -62,23 +59,19 @@ export function CellTextField(props: CellTextFieldProps) {
         if (!isKeyboardCalled()) return;
       }
       // What was typed on the cell takes the place of its text, the rest goes behind it.
-      flushSync(() => setWritten(typed === undefined ? 'now' : undefined));
-      if (!input.current || (hasFocus(input) && written === 'now')) return;
+      flushSync(() => setWriting(typed === undefined));
+      if (!input.current || (hasFocus(input) && isOpen)) return;
       input.current.focus();
       const end = input.current.value.length;
       input.current.setSelectionRange(end, end);
       input.current.scrollTop = input.current.scrollHeight;
     },
-    stopWriting() {
-      // The field has its last text by then.
-      flushSync(() => {});
-      setWritten({ left: input.current!.value });
-    },
+    stopWriting: () => setWriting(false),
   }));
   const className = classes(css.text, field.field.isPrimary && css.name, look);
-  const hasField = written !== undefined || isInRowDetail(style);
-  const isBlank = hasKeys && written !== 'now';
-  const shown = isBlank && written ? written.left : ifRead(text);
+  const hasField = isOpen || kept !== undefined || isInRowDetail(style);
+  const isBlank = hasKeys && !isOpen;
+  const shown = kept?.left ?? ifRead(text);
   return (
     <CellFrame style={style}>
       {mark}
@@ -90,19 +83,12 @@ export function CellTextField(props: CellTextFieldProps) {
           className={className}
           input={input}
           isBlank={isBlank}
-          onBegun={() => setWritten('now')}
-          onLeft={(left) => setWritten({ left })}
-          onStored={() => setWritten((now) => (now === 'now' ? now : undefined))}
-          // Unless it has been mended elsewhere meanwhile.
-          onRefused={() => setWritten((now) => now && 'now')}
+          onWriting={setWriting}
         />
       )}
     </CellFrame>
   );
 }
-
-const isRefusedBefore = ({ text, savesInPauses, ...cell }: CellTextFieldProps) =>
-  text !== unread && refusedText(textPlaceOf(cell), text, savesInPauses) !== undefined;
 
 interface FieldProps extends CellTextFieldProps {
   readonly text: string;
@@ -110,37 +96,18 @@ interface FieldProps extends CellTextFieldProps {
   readonly input: RefObject<Input | null>;
   /** Waits for the first letter, over the text that is still shown. */
   readonly isBlank: boolean;
-  /** Somebody writes. */
-  readonly onBegun: () => void;
-  readonly onLeft: (text: string) => void;
-  readonly onStored: () => void;
-  readonly onRefused: () => void;
+  readonly onWriting: (isWriting: boolean) => void;
 }
 
 function Field(props: FieldProps) {
   const { database, field, row, style, text, lines, savesInPauses, inputMode, className, input } = props;
-  const { isBlank, onBegun, onLeft, onStored, onRefused } = props;
+  const { isBlank, onWriting } = props;
   // A field of one line would drop the line breaks that were written elsewhere.
   const [hasLineBreaks] = useState(text.includes('\n'));
-  const saving = useRef<Promise<CoreResult<void>>>(undefined);
-  const [isRefused, setRefused] = useState(() => isRefusedBefore(props));
   const isSubmitted = useRef(false);
   // What is stored may change between the last letter and its saving.
   const stored = useRef(text);
   stored.current = text;
-
-  const leaveMended = useEffectEvent(() => {
-    if (!isRefused || hasFocus(input)) return;
-    setRefused(false);
-    onLeft(text);
-    onStored();
-  });
-  const known = useRef(text);
-  useEffect(() => {
-    if (known.current === text) return;
-    known.current = text;
-    leaveMended();
-  }, [text]);
 
   // The keys were there before the text.
   useLayoutEffect(() => {
@@ -148,36 +115,16 @@ function Field(props: FieldProps) {
     if (waiting && !waiting.value) input.current?.focus({ preventScroll: true });
   }, [input]);
 
-  const save = (typed: string, wasTold = false) => {
+  const save = async (typed: string, wasTold = false): Promise<CoreResult<void> | undefined> => {
+    const ids = { rowId: row.rowId, fieldId: field.field.id };
     const changed = typed.trim();
-    if (changed === stored.current && !saving.current) {
-      setRefused(false);
-      if (hasFocus(input)) return;
-      // Taken back from elsewhere.
-      onLeft(changed);
-      return onStored();
-    }
-    const saved = database.cells.save({ rowId: row.rowId, fieldId: field.field.id }, changed, { wasTold });
-    saving.current = saved;
-    return saved.then((result) => {
-      if (saving.current === saved) saving.current = undefined;
-      setRefused(result.kind === 'failure');
-      return result;
-    });
+    if (changed === stored.current && database.cells.isSettled(ids)) return undefined;
+    const saved = await database.cells.save(ids, changed, { wasTold });
+    // Whoever has ended a text that is refused goes on there at once, unless they are elsewhere.
+    const isNear = isSubmitted.current && document.activeElement?.contains(input.current);
+    if (saved.kind === 'failure' && isNear) input.current?.focus();
+    return saved;
   };
-
-  /** Once what was typed is stored, the cell shows it. What was refused stays in its field, to be mended. */
-  const settle = async () => {
-    const result = await saving.current;
-    if (result?.kind === 'failure') onRefused();
-    else onStored();
-    return result;
-  };
-  const settleIfEntered = useEffectEvent(() => {
-    if (isBlank && hasFocus(input)) void settle();
-  });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the writing has ended, and the focus stays
-  useEffect(() => settleIfEntered(), [isBlank]);
 
   const shared = {
     'aria-label': field.field.name || t('grid.row.titlePlaceholder'),
@@ -186,7 +133,7 @@ function Field(props: FieldProps) {
     [emptyField]: isBlank || undefined,
     isBlank,
     givesBack: style === 'desktopGrid',
-    onTextChanged: isBlank ? onBegun : undefined,
+    onTextChanged: () => onWriting(true),
     // There Enter leads on.
     ...(style === 'desktopGrid' && { enterKeyHint: 'next' as const }),
     inputMode,
@@ -196,23 +143,15 @@ function Field(props: FieldProps) {
     place: textPlaceOf(props),
     onSave: save,
     savesInPauses,
-    'aria-invalid': isRefused || undefined,
     // In a grid the cell around it has the focus then.
     onKeyDown: ({ key, nativeEvent }: KeyboardEvent) => {
       if (key === 'Escape' && !nativeEvent.isComposing && isInRowDetail(style)) input.current?.blur();
     },
     onFocus: () => {
-      if (!isBlank) onBegun();
-    },
-    onBlur: async ({ currentTarget }: FocusEvent<Input>) => {
-      const wasSubmitted = isSubmitted.current;
       isSubmitted.current = false;
-      if (!isBlank) onLeft(currentTarget.value);
-      const result = await settle();
-      // At once if nobody has gone on elsewhere.
-      const isNear = wasSubmitted && document.activeElement?.contains(input.current);
-      if (result?.kind === 'failure' && isNear) input.current?.focus();
+      if (!isBlank) onWriting(true);
     },
+    onBlur: () => onWriting(false),
   };
   if (lines === 'any' || hasLineBreaks) return <DraftTextField {...shared} ref={input} lines="any" />;
   // In a wide window keys go on from here; on a phone its keyboard goes.

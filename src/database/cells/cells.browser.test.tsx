@@ -101,20 +101,20 @@ test('a text is stored as it is typed, and at once when its cell goes away', asy
 });
 
 test('a letter that is taken back while it is being stored is gone', async () => {
-  const { cells } = database.grid;
-  const save = cells.save.bind(cells);
-  const { promise: letGoOn, resolve: goOn } = Promise.withResolvers<void>();
-  const slowly = vi.spyOn(cells, 'save').mockImplementation(async (...change) => {
-    await letGoOn;
-    return save(...change);
-  });
   show();
   await edit('Name');
+  const { core } = database;
+  const send = core.asyncEvent;
+  const { promise: letGoOn, resolve: goOn } = Promise.withResolvers<void>();
+  const slowly = vi
+    .spyOn(core, 'asyncEvent')
+    .mockImplementation((...request) => void letGoOn.then(() => send(...request)));
   await userEvent.keyboard('a');
   await expect.poll(() => slowly.mock.calls).toHaveLength(1);
   await userEvent.keyboard('{Backspace}');
   await expect.poll(() => slowly.mock.calls).toHaveLength(2);
   goOn();
+  await expect.poll(() => core.requestsOf('UpdateCell')).toHaveLength(2);
   await expect.poll(() => stored('Name')).toBe('');
 });
 

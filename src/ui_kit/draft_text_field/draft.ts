@@ -1,5 +1,7 @@
+import { Broadcast } from '~/base/broadcast.ts';
+import { equals } from '~/base/equals.ts';
 import type { TextPlace } from '~/bridge/unsaved/stored_texts.ts';
-import { holdText, textToStore, type UnsavedText } from '~/bridge/unsaved/unsaved_text.ts';
+import { holdText, textToStore } from '~/bridge/unsaved/unsaved_text.ts';
 
 /** What a save comes to. A failure keeps the words in the field, to be saved again. */
 // biome-ignore lint/suspicious/noConfusingVoidType: most saves return nothing
@@ -11,27 +13,30 @@ const pause = 300;
 /** The stored text may come back later than the answer to its save. The field waits this long for it. */
 const longestWait = 1000;
 
-/** What the store has refused from fields that are gone, by its place. The next field there takes it and goes on. */
-const leftBehind = new Map<string, Pick<UnsavedText, 'from' | 'text'>>();
-const keyOf = (place: TextPlace) => JSON.stringify(place);
-
-/** What a field that opens there goes on with, if anything. `isWords` is false for what makes no sense half typed. */
-export function refusedText(place: TextPlace, stored: string, isWords = true): string | undefined {
-  const left = leftBehind.size > 0 ? leftBehind.get(keyOf(place)) : undefined;
-  const text = left && textToStore(left.text, left.from, stored, isWords);
-  return text === stored ? undefined : text;
+/** What is known of a field's words by their place, until the store has them. */
+export interface KeptWords {
+  /** Undefined while somebody writes. */
+  readonly left: string | undefined;
+  /** They stay in their field, to be mended. */
+  readonly isRefused: boolean;
 }
 
-/** Those whose words the store has refused, by their places. Closed ones are among them. */
-const refused = new Map<string, Draft>();
+/** Whose words aren't stored, by their places. Of fields that are gone, the next one there takes what was refused. */
+const drafts = new Map<string, Draft>();
+const changes = new Broadcast<void>();
+const keyOf = (place: TextPlace) => JSON.stringify(place);
+const draftAt = (place: TextPlace | null) =>
+  place && drafts.size > 0 ? drafts.get(keyOf(place)) : undefined;
 
-export const hasRefused = (place: TextPlace): boolean => refused.has(keyOf(place));
+export const keptWords = (place: TextPlace | null): KeptWords | undefined => draftAt(place)?.kept;
+export const followKeptWords = changes.subscribe;
 
 /** Takes back what was refused there, as if somebody had written what is stored. Says whether there was anything. */
 export function takeBackRefused(place: TextPlace): boolean {
-  const draft = refused.get(keyOf(place));
-  draft?.takeBack();
-  return draft !== undefined;
+  const draft = draftAt(place);
+  if (!draft?.kept?.isRefused) return false;
+  draft.takeBack();
+  return true;
 }
 
 /** What somebody has typed, until the store has it. */
@@ -39,18 +44,20 @@ interface Words {
   readonly text: string;
   /** The save that belonged to it when it was typed. */
   readonly save: SaveDraft;
-  /** refused: by the store, whatever was typed since. */
-  readonly state: 'typed' | 'sent' | 'refused';
+  readonly isSent: boolean;
+  /** What the store has refused, whatever was typed since. */
+  readonly refused: string | undefined;
 }
 
 /** What a person types into a field whose text is stored elsewhere, until the store has it. */
 export class Draft {
+  kept: KeptWords | undefined;
   /** The newest alone: it holds all that the ones before it held. */
   #words: Words | undefined;
   /** blank: in the field, where nothing stands yet. composing: in the midst of a word of the input method. */
   #writer: 'away' | 'blank' | 'writing' | 'composing' = 'away';
-  /** taken over: closed, and its refused words are left to the next field. */
-  #field: 'open' | 'closed' | 'taken over' = 'open';
+  /** The field is there. */
+  #isOpen = true;
 
   #stored = '';
   /** What the store may have at this moment: what was there before the first letter, and what was sent since. */
@@ -70,28 +77,37 @@ export class Draft {
 
   readonly change = (text: string, save: SaveDraft): void => {
     if (this.#writer === 'blank') this.#writer = 'writing';
-    this.#take({ text, save, state: this.#words?.state === 'refused' ? 'refused' : 'typed' });
+    this.#take({ text, save, isSent: false, refused: this.#words?.refused });
     this.#schedule();
   };
 
   /** Goes on with what was refused from an earlier field. It is saved again when this one is left. */
   readonly resume = (stored: string, save: SaveDraft): void => {
-    const text = this.place ? refusedText(this.place, stored, this.savesInPauses) : undefined;
+    const text = draftAt(this.place)?.handOver(stored, this.savesInPauses);
     if (text === undefined) return;
-    leftBehind.delete(keyOf(this.place!));
     this.#stored = stored;
-    this.#take({ text, save, state: 'refused' });
+    this.#take({ text, save, isSent: false, refused: text });
   };
+
+  /** Leaves its refused words to the next field. Undefined when there is nothing to go on with. */
+  handOver(stored: string, isWords: boolean): string | undefined {
+    if (this.#isOpen || this.#words?.refused === undefined) return undefined;
+    const text = textToStore(this.#words.text, this.#sent, stored, isWords);
+    this.#letGo();
+    return text === stored ? undefined : text;
+  }
 
   /** From here on the stored text is held back: one that arrives would move the caret. A blank field shows it. */
   readonly enter = (text: string): void => {
     this.#writer = text === '' ? 'blank' : 'writing';
+    this.#tell();
     this.show(text);
   };
 
   readonly leave = (): void => {
     this.#writer = 'away';
     void this.flush();
+    this.#tell();
     this.#settle();
   };
 
@@ -114,20 +130,20 @@ export class Draft {
   /** Saves at once what is unsaved. */
   readonly flush = async (): Promise<void> => {
     clearTimeout(this.#timer);
-    if (!this.#words || this.#words.state === 'sent') return;
-    const wasTold = this.#words.state === 'refused' && this.#field !== 'open';
-    const sent: Words = { ...this.#words, state: 'sent' };
+    const words = this.#words;
+    if (!words || words.isSent) return;
+    const { text, refused } = words;
+    const wasTold = refused !== undefined && !this.#isOpen;
+    const sent: Words = { ...words, isSent: true, refused: refused === text ? text : undefined };
     this.#words = sent;
-    this.#sent.push(sent.text);
+    this.#sent.push(text);
     let isSaved = false;
     try {
-      isSaved = (await sent.save(sent.text, wasTold))?.kind !== 'failure';
+      isSaved = (await sent.save(text, wasTold))?.kind !== 'failure';
     } finally {
-      if (isSaved && this.place) leftBehind.delete(keyOf(this.place));
       if (this.#words === sent) {
         if (isSaved) this.#letGo();
-        else this.#take({ ...sent, state: 'refused' });
-        if (this.#field === 'closed') this.#leaveBehind();
+        else this.#take({ ...sent, isSent: false, refused: text });
       }
       setTimeout(() => this.#settle(), longestWait);
     }
@@ -141,26 +157,26 @@ export class Draft {
 
   /** Follows the field's life; a field that is taken away saves first. */
   readonly attend = (): (() => void) => {
-    this.#field = 'open';
+    this.#isOpen = true;
+    this.#tell();
     const onHidden = () => {
       if (document.visibilityState === 'hidden') void this.flush();
     };
     window.addEventListener('pagehide', this.flush);
     document.addEventListener('visibilitychange', onHidden);
     return () => {
-      this.#field = 'closed';
+      this.#isOpen = false;
       window.removeEventListener('pagehide', this.flush);
       document.removeEventListener('visibilitychange', onHidden);
-      // At once, as the next field may be there before the answer.
-      this.#leaveBehind();
       void this.flush();
+      this.#tell();
     };
   };
 
   /** What was refused here may have been written anew elsewhere. */
   #rethink(): void {
     const words = this.#words;
-    if (words?.state !== 'refused') return;
+    if (words?.refused === undefined) return;
     const text = textToStore(words.text, this.#sent, this.#stored, this.savesInPauses);
     if (text === words.text) return;
     if (text === this.#stored) {
@@ -171,30 +187,36 @@ export class Draft {
     }
   }
 
-  /** Once: the next field may have taken it by the time that it is refused again. */
-  #leaveBehind(): void {
-    if (!this.place || this.#words?.state !== 'refused') return;
-    this.#field = 'taken over';
-    leftBehind.set(keyOf(this.place), { from: this.#sent, text: this.#words.text });
-  }
-
   #take(words: Words): void {
     this.#words = words;
+    this.#tell();
     this.show(words.text);
-    if (!this.place) return;
-    if (words.state === 'refused') refused.set(keyOf(this.place), this);
-    if (this.#release) return;
+    if (!this.place || this.#release) return;
     this.#sent.push(this.#stored);
     this.#release = holdText(this.place, () => ({ from: this.#sent, text: this.#words!.text }));
   }
 
   #letGo(): void {
     this.#words = undefined;
-    if (this.place && refused.get(keyOf(this.place)) === this) refused.delete(keyOf(this.place));
+    this.#tell();
     // The stored text may come back later than the answer.
     this.#sent = this.#sent.slice(-1);
     this.#release?.();
     this.#release = undefined;
+  }
+
+  #tell(): void {
+    const { text, refused } = this.#words ?? {};
+    const left = this.#writer === 'away' ? text : undefined;
+    const isRefused = refused !== undefined;
+    const isKept = isRefused || (this.#isOpen && left !== undefined);
+    const kept = isKept ? { left, isRefused } : undefined;
+    if (!this.place || equals(kept, this.kept)) return;
+    this.kept = kept;
+    const key = keyOf(this.place);
+    if (kept) drafts.set(key, this);
+    else if (drafts.get(key) === this) drafts.delete(key);
+    changes.emit();
   }
 
   #schedule(): void {
@@ -203,6 +225,6 @@ export class Draft {
   }
 
   #settle(): void {
-    if (this.#field === 'open' && this.#writer === 'away' && !this.#words) this.show(undefined);
+    if (this.#isOpen && this.#writer === 'away' && !this.#words) this.show(undefined);
   }
 }

@@ -13,7 +13,7 @@ import { classes } from '../elements/classes.ts';
 import { GrowingTextArea } from '../elements/growing_text_area.tsx';
 import type { SaveDraft } from './draft.ts';
 import css from './draft_text_field.module.css';
-import { useDraft } from './use_draft.ts';
+import { useDraft, useKeptWords } from './use_draft.ts';
 import { useGoingOn } from './use_going_on.ts';
 
 type OwnProps = 'value' | 'defaultValue' | 'onChange' | 'ref' | 'onSubmit';
@@ -73,6 +73,7 @@ export function DraftTextField({
 }: LineProps | ParagraphProps) {
   const { text: shownText, draft } = useDraft(text, place, savesInPauses);
   const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null);
+  const isRefused = useKeptWords(place)?.isRefused;
   useImperativeHandle(ref as Ref<HTMLElement>, () => field.current!);
   const resume = useEffectEvent(() => draft.resume(text, onSave));
   useLayoutEffect(() => resume(), []);
@@ -109,6 +110,7 @@ export function DraftTextField({
     ref: field,
     className: classes(css.field, className),
     value: isBlank ? '' : shownText,
+    'aria-invalid': isRefused || undefined,
     onChange: ({ target, nativeEvent }: { target: { value: string }; nativeEvent: Event }) => {
       // Some phones' keyboards don't say that it was Enter.
       const isEnter = (nativeEvent as InputEvent).inputType === 'insertLineBreak';

@@ -1,7 +1,7 @@
-import { useEffect, useLayoutEffect, useState } from 'react';
+import { useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react';
 import type { TextPlace } from '~/bridge/unsaved/stored_texts.ts';
 import { useClosingWork } from '../stack/use_page.ts';
-import { Draft } from './draft.ts';
+import { Draft, followKeptWords, type KeptWords, keptWords } from './draft.ts';
 
 /**
  * The text of a field whose words are stored elsewhere, and what follows the typing. It is saved 300 ms
@@ -24,3 +24,7 @@ export function useDraft(
   useClosingWork(draft.flush);
   return { text: typed ?? stored, draft };
 }
+
+/** What the store doesn't have yet, or has refused, of the words that belong to a place. */
+export const useKeptWords = (place: TextPlace | null): KeptWords | undefined =>
+  useSyncExternalStore(followKeptWords, () => keptWords(place));

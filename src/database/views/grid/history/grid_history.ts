@@ -2,7 +2,7 @@ import { equals } from '~/base/equals.ts';
 import { makeSuccess } from '~/base/result.ts';
 import { type CoreResult, send, sendAndRead } from '~/bridge/dispatch.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
-import { hasRefused, takeBackRefused } from '~/ui_kit/draft_text_field/draft.ts';
+import { keptWords, takeBackRefused } from '~/ui_kit/draft_text_field/draft.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import {
   emptyCell,
@@ -180,7 +180,7 @@ export class GridHistory {
 
   #isRefused({ at }: KeptCell): boolean {
     const cell = this.#find(at);
-    return cell !== undefined && hasRefused(textPlaceOf(cell));
+    return cell !== undefined && keptWords(textPlaceOf(cell))?.isRefused === true;
   }
 
   /** Turns back the last step that still can be, and puts what undoes that on the other pile. */
