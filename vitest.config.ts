@@ -14,7 +14,9 @@ import { alias } from './vite.shared.ts';
 const shared = { resolve: { alias } };
 /** Only what hangs fails by them, however slow and busy the machine is; speed is measured in bench/. */
 const longest = 600_000;
-const patience = {
+const forAll = {
+  // Tests that leave something to chance begin with it, and say so when they fail.
+  provide: { seed: Number(process.env.SEED) || Math.floor(Math.random() * 2 ** 31) },
   testTimeout: longest,
   hookTimeout: longest,
   expect: { poll: { timeout: longest / 5 } },
@@ -43,7 +45,7 @@ export default defineConfig({
         test: {
           name: 'node',
           environment: 'node',
-          ...patience,
+          ...forAll,
           include: ['{src,local_core,proto,scripts}/**/*.test.{ts,tsx}'],
           exclude: ['**/*.browser.test.*', '**/node_modules/**'],
         },
@@ -59,7 +61,7 @@ export default defineConfig({
         worker: { format: 'es' as const },
         test: {
           name: 'chromium',
-          ...patience,
+          ...forAll,
           include: ['{src,local_core}/**/*.browser.test.{ts,tsx}'],
           browser: {
             enabled: true,
@@ -78,7 +80,7 @@ export default defineConfig({
           environment: 'node',
           include: ['journeys/**/*.journey.test.ts'],
           globalSetup: ['journeys/set_up.ts'],
-          ...patience,
+          ...forAll,
         },
       },
     ],

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, it, onTestFinished, vi } from 'vitest';
+import { seeded } from '~/base/testing/chance.ts';
 import { CoreStart } from '~/bridge/protocol/native_core.ts';
 import { BlockActionTypePB } from '~proto/document_pb.ts';
 import { ViewLayoutPB, type ViewPB } from '~proto/folder_pb.ts';
@@ -7,7 +8,7 @@ import { pageSize } from './store/store_file.ts';
 import { Device } from './testing/device.ts';
 import { TestCore } from './testing/test_core.ts';
 
-/** Each seed spoils a store in another way. All of 200 take some minutes: `DAMAGED_STORES=200 npm test -- damaged_stores`. */
+/** Each course spoils a store in another way. 200 of them take some minutes: `DAMAGED_STORES=200 npm test -- damaged_stores`. */
 const count = Number(process.env.DAMAGED_STORES ?? 30);
 const folder = JSON.stringify({ custom_app_path: '/data' });
 
@@ -24,7 +25,7 @@ let closed: Files;
 beforeAll(async () => {
   // The checks wait for rest. The same ids and times make the same store each time.
   vi.useFakeTimers({ toFake: ['setTimeout', 'performance', 'Date'], now: Date.UTC(2026, 8, 14) });
-  const below = numbersFrom(0);
+  const below = numbersOf(-1);
   vi.spyOn(crypto, 'getRandomValues').mockImplementation((values) => {
     const bytes = values as unknown as Uint8Array;
     for (let at = 0; at < bytes.length; at++) bytes[at] = below(256);
@@ -64,20 +65,15 @@ async function write(core: TestCore, documentId: string, words: string): Promise
   });
 }
 
-/** The same numbers for the same seed, each below the limit that is asked for. */
-function numbersFrom(seed: number): (limit: number) => number {
-  let state = seed * 2654435761 + 1;
-  return (limit) => {
-    state = (state + 0x6d2b79f5) | 0;
-    let mixed = Math.imul(state ^ (state >>> 15), state | 1);
-    mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), mixed | 61);
-    return ((mixed ^ (mixed >>> 14)) >>> 0) % limit;
-  };
+/** Numbers below the limit that is asked for, others for each course. */
+function numbersOf(course: number): (limit: number) => number {
+  const random = seeded(course);
+  return (limit) => Math.floor(random() * limit);
 }
 
 /** Cuts one of the files short, or overwrites it in places. */
-function spoil(files: Map<string, Uint8Array>, seed: number): void {
-  const below = numbersFrom(seed);
+function spoil(files: Map<string, Uint8Array>, course: number): void {
+  const below = numbersOf(course);
   const used = [...files].filter(([, bytes]) => bytes.length > 4096);
   const [name, bytes] = used[below(used.length)]!;
   const end = bytes.findLastIndex((byte) => byte !== 0) + 1;
@@ -126,12 +122,12 @@ async function openAll(core: TestCore, views: readonly ViewPB[]): Promise<void> 
   }
 }
 
-it.each(Array.from({ length: count }, (_, seed) => seed))(
+it.each(Array.from({ length: count }, (_, course) => course))(
   'tells of damage, or has everything; what is readable is carried over (%i)',
-  async (seed) => {
+  async (course) => {
     const device = new Device();
-    const files = copyOf(seed % 2 ? killed : closed);
-    spoil(files, seed);
+    const files = copyOf(course % 2 ? killed : closed);
+    spoil(files, course);
     for (const [name, bytes] of files) device.files.set(name, bytes);
     const core = new TestCore(device);
     onTestFinished(() => core.core.stop());

@@ -1,6 +1,6 @@
 import { type DescField, type DescMessage, ScalarType } from '@bufbuild/protobuf';
-import fc from 'fast-check';
 import { expect, test } from 'vitest';
+import { fc } from '~/base/testing/chance.ts';
 import { type CoreEvent, coreEvents } from '~/bridge/protocol/events.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
@@ -115,6 +115,6 @@ test('whatever is asked gets an answer, and everything can still be read', async
       }
       await core.core.stop();
     }),
-    { seed: 7, numRuns: 10 },
+    { numRuns: 10 },
   );
 });

@@ -1,6 +1,6 @@
-import fc from 'fast-check';
 import { expect, it } from 'vitest';
 import { moveTo } from '~/base/move_to.ts';
+import { fc } from '~/base/testing/chance.ts';
 import { writeTypeOption } from '~/bridge/protocol/type_options.ts';
 import { type FieldPB, FieldType } from '~proto/field_pb.ts';
 import type { GroupPB } from '~proto/filter_sort_group_pb.ts';
@@ -235,6 +235,6 @@ it('tells two views of one database all that a fresh reading would show', async 
       }
       await core.core.stop();
     }),
-    { numRuns: 25, seed: 20270504 },
+    { numRuns: 25 },
   );
 });

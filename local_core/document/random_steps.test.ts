@@ -1,5 +1,5 @@
-import fc from 'fast-check';
 import { expect, test } from 'vitest';
+import { fc } from '~/base/testing/chance.ts';
 import { insert, remove, TestDocument } from './testing/test_document.ts';
 
 /** The plain truth: each block's children, in order. */
@@ -68,6 +68,6 @@ test('any steps leave a sound document with every block in its place', async () 
       expect(await document.shown()).toBe(model.shown());
       await document.core.core.stop();
     }),
-    { seed: 5, numRuns: 50 },
+    { numRuns: 50 },
   );
 });

@@ -1,6 +1,6 @@
 import { create, type DescField, type DescMessage, ScalarType, toBinary } from '@bufbuild/protobuf';
-import fc from 'fast-check';
 import { expect, test } from 'vitest';
+import { fc } from '~/base/testing/chance.ts';
 import { coreEvents } from '~/bridge/protocol/events.ts';
 import { notificationKinds } from '~/bridge/protocol/notifications.ts';
 import { MetaPBSchema } from '~proto/document_pb.ts';
@@ -51,7 +51,7 @@ test('writes every message that the core sends as the library does', () => {
   for (const { answer } of Object.values(coreEvents)) if (answer) sent.add(answer);
   for (const { payload } of Object.values(notificationKinds)) if (payload) sent.add(payload);
   for (const schema of sent) {
-    for (const message of fc.sample(messagesOf(schema, 2), { numRuns: 10, seed: 7 })) {
+    for (const message of fc.sample(messagesOf(schema, 2), { numRuns: 10 })) {
       const expected = create(schema, message as Record<string, unknown>);
       const bytes = hex(toBinary(schema, expected));
       expect(hex(writeMessage(schema, message))).toBe(bytes);

@@ -1,5 +1,5 @@
-import fc from 'fast-check';
 import { expect, test } from 'vitest';
+import { fc } from '~/base/testing/chance.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import { insert, remove } from '../document/testing/test_document.ts';
 import { CoreFailure } from '../testing/core_client.ts';
@@ -95,6 +95,6 @@ test('screens that only listen know what a fresh reader sees', async () => {
       expect(mirror.shown()).toEqual(await freshlyRead(core));
       await core.core.stop();
     }),
-    { seed: 3, numRuns: 30, endOnFailure: true },
+    { numRuns: 30, endOnFailure: true },
   );
 });

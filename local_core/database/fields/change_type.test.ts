@@ -1,5 +1,5 @@
-import fc from 'fast-check';
 import { beforeEach, expect, it } from 'vitest';
+import { fc } from '~/base/testing/chance.ts';
 import { readTypeOption, writeTypeOption } from '~/bridge/protocol/type_options.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType as Type } from '~proto/field_pb.ts';

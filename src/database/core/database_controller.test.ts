@@ -1,5 +1,5 @@
-import fc from 'fast-check';
 import { expect, test } from 'vitest';
+import { fc } from '~/base/testing/chance.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { settled } from '~/workspace/testing/workspace_in_memory.ts';
 import { DatabaseLayoutPB } from '~proto/database_pb.ts';
@@ -160,7 +160,7 @@ test('whatever four views do at once, each shows what a fresh reading shows', as
       }
       for (const stop of stops) stop();
     }),
-    { numRuns: 40, seed: 7 },
+    { numRuns: 40 },
   );
 });
 

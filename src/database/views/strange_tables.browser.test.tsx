@@ -1,8 +1,8 @@
 import { create, type DescMessage, type MessageInitShape, toBinary } from '@bufbuild/protobuf';
 import { afterEach, beforeAll, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
+import { seeded } from '~/base/testing/chance.ts';
 import { send } from '~/bridge/dispatch.ts';
-import { seeded } from '~/document/session/testing/random_edits.ts';
 import { strangeTexts } from '~/document/session/testing/random_page.ts';
 import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
 import type { View } from '~/workspace/views/view_cache.ts';
@@ -48,9 +48,9 @@ afterEach(() => {
 
 const words = new TextEncoder();
 
-/** What another core, or another version, may have in its cells, fields and events: the same for each seed. */
-function strangeTable(seed: number) {
-  const random = seeded(seed);
+/** What another core, or another version, may have in its cells, fields and events. Each `nth` table has others. */
+function strangeTable(nth: number) {
+  const random = seeded(nth);
   const pick = <Item,>(items: readonly Item[]): Item => items[Math.floor(random() * items.length)]!;
   const text = () => pick(strangeTexts);
   const number = () => pick([0, -1, 0.5, 1e9, Number.NaN, Number.POSITIVE_INFINITY, -1e300]);
@@ -86,11 +86,11 @@ function strangeTable(seed: number) {
   return { pick, text, moment, data, bytes };
 }
 
-const seeds = Array.from({ length: 25 }, (_, index) => index + 1);
+const tables = Array.from({ length: 25 }, (_, index) => index + 1);
 
-test.each(seeds)('table %i opens in every view, and runs nothing', async (seed) => {
+test.each(tables)('table %i opens in every view, and runs nothing', async (nth) => {
   const { core, grid } = table;
-  const { pick, text, moment, data, bytes } = strangeTable(seed);
+  const { pick, text, moment, data, bytes } = strangeTable(nth);
   const { viewId } = grid;
   const { items } = answerOf(await send('GetFields', { viewId }));
   const { items: events } = answerOf(await send('GetAllCalendarEvents', { viewId: calendar.viewId }));

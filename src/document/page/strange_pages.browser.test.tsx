@@ -40,16 +40,16 @@ async function blocksOf(documentId: string): Promise<Record<string, BlockPB>> {
   return answerOf(await send('GetDocumentData', { documentId })).blocks;
 }
 
-async function makePage(seed: number) {
+async function makePage(nth: number) {
   const view = answerOf(
     await send('CreateView', {
       parentViewId: workspace.workspaceId,
-      name: `Page ${seed}`,
+      name: `Page ${nth}`,
       layout: ViewLayoutPB.Document,
     }),
   );
   const pageId = Object.values(await blocksOf(view.id)).find(({ ty }) => ty === 'page')!.id;
-  const strange = randomPage(seed, pageId, [workspace.grid.viewId, view.id]);
+  const strange = randomPage(nth, pageId, [workspace.grid.viewId, view.id]);
   const behind = new Map<string, string>();
   const actions = strange.map(({ parentId, ...block }) => {
     const prevId = behind.get(parentId) ?? '';
@@ -66,10 +66,10 @@ const firstLine = (state: EditorState): Node =>
     (node) => node.delta && state.blockTypes.of(node)?.hasText && !isFoldedAway(state, node),
   )!;
 
-const seeds = Array.from({ length: 25 }, (_, index) => index + 1);
+const pages = Array.from({ length: 25 }, (_, index) => index + 1);
 
-test.each(seeds)('page %d opens, takes a letter, and keeps all else', async (seed) => {
-  const view = await makePage(seed);
+test.each(pages)('page %d opens, takes a letter, and keeps all else', async (nth) => {
+  const view = await makePage(nth);
   const { id } = view;
   const before = await blocksOf(id);
   const { opening, leave } = joinDocument(id);

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { seeded } from '~/base/testing/chance.ts';
 import { initNativeSdk } from '~/bridge/core_initialisation.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
@@ -14,7 +15,7 @@ import { LocalCore } from '../../../local_core/local_core.ts';
 import { MemoryHost } from '../../../local_core/testing/memory_host.ts';
 import { DocumentBloc } from './document_bloc.ts';
 import { type DocumentSession, joinDocument, type Membership } from './document_session.ts';
-import { editAtRandom, seeded } from './testing/random_edits.ts';
+import { editAtRandom } from './testing/random_edits.ts';
 import { UnsteadyCore } from './testing/unsteady_core.ts';
 
 let core: UnsteadyCore;
@@ -281,15 +282,15 @@ describe('a document session', () => {
   });
 
   test('500 random courses of edits, undos and redos are stored as they are shown', async () => {
-    for (let seed = 1; seed <= 500; seed++) {
-      const random = seeded(seed);
+    for (let course = 0; course < 500; course++) {
+      const random = seeded(course);
       core.delay = () => (random() < 0.02 ? 1 : 0);
       const id = await newDocument();
       const session = await join(id);
       for (let step = 0; step < 12; step++) editAtRandom(session.editorState, random);
       const shown = contentOf(session.editorState);
       await session.leave();
-      expect(await reopened(id), `seed ${seed}`).toEqual(shown);
+      expect(await reopened(id), `course ${course}`).toEqual(shown);
     }
   });
 });

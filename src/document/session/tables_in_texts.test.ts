@@ -1,5 +1,5 @@
-import fc from 'fast-check';
 import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest';
+import { fc } from '~/base/testing/chance.ts';
 import { initNativeSdk } from '~/bridge/core_initialisation.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { LocalCore } from '../../../local_core/local_core.ts';
@@ -264,6 +264,6 @@ test('whatever people do, no row is lost, and none is shared that was not linked
       }
       expect(await trial.differences()).toEqual([]);
     }),
-    { seed: 7, numRuns: 60, endOnFailure: true },
+    { numRuns: 60, endOnFailure: true },
   );
 }, 120_000);

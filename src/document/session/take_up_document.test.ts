@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { services } from '~/base/services.ts';
+import { seeded } from '~/base/testing/chance.ts';
 import { disconnect, keepLogIn } from '~/bridge/connection.ts';
 import { initNativeSdk } from '~/bridge/core_initialisation.ts';
 import { send } from '~/bridge/dispatch.ts';
@@ -14,7 +15,7 @@ import { LocalCore } from '../../../local_core/local_core.ts';
 import { MemoryHost } from '../../../local_core/testing/memory_host.ts';
 import { joinDocument } from './document_session.ts';
 import { takeUpDocument } from './take_up_document.ts';
-import { editAtRandom, seeded } from './testing/random_edits.ts';
+import { editAtRandom } from './testing/random_edits.ts';
 import { UnsteadyCore } from './testing/unsteady_core.ts';
 
 const local = new LocalCore(new MemoryHost());
@@ -68,8 +69,8 @@ async function startAgain(): Promise<void> {
 const takeUp = () => takeUpUnsaved((unsaved) => takeUpDocument(unsaved as never));
 
 test('400 random courses of edits end at any moment, and are whole after the next start', async () => {
-  for (let seed = 1; seed <= 400; seed++) {
-    const random = seeded(seed);
+  for (let course = 0; course < 400; course++) {
+    const random = seeded(course);
     const id = await newDocument();
     const state = await open(id);
     for (let step = 0; step < 5; step++) editAtRandom(state, random);
@@ -83,7 +84,7 @@ test('400 random courses of edits end at any moment, and are whole after the nex
     const shown = contentOf(state);
     await startAgain();
     await takeUp();
-    expect(contentOf(await open(id)), `seed ${seed}`).toEqual(shown);
+    expect(contentOf(await open(id)), `course ${course}`).toEqual(shown);
     expect(Object.keys(storage)).toEqual([]);
   }
 });

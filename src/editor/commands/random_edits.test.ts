@@ -1,5 +1,5 @@
-import fc from 'fast-check';
 import { expect, test } from 'vitest';
+import { fc } from '~/base/testing/chance.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Node, NodeJson } from '~/editor/core/node.ts';
 import { nodesBetween } from '~/editor/core/node_iterator.ts';

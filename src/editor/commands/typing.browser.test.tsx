@@ -1,5 +1,6 @@
 import { afterEach, describe, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { seeded } from '~/base/testing/chance.ts';
 import type { NodeJson } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { caretAt } from '~/editor/core/selection.ts';
@@ -74,9 +75,9 @@ test('the same through keys in any order', async () => {
     ]),
   ];
   const pressed: string[] = [];
-  for (let step = 0, seed = 11; step < 100; step++) {
-    seed = (seed * 48271) % 2147483647;
-    const key = keys[seed % keys.length]!;
+  const random = seeded();
+  for (let step = 0; step < 100; step++) {
+    const key = keys[Math.floor(random() * keys.length)]!;
     pressed.push(key);
     if (key === 'a') await commit('lines\nof text');
     else if (key === 'b') await deleteBySoftKeyboard();

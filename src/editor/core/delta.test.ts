@@ -1,5 +1,5 @@
-import fc from 'fast-check';
 import { describe, expect, test } from 'vitest';
+import { fc } from '~/base/testing/chance.ts';
 import { type Attributes, composeAttributes, invertAttributes } from './attributes.ts';
 import { Delta } from './delta.ts';
 import type { TextOperation } from './text_operation.ts';

@@ -1,5 +1,5 @@
-import fc from 'fast-check';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { fc } from '~/base/testing/chance.ts';
 import { documentFromJson } from './document.ts';
 import { createTransaction, EditorState } from './editor_state.ts';
 import { insertNewLine } from './insert_new_line.ts';

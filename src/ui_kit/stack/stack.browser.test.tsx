@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { seeded } from '~/base/testing/chance.ts';
 import { NuvexAppBar } from '../app_bar/nuvex_app_bar.tsx';
 import { openSheet } from '../sheet/open_sheet.tsx';
 import { currentStack } from './current_stack.ts';
@@ -388,11 +389,8 @@ test('the focus returns to where it was', async () => {
 
 test('after any sequence of steps the history, the address and the screen agree', async () => {
   await show('/home');
-  let seed = 7;
-  const below = (limit: number) => {
-    seed = (seed * 16807) % 2147483647;
-    return seed % limit;
-  };
+  const random = seeded();
+  const below = (limit: number) => Math.floor(random() * limit);
   const stack = currentStack();
   const steps: (() => unknown)[] = [
     () => push(`/docs?id=${below(100)}`),

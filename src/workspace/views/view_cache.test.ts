@@ -1,6 +1,6 @@
-import fc from 'fast-check';
 import { beforeEach, expect, test } from 'vitest';
 import { services } from '~/base/services.ts';
+import { fc } from '~/base/testing/chance.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import type { ViewPB } from '~proto/folder_pb.ts';
@@ -109,7 +109,7 @@ test('after whatever happens, the cache and the lists say what a fresh read says
     );
     expect(trash.state).toEqual(value(await send('ListTrashItems')).items);
   };
-  await fc.assert(fc.asyncProperty(someSteps, fc.boolean(), check), { numRuns: 40, seed: 7 });
+  await fc.assert(fc.asyncProperty(someSteps, fc.boolean(), check), { numRuns: 40 });
 });
 
 test('a new name changes one record and no list', async () => {

@@ -1,5 +1,5 @@
-import fc from 'fast-check';
 import { describe, expect, test } from 'vitest';
+import { fc } from '~/base/testing/chance.ts';
 import { coloredLines, editedLines } from './code_lines.ts';
 import { highlightCode } from './highlight_code.ts';
 

@@ -1,12 +1,12 @@
 import { flushSync } from 'react-dom';
 import { expect, test, vi } from 'vitest';
+import { seeded } from '~/base/testing/chance.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { caretAt } from '~/editor/core/selection.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
 import { nextFrame, showEditor } from '~/editor/services/testing/show_editor.tsx';
 import { table } from '~/editor/services/testing/stored_blocks.ts';
-import { seeded } from '../../session/testing/random_edits.ts';
 import { StoredDocument } from '../../session/testing/stored_document.ts';
 import { TableEdit, type TableLine } from './table_edit.ts';
 
@@ -29,7 +29,7 @@ function textsOf({ document }: Pick<EditorState, 'document'>): string[][] {
 }
 
 test('whatever is done with rows and columns, screen, document and core have one cell for each place', () => {
-  const random = seeded(11);
+  const random = seeded();
   const upTo = (limit: number) => Math.floor(random() * limit);
   const { state, close } = showEditor([table(['a1', 'a2', 'a3'], ['b1', 'b2', 'b3']), paragraph('below')]);
   const stored = new StoredDocument(state);

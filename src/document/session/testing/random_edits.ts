@@ -3,12 +3,6 @@ import { createTransaction, type EditorState } from '~/editor/core/editor_state.
 import { Node } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
 
-/** The same numbers between 0 and 1 for the same seed. */
-export const seeded = (seed: number) => () => {
-  seed = (seed * 48_271) % 2_147_483_647;
-  return seed / 2_147_483_647;
-};
-
 /** One edit somewhere in the document: typed, formatted, made, nested, changed, deleted, undone, done again. */
 export function editAtRandom(state: EditorState, random: () => number): void {
   const upTo = (limit: number) => Math.floor(random() * limit);

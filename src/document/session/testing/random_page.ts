@@ -1,6 +1,6 @@
+import { seeded } from '~/base/testing/chance.ts';
 import { blockTypes } from '../../blocks/block_types.ts';
 import { unreadable } from '../unreadable_block.ts';
-import { seeded } from './random_edits.ts';
 
 /** A block as a core can have it. */
 export interface StrangeBlock {
@@ -124,11 +124,10 @@ const brokenData = [
 
 /**
  * The blocks of a page as another core, another version or somebody with bad intentions may have stored them: of
- * every kind that there is, and of some that there aren't. The same ones for the same seed.
+ * every kind that there is, and of some that there aren't. Each `nth` page has others.
  */
-export function randomPage(seed: number, pageId: string, viewIds: readonly string[] = []): StrangeBlock[] {
-  const random = seeded(seed * 7919);
-  random();
+export function randomPage(nth: number, pageId: string, viewIds: readonly string[] = []): StrangeBlock[] {
+  const random = seeded(nth);
   const upTo = (limit: number) => Math.floor(random() * limit);
   const oneOf = <Item>(items: readonly Item[]): Item => items[upTo(items.length)]!;
   const chance = (part: number) => random() < part;
@@ -155,7 +154,7 @@ export function randomPage(seed: number, pageId: string, viewIds: readonly strin
   const types = [...blockTypes.map(({ type }) => type), 'page', 'hologram', unreadable, '', 'constructor'];
   const blocks: StrangeBlock[] = [];
   const add = (parentId: string, ty: string, more: object = {}): string => {
-    const id = `${seed}-${blocks.length}`;
+    const id = `${nth}-${blocks.length}`;
     const known = blockTypes.find(({ type }) => type === ty);
     const data = {
       ...((known?.hasText ?? chance(0.5)) && { delta: delta() }),

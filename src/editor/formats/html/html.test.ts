@@ -1,6 +1,6 @@
-import fc from 'fast-check';
 import katex from 'katex';
 import { expect, test } from 'vitest';
+import { fc } from '~/base/testing/chance.ts';
 import type { NodeJson } from '~/editor/core/node.ts';
 import {
   block,

@@ -1,5 +1,5 @@
-import fc from 'fast-check';
 import { expect, test } from 'vitest';
+import { fc } from '~/base/testing/chance.ts';
 import type { NodeJson } from '~/editor/core/node.ts';
 import { block, blockWith, bullet, heading } from '~/editor/services/testing/stored_blocks.ts';
 import { pageOf, rich, samplePage, task, types } from '../testing/sample_page.ts';

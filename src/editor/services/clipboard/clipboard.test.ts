@@ -1,5 +1,5 @@
-import fc from 'fast-check';
 import { describe, expect, test, vi } from 'vitest';
+import { fc } from '~/base/testing/chance.ts';
 import { Delta } from '~/editor/core/delta.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import { Node, type NodeJson } from '~/editor/core/node.ts';

@@ -1,5 +1,5 @@
-import fc from 'fast-check';
 import { expect, test } from 'vitest';
+import { fc } from '~/base/testing/chance.ts';
 import { blockTypes } from '~/document/blocks/block_types.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { NodeJson } from '~/editor/core/node.ts';

@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest';
+import { seeded } from '~/base/testing/chance.ts';
 import type { Node, NodeJson } from '~/editor/core/node.ts';
 import { nodesBetween } from '~/editor/core/node_iterator.ts';
 import { caretAt, type Position, position, type Selection, selectionIn } from '~/editor/core/selection.ts';
@@ -204,11 +205,8 @@ describe('deleting the selection', () => {
   });
 
   test('whatever is selected, all other text stays, in its order', () => {
-    let seed = 7;
-    const random = (below: number) => {
-      seed = (seed * 48271) % 2147483647;
-      return seed % below;
-    };
+    const chance = seeded();
+    const random = (below: number) => Math.floor(chance() * below);
     let letter = 0;
     const someText = () =>
       Array.from({ length: random(4) }, () => String.fromCharCode(0x4e00 + letter++)).join('');
