@@ -230,13 +230,15 @@ test('a text that can’t be read whole keeps its reminders, and holds up no oth
   expect(database.core.requestsOf('GetDocumentData')).toHaveLength(before + 1);
 });
 
-test('a date that can’t be read for a moment keeps its reminder', async () => {
+test('a date or a text that can’t be read for a moment keeps its reminder', async () => {
   await chooseCellReminder(cellId, 'oneDayBefore');
+  await addBlock(await addPage(), 'b', textWithDate('call'), ['call']);
   await services.reset();
-  database.core.refuse('GetCell', ErrorCode.Internal);
+  for (const event of ['GetCell', 'GetDocumentData'] as const) database.core.refuse(event, ErrorCode.Internal);
   await inStep();
-  database.core.allow('GetCell');
-  expect(await stored()).toEqual(['2087-03-11 09:00']);
+  for (const event of ['GetCell', 'GetDocumentData'] as const) database.core.allow(event);
+  expect(await stored()).toEqual(['2087-03-11 09:00', '2087-03-11 09:00']);
+  await reminders().remove('call');
   await setDay('2087-04-30');
   await expect.poll(stored).toEqual(['2087-04-29 09:00']);
 });

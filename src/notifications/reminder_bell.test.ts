@@ -129,6 +129,11 @@ test('a phone that is late, or has lost its alarms, still shows each reminder', 
   expect(phone.planned).toEqual([]);
   await (await openApp()).look(minutesLater(3, inDays(1)));
   expect(phone.planned).toEqual(['b 2087-03-14 09:00', 'c 2087-03-15 09:00']);
+
+  phone.silence();
+  await (await openApp()).look(minutesLater(4, inDays(1)));
+  phone.waitUntil(inDays(2));
+  expect(phone.shown).toEqual(['a', 'b']);
 });
 
 test('a phone shows reminders by itself, each once, and none that was moved or taken back', async () => {

@@ -43,3 +43,17 @@ test('reading all while one update fails and one reminder is added loses neither
   const answer = await send('GetAllReminders');
   expect(answer).toMatchObject({ value: { items: reminders.state.reminders } });
 });
+
+test('what a text no longer names goes from its document, and no cell’s reminder with it', async () => {
+  await WorkspaceInMemory.start();
+  const reminders = services.get(remindersKey);
+  for (const [id, objectId, meta] of [
+    ['in the text', 'page', { block_id: 'b' }],
+    ['in a cell', 'page', { row_id: 'r', field_id: 'f' }],
+    ['elsewhere', 'another', { block_id: 'b' }],
+  ] as const) {
+    await reminders.add(create(ReminderPBSchema, { ...reminderAt(id, 1), objectId, meta }), done);
+  }
+  await reminders.keepForDocument('page', () => []);
+  expect(reminders.state.reminders.map(({ id }) => id)).toEqual(['in a cell', 'elsewhere']);
+});

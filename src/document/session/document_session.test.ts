@@ -105,6 +105,21 @@ describe('a document session', () => {
     expect(await reopened(id)).toMatchObject({ document: { children: [{ type: 'heading' }] } });
   });
 
+  test('no block is stored before the text that it names', async () => {
+    const { editorState: state, saveQueue, leave } = await join(await newDocument());
+    core.refused.add('CreateText');
+    core.events.length = 0;
+    const insert = createTransaction(state);
+    insert.insertNode([1], paragraphNode({ text: 'a' }));
+    state.apply(insert);
+    await expect.poll(() => saveQueue.state).toBe('noRoom');
+    expect(core.events).toEqual(['CreateText']);
+    core.refused.clear();
+    saveQueue.retry();
+    await leave();
+    expect(core.events.slice(1, 3)).toEqual(['CreateText', 'ApplyAction']);
+  });
+
   test.each(['ApplyAction', 'ApplyTextDeltaEvent'] as const)(
     'a refused %s is kept in front, and stored in order once the core takes it',
     async (event) => {

@@ -13,6 +13,8 @@ export class PhoneInMemory {
   /** The tags of all that was shown, in order. */
   readonly shown: string[] = [];
   #planned = new Map<number, LocalNotificationSchema>();
+  /** Those of the planned ones that will never ring. */
+  readonly #silenced = new Set<number>();
   #onTap: (tapped: ActionPerformed) => void = () => {};
 
   /** "tag 2087-03-11 09:00" */
@@ -22,12 +24,17 @@ export class PhoneInMemory {
       .map(({ extra, schedule }) => `${extra.tag} ${schedule!.at!.toLocaleString('sv').slice(0, 16)}`);
   }
 
+  /** The person forbids exact alarms: the phone drops those that it has, and still lists them. */
+  silence(): void {
+    for (const id of this.#planned.keys()) this.#silenced.add(id);
+  }
+
   /** The app may be closed meanwhile. */
   waitUntil(time: Date): void {
     for (const [id, { extra, schedule }] of this.#planned) {
       if (schedule!.at! > time) continue;
       this.#planned.delete(id);
-      this.shown.push(extra.tag);
+      if (!this.#silenced.has(id)) this.shown.push(extra.tag);
     }
   }
 
@@ -47,6 +54,7 @@ export class PhoneInMemory {
       for (const notification of notifications) {
         const { id, schedule, extra } = notification;
         if ((id | 0) !== id) throw new Error(`${id} is no number of 32 bits`);
+        this.#silenced.delete(id);
         if (schedule) this.#planned.set(id, notification);
         else this.shown.push(extra.tag);
       }
