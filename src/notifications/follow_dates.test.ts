@@ -234,7 +234,8 @@ test('a date or a text that can’t be read for a moment keeps its reminder', as
   await chooseCellReminder(cellId, 'oneDayBefore');
   await addBlock(await addPage(), 'b', textWithDate('call'), ['call']);
   await services.reset();
-  for (const event of ['GetCell', 'GetDocumentData'] as const) database.core.refuse(event, ErrorCode.Internal);
+  for (const event of ['GetCell', 'GetDocumentData'] as const)
+    database.core.refuse(event, ErrorCode.Internal);
   await inStep();
   for (const event of ['GetCell', 'GetDocumentData'] as const) database.core.allow(event);
   expect(await stored()).toEqual(['2087-03-11 09:00', '2087-03-11 09:00']);

@@ -1,5 +1,5 @@
-import fc from 'fast-check';
 import { expect, test } from 'vitest';
+import { fc } from '~/base/testing/chance.ts';
 import { send, sendAndRead } from '~/bridge/dispatch.ts';
 import { currentMessage, dismissMessages } from '~/ui_kit/message_bar/messages.ts';
 import { settled } from '~/workspace/testing/workspace_in_memory.ts';
@@ -249,7 +249,7 @@ test('whatever keys do at any pace, however busy the core is, the grid holds wha
       model.undo();
       expect(await grid.shown()).toEqual(model.rows);
     }),
-    { numRuns: Number(process.env.RUNS ?? 30), seed: Number(process.env.SEED ?? 7) },
+    { numRuns: Number(process.env.RUNS ?? 30) },
   );
 });
 
