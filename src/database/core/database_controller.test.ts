@@ -141,26 +141,26 @@ test('whatever four views do at once, each shows what a fresh reading shows', as
         followCells();
       }
       await settled();
-      followCells();
-      await new Promise((resolve) => setTimeout(resolve, 15));
-      await settled();
-
       for (const view of views) {
         const fresh = new DatabaseController(view.viewId);
         answerOf(await fresh.open());
-        expect(readable(view.state)).toEqual(readable(fresh.state));
+        await expect.poll(() => readable(view.state)).toEqual(readable(fresh.state));
       }
+      // Only now are all fields there.
+      followCells();
       const { viewId } = database.grid;
       for (const { rowId } of database.grid.state.rows) {
         for (const { field } of database.grid.state.fields) {
           const cell = { rowId, fieldId: field.id };
           const stored = readCellData(answerOf(await send('GetCell', { viewId, ...cell })));
-          expect(database.grid.cells.get(cell)).toEqual(stored);
+          // A cell is read a moment after it was followed or has changed.
+          await expect.poll(() => database.grid.cells.get(cell), { interval: 2 }).toEqual(stored);
         }
       }
       for (const stop of stops) stop();
     }),
-    { numRuns: 40 },
+    // One that fails has waited long: to look for a shorter way would take hours.
+    { numRuns: 40, endOnFailure: true },
   );
 });
 

@@ -17,11 +17,10 @@ export const selectOptionColors = [
   [SelectOptionColorPB.Blue, 'grid.selectOption.blueColor'],
 ] as const;
 
-/** The colour of a select option as a CSS colour of the current theme. */
+/** The colour of a select option as a CSS colour of the current theme. One that a newer version has stored is the first. */
 export function selectOptionTintColor(color: SelectOptionColorPB): string {
   const index = selectOptionColors.findIndex(([each]) => each === color);
-  if (index < 0) throw new RangeError(`No select option has the color ${color}`);
-  return `var(--tint${index + 1})`;
+  return `var(--tint${Math.max(index, 0) + 1})`;
 }
 
 interface SelectOptionColorGridProps {
