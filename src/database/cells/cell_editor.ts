@@ -2,7 +2,7 @@ import { type ComponentType, createElement } from 'react';
 import { logError } from '~/bridge/log.ts';
 import { callKeyboard } from '~/platform/call_keyboard.ts';
 import { openPopover } from '~/ui_kit/popover/open_popover.tsx';
-import { isWide } from '~/ui_kit/wide/is_wide.ts';
+import { hasMouse } from '~/ui_kit/wide/is_wide.ts';
 import type { CellProps, KeyedEditing } from './cell_kind.ts';
 
 export interface WideCellEditorProps extends CellProps {
@@ -12,7 +12,7 @@ export interface WideCellEditorProps extends CellProps {
   readonly onLeft?: KeyedEditing['onLeft'];
 }
 
-/** Edits a cell beside it, in a wide window. */
+/** Edits a cell beside it, where there is a mouse. */
 export interface WideCellEditor {
   readonly Editor: ComponentType<WideCellEditorProps>;
   readonly width: number;
@@ -28,14 +28,14 @@ export interface CellEditor {
   readonly beginsWithText?: boolean;
 }
 
-/** Opens a cell's editor: below the cell's place on the screen in a wide window, else in a sheet. Ends when it closes. */
+/** Opens a cell's editor: below the cell's place on the screen where there is a mouse, else in a sheet. Ends when it closes. */
 export async function openCellEditor(
   editor: CellEditor,
   cell: CellProps,
   target: Element,
   { typed, onLeft }: KeyedEditing = {},
 ): Promise<void> {
-  if (!isWide()) return editor.openSheet(cell);
+  if (!hasMouse()) return editor.openSheet(cell);
   const { name } = cell.field.field;
   // People write at once, though the text that takes it may still have to be loaded.
   const isWritten = typed !== undefined || editor.beginsWithText === true;

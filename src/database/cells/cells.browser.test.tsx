@@ -6,6 +6,7 @@ import { send } from '~/bridge/dispatch.ts';
 import { writeTypeOption } from '~/bridge/protocol/type_options.ts';
 import { currentMessage, dismissMessage } from '~/ui_kit/message_bar/messages.ts';
 import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
+import { narrowIsPhone } from '~/ui_kit/wide/testing/narrow_is_phone.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { NumberFormatPB } from '~proto/type_option_pb.ts';
@@ -17,6 +18,8 @@ import type { CellHandle, EditableCellStyle } from './cell_kind.ts';
 import { EditableCell } from './editable_cell.tsx';
 import { MobileRowDetailProperty } from './mobile_row_detail_property.tsx';
 import { PropertyCellContainer } from './wide/property_cell_container.tsx';
+
+narrowIsPhone();
 
 let database: DatabaseInMemory;
 let hide = () => {};

@@ -1,13 +1,13 @@
 import { type ReactNode, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
 import { TapArea, type TapAreaProps } from '~/ui_kit/elements/tap_area.tsx';
 import { showAboveSheet } from '~/ui_kit/sheet/show_above_sheet.ts';
-import { isWide } from '~/ui_kit/wide/is_wide.ts';
+import { hasMouse } from '~/ui_kit/wide/is_wide.ts';
 import { CellFrame, isInRowDetail } from './cell_frame.tsx';
 import type { EditableCellProps, KeyedEditing } from './cell_kind.ts';
 import css from './sheet_cell.module.css';
 
 interface SheetCellProps extends EditableCellProps {
-  /** Opens the editor, in a wide window beside the given place. Ends when it closes. */
+  /** Opens the editor, under a mouse beside the given place. Ends when it closes. */
   readonly onOpen: (place: Element, keyed?: KeyedEditing) => Promise<void> | void;
   /** For a cell that does something else when it is held. */
   readonly holding?: Partial<TapAreaProps>;
@@ -26,7 +26,7 @@ export function SheetCell({ field, style, ref, onOpen, holding, children }: Shee
     setOpen(false);
   };
   useLayoutEffect(() => {
-    return isOpen && !isWide() ? showAboveSheet(place.current!) : undefined;
+    return isOpen && !hasMouse() ? showAboveSheet(place.current!) : undefined;
   }, [isOpen]);
   useImperativeHandle(ref, () => ({ requestFocus: (keyed) => void open(keyed) }));
   const frame = (

@@ -1,3 +1,4 @@
+import { create } from '@bufbuild/protobuf';
 import { useRef } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
@@ -6,10 +7,12 @@ import { send } from '~/bridge/dispatch.ts';
 import { readTypeOption } from '~/bridge/protocol/type_options.ts';
 import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
 import { FieldType } from '~proto/field_pb.ts';
+import { ViewPBSchema } from '~proto/folder_pb.ts';
 import { SelectOptionColorPB } from '~proto/type_option_pb.ts';
 import { cellValue, ifRead } from '../core/cells/cell_data.ts';
 import type { DatabaseController } from '../core/database_controller.ts';
 import { answerOf, DatabaseInMemory } from '../testing/database_in_memory.ts';
+import { GridPage } from '../views/grid/grid_page.tsx';
 import type { CellHandle } from './cell_kind.ts';
 import { checklistEditor } from './checklist/checklist_cell.tsx';
 import { RowDetailChecklistCell } from './checklist/wide/row_detail_checklist_cell.tsx';
@@ -55,6 +58,19 @@ async function openEditor(type: FieldType): Promise<void> {
   await expect.element(editor(type)).toBeVisible();
 }
 const editor = (type: FieldType) => page.getByRole('dialog', { name: fieldOf(type).field.name });
+
+test('half a window with a mouse has the keys and the editors of a whole one', async () => {
+  await page.viewport(620, 800);
+  hide = showInTest(<GridPage view={create(ViewPBSchema, { id: grid.viewId, name: 'Table' })} />);
+  const name = page.getByRole('gridcell').first();
+  await expect.element(name).toBeVisible();
+  await userEvent.click(name);
+  await userEvent.keyboard('Anna{Tab}Done');
+  await expect.element(editor(FieldType.SingleSelect).getByRole('textbox')).toHaveValue('Done');
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(() => contentOf(FieldType.RichText)).toBe('Anna');
+  await expect.poll(() => contentOf(FieldType.SingleSelect)?.selectOptions).toMatchObject([{ name: 'Done' }]);
+});
 
 test('options are found, made, chosen, renamed, recoloured and deleted with keys alone', async () => {
   const type = FieldType.MultiSelect;

@@ -5,7 +5,7 @@ import { seeded } from '~/base/testing/chance.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { strangeTexts } from '~/document/session/testing/random_page.ts';
 import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
-import type { View } from '~/workspace/views/view_cache.ts';
+import { narrowIsPhone } from '~/ui_kit/wide/testing/narrow_is_phone.ts';
 import {
   ChecklistCellDataPBSchema,
   DateCellDataPBSchema,
@@ -14,13 +14,15 @@ import {
   URLCellDataPBSchema,
 } from '~proto/cell_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
-import { ViewLayoutPB } from '~proto/folder_pb.ts';
+import { ViewLayoutPB, ViewPBSchema } from '~proto/folder_pb.ts';
 import { MobileRowDetailProperty } from '../cells/mobile_row_detail_property.tsx';
 import type { DatabaseController } from '../core/database_controller.ts';
 import { answerOf, DatabaseInMemory } from '../testing/database_in_memory.ts';
 import { BoardPage } from './board/board_page.tsx';
 import { CalendarPage } from './calendar/calendar_page.tsx';
 import { GridPage } from './grid/grid_page.tsx';
+
+narrowIsPhone();
 
 let table: DatabaseInMemory;
 let board: DatabaseController;
@@ -103,7 +105,7 @@ test.each(tables)('table %i opens in every view, and runs nothing', async (nth) 
   });
   for (const database of [grid, board, calendar]) answerOf(await database.open());
 
-  const view = ({ viewId }: DatabaseController) => ({ id: viewId, name: text() }) as View;
+  const view = ({ viewId }: DatabaseController) => create(ViewPBSchema, { id: viewId, name: text() });
   const [row] = grid.state.rows;
   for (const [Shown, sign] of [
     [() => <GridPage view={view(grid)} />, 'New row'],

@@ -8,18 +8,27 @@ export const wideWindow = '(width >= 900px) and (hover: hover)';
 
 export const isWide = (): boolean => matchMedia(wideWindow).matches;
 
-const follow = (rule: string) => (onChanged: () => void) => {
-  const list = matchMedia(rule);
-  list.addEventListener('change', onChanged);
-  return () => list.removeEventListener('change', onChanged);
-};
+/**
+ * What depends on the mouse alone asks for this: what a thing is held by, keys, menus and editors beside things. Half a
+ * screen is a narrow window. Some phones say that a finger hovers, but none that it is fine. Style sheets ask with the
+ * same words.
+ */
+export const mouse = '(hover: hover) and (pointer: fine)';
 
-const followWidth = follow(wideWindow);
+export const hasMouse = (): boolean => matchMedia(mouse).matches;
 
-/** Draws the element again when the window has become wide or narrow. */
-export const useIsWide = (): boolean => useSyncExternalStore(followWidth, isWide);
+/** Draws the element again when the window gives another answer. */
+export function useWindow(has: () => boolean): boolean {
+  return useSyncExternalStore(followWindow, has);
+}
 
-/** What depends on the mouse alone, such as what a thing is held by, asks for this: half a screen is a narrow window. */
-const mouse = '(hover: hover)';
-const followMouse = follow(mouse);
-export const useHasMouse = (): boolean => useSyncExternalStore(followMouse, () => matchMedia(mouse).matches);
+function followWindow(onChanged: () => void): () => void {
+  const lists = [wideWindow, mouse].map((rule) => matchMedia(rule));
+  for (const list of lists) list.addEventListener('change', onChanged);
+  return () => {
+    for (const list of lists) list.removeEventListener('change', onChanged);
+  };
+}
+
+export const useIsWide = (): boolean => useWindow(isWide);
+export const useHasMouse = (): boolean => useWindow(hasMouse);

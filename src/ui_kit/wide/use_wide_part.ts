@@ -1,16 +1,22 @@
 import { useEffect, useState } from 'react';
 import { logError } from '~/bridge/log.ts';
-import { isWide, useIsWide } from './is_wide.ts';
+import { isWide, useWindow } from './is_wide.ts';
 
-/** What a page is drawn with in a wide window only. It is loaded when there is one. */
+/**
+ * What a page is drawn with in a wide window only, or wherever there is a mouse (`hasMouse`). It is loaded when there is
+ * one.
+ */
 export class WidePart<Part> {
   readonly #load: () => Promise<Part>;
   part: Part | undefined;
 
-  constructor(load: () => Promise<Part>) {
+  constructor(
+    load: () => Promise<Part>,
+    readonly isWanted: () => boolean = isWide,
+  ) {
     this.#load = load;
     // It comes together with its page. Whoever draws it hears of a failure.
-    if (isWide()) this.load().catch(() => {});
+    if (isWanted()) this.load().catch(() => {});
   }
 
   async load(): Promise<Part> {
@@ -27,8 +33,8 @@ interface LoadedPart<Part> {
 }
 
 export function useWidePart<Part>(widePart: WidePart<Part>): LoadedPart<Part> {
-  const isNowWide = useIsWide();
-  const [wasWide] = useState(isWide);
+  const isNowWide = useWindow(widePart.isWanted);
+  const [wasWide] = useState(widePart.isWanted);
   const [loading, setLoading] = useState<'done' | 'failed'>();
   const { part } = widePart;
   useEffect(() => {

@@ -8,12 +8,15 @@ import { send } from '~/bridge/dispatch.ts';
 import { timeOfReminder } from '~/notifications/reminder.ts';
 import { remindersKey } from '~/notifications/reminders.ts';
 import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
+import { narrowIsPhone } from '~/ui_kit/wide/testing/narrow_is_phone.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
 import { DatabaseInMemory } from '../../testing/database_in_memory.ts';
 import type { CellHandle } from '../cell_kind.ts';
 import { EditableCell } from '../editable_cell.tsx';
 import { MobileDateCellEditScreen } from './mobile_date_cell_edit_screen.tsx';
+
+narrowIsPhone();
 
 let grid: DatabaseController;
 let hide = () => {};

@@ -2,6 +2,7 @@ import { useImperativeHandle, useRef } from 'react';
 import { isLinkAddress, openLink } from '~/platform/links.ts';
 import { useHold } from '~/ui_kit/elements/use_hold.ts';
 import { t } from '~/ui_kit/translations/index.ts';
+import { hasMouse } from '~/ui_kit/wide/is_wide.ts';
 import { useWidePart, WidePart } from '~/ui_kit/wide/use_wide_part.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { cellValue, ifRead, type Unread, unread } from '../../core/cells/cell_data.ts';
@@ -28,6 +29,7 @@ export function EditableURLCell(props: EditableCellProps) {
 
 const accessories = new WidePart(
   async () => (await import('./wide/grid_url_accessories.tsx')).GridURLAccessories,
+  hasMouse,
 );
 
 function Accessories(cell: CellProps) {

@@ -1,5 +1,5 @@
 import { logError } from '~/bridge/log.ts';
-import { isWide } from '~/ui_kit/wide/is_wide.ts';
+import { hasMouse } from '~/ui_kit/wide/is_wide.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
 import { pushEditPropertyPage } from './field_pages.ts';
 import { openFieldActions } from './field_quick_actions_sheet.tsx';
@@ -7,7 +7,7 @@ import { openFieldActions } from './field_quick_actions_sheet.tsx';
 interface OpenedField {
   readonly database: DatabaseController;
   readonly fieldId: string;
-  /** What shows the field's name: in a wide window the editor stands beside it. */
+  /** What shows the field's name: under a mouse the editor stands beside it. */
   readonly target: Element;
   /** What is done to a field most, or all that can be changed of it. */
   readonly page?: 'actions' | 'details';
@@ -26,7 +26,7 @@ export async function openFieldEditor({
   ...field
 }: OpenedField): Promise<string | undefined> {
   // What can't be loaded has its sheet, which is there already.
-  const wide = isWide() ? await import('./wide/open_field_popover.tsx').catch(logError) : undefined;
+  const wide = hasMouse() ? await import('./wide/open_field_popover.tsx').catch(logError) : undefined;
   if (wide) return wide.openFieldPopover({ ...field, target, page, isNew });
   if (page === 'actions') await openFieldActions(field);
   else pushEditPropertyPage({ viewId: field.database.viewId, fieldId: field.fieldId });

@@ -4,12 +4,15 @@ import { send } from '~/bridge/dispatch.ts';
 import { currentMessage, dismissMessages } from '~/ui_kit/message_bar/messages.ts';
 import { centreOf, pointerInTest } from '~/ui_kit/stack/pointer_in_test.ts';
 import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
+import { narrowIsPhone } from '~/ui_kit/wide/testing/narrow_is_phone.ts';
 import type { View } from '~/workspace/views/view_cache.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { answerOf, DatabaseInMemory } from '../../testing/database_in_memory.ts';
 import { setFieldVisibility } from '../fields/field_actions.ts';
 import { GridPage } from './grid_page.tsx';
+
+narrowIsPhone();
 
 let database: DatabaseInMemory;
 let viewId: string;

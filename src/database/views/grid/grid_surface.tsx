@@ -9,7 +9,7 @@ import { emptyField } from '~/ui_kit/elements/open_text.ts';
 import { useKeyboardInset } from '~/ui_kit/sheet/keyboard_inset.ts';
 import { useSwipesAside } from '~/ui_kit/stack/use_swipes_aside.ts';
 import { t } from '~/ui_kit/translations/index.ts';
-import { isWide } from '~/ui_kit/wide/is_wide.ts';
+import { hasMouse } from '~/ui_kit/wide/is_wide.ts';
 import { isVisible } from '../../core/fields/field_info.ts';
 import { createTextField } from '../fields/create_text_field.ts';
 import { showMobileCreateFieldSheet } from '../fields/field_pages.ts';
@@ -75,9 +75,9 @@ export function GridSurface({ database, name, rowId }: GridTableProps) {
     if (rowId !== undefined) void showRow(rowId);
   }, [rowId]);
 
-  /** In a wide window its name is written at once; what is typed before the row is there waits for it. */
+  /** Under a mouse its name is written at once; what is typed before the row is there waits for it. */
   const createRow = async (typed?: string) => {
-    if (!isWide()) {
+    if (!hasMouse()) {
       await openNewRow({ viewId });
       // Whoever comes back from its page sees the new row, and the button for the next one.
       newRow.current?.querySelector('span')?.scrollIntoView({ block: 'nearest' });
@@ -98,7 +98,7 @@ export function GridSurface({ database, name, rowId }: GridTableProps) {
   };
   const [newFieldId, setNewFieldId] = useState<string>();
   const createField = async () => {
-    if (isWide()) setNewFieldId(await createTextField(viewId));
+    if (hasMouse()) setNewFieldId(await createTextField(viewId));
     else await showMobileCreateFieldSheet(viewId);
   };
 

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { ReorderArea } from '~/ui_kit/drag/reorder_area.tsx';
 import { classes } from '~/ui_kit/elements/classes.ts';
 import { aboveKeyboard, useKeyboardInset } from '~/ui_kit/sheet/keyboard_inset.ts';
-import { useIsWide } from '~/ui_kit/wide/is_wide.ts';
+import { useHasMouse } from '~/ui_kit/wide/is_wide.ts';
 import { loadWideEditors } from '../../cells/cell_kinds.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
 import css from './grid_surface.module.css';
@@ -21,7 +21,7 @@ export interface GridTableProps {
 /** An open grid, in which rows and fields can be put in order. */
 export function GridTable(props: GridTableProps) {
   const { database, isEmbedded } = props;
-  const hasMouse = useIsWide();
+  const hasMouse = useHasMouse();
   useEffect(() => {
     if (hasMouse) loadWideEditors();
   }, [hasMouse]);
@@ -29,6 +29,7 @@ export function GridTable(props: GridTableProps) {
   return (
     <div
       className={classes(css.place, isEmbedded && css.embedded)}
+      data-mouse={hasMouse || undefined}
       style={isEmbedded ? undefined : { paddingBlockEnd: aboveKeyboard(covered) }}
     >
       <ReorderArea

@@ -2,7 +2,7 @@ import type { Ref } from 'react';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
-import { useIsWide } from '~/ui_kit/wide/is_wide.ts';
+import { useHasMouse } from '~/ui_kit/wide/is_wide.ts';
 import css from './new_row_button.module.css';
 import { EmptyField } from './rows/selected_cell.tsx';
 
@@ -32,6 +32,6 @@ export const NewRowButton = ({ ref, onTap, onPaste }: NewRowButtonProps) => (
         {t('grid.row.newRow')}
       </span>
     </TapArea>
-    {useIsWide() && <EmptyField label={t('grid.row.newRow')} onTyped={onTap} onEnter={() => onTap()} />}
+    {useHasMouse() && <EmptyField label={t('grid.row.newRow')} onTyped={onTap} onEnter={() => onTap()} />}
   </div>
 );

@@ -6,7 +6,7 @@ import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { showMobileConfirmDialog } from '~/ui_kit/dialog/mobile_confirm_dialog.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
-import { isWide } from '~/ui_kit/wide/is_wide.ts';
+import { hasMouse } from '~/ui_kit/wide/is_wide.ts';
 import type { CellAction } from '../../cells/cell_kind.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
 import { hasOrderByHand, openMoveRow } from './move_row.ts';
@@ -46,7 +46,7 @@ export async function openRowActions(
     { icon: '24x/trash', label: t('grid.row.delete'), isDangerous: true, onTap: () => close('DeleteRow') },
   ];
   // What can't be loaded has its sheet, which is there already.
-  const wide = isWide() ? await import('./wide/row_action_menu.tsx').catch(logError) : undefined;
+  const wide = hasMouse() ? await import('./wide/row_action_menu.tsx').catch(logError) : undefined;
   const action = await (wide ? wide.openRowActionMenu(place, offered) : openRowActionSheet(offered));
   return action && (await doRowAction(database, rowId, action)) ? action : undefined;
 }

@@ -7,12 +7,15 @@ import { remindersKey } from '~/notifications/reminders.ts';
 import { appInfoKey, readAppInfo } from '~/platform/app_info.ts';
 import { atRest, centreOf, pointerInTest } from '~/ui_kit/stack/pointer_in_test.ts';
 import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
+import { narrowIsPhone } from '~/ui_kit/wide/testing/narrow_is_phone.ts';
 import { type PageContentProps, PageTypeRegistry, pageTypesKey } from '~/workspace/pages/page_types.tsx';
 import { FieldVisibilityPB } from '~proto/field_pb.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import { answerOf, DatabaseInMemory } from '../../testing/database_in_memory.ts';
 import { MobileRowDetailPage } from './mobile_row_detail_page.tsx';
 import { openRow, rowAddress } from './open_row.ts';
+
+narrowIsPhone();
 
 /** Stands for a document. */
 const Notes = ({ onEmptyChanged }: PageContentProps) => (

@@ -8,9 +8,12 @@ import { DatabaseTabBarView } from '~/database/views/tabs/database_tab_bar_view.
 import { caretAt } from '~/editor/core/selection.ts';
 import { mouse, showEditor } from '~/editor/services/testing/show_editor.tsx';
 import { block } from '~/editor/services/testing/stored_blocks.ts';
+import { narrowIsPhone } from '~/ui_kit/wide/testing/narrow_is_phone.ts';
 import { PageTypeRegistry, pageTypesKey } from '~/workspace/pages/page_types.tsx';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
+
+narrowIsPhone();
 
 let editor: ReturnType<typeof showEditor>;
 afterEach(() => editor.close());

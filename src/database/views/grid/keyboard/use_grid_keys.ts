@@ -8,7 +8,7 @@ import {
   useState,
 } from 'react';
 import { emptyField, isInOpenText } from '~/ui_kit/elements/open_text.ts';
-import { isWide } from '~/ui_kit/wide/is_wide.ts';
+import { hasMouse } from '~/ui_kit/wide/is_wide.ts';
 import type { CellProps } from '../../../cells/cell_kind.ts';
 import { idsOf } from '../../../cells/ids_of_cell.ts';
 import type { CellContext } from '../../../core/cells/cell_mem_cache.ts';
@@ -118,7 +118,7 @@ export function useGridKeys(element: RefObject<HTMLElement | null>, grid: Grid):
     const isForAll = command in steps || command === 'leave';
     if ((!cell && !isForAll) || (key === ' ' && event.defaultPrevented)) return;
     event.preventDefault();
-    if (isStep(command) && !(command === 'below' && !isWide())) go(place, command);
+    if (isStep(command) && !(command === 'below' && !hasMouse())) go(place, command);
     // On a phone the key that ends a line puts its keyboard away.
     else if (isStep(command)) cell!.stopWriting();
     else commands[command](cell!);

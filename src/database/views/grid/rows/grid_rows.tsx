@@ -5,7 +5,7 @@ import { classes } from '~/ui_kit/elements/classes.ts';
 import { scrollersAround } from '~/ui_kit/elements/scrollers_around.ts';
 import { indexAt, LineLengths } from '~/ui_kit/long_list/line_lengths.ts';
 import { useSight } from '~/ui_kit/long_list/use_sight.ts';
-import { useHasMouse, useIsWide } from '~/ui_kit/wide/is_wide.ts';
+import { useHasMouse } from '~/ui_kit/wide/is_wide.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { CellHeightContext } from '../../../cells/select_option/tags_in_lines.tsx';
 import type { DatabaseController } from '../../../core/database_controller.ts';
@@ -33,7 +33,6 @@ const paces = { x: { spare: 0, step: columnWidth }, y: { spare: 6 * rowHeight, s
 
 /** All rows. Only those in sight are drawn. */
 export function GridRows({ database, rows, fields, isMovable, selected, keys }: GridRowsProps) {
-  const cellStyle = useIsWide() ? 'desktopGrid' : 'mobileGrid';
   const hasMouse = useHasMouse();
   const line = useRef<HTMLTableSectionElement>(null);
   const [lengths] = useState(() => new LineLengths(rowHeight));
@@ -81,7 +80,7 @@ export function GridRows({ database, rows, fields, isMovable, selected, keys }: 
               height={starts[index + 1]! - starts[index]!}
               isLifted={isLifted}
               isMovable={isMovable}
-              cellStyle={cellStyle}
+              cellStyle={hasMouse ? 'desktopGrid' : 'mobileGrid'}
               hasHandle={hasMouse}
               firstColumn={sight.x.from / columnWidth}
               endColumn={Math.ceil(sight.x.to / columnWidth)}
