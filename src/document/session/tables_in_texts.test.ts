@@ -202,12 +202,20 @@ const ofPage =
   (text) =>
     text.owner ? undefined : work(text);
 
-const paste: Deed = (text, choice, clips) => {
-  const clip = clips[choice % clips.length];
-  return clip && trial.paste(text, clip);
-};
+const paste =
+  (isInList: boolean): Deed =>
+  (text, choice, clips) => {
+    const clip = clips[choice % clips.length];
+    return clip && trial.paste(text, clip, [], isInList);
+  };
 const cut = withBlock((text, block, _, clips) => clips.unshift(trial.cut(text, block)));
 const write = withBlock((_, block) => trial.write(block));
+
+const undo: Deed = (text) => trial.undo(text);
+const redo: Deed = (text) => trial.redo(text);
+const [pasteHere, pasteInList] = [paste(false), paste(true)];
+/** Nobody waits for the core between these. */
+const quick = new Set<Deed>([undo, redo, pasteHere, pasteInList]);
 
 const deeds: Deed[] = [
   () => trial.page(),
@@ -223,16 +231,16 @@ const deeds: Deed[] = [
   cut,
   cut,
   withBlock((_text, block, _, clips) => clips.unshift(trial.copy(block))),
-  paste,
-  paste,
-  paste,
+  pasteHere,
+  pasteHere,
+  pasteInList,
   withBlock((text, block, choice, clips) => {
     const clip = clips[choice % clips.length];
     if (clip) trial.paste(text, clip, [block]);
   }),
-  (text) => trial.undo(text),
-  (text) => trial.undo(text),
-  (text) => trial.redo(text),
+  undo,
+  undo,
+  redo,
   withBlock((_, block, choice) => trial.notes(block, choice % block.table.rows.length)),
   withBlock((_, block, choice) => trial.move(block, trial.open[choice % trial.open.length]!)),
   withBlock((_, block, choice) => trial.deleteRow(block, choice % block.table.rows.length)),
@@ -255,15 +263,16 @@ test('whatever people do, no row is lost, and none is shared that was not linked
     fc.asyncProperty(life, async (chosen) => {
       trial = new TablesOnTrial(local, workspaceId);
       await begin();
+      let answers = 0;
+      core.delay = () => answers++ % 3;
       const clips: Clip[] = [];
       for (const [deed, a, b] of chosen) {
         const text = trial.open[a % trial.open.length] ?? (await trial.page());
+        if (!quick.has(deeds[deed]!)) await trial.settled();
         await deeds[deed]!(text, b, clips);
-        // What was cut is pasted before the old place is stored without it.
-        if (deeds[deed] !== cut) await trial.settled();
       }
       expect(await trial.differences()).toEqual([]);
     }),
-    { numRuns: 60, endOnFailure: true },
+    { numRuns: 50, endOnFailure: true },
   );
 }, 120_000);

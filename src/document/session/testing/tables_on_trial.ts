@@ -3,6 +3,7 @@ import type { CoreEvent, RequestOf } from '~/bridge/protocol/events.ts';
 import { type Attributes, copyAttributes } from '~/editor/core/attributes.ts';
 import { createTransaction } from '~/editor/core/editor_state.ts';
 import { Node } from '~/editor/core/node.ts';
+import { nodesBetween } from '~/editor/core/node_iterator.ts';
 import type { Transaction } from '~/editor/core/transaction.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import type { LocalCore } from '../../../../local_core/local_core.ts';
@@ -146,8 +147,9 @@ export class TablesOnTrial {
   }
 
   /** Over the `replaced` blocks, which go in the same step. */
-  paste(text: Text, clip: Clip, replaced: readonly Block[] = []): Block {
-    const node = new Node({ type: 'grid', attributes: copyAttributes(clip.attributes) });
+  paste(text: Text, clip: Clip, replaced: readonly Block[] = [], isInList = false): Block {
+    const table = new Node({ type: 'grid', attributes: copyAttributes(clip.attributes) });
+    const node = isInList ? new Node({ type: 'toggle_list', children: [table] }) : table;
     const block = { node, table: clip.table, isLinked: clip.isLinked, isMaker: false };
     this.#edit(text, [block], replaced);
     return block;
@@ -325,9 +327,9 @@ export class TablesOnTrial {
     text.id = id;
     text.session = opened.value;
     text.close = leave;
-    const { children } = opened.value.editorState.document.root;
+    const nodes = [...nodesBetween(opened.value.editorState.document.root)];
     // The blocks of a copy keep their ids.
-    for (const block of text.blocks) block.node = children.find((node) => node.id === block.node.id)!;
+    for (const block of text.blocks) block.node = nodes.find((node) => node.id === block.node.id)!;
   }
 
   #insertNew(text: Text, view: { id: string; parentViewId: string }, table: Table, isLinked: boolean): Block {
@@ -347,7 +349,10 @@ export class TablesOnTrial {
     editorState.undoManager.seal();
     editorState.apply(transaction);
     editorState.undoManager.seal();
-    for (const block of added) block.node = editorState.getNodeAtPath([0])!;
+    for (const block of added) {
+      const node = editorState.getNodeAtPath([0])!;
+      block.node = node.childAt(0) ?? node;
+    }
     text.done.push({ added, removed });
     text.undone.length = 0;
     this.#change(text, added, removed, false);
