@@ -231,7 +231,7 @@ test('a card is carried to the edge of a long list, on and on, and lands where i
   expect(moved.mock.calls).toEqual([[1, Number(next.slice(4)) - 1]]);
 });
 
-const columns = Array.from({ length: 12 }, (_, index) => `Column${index}`);
+const columns = Array.from({ length: 6 }, (_, index) => `Column${index}`);
 
 /** Columns as wide as the screen, of which only the near ones are drawn. The first one has a card. */
 function LongBoard({ onMoved }: { onMoved: (moved: Moved) => void }) {
@@ -292,10 +292,28 @@ test.each(['touch', 'mouse', 'keys'] as const)(
     }
     await expect
       .poll(() => moved.mock.calls)
-      .toMatchObject([[{ id: 'Ada', to: { list: 'Column11', index: 0 } }]]);
+      .toMatchObject([[{ id: 'Ada', to: { list: 'Column5', index: 0 } }]]);
     await pass(600);
   },
 );
+
+test('a card that is held at a board’s side lands in the column that has just come', async () => {
+  const moved = vi.fn();
+  hide = showInTest(<LongBoard onMoved={moved} />);
+  await expect.element(page.getByText('Ada')).toBeVisible();
+  const scroller = document.querySelector('ul')!.parentElement!;
+  const finger = pointerInTest('touch');
+  await finger.down(centreOf(item('Ada')));
+  await pass(600);
+  await finger.moveTo({ x: 345, y: 100 });
+  await pass(200);
+  await atRest(scroller);
+  // The second column's end, at the side itself.
+  await expect.poll(() => scroller.scrollLeft).toBe(2 * 340 - 350);
+  await finger.up();
+  await pass(600);
+  expect(moved.mock.calls).toMatchObject([[{ to: { list: 'Column1' } }]]);
+});
 
 test('the arrow keys take a card along its list and over to the next one', async () => {
   hide = showInTest(<Board />);

@@ -60,6 +60,12 @@ export class Hand {
     return this.lineOf(this.move, this.move.to.list)?.isHorizontal ? 'x' : 'y';
   }
 
+  /** The columns of a board, whose cards go both ways. */
+  get columns(): HTMLElement | undefined {
+    if (this.keepsLists) return undefined;
+    return [...this.#lines].find(({ current }) => current.isHorizontal)?.current.element;
+  }
+
   lift({ kind, list, id, element }: ItemData): void {
     const from = { list, index: this.lineOf({ kind }, list)!.ids.indexOf(id) };
     this.held = element.current!;
@@ -84,7 +90,7 @@ export class Hand {
     const { left, top, width, height } = collisionRect;
     const point = pointerCoordinates ?? { x: left + width / 2, y: top + height / 2 };
     const line = lineUnder(point, this.#linesOf((active.data.current as ItemData).kind));
-    return line ? [{ id: line.list, data: { line } }] : [];
+    return line ? [{ id: line.list, data: { line, finger: pointerCoordinates } }] : [];
   };
 
   follow({ active, collisions }: DragMoveEvent): void {

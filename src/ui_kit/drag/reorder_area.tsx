@@ -1,9 +1,10 @@
 import { type Active, DndContext, type DragEndEvent, type Modifier } from '@dnd-kit/core';
-import { createContext, type ReactNode, useContext, useRef, useState } from 'react';
+import { createContext, type ReactNode, useContext, useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { giveHaptic } from '~/platform/haptics.ts';
 import { t } from '../translations/index.ts';
 import { announceMove } from './announce_move.ts';
+import { ColumnSteps } from './column_steps.ts';
 import { useDragSensors } from './drag_sensors.ts';
 import { useEdgeScrolling } from './edge_scrolling.ts';
 import { glideFrom } from './glide_from.ts';
@@ -55,7 +56,9 @@ export function ReorderArea({ onMoved, keepsLists = false, grows, children }: Re
     },
   }));
   const { current: sensors } = useRef(useDragSensors(hand.step));
-  const autoScroll = useEdgeScrolling(() => hand.axis);
+  const autoScroll = useEdgeScrolling(() => (hand.columns ? 'y' : hand.axis));
+  const [columnSteps] = useState(() => new ColumnSteps());
+  useEffect(() => () => columnSteps.end(), [columnSteps]);
 
   /** From under the finger it glides to the place that the change gives it. */
   const letGo = (
@@ -63,6 +66,7 @@ export function ReorderArea({ onMoved, keepsLists = false, grows, children }: Re
     change?: () => void,
   ) => {
     const from = active.rect.current.translated;
+    columnSteps.end();
     flushSync(() => {
       setMove(undefined);
       setLifted(null);
@@ -88,7 +92,11 @@ export function ReorderArea({ onMoved, keepsLists = false, grows, children }: Re
         setLifted(dataOf(active).draw?.());
         giveHaptic('impact');
       }}
-      onDragMove={(event) => hand.follow(event)}
+      onDragMove={(event) => {
+        hand.follow(event);
+        const finger = event.collisions?.[0]?.data?.finger;
+        if (finger && hand.columns) columnSteps.follow(hand.columns, finger.x);
+      }}
       onDragCancel={(event) => {
         hand.cancel();
         letGo(event);
