@@ -12,12 +12,15 @@ export async function dates(visit: Visit): Promise<void> {
   const day = (number: number) =>
     sheet.locator('button:not([inert] *)', { hasText: new RegExp(`^${number}$`) });
   await visit.press(calendar.navigation.nextMonth);
+  await visit.scrollTo(day(15));
   await visit.press(day(15));
   for (const setting of [grid.field.isRange, grid.field.includeTime]) {
     await visit.press(page.getByRole('switch', { name: setting }));
   }
   await visit.press(day(18));
-  await visit.press(visit.button(new RegExp(`^${datePicker.reminderLabel}`)));
+  const reminder = visit.button(new RegExp(`^${datePicker.reminderLabel}`));
+  await visit.scrollTo(reminder);
+  await visit.press(reminder);
   await visit.look('reminders');
   await visit.press(page.getByRole('radio', { name: datePicker.reminderOptions.oneDayBefore }).first());
   await visit.look('date');

@@ -224,7 +224,7 @@ test('what is typed over the calendar is the day, and what canâ€™t be read isnâ€
   await expect.element(editor(type).getByRole('button', { pressed: false }).first()).toBeVisible();
   await userEvent.keyboard('{ArrowRight}2/14/2031{Enter}');
   await expect.poll(() => contentOf(type)?.date).toBe('Feb 14, 2031');
-  await userEvent.fill(editor(type).getByRole('textbox', { name: 'Date' }), '2/30/2031');
+  await userEvent.fill(editor(type).getByRole('textbox', { name: 'Date', exact: true }), '2/30/2031');
   await userEvent.click(document.body, { position: { x: 1200, y: 700 } });
   await expect.element(editor(type)).not.toBeInTheDocument();
   await expect.element(page.getByRole('status')).toHaveTextContent('2/30/2031');
@@ -248,7 +248,7 @@ test('a date gets its time by typing, and its reminder from the list beside it',
   await userEvent.keyboard('{Enter}');
   await expect.poll(() => contentOf(type)?.time).toBe('05:30 PM');
   // Who empties the day and goes on has changed nothing, and sees so.
-  const day = editor(type).getByRole('textbox', { name: 'Date' });
+  const day = editor(type).getByRole('textbox', { name: 'Date', exact: true });
   const shown = (day.element() as HTMLInputElement).value;
   await userEvent.fill(day, '');
   await userEvent.click(time);

@@ -1,3 +1,5 @@
+import { type RefObject, useLayoutEffect, useRef } from 'react';
+import { scrollersAround } from '~/ui_kit/elements/scrollers_around.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { NuvexOptionTile } from '~/ui_kit/option_tile/nuvex_option_tile.tsx';
@@ -14,27 +16,35 @@ import { type DatePickerProps, useDatePicking } from './use_date_picking.ts';
 /** A date with all that belongs to it: its time, its end and its reminder. */
 export function MobileDatePicker(props: DatePickerProps) {
   const { date, texts, timeFormat, offersRange = false, onClear } = props;
-  const { start, end, includeTime, isRange } = date;
-  const { calendar, setTime, switchTime, switchRange, clear } = useDatePicking(props);
+  const { start, end, includeTime } = date;
+  const { isRange, calendar, setTime, switchTime, switchRange, clear } = useDatePicking(props);
   const uses24Hours = timeFormat === TimeFormatPB.TwentyFourHour;
+  const switches = useRef<HTMLDivElement>(null);
+  const holding = useStill(switches, isRange, includeTime);
   const fields = [
-    { name: 'start', moment: start, day: texts?.date, time: texts?.time },
-    { name: 'end', moment: end, day: texts?.endDate, time: texts?.endTime },
+    {
+      name: 'start',
+      label: t('grid.field.dateFieldName'),
+      moment: start,
+      day: texts?.date,
+      time: texts?.time,
+    },
+    { name: 'end', label: t('grid.field.isRange'), moment: end, day: texts?.endDate, time: texts?.endTime },
   ] as const;
 
   return (
     <div className={css.picker}>
-      {start && (
-        <div className={css.fields}>
-          {fields.map(
-            ({ name, moment, day, time }) =>
-              moment &&
-              day && (
-                <DateTimeField
-                  key={name}
-                  day={day}
-                  time={includeTime ? time : undefined}
-                  onTap={() =>
+      {/* They keep their places without a date, too: the first tap on a day mustn't move the month under the next. */}
+      <div className={css.fields}>
+        {fields.slice(0, isRange ? 2 : 1).map(({ name, label, moment, day, time }) => (
+          <DateTimeField
+            key={name}
+            label={label}
+            day={day}
+            time={includeTime ? (time ?? '') : undefined}
+            onTap={
+              moment && day
+                ? () =>
                     void openSheet(
                       () => (
                         <TimeWheel
@@ -45,24 +55,27 @@ export function MobileDatePicker(props: DatePickerProps) {
                       ),
                       { title: day, withDragHandle: true, withHeader: true, withDoneButton: true },
                     )
-                  }
-                />
-              ),
-          )}
-        </div>
-      )}
+                : undefined
+            }
+          />
+        ))}
+      </div>
       <div className={css.calendar}>
         <MonthDatePicker {...calendar} />
       </div>
-      <div>
+      <div ref={switches}>
         {offersRange && (
-          <NuvexOptionTile.Toggle title={t('grid.field.isRange')} value={isRange} onChanged={switchRange} />
+          <NuvexOptionTile.Toggle
+            title={t('grid.field.isRange')}
+            value={isRange}
+            onChanged={holding(switchRange)}
+          />
         )}
         <NuvexOptionTile.Toggle
           title={t('grid.field.includeTime')}
           value={includeTime}
           showTopBorder={!offersRange}
-          onChanged={switchTime}
+          onChanged={holding(switchTime)}
         />
       </div>
       <ReminderSelector
@@ -76,31 +89,51 @@ export function MobileDatePicker(props: DatePickerProps) {
   );
 }
 
-interface DateTimeFieldProps {
-  day: string;
-  /** Without it there is nothing to tap. */
-  time: string | undefined;
-  onTap: () => void;
+/**
+ * What a switch brings above itself mustn't take it from under the finger, nor the month: the sheet scrolls along. Gives
+ * what a switch is to call in place of its own change.
+ */
+function useStill(switches: RefObject<HTMLElement | null>, isRange: boolean, includeTime: boolean) {
+  const held = useRef<number>(undefined);
+  const top = () => switches.current!.getBoundingClientRect().top;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once a switch has turned
+  useLayoutEffect(() => {
+    if (held.current === undefined) return;
+    scrollersAround(switches.current!)[0]?.scrollBy({ top: top() - held.current });
+    held.current = undefined;
+  }, [isRange, includeTime]);
+  return (change: (value: boolean) => void) => (value: boolean) => {
+    held.current = top();
+    change(value);
+  };
 }
 
-function DateTimeField({ day, time, onTap }: DateTimeFieldProps) {
-  if (time === undefined) {
-    return (
-      <div className={css.field}>
-        <StyledText fontSize={15} overflow="ellipsis">
-          {day}
-        </StyledText>
-      </div>
-    );
-  }
+interface DateTimeFieldProps {
+  /** Stands there as long as no day is chosen. */
+  label: string;
+  /** Undefined as long as none is chosen. */
+  day: string | undefined;
+  /** Undefined for a mere day, which has nothing to tap. */
+  time: string | undefined;
+  onTap: (() => void) | undefined;
+}
+
+function DateTimeField({ label, day, time, onTap }: DateTimeFieldProps) {
+  const texts = (time === undefined ? [day || label] : [day || label, time]).map((text, place) => (
+    <StyledText
+      key={place === 0 ? 'day' : 'time'}
+      fontSize={15}
+      color={day ? undefined : 'var(--text-2)'}
+      textAlign={time === undefined ? 'start' : 'center'}
+      overflow="ellipsis"
+    >
+      {text}
+    </StyledText>
+  ));
+  if (time === undefined || !onTap) return <div className={css.field}>{texts}</div>;
   return (
     <TapArea className={css.field} aria-haspopup="dialog" onTap={onTap}>
-      <StyledText fontSize={15} textAlign="center" overflow="ellipsis">
-        {day}
-      </StyledText>
-      <StyledText fontSize={15} textAlign="center" overflow="ellipsis">
-        {time}
-      </StyledText>
+      {texts}
     </TapArea>
   );
 }

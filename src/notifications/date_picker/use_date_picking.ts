@@ -31,9 +31,9 @@ export interface DatePickerProps {
   readonly timeFormat: TimeFormatPB;
   /**
    * Called at once for each choice, with what it makes of the date as it then is. The picker shows what its
-   * owner holds.
+   * owner holds. Where the change is refused, `undo` is called.
    */
-  readonly onChanged: (change: (date: ChosenDate) => DateChange) => void;
+  readonly onChanged: (change: (date: ChosenDate) => DateChange, undo?: () => void) => void;
   readonly reminderOption: ReminderOption;
   readonly onReminderSelected: (option: ReminderOption) => void;
   /** Without it there is always one day. */
@@ -41,9 +41,24 @@ export interface DatePickerProps {
   readonly onClear?: () => void;
 }
 
+/**
+ * Whether a range is chosen: as its switch was turned, though a busy core may not have stored that yet. Otherwise the
+ * day that is tapped next would count as a single one.
+ */
+function useRangeSwitch(stored: boolean): [boolean, (turned: boolean | undefined) => void] {
+  const [turned, setTurned] = useState<boolean>();
+  const [former, setFormer] = useState(stored);
+  if (former !== stored) {
+    setFormer(stored);
+    setTurned(undefined);
+  }
+  return [turned ?? stored, setTurned];
+}
+
 /** What a picker's calendar shows and does, however it is drawn. */
 export function useDatePicking({ date, onChanged, onClear }: DatePickerProps) {
-  const { start, end, isRange } = date;
+  const { start, end } = date;
+  const [isRange, setRange] = useRangeSwitch(date.isRange);
   const [begun, setBegun] = useState<DayRange>();
   /** What the times were before they were left out: whoever changes their mind finds them again. */
   const formerTimes = useRef<Pick<ChosenDate, 'start' | 'end'>>(undefined);
@@ -55,6 +70,7 @@ export function useDatePicking({ date, onChanged, onClear }: DatePickerProps) {
     return isForwards;
   };
   return {
+    isRange,
     calendar: {
       selectedDay: start,
       onDaySelected: (day: Date) => onChanged((date) => chooseDay(date, day)),
@@ -69,11 +85,12 @@ export function useDatePicking({ date, onChanged, onClear }: DatePickerProps) {
     /** One end alone, as it is typed: with a time, the date has times from then on. */
     setDay: (end: 'start' | 'end', day: Date, time?: TimeOfDay) =>
       changeIfForwards((date) => {
-        if (time) {
-          const timed = date.includeTime ? {} : switchTime(date, true, formerTimes.current);
-          return { ...timed, [end]: atTime(day, time.hours, time.minutes) };
-        }
-        return { [end]: chooseDay({ ...date, start: date[end] ?? date.start }, day).start };
+        const timed = time && !date.includeTime ? switchTime(date, true, formerTimes.current) : {};
+        const moment = time
+          ? atTime(day, time.hours, time.minutes)
+          : chooseDay({ ...date, start: date[end] ?? date.start }, day).start;
+        // An end alone is a range of one day.
+        return { ...timed, ...(!date.start && { start: moment }), [end]: moment };
       }),
     switchTime: (includeTime: boolean) => {
       if (!includeTime) formerTimes.current = { start, end };
@@ -82,7 +99,11 @@ export function useDatePicking({ date, onChanged, onClear }: DatePickerProps) {
     switchRange: (isRange: boolean) => {
       // The day that is there begins the range; the next one that is tapped ends it.
       setBegun(isRange && start ? { start } : undefined);
-      onChanged(() => ({ isRange }));
+      setRange(isRange);
+      onChanged(
+        () => ({ isRange }),
+        () => setRange(undefined),
+      );
     },
     clear: () => {
       setBegun(undefined);

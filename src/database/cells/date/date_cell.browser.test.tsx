@@ -87,6 +87,24 @@ test('what stands in a wheel’s middle counts when one leaves while it still tu
   await expect.element(cell).toHaveTextContent('Mar 12, 2087 12:05 PM');
 });
 
+test('the first day of a range leaves the month where it is, for the next tap', async () => {
+  await toggle('Include time');
+  await sheet.getByRole('button', { name: 'Clear date' }).click();
+  await expect.element(cell).toHaveTextContent(/^$/);
+  const press = (name: string) => (day(name).element() as HTMLElement).click();
+  const top = () => day('March 20, 2087').element().getBoundingClientRect().top;
+  const before = top();
+  // Nobody waits until the switch has been stored.
+  await toggle('End date');
+  expect(top()).toBe(before);
+  press('March 20, 2087');
+  await expect.element(cell).toHaveTextContent('Mar 20, 2087');
+  expect(top()).toBe(before);
+  press('March 23, 2087');
+  await expect.element(cell).toHaveTextContent('Mar 20, 2087 → Mar 23, 2087');
+  expect(top()).toBe(before);
+});
+
 test('two taps make a range, and the first one isn’t lost', async () => {
   await toggle('Include time');
   await toggle('End date');

@@ -27,7 +27,7 @@ export function useCellDate(cell: CellProps): DatePickerProps {
     texts: data,
     timeFormat,
     offersRange: true,
-    onChanged: (change) => void runCommand(changeCellDate(cellId, change)),
+    onChanged: (change, undo) => void runCommand(changeCellDate(cellId, change), { undo }),
     reminderOption: reminder ? optionOf(reminder) : 'none',
     onReminderSelected: (option) => void runCommand(chooseCellReminder(cellId, option)),
     onClear: () => void runCommand(clearCellDate(cellId)),

@@ -13,6 +13,8 @@ import { useUnreadWords } from './unread_words.ts';
 interface DayFieldProps {
   /** What a screen reader calls it. */
   readonly label: string;
+  /** It then shows what it would hold. */
+  readonly disabled: boolean;
   /** The day as its owner writes it; empty without a date. */
   readonly text: string;
   readonly writing: DayWriting;
@@ -25,7 +27,7 @@ interface DayFieldProps {
 }
 
 /** A day to be typed. It counts on Enter, and when the field is left. */
-export function DayField({ label, text, writing, takesFocus, onChanged, onLeft }: DayFieldProps) {
+export function DayField({ label, disabled, text, writing, takesFocus, onChanged, onLeft }: DayFieldProps) {
   const [typed, setTyped] = useState<string>();
   const [isWrong, setWrong] = useState(false);
   const [shown, setShown] = useState(text);
@@ -38,6 +40,7 @@ export function DayField({ label, text, writing, takesFocus, onChanged, onLeft }
   const { remember, forget } = useUnreadWords(t('grid.field.invalidDate'));
   // biome-ignore lint/correctness/useExhaustiveDependencies: another day was chosen
   useEffect(forget, [text]);
+  const present = writeDay(useStore(today), writing);
   const field = useRef<HTMLInputElement>(null);
   const hint = useId();
   const [isAwaited] = useState(takesFocus);
@@ -67,7 +70,8 @@ export function DayField({ label, text, writing, takesFocus, onChanged, onLeft }
         aria-label={label}
         aria-invalid={isWrong || undefined}
         aria-describedby={isWrong ? hint : undefined}
-        placeholder={writeDay(useStore(today), writing)}
+        disabled={disabled}
+        placeholder={disabled ? label : present}
         value={typed ?? text}
         onFocus={({ target }) => target.select()}
         onChange={({ target }) => {

@@ -36,8 +36,8 @@ export function DesktopDatePicker(props: DesktopDatePickerProps) {
     offersRange = false,
     onClear,
   } = props;
-  const { end, includeTime, isRange } = date;
-  const { calendar, setDay, setTime, switchTime, switchRange, clear } = useDatePicking(props);
+  const { includeTime } = date;
+  const { isRange, calendar, setDay, setTime, switchTime, switchRange, clear } = useDatePicking(props);
   const start = {
     name: 'start',
     label: t('grid.field.dateFieldName'),
@@ -53,10 +53,12 @@ export function DesktopDatePicker(props: DesktopDatePickerProps) {
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the keys pressed in the calendar come up to it
     <div className={css.picker} onKeyDown={writeDayAtOnce}>
-      {(end ? [start, last] : [start]).map(({ name, label, day = '', time }) => (
+      {/* The end has its place from the start: nothing moves under the mouse when its switch is pressed. */}
+      {(offersRange ? [start, last] : [start]).map(({ name, label, day = '', time }) => (
         <div key={name} className={css.field}>
           <DayField
             label={label}
+            disabled={name === 'end' && !isRange}
             text={day}
             writing={{ dateFormat, locale: currentWriting() }}
             takesFocus={isWritten && name === 'start'}
