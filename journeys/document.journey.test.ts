@@ -160,6 +160,10 @@ test('a word is copied with the finger, and put in place of another', async () =
   await finger.doubleTap(page.getByText('goodbye'));
   await button('Paste').tap();
   await expect.poll(() => article().innerText()).toBe('hello\nhello');
+  // The white room below is for writing on, too.
+  await finger.hold(page.locator('article + *'));
+  await button('Paste').tap();
+  await expect.poll(() => article().innerText()).toBe('hello\nhello\nhello');
 });
 
 test('an open page follows itself into the trash, back, and away for good', async () => {

@@ -67,8 +67,15 @@ async function writeName(text: string, cell: Locator): Promise<void> {
   await grid().waitFor();
 }
 
+/** Names rows that have no name: the caret is there as soon as they open. */
 async function nameRows(...names: string[]): Promise<void> {
-  for (const [index, name] of names.entries()) await writeName(name, cellAt(index + 1, 0));
+  for (const [index, name] of names.entries()) {
+    await cellAt(index + 1, 0).tap();
+    await page.getByRole('heading').locator('textarea:focus').waitFor();
+    await page.keyboard.type(name);
+    await button('Close').tap();
+    await grid().waitFor();
+  }
   await expect.poll(lines).toEqual(['Name Status Date', ...names]);
 }
 
@@ -135,7 +142,6 @@ test('a text that is left at once is kept', async () => {
   await page.keyboard.type('c');
   await button('Close').tap();
   await button('Back').tap();
-  await button('Show the pages inside').tap();
   await page.getByRole('treeitem', { name: 'Grid' }).tap();
   await cell('abc').waitFor();
 });

@@ -29,7 +29,6 @@ export async function pages(visit: Visit): Promise<void> {
   await page.getByRole('grid').waitFor();
   await visit.goBack();
   await visit.press(visit.button(words.pageTree.unfold, visit.row(diary)));
-  await visit.press(visit.button(words.pageTree.unfold, visit.row(ideas)));
   await visit.look('home with many pages');
 
   await choose(ideas, words.button.addToFavorites);

@@ -1,4 +1,6 @@
 import type { EditorState } from '~/editor/core/editor_state.ts';
+import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
+import { useHold } from '~/ui_kit/elements/use_hold.ts';
 import { moveCaretToDocumentEnd } from './move_caret_to_document_end.ts';
 
 interface BelowTheTextProps {
@@ -7,9 +9,22 @@ interface BelowTheTextProps {
   className: string | undefined;
 }
 
-/** The free room below the last line is for writing on. With keys, the arrows lead there. */
-export const BelowTheText = ({ editorState, editable = true, className }: BelowTheTextProps) => (
-  // biome-ignore lint/a11y/noStaticElementInteractions: only fingers and mice need it
-  // biome-ignore lint/a11y/useKeyWithClickEvents: only fingers and mice need it
-  <div className={className} onClick={() => editable && moveCaretToDocumentEnd(editorState)} />
-);
+/**
+ * The free room below the last line is for writing on, and a finger that rests there can paste, as it can on the line
+ * itself. With keys, the arrows lead there.
+ */
+export function BelowTheText({ editorState, editable = true, className }: BelowTheTextProps) {
+  const { onSecondaryTap: _, ...held } = useHold(() => {
+    moveCaretToDocumentEnd(editorState);
+    editorState.services.get(EditorServiceKeys.selectionService)?.caretHeld.emit();
+  });
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: only fingers and mice need it
+    // biome-ignore lint/a11y/useKeyWithClickEvents: only fingers and mice need it
+    <div
+      className={className}
+      onClick={() => editable && moveCaretToDocumentEnd(editorState)}
+      {...(editable && held)}
+    />
+  );
+}

@@ -55,7 +55,10 @@ function MobileViewItem({ view, row, isDraggable, ...props }: PageTreeItemProps 
     props.onChosen(row.key);
     const layout = await chooseLayout(viewNameInSentence(view));
     props.onChosen(undefined);
-    if (layout !== undefined) await createPage({ parentViewId: view.id, layout });
+    if (layout === undefined) return;
+    // The new page is in sight when one comes back from it.
+    void services.get(expandedViewsKey).setExpanded(view.id, true);
+    await createPage({ parentViewId: view.id, layout });
   };
   const paneHandlers: Record<MobilePaneActionType, () => void> = {
     delete: () => void deletePage(view.id),

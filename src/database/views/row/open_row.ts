@@ -25,11 +25,19 @@ export async function openNewRow(
 ): Promise<void> {
   const endCall = callKeyboard(t('grid.row.titlePlaceholder'));
   const created = await runCommand(send('CreateRow', row));
-  if (created.kind === 'success') await openRow({ viewId: row.viewId, rowId: created.value.id });
+  if (created.kind === 'success') await openToName({ viewId: row.viewId, rowId: created.value.id }, endCall);
+  else endCall();
+}
+
+/** Opens a row that has no name yet, with the caret there. Call it inside the tap's handler. */
+export const openUnnamedRow = (row: RowPlace): Promise<void> =>
+  openToName(row, callKeyboard(t('grid.row.titlePlaceholder')));
+
+async function openToName(row: RowPlace, endCall: () => string): Promise<void> {
+  await openRow(row);
   const typed = endCall();
   // Whoever left before the name's field was there.
-  if (typed && created.kind === 'success')
-    await nameRow({ viewId: row.viewId, rowId: created.value.id }, typed);
+  if (typed) await nameRow(row, typed);
 }
 
 async function nameRow({ viewId, rowId }: RowPlace, name: string): Promise<void> {

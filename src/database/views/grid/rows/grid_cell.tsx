@@ -1,12 +1,14 @@
 import { memo, type Ref, useRef } from 'react';
 import { emptyField } from '~/ui_kit/elements/open_text.ts';
+import { FieldType } from '~proto/field_pb.ts';
 import type { CellHandle, EditableCellStyle, KeyedEditing } from '../../../cells/cell_kind.ts';
 import { cellKinds } from '../../../cells/cell_kinds.ts';
 import { EditableCell } from '../../../cells/editable_cell.tsx';
+import { cellValue } from '../../../core/cells/cell_data.ts';
 import type { DatabaseController } from '../../../core/database_controller.ts';
 import type { FieldInfo } from '../../../core/fields/field_info.ts';
 import type { RowInfo } from '../../../core/rows/row_info.ts';
-import { openRow } from '../../row/open_row.ts';
+import { openRow, openUnnamedRow } from '../../row/open_row.ts';
 import { measures } from '../grid_measures.ts';
 import type { CellKeys } from '../keyboard/use_grid_keys.ts';
 import css from './grid_row.module.css';
@@ -53,8 +55,13 @@ export const GridCell = memo(function GridCell(props: GridCellProps) {
   };
   const open = () => void openRow({ viewId: database.viewId, rowId: row.rowId });
   /** On a phone a row is opened by its name, and named on its own page. */
+  const openByName = () => {
+    const name = database.cells.get({ rowId: row.rowId, fieldId: field.field.id });
+    const isUnnamed = cellValue(name, [FieldType.RichText]) === '';
+    void (isUnnamed ? openUnnamedRow : openRow)({ viewId: database.viewId, rowId: row.rowId });
+  };
   const tap = () => {
-    if (isPrimary && !hasMouse) open();
+    if (isPrimary && !hasMouse) openByName();
     else edit();
   };
   const write = () => {
