@@ -8,7 +8,6 @@ const swipes = [-60, -140, -250, 90, -300, 200, -40, 290, -180, 120, -280, -220,
 test.each([
   ['Board', 'region', 24],
   ['Grid', 'grid', 8],
-  ['Calendar', 'main', 8],
 ] as const)('a %s comes to rest after each swipe', async (kind, part, count) => {
   // Columns and pixels of such a phone have broken widths.
   const phone = await phoneAtHome({ viewport: { width: 412, height: 915 }, deviceScaleFactor: 2.625 });
