@@ -1,3 +1,4 @@
+import { textUnder } from '~/editor/core/attributes.ts';
 import { type DateMention, readDateMention, storedDateMention } from '~/notifications/date_mention.ts';
 
 export type Mention =
@@ -10,7 +11,7 @@ export const mentionKey = 'mention';
 export function readMention(stored: unknown): Mention | null {
   if (typeof stored !== 'object' || stored === null) return null;
   const members = stored as Readonly<Record<string, unknown>>;
-  if (members.type === 'page') return { type: 'page', pageId: String(members.page_id ?? '') };
+  if (members.type === 'page') return { type: 'page', pageId: textUnder(members, 'page_id') };
   const date = readDateMention(members);
   return date && { type: 'date', ...date };
 }

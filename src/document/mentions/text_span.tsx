@@ -1,5 +1,5 @@
 import type { CSSProperties, ReactNode } from 'react';
-import { attributeOf } from '~/editor/core/attributes.ts';
+import { attributeOf, textUnder } from '~/editor/core/attributes.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { TextAtom } from '~/editor/services/blocks/editor_rich_text.tsx';
 import type { TextRun } from '~/editor/services/blocks/editor_style.ts';
@@ -21,7 +21,7 @@ export function textSpan(run: TextRun): ReactNode | undefined {
       // biome-ignore lint/suspicious/noArrayIndexKey: each is the letter at that place
       <TextAtom key={index} length={1}>
         {mention === null ? (
-          <InlineMathEquation {...place} formula={String(formula)} />
+          <InlineMathEquation {...place} formula={textUnder(insert.attributes, 'formula')} />
         ) : (
           <MentionBlock {...place} stored={mention} />
         )}

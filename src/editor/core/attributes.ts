@@ -20,6 +20,12 @@ export function attributeOf(attributes: Attributes | null | undefined, key: stri
   return attributes && Object.hasOwn(attributes, key) ? (attributes[key] ?? null) : null;
 }
 
+/** The same as a text. It is empty for a list or a record, which no text was meant by: `String` fails on some. */
+export function textUnder(attributes: Attributes | null | undefined, key: string): string {
+  const value = attributeOf(attributes, key);
+  return typeof value === 'object' ? '' : String(value);
+}
+
 export function isBlank(attributes: Attributes | null | undefined): boolean {
   if (attributes) for (const _ of Object.keys(attributes)) return false;
   return true;

@@ -1,4 +1,4 @@
-import { attributeOf } from '~/editor/core/attributes.ts';
+import { textUnder } from '~/editor/core/attributes.ts';
 import { Delta } from '~/editor/core/delta.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
@@ -38,8 +38,8 @@ export function makeFormula(state: EditorState): void {
 /** Lets people write the formula at this place of a text. One that is emptied goes. */
 export async function editInlineFormula(state: EditorState, node: Node, offset: number): Promise<void> {
   const stored = () =>
-    attributeOf(attributesOf(node.delta!.slice(offset, offset + 1).operations[0]!), 'formula');
-  const before = String(stored());
+    textUnder(attributesOf(node.delta!.slice(offset, offset + 1).operations[0]!), 'formula');
+  const before = stored();
   const formula = await askForFormula(state, before);
   if (formula === undefined || formula === before || !isInDocument(state, node) || stored() !== before)
     return;

@@ -1,4 +1,4 @@
-import { attributeOf } from '~/editor/core/attributes.ts';
+import { attributeOf, textUnder } from '~/editor/core/attributes.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { pictureAttributes } from '~/editor/core/node_builders.ts';
 import { lostPicture } from '~/editor/formats/address.ts';
@@ -16,7 +16,7 @@ export async function storePictures(blocks: readonly Node[], comesItself: boolea
   const lost = (block: Node) =>
     comesItself ? null : block.copyWith({ attributes: { ...block.attributes, url: lostPicture } });
   const storeIn = async (block: Node): Promise<Node | null> => {
-    const source = block.type === 'image' ? String(attributeOf(block.attributes, 'url')) : '';
+    const source = block.type === 'image' ? textUnder(block.attributes, 'url') : '';
     if (source === lostPicture) return lost(block);
     if (!/^(data|blob):/i.test(source)) {
       return holdsPicture(block) ? block.copyWith({ children: await storeAll(block.children) }) : block;
