@@ -211,11 +211,9 @@ const paste =
 const cut = withBlock((text, block, _, clips) => clips.unshift(trial.cut(text, block)));
 const write = withBlock((_, block) => trial.write(block));
 
-const undo: Deed = (text) => trial.undo(text);
-const redo: Deed = (text) => trial.redo(text);
 const [pasteHere, pasteInList] = [paste(false), paste(true)];
-/** Nobody waits for the core between these. */
-const quick = new Set<Deed>([undo, redo, pasteHere, pasteInList]);
+/** Before these nobody waits for the core. */
+const quick = new Set<Deed>([pasteHere, pasteInList]);
 
 const deeds: Deed[] = [
   () => trial.page(),
@@ -238,9 +236,9 @@ const deeds: Deed[] = [
     const clip = clips[choice % clips.length];
     if (clip) trial.paste(text, clip, [block]);
   }),
-  undo,
-  undo,
-  redo,
+  (text) => trial.undo(text),
+  (text) => trial.undo(text),
+  (text) => trial.redo(text),
   withBlock((_, block, choice) => trial.notes(block, choice % block.table.rows.length)),
   withBlock((_, block, choice) => trial.move(block, trial.open[choice % trial.open.length]!)),
   withBlock((_, block, choice) => trial.deleteRow(block, choice % block.table.rows.length)),

@@ -297,7 +297,9 @@ export class TablesOnTrial {
     );
     const left = new Map<string, number>();
     for (const label of stored) left.set(label, (left.get(label) ?? 0) + 1);
-    const rows = this.#made.filter((table) => !isGone(table)).flatMap((table) => table.rows);
+    // A copy that was taken back at once was never made.
+    const tables = this.#made.filter((table) => !isGone(table) && !table.isTakenBack);
+    const rows = tables.flatMap((table) => table.rows);
     return rows.flatMap(({ label }) => {
       if (!label) return [];
       left.set(label, (left.get(label) ?? 0) - 1);
