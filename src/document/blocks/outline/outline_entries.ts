@@ -1,5 +1,5 @@
 import { Store } from '~/base/store.ts';
-import { attributeOf } from '~/editor/core/attributes.ts';
+import { textUnder } from '~/editor/core/attributes.ts';
 import type { BlockTypes } from '~/editor/core/block_types.ts';
 import type { Document } from '~/editor/core/document.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
@@ -19,7 +19,7 @@ const outlineOf = ({ root }: Document, types: BlockTypes): readonly OutlineEntry
     .map((heading) => ({
       heading,
       text: heading.delta ? types.inWords(heading.delta).toPlainText() : '',
-      level: Number(attributeOf(heading.attributes, 'level')),
+      level: Number(textUnder(heading.attributes, 'level')),
     }))
     .filter(({ text }) => text !== '');
 
