@@ -1,4 +1,5 @@
 import { services } from '~/base/services.ts';
+import { textUnder } from '~/editor/core/attributes.ts';
 import type { TextObject } from '~/editor/core/text_object.ts';
 import { appearanceSettingsKey } from '~/settings/appearance_settings.ts';
 import { formatDateWithTime } from '~/settings/format_date.ts';
@@ -23,5 +24,5 @@ export const textObjects: readonly TextObject[] = [
       return mentionAttributes({ ...mention, reminderOption: 'none', reminderId: undefined })[mentionKey];
     },
   },
-  { attribute: 'formula', toPlainText: String },
+  { attribute: 'formula', toPlainText: (formula) => textUnder({ formula }, 'formula') },
 ];

@@ -1,4 +1,4 @@
-import { attributeOf } from '~/editor/core/attributes.ts';
+import { textUnder } from '~/editor/core/attributes.ts';
 import { Delta } from '~/editor/core/delta.ts';
 import { Node } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
@@ -85,7 +85,7 @@ const inOneLine = (blocks: readonly Node[]): Line => join(blocks.flatMap(linesIn
 /** What stands in the cells, row by row, in whatever order they are stored. */
 function rowsIn(table: Node): (readonly Node[])[][] {
   const rows = new Map<number, Node[]>();
-  const place = (cell: Node, key: string) => Number(attributeOf(cell.attributes, key)) || 0;
+  const place = (cell: Node, key: string) => Number(textUnder(cell.attributes, key)) || 0;
   for (const cell of table.children) {
     const row = place(cell, 'rowPosition');
     if (!rows.has(row)) rows.set(row, []);

@@ -1,4 +1,4 @@
-import { attributeOf } from '~/editor/core/attributes.ts';
+import { attributeOf, textUnder } from '~/editor/core/attributes.ts';
 import type { Caret } from '~/editor/core/caret.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import { element } from '~/editor/core/html_node.ts';
@@ -56,7 +56,7 @@ export const heading: DocumentBlockType = {
 
 /** Other programs know six. */
 const levelOf = ({ attributes }: Node): number =>
-  Math.min(Math.max(Number(attributeOf(attributes, 'level')) || 1, 1), 6);
+  Math.min(Math.max(Number(textUnder(attributes, 'level')) || 1, 1), 6);
 
 /** At its start a heading stays one, and moves down. */
 function moveDown(state: EditorState, { node: { path }, offset }: Caret): boolean {

@@ -1,5 +1,5 @@
 import type { CSSProperties } from 'react';
-import { attributeOf } from '~/editor/core/attributes.ts';
+import { textUnder } from '~/editor/core/attributes.ts';
 import type { Node } from '~/editor/core/node.ts';
 import type { BlockComponentBuilders } from '~/editor/services/blocks/block_component_builder.ts';
 import { TextBlock } from '~/editor/services/blocks/text_block.tsx';
@@ -16,7 +16,7 @@ export default {
   ),
 } satisfies BlockComponentBuilders;
 
-const levelOf = (node: Node) => Number(attributeOf(node.attributes, 'level'));
+const levelOf = (node: Node) => Number(textUnder(node.attributes, 'level'));
 
 const look = blockLook({
   padding: () => '12px 0 4px',
