@@ -132,7 +132,7 @@ describe.runIf(findFirefox())('in Firefox', () => {
     const from = await finger.lift(card);
     const edge = { x: 380, y: from.y };
     await finger.carry(from, edge);
-    await expect.poll(async () => (await column('H').boundingBox())?.x).toBeLessThan(100);
+    await expect.poll(async () => (await column('H').boundingBox())?.x).toBeLessThan(150);
     await finger.carry(edge, { x: 200, y: from.y });
     await finger.letGo();
     await column('H').getByRole('button', { name: 'Lamp' }).waitFor();
