@@ -25,6 +25,8 @@ declare global {
 export const watchPresses = (page: Page): Promise<unknown> =>
   page.addInitScript(() => {
     let last: Place | undefined;
+    /** Where in the window it was pressed. */
+    let finger = { x: 0, y: 0 };
     let byTest: Place | undefined;
     let told: string[] = [];
     const placeOf = (thing: Element): Place => {
@@ -37,19 +39,21 @@ export const watchPresses = (page: Page): Promise<unknown> =>
       const { thing, left, top } = last;
       last = undefined;
       if (!thing.isConnected || !thing.checkVisibility()) return;
-      const now = placeOf(thing);
+      const now = thing.getBoundingClientRect();
+      const isUnderFinger =
+        finger.x >= now.left && finger.x <= now.right && finger.y >= now.top && finger.y <= now.bottom;
+      if (isUnderFinger) return;
       const by = [now.left - left, now.top - top].map(Math.round);
-      if (Math.hypot(...by) > 2) {
-        told.push(`What was pressed has moved by ${by.join(', ')}: ${thing.outerHTML.slice(0, 200)}`);
-      }
+      told.push(`What was pressed has moved by ${by.join(', ')}: ${thing.outerHTML.slice(0, 200)}`);
     };
-    const pressed = ({ target }: Event) => {
+    const pressed = ({ target, clientX: x, clientY: y }: PointerEvent) => {
       const thing = (target as Element).closest('button, a, td, [role="treeitem"]');
       // A tap beside a sheet or menu closes it, and changes nothing.
       if (byTest || thing?.ariaHidden) return;
       look(layerOf(target as Element));
       // What folds something, or turns its leaves, may go along with it.
       last = thing && !thing.matches('[aria-expanded], [role="tab"]') ? placeOf(thing) : undefined;
+      finger = { x, y };
     };
     // Whoever writes asks for room.
     const typed = ({ key }: Partial<KeyboardEvent>) => {
@@ -61,6 +65,7 @@ export const watchPresses = (page: Page): Promise<unknown> =>
       if (isMoving) byTest = placeOf(last?.thing ?? document.body);
       else if (last && byTest) {
         const now = placeOf(last.thing);
+        finger = { x: finger.x + now.left - byTest.left, y: finger.y + now.top - byTest.top };
         last = {
           thing: last.thing,
           left: last.left + now.left - byTest.left,

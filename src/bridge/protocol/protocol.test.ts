@@ -13,9 +13,9 @@ import { notificationKinds } from './notifications.ts';
 const events = Object.values(coreEvents);
 
 test('all events of the core are there', () => {
-  expect(events).toHaveLength(98);
+  expect(events).toHaveLength(99);
   expect(events.filter(({ payload }) => payload === null)).toHaveLength(17);
-  expect(events.filter(({ answer }) => answer === null)).toHaveLength(52);
+  expect(events.filter(({ answer }) => answer === null)).toHaveLength(50);
 });
 
 test('every kind of notification is there once, under its own source', () => {
