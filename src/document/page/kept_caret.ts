@@ -6,21 +6,28 @@ import { caretAt, type Selection } from '~/editor/core/selection.ts';
 import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
 
 const key = 'caret';
+/** Browsers that keep the page for the way back keep this, too. */
+let hasLeft = false;
 
 /**
- * Keeps the caret for those who leave the app in the middle of a text and come back, as from another site: the browser
- * opens the page anew. Answers with the end of that.
+ * Keeps the caret for those who leave the app in the middle of a text and come back, as from another site: the page
+ * begins anew then. Answers with the end of that.
  */
 export function keepCaret(state: EditorState): () => void {
-  // Whoever opens this page a second time begins as always.
-  sessionStorage.removeItem(key);
+  const end = new AbortController();
+  // The text may be drawn a second time when the last words have come back. Whoever opens it later begins as always.
+  const forget = () => sessionStorage.removeItem(key);
+  for (const touch of ['pointerdown', 'keydown']) {
+    addEventListener(touch, forget, { capture: true, signal: end.signal });
+  }
   const keep = () => {
+    hasLeft = true;
     const caret = caretIn(state);
     if (caret && isInSight(state)) sessionStorage.setItem(key, JSON.stringify([caret.node.id, caret.offset]));
   };
   // The text may be gone a moment later.
-  addEventListener('pagehide', keep, { capture: true });
-  return () => removeEventListener('pagehide', keep, { capture: true });
+  addEventListener('pagehide', keep, { capture: true, signal: end.signal });
+  return () => end.abort();
 }
 
 /** Who has scrolled on goes on reading there. */
@@ -30,11 +37,19 @@ function isInSight({ selection, services }: EditorState): boolean {
   return !!box && !!sight && box.top >= sight.top && box.bottom <= sight.bottom;
 }
 
-/** Where somebody was writing in this text. Null without real keys: a phone's come up only under a finger. */
+/**
+ * Where somebody was writing in this text. Null without real keys, as a phone's come up only under a finger, and after a
+ * reload, which opens a page to be read.
+ */
 export function keptCaret({ root }: Document): Selection | null {
   const kept = sessionStorage.getItem(key);
-  if (!kept || !matchMedia('(hover: hover)').matches) return null;
+  if (!kept || !matchMedia('(hover: hover)').matches || (!hasLeft && isReloaded())) return null;
   const [id, offset] = JSON.parse(kept) as [string, number];
   const node = findNode(root, id);
   return node?.delta ? caretAt(node.path, Math.min(offset, node.delta.length)) : null;
 }
+
+const isReloaded = (): boolean =>
+  performance
+    .getEntriesByType('navigation')
+    .some((entry) => (entry as PerformanceNavigationTiming).type === 'reload');
