@@ -36,15 +36,21 @@ describe.runIf(hasWebKit())('in WebKit', () => {
       selector,
     );
 
-  test('a text is written, and kept', async () => {
+  test('a text is written, and kept, also on the way to another site and back', async () => {
     await webkit.tap('New page');
     await webkit.find('Undo');
     await webkit.type('# Plan');
     await webkit.press(keys.enter);
     await webkit.type('Some words');
     await expect.poll(() => texts('article')).toEqual(['PlanSome words']);
+    // Right after the last letter, as by a link.
+    await webkit.open('data:text/html,Another site');
+    await webkit.goBack();
+    await webkit.find('Undo');
+    await webkit.type(', and more');
+    await expect.poll(() => texts('article')).toEqual(['PlanSome words, and more']);
     await webkit.reload();
-    await expect.poll(() => texts('article')).toEqual(['PlanSome words']);
+    await expect.poll(() => texts('article')).toEqual(['PlanSome words, and more']);
   });
 
   test('a page opens again whose blocks lie as deep in each other as they can', async () => {

@@ -106,5 +106,6 @@ followPageLife({
     breakOff(<LogoPage />);
     dropCore();
   },
-  beginAnew: runApplication,
+  // In WebKit, drawing would wait forever for a message of its own that was under way when the page was left.
+  beginAnew: () => location.reload(),
 });

@@ -6,8 +6,13 @@ import { caretAt, type Selection } from '~/editor/core/selection.ts';
 import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
 
 const key = 'caret';
-/** Browsers that keep the page for the way back keep this, too. */
-let hasLeft = false;
+
+interface KeptCaret {
+  readonly block: string;
+  readonly offset: number;
+  /** The browser keeps the page for the way back, as it never does for a reload. */
+  readonly isForWayBack: boolean;
+}
 
 /**
  * Keeps the caret for those who leave the app in the middle of a text and come back, as from another site: the page
@@ -20,10 +25,11 @@ export function keepCaret(state: EditorState): () => void {
   for (const touch of ['pointerdown', 'keydown']) {
     addEventListener(touch, forget, { capture: true, signal: end.signal });
   }
-  const keep = () => {
-    hasLeft = true;
+  const keep = ({ persisted }: PageTransitionEvent) => {
     const caret = caretIn(state);
-    if (caret && isInSight(state)) sessionStorage.setItem(key, JSON.stringify([caret.node.id, caret.offset]));
+    if (!caret || !isInSight(state)) return;
+    const kept: KeptCaret = { block: caret.node.id, offset: caret.offset, isForWayBack: persisted };
+    sessionStorage.setItem(key, JSON.stringify(kept));
   };
   // The text may be gone a moment later.
   addEventListener('pagehide', keep, { capture: true, signal: end.signal });
@@ -43,9 +49,10 @@ function isInSight({ selection, services }: EditorState): boolean {
  */
 export function keptCaret({ root }: Document): Selection | null {
   const kept = sessionStorage.getItem(key);
-  if (!kept || !matchMedia('(hover: hover)').matches || (!hasLeft && isReloaded())) return null;
-  const [id, offset] = JSON.parse(kept) as [string, number];
-  const node = findNode(root, id);
+  if (!kept || !matchMedia('(hover: hover)').matches) return null;
+  const { block, offset, isForWayBack }: KeptCaret = JSON.parse(kept);
+  if (!isForWayBack && isReloaded()) return null;
+  const node = findNode(root, block);
   return node?.delta ? caretAt(node.path, Math.min(offset, node.delta.length)) : null;
 }
 
