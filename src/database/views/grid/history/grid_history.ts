@@ -4,6 +4,7 @@ import { type CoreResult, send, sendAndRead } from '~/bridge/dispatch.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { keptWords, takeBackRefused } from '~/ui_kit/draft_text_field/draft.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
+import { FieldType } from '~proto/field_pb.ts';
 import {
   emptyCell,
   giveBack,
@@ -15,7 +16,7 @@ import type { StoredCell } from '../../../cells/cell_kind.ts';
 import { textPlaceOf } from '../../../cells/ids_of_cell.ts';
 import type { CellData } from '../../../core/cells/cell_data.ts';
 import { type CellContext, readCell } from '../../../core/cells/cell_mem_cache.ts';
-import { cellTurns, type Turns } from '../../../core/cells/cell_turns.ts';
+import { cellTurns, Turns } from '../../../core/cells/cell_turns.ts';
 import type { DatabaseController } from '../../../core/database_controller.ts';
 import { isVisible } from '../../../core/fields/field_info.ts';
 import { readRow } from '../../row/read_row.ts';
@@ -108,7 +109,12 @@ export class GridHistory {
         const reading = await kept?.before;
         const cell = kept && this.#find(kept.at);
         if (!cell || reading?.kind !== 'success' || !reading.value) return false;
-        const sent = putIntoCell(cell, text, reading.value.now, turns);
+        const sent = putIntoCell(
+          cell,
+          text,
+          reading.value.now,
+          this.#namesOptions(cell) ? turns : new Turns(),
+        );
         return sent !== undefined && (await (isOne ? runCommand(sent) : sent)).kind === 'success';
       };
       // An option that one cell brings is there for the others that name it.
@@ -140,15 +146,15 @@ export class GridHistory {
 
   /** Answers with a cell that has changed by it. Undefined when there is nothing to undo. */
   readonly undo = (): Promise<CellContext | undefined> =>
-    cellTurns().hold(async (turns) => {
+    cellTurns().hold(async () => {
       await this.#endBegun();
-      return this.#turnLast(this.#done, this.#undone, turns);
+      return this.#turnLast(this.#done, this.#undone);
     });
 
   readonly redo = (): Promise<CellContext | undefined> =>
-    cellTurns().hold(async (turns) => {
+    cellTurns().hold(async () => {
       await this.#endBegun();
-      return this.#turnLast(this.#undone, this.#done, turns);
+      return this.#turnLast(this.#undone, this.#done);
     });
 
   #add(step: Step): void {
@@ -184,7 +190,7 @@ export class GridHistory {
   }
 
   /** Turns back the last step that still can be, and puts what undoes that on the other pile. */
-  async #turnLast(from: Step[], to: Step[], turns: Turns): Promise<CellContext | undefined> {
+  async #turnLast(from: Step[], to: Step[]): Promise<CellContext | undefined> {
     for (let index = from.length - 1; index >= 0; index--) {
       const step = from[index]!;
       const refused = step.cells.find((cell) => this.#isRefused(cell));
@@ -193,7 +199,7 @@ export class GridHistory {
         from.splice(index, 1);
         return this.#placeOf(refused ?? step.cells[0]);
       }
-      const turned = await this.#turn(step, from === this.#undone, turns);
+      const turned = await this.#turn(step, from === this.#undone);
       if (!turned) return undefined;
       from.splice(index, 1, ...(turned.later.length > 0 ? [{ cells: turned.later, rows: [] }] : []));
       const { cells, rows } = turned.back;
@@ -211,7 +217,6 @@ export class GridHistory {
   async #turn(
     step: Step,
     isRedone: boolean,
-    turns: Turns,
   ): Promise<{ back: Step; later: readonly KeptCell[] } | undefined> {
     if (isRedone) await this.#makeRows(step.rows.length, step.rows);
     const cells = await Promise.all(
@@ -232,7 +237,7 @@ export class GridHistory {
         const content = contentIn(before);
         if (!cell || !content || now.kind === 'failure' || !now.value) return {};
         if (now.value.now.fieldType !== content.fieldType) return { later: kept };
-        const sent = giveBack(cell, content, now.value.now, turns);
+        const sent = giveBack(cell, content, now.value.now, new Turns());
         return sent && (await runCommand(sent)).kind === 'success' ? { back: present } : {};
       }),
     );
@@ -270,6 +275,12 @@ export class GridHistory {
       }),
     );
     return rows.filter((_, index) => gone[index]);
+  }
+
+  /** Then a cell may make what the next one names. All others are changed side by side. */
+  #namesOptions({ field }: StoredCell): boolean {
+    const { fieldType } = field.field;
+    return fieldType === FieldType.SingleSelect || fieldType === FieldType.MultiSelect;
   }
 
   #keep(at: CellContext): KeptCell {
