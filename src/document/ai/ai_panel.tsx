@@ -13,7 +13,7 @@ interface AIPanelProps {
   title: string;
   /** It stands below them. */
   blocks: () => readonly Node[];
-  /** An answer that is on its way stands where it will stand: in the blocks' place, or below them. */
+  /** An answer that is on its way. It shows where it will stand: in the blocks' place, or below them. */
   preview?: { readonly text: string; readonly isBelow: boolean } | undefined;
   /** Why there is no answer, or not all of it. */
   failure: string;
@@ -43,11 +43,11 @@ export function AIPanel({
   const heading = useId();
   /** What leaves the device, and where it goes. */
   const [isExplained, explain] = useState(false);
-  const isWriting = preview !== undefined;
-  useInSight(card, stretch, isWriting);
+  const written = preview?.text ? preview : undefined;
+  useInSight(card, stretch, preview !== undefined);
   const focusIn = useFocusKept(card);
 
-  const isInPlace = isWriting && !preview.isBelow;
+  const isInPlace = written && !written.isBelow;
   const top = isInPlace ? stretch?.top : stretch?.bottom;
   const minBlockSize = isInPlace && stretch ? stretch.bottom - stretch.top : undefined;
   return (
@@ -59,13 +59,13 @@ export function AIPanel({
       )}
       <div
         ref={overlay}
-        className={classes(css.overlay, isWriting && css.writing)}
+        className={classes(css.overlay, written && css.writing)}
         style={{ top, minBlockSize, opacity: stretch ? 1 : 0 }}
         data-own-taps
       >
-        {isWriting && (
+        {written && (
           <div style={{ ...style.text, padding: style.padding }} aria-hidden="true">
-            {preview.text.split(/\r\n?|\n/).map((line, index) => (
+            {written.text.split(/\r\n?|\n/).map((line, index) => (
               // biome-ignore lint/suspicious/noArrayIndexKey: lines only come at the end
               <div key={index} className={css.line} dir="auto">
                 {line}
@@ -148,19 +148,19 @@ function useFocusKept(card: { readonly current: HTMLElement | null }) {
 /** So much may grow at once, in pixels. Whoever has scrolled further away wants to read there. */
 const growth = 160;
 
-/** An answer that is whole becomes blocks, which may stand higher or lower. They are drawn within so many milliseconds. */
-const timeToDraw = 2000;
-
 /** Scrolls the card into sight when it comes up, and keeps it there while it moves on with its text. */
 function useInSight(
   card: { readonly current: HTMLElement | null },
   stretch: Stretch | undefined,
-  isWriting: boolean,
+  isComing: boolean,
 ): void {
   const { scroll } = useEditorView();
   const known = useRef<Stretch>(undefined);
-  /** Until then it may move as far as it likes, as when it comes up. */
-  const followedUntil = useRef(Number.POSITIVE_INFINITY);
+  /**
+   * Whether it may move as far as it likes, as when it comes up. Much of an answer may come at once, and when it is whole
+   * it becomes blocks, which may stand much higher or lower, and are drawn bit by bit.
+   */
+  const isFollowed = useRef(false);
   const reveal = useRef((reach: number) => {
     const box = card.current!.getBoundingClientRect();
     const { top, bottom } = scroll.visiblePart;
@@ -170,17 +170,31 @@ function useInSight(
     // What covered the page has gone: there is room for the card's beginning, too.
     else if (above > 0 && above < reach) scroll.jumpTo(scroll.dy - Math.min(-hidden, above));
   });
+  const isInSight = useRef(() => {
+    const box = card.current!.getBoundingClientRect();
+    const { top, bottom } = scroll.visiblePart;
+    return box.top < bottom && box.bottom > top;
+  });
   useLayoutEffect(() => {
     if (!stretch) return;
-    const isFollowed = !isWriting && performance.now() < followedUntil.current;
-    const isDrawn = !isFollowed || stretch !== known.current;
-    if (isDrawn) reveal.current(isFollowed ? Number.POSITIVE_INFINITY : growth);
+    const mayJump = isFollowed.current || !known.current;
+    // Where the blocks of a whole answer stand is known with the next stretch.
+    const isPlaced = isComing || stretch !== known.current;
+    reveal.current(mayJump && isPlaced ? Number.POSITIVE_INFINITY : growth);
     known.current = stretch;
-    if (isWriting) {
-      const isInSight = card.current!.getBoundingClientRect().top < scroll.visiblePart.bottom;
-      followedUntil.current = isInSight ? performance.now() + timeToDraw : 0;
-    } else if (followedUntil.current === Number.POSITIVE_INFINITY) followedUntil.current = 0;
+    if (isComing) isFollowed.current = isInSight.current();
   });
+  useLayoutEffect(() => {
+    // Once the answer is whole, whoever does anything may want to read elsewhere.
+    const events = isComing ? ['scroll'] : ['pointerdown', 'wheel', 'keydown'];
+    const follow = () => {
+      isFollowed.current = isComing && isInSight.current();
+    };
+    for (const event of events) window.addEventListener(event, follow, { capture: true, passive: true });
+    return () => {
+      for (const event of events) window.removeEventListener(event, follow, { capture: true });
+    };
+  }, [isComing]);
   useEffect(() => {
     // The keyboard has come up for the card's own field.
     const view = new ResizeObserver(() => {

@@ -2,9 +2,10 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { services } from '~/base/services.ts';
 import { createTransaction } from '~/editor/core/editor_state.ts';
+import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { caretAt } from '~/editor/core/selection.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
-import { showEditor } from '~/editor/services/testing/show_editor.tsx';
+import { nextFrame, showEditor } from '~/editor/services/testing/show_editor.tsx';
 import { type UserProfile, userProfileKey } from '~/user/user_profile.ts';
 import { AIPanels, aiWriterTile } from './ai_panels.tsx';
 
@@ -75,15 +76,30 @@ test('what one has written stays in sight while the answer comes below it', asyn
   expect(page.getByText('Dear all').element().getBoundingClientRect().top).toBeGreaterThanOrEqual(own.bottom);
 });
 
-test('the buttons stay in sight when a long answer becomes blocks', async () => {
+test.each([
+  ['line by line', 1],
+  ['at once', 30],
+])('the buttons stay in sight when a long answer comes %s and becomes blocks', async (_, atOnce) => {
   const request = await ask('A list');
-  for (let item = 1; item <= 30; item++) {
-    request.say(`# ${item}\n`);
-    await expect.element(page.getByText(`# ${item}`, { exact: true })).toBeInTheDocument();
+  const lines = Array.from({ length: 30 }, (_, item) => `# ${item + 1}\n`);
+  for (let said = atOnce; said <= 30; said += atOnce) {
+    request.say(lines.slice(said - atOnce, said).join(''));
+    await expect.element(page.getByText(`# ${said}`, { exact: true })).toBeInTheDocument();
   }
+  await expect.element(button('Cancel')).toBeInViewport();
   request.end();
   await expect.poll(() => texts().length).toBe(32);
   await expect.element(button('Keep')).toBeInViewport();
+
+  // Whoever reads the beginning stays there while the text moves.
+  editor.place.dispatchEvent(new WheelEvent('wheel', { bubbles: true }));
+  editor.scroll.jumpTo(0);
+  const transaction = createTransaction(editor.state);
+  for (let line = 0; line < 10; line++) transaction.insertNode([2], paragraphNode({ text: 'more' }));
+  editor.state.apply(transaction);
+  await nextFrame();
+  await nextFrame();
+  expect(editor.scroll.dy).toBe(0);
 });
 
 test('an answer comes into the text when it is whole, can be had anew, and goes alone', async () => {

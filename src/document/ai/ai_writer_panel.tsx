@@ -100,7 +100,7 @@ export function AIWriterPanel({ line, onClose }: AIWriterPanelProps) {
       blocks={() =>
         answer.replaced.length > 0 ? answer.replaced : [answer.line ?? state.document.root.children.at(-1)!]
       }
-      preview={isComing && text ? { text, isBelow: answer.replaced.length === 0 } : undefined}
+      preview={isComing ? { text, isBelow: answer.replaced.length === 0 } : undefined}
       failure={failure}
       buttons={buttons}
       onEscape={isThere && !isComing ? keep : cancel}
