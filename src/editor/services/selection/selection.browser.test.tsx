@@ -245,7 +245,9 @@ describe('the second button of a mouse', () => {
 
   test('has a menu of the editor’s own for several blocks', async () => {
     vi.useRealTimers();
-    const leave = showInTest(null);
+    // As in the app it stands within the stack that shows the menu: a page beside it would cover it.
+    const leave = showInTest(<div ref={(stackPage) => stackPage?.append(editor.place)} />);
+    await expect.poll(() => editor.place.parentElement).not.toBe(document.body);
     editor.state.selection = { start: position([0], 6), end: position([3], 5) };
     await mouse.click(at([1], 9), { button: 'right' });
     expect(menus).toEqual([{ isForField: false, isOwn: true }]);
