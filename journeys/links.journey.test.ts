@@ -24,9 +24,9 @@ test('a link’s address stands beside it, to be changed and taken away, also af
 
   await words.click();
   await expect.poll(() => address.inputValue()).toBe('northroom.studio/lamps');
-  const [link, box] = [(await words.boundingBox())!, (await menu.boundingBox())!];
-  expect(box.x).toBeCloseTo(link.x + link.width + 5, 0);
-  expect(box.y).toBeGreaterThan(link.y + link.height);
+  const [line, box] = [(await words.boundingBox())!, (await menu.boundingBox())!];
+  expect(box.x).toBeCloseTo(line.x + line.width + 5, 0);
+  expect(box.y).toBeGreaterThan(line.y + line.height);
   await address.fill('the shop');
   await menu.getByText("This isn't a link").waitFor();
   await keyboard.press('Enter');
@@ -38,12 +38,13 @@ test('a link’s address stands beside it, to be changed and taken away, also af
   await text.getByText('the shop at the harbor now keeps six').waitFor();
 
   // Whoever only reads is shown it, too. A double click leads there.
+  await button('Done').click();
   await settled(page);
   await page.reload();
-  const opened = phone.context.waitForEvent('page');
-  await page.getByRole('link', { name: 'the shop at the harbor' }).dblclick();
-  await (await opened).close();
-  await page.getByRole('link', { name: 'the shop at the harbor' }).click();
+  const link = page.getByRole('link', { name: 'the shop at the harbor' });
+  const [opened] = await Promise.all([phone.context.waitForEvent('page'), link.dblclick()]);
+  await opened.close();
+  await link.click();
   await expect.poll(() => address.inputValue()).toBe('example.org');
   // Half an address outlasts a narrow window.
   await address.fill('example.org/la');
@@ -73,6 +74,8 @@ test('a link’s address stands beside it, to be changed and taken away, also af
   }
   await keyboard.press('Enter');
   await menu.waitFor({ state: 'detached' });
+  // Only who reads finds a link's own element there.
+  await button('Done').click();
   await settled(page);
   await page.reload();
   await text.getByText('Lamps: the shop at the harbor now keeps six').waitFor();
