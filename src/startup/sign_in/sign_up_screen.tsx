@@ -62,12 +62,14 @@ export function SignUpScreen() {
             />
           )}
         </div>
-        <RoundedTextButton
-          title={t(isNew ? 'signUp.getStartedText' : 'signIn.buttonText')}
-          height={48}
-          radius={8}
-          onPressed={submit}
-        />
+        <div className={css.submit}>
+          <RoundedTextButton
+            title={t(isNew ? 'signUp.getStartedText' : 'signIn.buttonText')}
+            height={48}
+            radius={8}
+            onPressed={submit}
+          />
+        </div>
         <div className={css.other}>
           <StyledText color="var(--text-2)" textAlign="center" maxLines={2}>
             {t(isNew ? 'signUp.alreadyHaveAnAccount' : 'signUp.noAccountYet')}
