@@ -11,7 +11,7 @@ export async function ownServer(visit: Visit, server: CloudServer): Promise<void
 
   await visit.start();
   await visit.press(settings);
-  await visit.button(signIn.LogInWithGoogle).scrollIntoViewIfNeeded();
+  await visit.scrollTo(visit.button(signIn.LogInWithGoogle));
   await visit.look('end of a guest’s settings');
   await visit.press(row(menu.cloudServerType, menu.cloudVelquist));
   await page.getByRole('heading', { name: menu.cloudSettings }).last().waitFor();

@@ -11,6 +11,8 @@ declare global {
   interface Window {
     /** Tells what has left the finger by which it was pressed, since this was last asked. */
     tellWhatLeft: () => string[];
+    /** To be called before the test presses a thing, for which it may scroll. Absent where nobody watches. */
+    aboutToPress?: (thing: Element) => Promise<void>;
     /** Between true and false, the test itself moves things. Absent where nobody watches. */
     moveByTest?: (isMoving: boolean) => void;
     /** Where each thing in sight lay when the screen had come to rest. */
@@ -61,6 +63,17 @@ export const watchPresses = (page: Page): Promise<unknown> =>
     };
     window.addEventListener('pointerdown', pressed, { capture: true });
     for (const type of ['keydown', 'input'] as const) window.addEventListener(type, typed, { capture: true });
+    window.aboutToPress = async (next) => {
+      // What the last tap has set going comes to rest first.
+      let seen = '';
+      for (let frame = 0, still = 0; frame < 60 && still < 3; frame++) {
+        await new Promise(requestAnimationFrame);
+        const now = JSON.stringify([next, last?.thing].map((thing) => thing?.getBoundingClientRect()));
+        still = now === seen ? still + 1 : 0;
+        seen = now;
+      }
+      look(layerOf(next));
+    };
     window.moveByTest = (isMoving) => {
       if (isMoving) byTest = placeOf(last?.thing ?? document.body);
       else if (last && byTest) {
@@ -88,7 +101,7 @@ export async function watchStill(page: Page): Promise<() => Promise<string[]>> {
   await page.evaluate(() => {
     // Messages come and go by themselves, and what shows that one has to wait turns.
     const leaves = document.querySelectorAll(
-      'body :not(:has(*), [role="status"] *, [role="alert"] *, [role="progressbar"], script, style)',
+      'body :not(:has(*), [role="status"] *, [role="alert"] *, [role="progressbar"], [role="progressbar"] *, script, style)',
     );
     window.places = [...leaves].flatMap((thing) => {
       const { left, top, right, bottom } = thing.getBoundingClientRect();

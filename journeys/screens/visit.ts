@@ -99,6 +99,7 @@ export class Visit {
   /** By a finger or by a mouse, whichever they have. A text is the name of a button. */
   async press(thing: Locator | string): Promise<void> {
     const target = typeof thing === 'string' ? this.button(thing).first() : thing;
+    await target.evaluate((element) => window.aboutToPress?.(element));
     await (this.isWide ? target.click() : target.tap());
   }
 
