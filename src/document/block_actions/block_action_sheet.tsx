@@ -9,7 +9,7 @@ import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { isKeyWalk } from '~/ui_kit/stack/key_walk.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { blockTypes } from '../blocks/block_types.ts';
-import { AboveTheText } from '../toolbar/open_text_sheet.tsx';
+import { AboveTheText, keepTextsPlace } from '../toolbar/open_text_sheet.tsx';
 import { AlignmentChoice } from './alignment_choice.tsx';
 import css from './block_action_sheet.module.css';
 import { blockGroundOf, chooseBlockColor } from './block_color.ts';
@@ -20,6 +20,7 @@ import { runBlockAction } from './run_block_action.ts';
  * is for the block, which stays in sight above it.
  */
 export async function openBlockActionSheet(state: EditorState, node: Node): Promise<void> {
+  const goBack = keepTextsPlace(state);
   void state.updateSelectionWithReason(null, { extraInfo: {} });
   const choice = openSheet<() => void>(
     (close) => (
@@ -41,6 +42,7 @@ export async function openBlockActionSheet(state: EditorState, node: Node): Prom
   );
   requestAnimationFrame(() => state.services.get(EditorServiceKeys.scrollService)?.revealBlock(node));
   const run = await choice;
+  goBack();
   run?.();
   // Where there is a caret now, people write on.
   // The focus would be lost with the button that has opened the sheet.

@@ -33,6 +33,21 @@ export function makeRoom(state: EditorState, selection = state.selection): () =>
   };
 }
 
+/**
+ * Notes where the text stands, before a sheet makes room above itself for what it is for. The answer brings the text back
+ * there: a second tap finds what the first one did.
+ */
+export function keepTextsPlace(state: EditorState): () => void {
+  const scroll = state.services.get(EditorServiceKeys.scrollService);
+  const place = scroll?.dy;
+  return () => {
+    if (place === undefined || scroll!.dy === place) return;
+    scroll!.jumpTo(place);
+    // Those who have gone on in the sheet may write elsewhere now.
+    scroll!.revealSelection();
+  };
+}
+
 interface TextSheetOptions extends SheetOptions {
   /** What the sheet is for, where that isn't what is selected. */
   readonly selection?: Selection;
@@ -47,12 +62,14 @@ export async function openTextSheet<T = void>(
   draw: (close: (value?: T) => void) => ReactNode,
   { selection, ...options }: TextSheetOptions,
 ): Promise<T | undefined> {
+  const goBack = keepTextsPlace(state);
   const comeBack = makeRoom(state, selection);
   const answer = await openSheet<T>((close) => <AboveTheText>{draw(close)}</AboveTheText>, {
     withDragHandle: true,
     ...options,
   });
   comeBack();
+  goBack();
   return answer;
 }
 

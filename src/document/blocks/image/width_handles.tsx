@@ -11,7 +11,7 @@ import { useEditorView } from '~/editor/services/editor_context.ts';
 import { followPointer } from '~/editor/services/selection/follow_pointer.ts';
 import { keepMoves } from '~/ui_kit/pull/keep_moves.ts';
 import { t } from '~/ui_kit/translations/index.ts';
-import { makeRoom } from '../../toolbar/open_text_sheet.tsx';
+import { keepTextsPlace, makeRoom } from '../../toolbar/open_text_sheet.tsx';
 import { openWidthSheet } from '../../toolbar/width_sheet.tsx';
 import { writingPlaceIn } from '../writing_place.ts';
 import css from './width_handles.module.css';
@@ -52,6 +52,7 @@ export function WidthHandles({ frame, width, isCentered, onChanging, onChanged }
     latest.current = onChanged;
   });
   const choose = async () => {
+    const goBack = keepTextsPlace(state);
     const comeBack = makeRoom(state);
     await openWidthSheet({
       name: t('document.plugins.image.width'),
@@ -63,6 +64,7 @@ export function WidthHandles({ frame, width, isCentered, onChanging, onChanged }
       },
     });
     comeBack();
+    goBack();
   };
 
   /** The text keeps the focus, and the phone its keyboard. */

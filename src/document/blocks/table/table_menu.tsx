@@ -5,7 +5,7 @@ import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { BottomSheetHeader } from '~/ui_kit/sheet/bottom_sheet.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
-import { AboveTheText, makeRoom } from '../../toolbar/open_text_sheet.tsx';
+import { AboveTheText, keepTextsPlace, makeRoom } from '../../toolbar/open_text_sheet.tsx';
 import { TableColorPicker } from './table_color_picker.tsx';
 import { TableEdit, type TableLine } from './table_edit.ts';
 
@@ -25,6 +25,7 @@ export async function openTableMenu(
   line: TableLine,
   { onColoring, chooseWidth }: TableMenuOptions,
 ): Promise<void> {
+  const goBack = keepTextsPlace(state);
   const comeBack = makeRoom(state);
   const openActions = () => openLineActions(line);
   let run = await openActions();
@@ -36,6 +37,7 @@ export async function openTableMenu(
   }
   if (run === 'width') await chooseWidth();
   comeBack();
+  goBack();
   if (typeof run === 'function') run(state, table, line);
 }
 
