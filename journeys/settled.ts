@@ -17,23 +17,32 @@ declare global {
  */
 export const countRequests = (context: BrowserContext): Promise<unknown> =>
   context.addInitScript(() => {
-    const { postMessage } = Worker.prototype;
+    const { postMessage, terminate } = Worker.prototype;
     const cores = new WeakSet<Worker>();
+    const ended = new WeakSet<Worker>();
     window.unanswered = new Set();
     Worker.prototype.postMessage = function (
       this: Worker,
       message: { type: string; port: number },
       options?: StructuredSerializeOptions,
     ) {
-      if (!cores.has(this)) {
-        cores.add(this);
-        this.addEventListener('message', ({ data }) => {
-          if (data.type === 'post') window.unanswered.delete(data.port);
-        });
+      if (message.type === 'asyncEvent' && !ended.has(this)) {
+        if (!cores.has(this)) {
+          cores.add(this);
+          this.addEventListener('message', ({ data }) => {
+            if (data.type === 'post') window.unanswered.delete(data.port);
+          });
+        }
+        window.unanswered.add(message.port);
       }
-      if (message.type === 'asyncEvent') window.unanswered.add(message.port);
       postMessage.call(this, message, options);
     } as typeof postMessage;
+    // The app ends also a core that has died. It answers nothing more.
+    Worker.prototype.terminate = function () {
+      ended.add(this);
+      if (cores.has(this)) window.unanswered.clear();
+      terminate.call(this);
+    };
     const { transaction } = IDBDatabase.prototype;
     window.unstored = new Set();
     IDBDatabase.prototype.transaction = function (...stores) {

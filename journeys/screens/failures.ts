@@ -1,5 +1,5 @@
 import { makeCoreRefusable, refuse } from '../refusing_core.ts';
-import { settled } from '../settled.ts';
+import { pass, settled } from '../settled.ts';
 import { spoilStore } from '../spoil_store.ts';
 import type { Visit } from './visit.ts';
 
@@ -14,8 +14,10 @@ export async function failures(visit: Visit): Promise<void> {
     await visit.look(screen);
   };
   await visit.start();
-  // In the midst of a page, where nothing stands.
+  // What the core still has in its journal would be written over the damage: a moment later it has been moved.
   await settled(page);
+  await pass(page, 2500);
+  // In the midst of a page, where nothing stands.
   await spoilStore(page, origin, 4096 + 30 * 8192 + 4000, 16);
   await see(start.damaged, 'damage that was found');
   await visit.press(page.getByText(start.carryOver, { exact: true }));
