@@ -76,7 +76,8 @@ export const watchPresses = (page: Page): Promise<unknown> =>
     };
     window.moveByTest = (isMoving) => {
       if (isMoving) byTest = placeOf(last?.thing ?? document.body);
-      else if (last && byTest) {
+      // What lies beneath a sheet is back in its place when that closes, wherever it went meanwhile.
+      else if (last && byTest && !last.thing.closest('[inert]')) {
         const now = placeOf(last.thing);
         finger = { x: finger.x + now.left - byTest.left, y: finger.y + now.top - byTest.top };
         last = {
