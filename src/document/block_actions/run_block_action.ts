@@ -3,6 +3,7 @@ import type { Node } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { pathNext } from '~/editor/core/path.ts';
 import { caretAt } from '~/editor/core/selection.ts';
+import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
 import type { BlockActionBottomSheetType } from '~/ui_kit/action_sheet/block_action_sheet_body.tsx';
 
 /** What can be done with any block as a whole. */
@@ -22,6 +23,10 @@ export function runBlockAction(state: EditorState, node: Node, action: MobileBlo
     transaction.afterSelection = caretAt(place);
   }
   state.apply(transaction);
+  if (action !== 'duplicate') return;
+  // No caret goes there that would show it.
+  const copy = state.getNodeAtPath(pathNext(node.path));
+  if (copy) state.services.get(EditorServiceKeys.scrollService)?.showAdded(copy);
 }
 
 export const isInDocument = ({ document }: EditorState, node: Node): boolean =>
