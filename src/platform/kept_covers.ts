@@ -1,4 +1,9 @@
+import { Broadcast } from '~/base/broadcast.ts';
+
 const key = 'covers';
+
+/** Whoever remembers them beside the device forgets them with it: the next person's covers are kept next. */
+export const coversForgotten = new Broadcast<void>();
 
 /** How the pages looked that were seen last, for the first moment of a start. */
 export function readKeptCovers<Cover>(): [string, Cover][] {
@@ -17,4 +22,7 @@ export function keepCovers<Cover>(covers: readonly [string, Cover][]): void {
   }
 }
 
-export const forgetKeptCovers = (): void => localStorage.removeItem(key);
+export function forgetKeptCovers(): void {
+  localStorage.removeItem(key);
+  coversForgotten.emit();
+}

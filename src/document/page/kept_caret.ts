@@ -16,7 +16,7 @@ interface KeptCaret {
 
 /**
  * Keeps the caret for those who leave the app in the middle of a text and come back, as from another site: the page
- * begins anew then. Answers with the end of that.
+ * begins anew then. Returns what ends that.
  */
 export function keepCaret(state: EditorState): () => void {
   const end = new AbortController();

@@ -83,7 +83,7 @@ const longestOpening = 10_000;
 
 /**
  * Lets a page begin where it was left: as soon as its contents are there, and as long as they still come, unless somebody
- * has touched it. Answers with the end of that.
+ * has touched it. Returns what ends that.
  */
 export function beginAt(page: HTMLElement, { scrolled, id, hidden = 0 }: Beginning): () => void {
   const end = new AbortController();

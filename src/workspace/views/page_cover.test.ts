@@ -18,11 +18,13 @@ test('the next start has the covers that were seen last, until the person logs o
   rememberCover('plain', undefined);
   for (let page = 0; page < 30; page++) rememberCover(`page ${page}`, cover);
   rememberCover('page 29', undefined);
-  const { seenCovers } = await start();
+  const { seenCovers, rememberCover: rememberLater } = await start();
   expect([...seenCovers.state.keys()]).toEqual(Array.from({ length: 20 }, (_, at) => `page ${at + 9}`));
   expect(seenCovers.state.get('page 28')).toEqual(cover);
 
   const { forgetKeptCovers } = await import('~/platform/kept_covers.ts');
   forgetKeptCovers();
-  expect((await start()).seenCovers.state.size).toBe(0);
+  // The next person's, in the same window.
+  rememberLater('own', cover);
+  expect([...(await start()).seenCovers.state.keys()]).toEqual(['own']);
 });

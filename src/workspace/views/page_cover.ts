@@ -1,7 +1,7 @@
 import { equals } from '~/base/equals.ts';
 import { SettableState } from '~/base/store.ts';
 import { send } from '~/bridge/dispatch.ts';
-import { keepCovers, readKeptCovers } from '~/platform/kept_covers.ts';
+import { coversForgotten, keepCovers, readKeptCovers } from '~/platform/kept_covers.ts';
 
 /** What a page's cover shows: a colour, a picture's address or path, or one of the app's own pictures. */
 export interface PageCover {
@@ -22,6 +22,10 @@ export function coverOf(attributes: Readonly<Record<string, unknown>>): PageCove
 export const seenCovers = new SettableState<ReadonlyMap<string, PageCover | undefined>>(
   new Map(readKeptCovers<PageCover>()),
 );
+
+coversForgotten.subscribe(() => {
+  seenCovers.state = new Map();
+});
 
 /** More cards than a start shows. */
 const mostKept = 20;

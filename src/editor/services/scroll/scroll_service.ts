@@ -29,7 +29,7 @@ export class ScrollService {
     this.#geometry = geometry;
   }
 
-  /** Serves the editor drawn in this element. Answers with the end of that. */
+  /** Serves the editor drawn in this element. Returns what ends that. */
   attach(view: HTMLElement): () => void {
     this.#view = view;
     const stop = this.#state.selectionNotifier.subscribe((selection) => {

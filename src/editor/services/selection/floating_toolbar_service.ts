@@ -30,7 +30,7 @@ export class FloatingToolbarService {
     this.#selection = selection;
   }
 
-  /** Serves the editor in this element. Answers with the end of that. */
+  /** Serves the editor in this element. Returns what ends that. */
   attach(editor: HTMLElement): () => void {
     this.#editor = editor;
     const scrolled = ({ target }: Event) => {

@@ -41,7 +41,7 @@ type Listeners = {
   readonly [Name in keyof HTMLElementEventMap]?: (event: HTMLElementEventMap[Name]) => void;
 };
 
-/** Answers with the end of the listening. */
+/** Returns what ends it. */
 export function listen(element: HTMLElement, listeners: Listeners): () => void {
   const listening = new AbortController();
   for (const [name, listener] of Object.entries(listeners)) {
