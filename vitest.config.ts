@@ -55,8 +55,11 @@ export default defineConfig({
         plugins: [react()],
         optimizeDeps: {
           exclude: ['@sqlite.org/sqlite-wasm'],
-          // What only a worker imports would be found in the middle of the tests.
-          entries: ['src/document/blocks/code/highlight_code_worker.ts'],
+          // What only a worker imports, or what comes with a paste, would be found in the middle of the tests.
+          entries: [
+            'src/document/blocks/code/highlight_code_worker.ts',
+            'src/editor/formats/html/parse_html.ts',
+          ],
         },
         worker: { format: 'es' as const },
         test: {

@@ -299,6 +299,35 @@ test('"undo" takes back what was refused, and nothing that was there before', as
   await page.viewport(375, 812);
 });
 
+test('a copied table fills the cells from the one that was clicked on, lines stay in its open text, and a cell is cut', async () => {
+  await page.viewport(1280, 800);
+  await addRows(2);
+  hide = showInTest(<GridPage view={view()} />);
+  const paste = (content: { [type: string]: string }) => {
+    const clipboardData = new DataTransfer();
+    for (const [type, text] of Object.entries(content)) clipboardData.setData(type, text);
+    const pasted = new ClipboardEvent('paste', { bubbles: true, cancelable: true, clipboardData });
+    return document.activeElement!.dispatchEvent(pasted);
+  };
+  await userEvent.click(cell('Row 1'));
+  expect(paste({ 'text/plain': 'tea\nmilk' })).toBe(true);
+  expect(paste({ 'text/plain': 'fn\tx', 'text/html': '<pre>fn\tx</pre>' })).toBe(true);
+  const html = '<meta><style>td {}</style><table><tr><td>tea</td></tr><tr><td>milk</td></tr></table>';
+  expect(paste({ 'text/plain': 'tea\nmilk', 'text/html': html })).toBe(false);
+  const shown = () => page.getByRole('grid').element().textContent;
+  await expect.poll(shown).toMatch(/tea.*milk/);
+  await userEvent.keyboard('{Control>}z{/Control}');
+  await expect.poll(shown).toMatch(/Row 1.*Row 2/);
+
+  // Another cell gets what was cut.
+  await userEvent.keyboard('{Control>}x{/Control}');
+  await expect.poll(shown).not.toContain('Row 1');
+  await userEvent.keyboard('{ArrowDown}{Control>}v{/Control}');
+  await expect.poll(shown).toContain('Row 1');
+  expect(shown()).not.toContain('Row 2');
+  await page.viewport(375, 812);
+});
+
 test('who is quicker than the cells writes behind their texts, and "undo" gives back what was there', async () => {
   await page.viewport(1280, 800);
   await addRows(60);

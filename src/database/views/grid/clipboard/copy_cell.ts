@@ -4,19 +4,16 @@ import type { CellProps } from '../../../cells/cell_kind.ts';
 import { idsOf } from '../../../cells/ids_of_cell.ts';
 import { unread } from '../../../core/cells/cell_data.ts';
 
-/** Answers a copy event with the cell's text. An empty cell empties the clipboard. */
-export async function copyCell(cell: CellProps, event: ClipboardEvent): Promise<void> {
+/** Answers a copy or cut event with the cell's text, and says whether it has it. An empty cell empties the clipboard. */
+export async function copyCell(cell: CellProps, event: ClipboardEvent): Promise<boolean> {
   const { cells } = cell.database;
   const ids = idsOf(cell);
   const held = cells.isSettled(ids) ? cells.get(ids) : unread;
-  if (held !== unread) {
-    fillClipboard(event, contentOf(textOfData(held, cell.field)));
-    return;
-  }
+  if (held !== unread) return fillClipboard(event, contentOf(textOfData(held, cell.field)));
   event.preventDefault();
   const isRead = await cells.read(ids);
   const read = cells.get(ids);
-  if (isRead && read !== unread) await writeClipboard(contentOf(textOfData(read, cell.field)));
+  return isRead && read !== unread && writeClipboard(contentOf(textOfData(read, cell.field)));
 }
 
 /** As a table of one cell: else each of its lines would take a row of its own where it is pasted. */

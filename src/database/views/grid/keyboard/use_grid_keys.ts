@@ -7,14 +7,16 @@ import {
   useRef,
   useState,
 } from 'react';
+import { keptWords } from '~/ui_kit/draft_text_field/draft.ts';
 import { emptyField, isInOpenText } from '~/ui_kit/elements/open_text.ts';
 import { hasMouse } from '~/ui_kit/wide/is_wide.ts';
 import type { CellProps } from '../../../cells/cell_kind.ts';
-import { idsOf } from '../../../cells/ids_of_cell.ts';
+import { idsOf, textPlaceOf } from '../../../cells/ids_of_cell.ts';
 import type { CellContext } from '../../../core/cells/cell_mem_cache.ts';
 import type { FieldInfo } from '../../../core/fields/field_info.ts';
 import type { RowInfo } from '../../../core/rows/row_info.ts';
 import { copyCell } from '../clipboard/copy_cell.ts';
+import { holdsCells } from '../clipboard/holds_cells.ts';
 import { pasteInto } from '../clipboard/paste_cells.ts';
 import { measures } from '../grid_measures.ts';
 import type { GridHistory } from '../history/grid_history.ts';
@@ -130,6 +132,15 @@ export function useGridKeys(element: RefObject<HTMLElement | null>, grid: Grid):
     return place && !isInOpenText(event) && hasKeys(place) ? cells.get(place)?.cell : undefined;
   };
 
+  /** A click has opened the cell's text, but nothing was typed there, and what is pasted are cells: ends the writing. */
+  const leftForCells = ({ target, clipboardData }: ClipboardEvent) => {
+    const place = cellAround(target as Element);
+    const keyed = place && cells.get(place);
+    if (!keyed || keptWords(textPlaceOf(keyed.cell)) || !holdsCells(clipboardData)) return undefined;
+    keyed.stopWriting();
+    return keyed.cell;
+  };
+
   return {
     selected,
     select,
@@ -150,10 +161,14 @@ export function useGridKeys(element: RefObject<HTMLElement | null>, grid: Grid):
       },
       onCopy: (event: ClipboardEvent) => {
         const cell = keyedCell(event);
-        if (cell) copyCell(cell, event.nativeEvent);
+        if (cell) void copyCell(cell, event.nativeEvent);
+      },
+      onCut: async (event: ClipboardEvent) => {
+        const cell = keyedCell(event);
+        if (cell && (await copyCell(cell, event.nativeEvent))) void history.empty(idsOf(cell));
       },
       onPaste: (event: ClipboardEvent) => {
-        const cell = keyedCell(event);
+        const cell = keyedCell(event) ?? leftForCells(event);
         if (!cell) return;
         event.preventDefault();
         void pasteInto(history, idsOf(cell), event.clipboardData);
