@@ -47,7 +47,11 @@ export function useOptionChoice(cell: CellProps, onChosen?: () => void) {
       event.preventDefault();
       showMessage(t('grid.selectOption.holdsOne'));
     },
-    toggle: (option: SelectOptionPB) => choose(option, !isChosen(option)),
+    toggle: (option: SelectOptionPB) => {
+      // It has found the option, and would name a new one when the field is left.
+      setSearch('');
+      choose(option, !isChosen(option));
+    },
     /** Chooses what is called as the search, and makes what isn't there. */
     submit: () => {
       setSearch('');

@@ -2,6 +2,7 @@ import { type KeyboardEvent, useRef } from 'react';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { isKeyWalk } from '~/ui_kit/stack/key_walk.ts';
+import { useClosingWork } from '~/ui_kit/stack/use_page.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { WideCellEditor, WideCellEditorProps } from '../../cell_editor.ts';
 import { useOptionChoice } from '../use_option_choice.ts';
@@ -14,13 +15,24 @@ function SelectOptionCellEditor({ onLeft, isWritten, ...cell }: WideCellEditorPr
   const choice = useOptionChoice(cell);
   const { search, submit, found, newName } = choice;
   const field = useRef<HTMLInputElement>(null);
+  const isGivenUp = useRef(false);
+  // Whoever has written a new name and goes on elsewhere means it, unless they gave it up with Escape.
+  useClosingWork(async () => {
+    if (newName && found.length === 0 && !isGivenUp.current) submit();
+  });
   /** What is typed after a click in the list is meant for the field. Those who walk with keys stay where they are. */
   const goOnWriting = () => {
     if (!isKeyWalk()) field.current?.focus();
   };
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the keys pressed in the field and on the rows come up to it
-    <div className={css.editor} onKeyDown={walk}>
+    <div
+      className={css.editor}
+      onKeyDown={(event) => {
+        isGivenUp.current = event.key === 'Escape' && !event.defaultPrevented;
+        walk(event);
+      }}
+    >
       <SelectOptionTextField {...choice} ref={field} cell={cell} onLeft={onLeft} />
       <div className={css.options}>
         <div className={css.title}>

@@ -12,7 +12,7 @@ import { splitNames } from './split_names.ts';
 interface SelectOptionTextFieldProps
   extends Pick<
     ReturnType<typeof useOptionChoice>,
-    'search' | 'setSearch' | 'submit' | 'paste' | 'options' | 'chosen' | 'toggle'
+    'search' | 'setSearch' | 'submit' | 'paste' | 'options' | 'chosen'
   > {
   readonly cell: CellProps;
   readonly ref: Ref<HTMLInputElement>;
@@ -21,7 +21,7 @@ interface SelectOptionTextFieldProps
 
 /** The chosen options, and the text that finds further ones. A comma chooses the one that is named before it. */
 export function SelectOptionTextField(props: SelectOptionTextFieldProps) {
-  const { cell, search, setSearch, submit, paste, options, chosen, toggle, onLeft } = props;
+  const { cell, search, setSearch, submit, paste, options, chosen, onLeft } = props;
   const field = useRef<HTMLInputElement>(null);
   useImperativeHandle(props.ref, () => field.current!);
   const chips = useRef<HTMLDivElement>(null);
@@ -45,7 +45,7 @@ export function SelectOptionTextField(props: SelectOptionTextFieldProps) {
               key={option.id}
               option={option}
               onRemove={() => {
-                toggle(option);
+                void setChosen(cell, option, false);
                 field.current?.focus();
               }}
             />

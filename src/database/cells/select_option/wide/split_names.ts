@@ -10,14 +10,23 @@ export function splitNames(
   options: readonly SelectOptionPB[],
 ): { named: readonly SelectOptionPB[]; rest: string } {
   const parts = text.split(',');
-  const last = parts.pop()!;
   const named: SelectOptionPB[] = [];
-  const unknown = parts.filter((part) => {
-    const option = findNamed(options, part).at(-1);
-    if (option) named.push(option);
-    return !option;
-  });
+  const unknown: string[] = [];
+  while (parts.length > 1 && !isBeginning(parts.join(), options)) {
+    // A comma can belong to a name: the longest one counts.
+    let count = parts.length - 1;
+    const option = () => findNamed(options, parts.slice(0, count).join()).at(-1);
+    while (count > 1 && !option()) count--;
+    const found = option();
+    if (found) named.push(found);
+    else unknown.push(parts[0]!);
+    parts.splice(0, count);
+  }
   return named.length === 0
     ? { named, rest: text }
-    : { named, rest: [...unknown.filter((part) => part.trim()), last].join(',').trimStart() };
+    : { named, rest: [...unknown.filter((part) => part.trim()), ...parts].join().trimStart() };
 }
+
+/** Whoever goes on may mean the option that begins like this. */
+const isBeginning = (text: string, options: readonly SelectOptionPB[]) =>
+  options.some(({ name }) => name.toLowerCase().startsWith(text.trimStart().toLowerCase()));
