@@ -109,6 +109,14 @@ test('options are found, made, chosen, renamed, recoloured and deleted with keys
   await expect.element(search).toHaveValue('Kitchen, Of');
   await expect.poll(() => chosen().sort()).toEqual(['Paint', 'Studio']);
 
+  // What has found an option makes none of its own when the field is left.
+  await userEvent.fill(search, 'Stu');
+  await userEvent.keyboard('{ArrowDown}{Enter}');
+  await expect.element(search).toHaveValue('');
+  await expect.poll(chosen).toEqual(['Paint']);
+  await userEvent.fill(search, 'Studio,');
+  await expect.poll(() => chosen().sort()).toEqual(['Paint', 'Studio']);
+
   // Enter makes all that are named and aren't there yet. What is marked goes with Escape, before the editor does.
   await userEvent.fill(search, 'Kitchen, Office,');
   await userEvent.keyboard('{Enter}');
@@ -119,6 +127,19 @@ test('options are found, made, chosen, renamed, recoloured and deleted with keys
   (search.element() as HTMLInputElement).select();
   await userEvent.keyboard('{Escape}');
   await expect.element(search).toHaveValue('');
+
+  // Whoever goes on elsewhere after a new name means it, but not one that has only searched.
+  const leave = async () => {
+    await userEvent.click(document.body, { position: { x: 1200, y: 700 } });
+    await expect.element(editor(type)).not.toBeInTheDocument();
+  };
+  await userEvent.fill(search, 'Attic');
+  await leave();
+  await expect.poll(() => options().map(({ name }) => name)).toContain('Attic');
+  await userEvent.click(page.getByText('Open'));
+  await userEvent.fill(search, 'Kit');
+  await leave();
+  expect(options()).toHaveLength(5);
 });
 
 test('each pasted line is an option, and where there is room for one alone a sentence says so', async () => {
@@ -272,6 +293,20 @@ test('a date gets its time by typing, and its reminder from the list beside it',
     .click();
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
   await expect.element(end).toHaveValue('Jan 28, 2065');
+  // Another start takes an end along that would come before it, or that nobody has chosen yet.
+  await userEvent.fill(day, 'Feb 3, 2065');
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(() => contentOf(type)).toMatchObject({ date: 'Feb 3, 2065', endDate: 'Feb 7, 2065' });
+  const ends = editor(type).getByRole('switch', { name: 'End date' });
+  await ends.click();
+  await expect.poll(() => contentOf(type)?.isRange).toBe(false);
+  await ends.click();
+  await userEvent.fill(day, 'Feb 1, 2065');
+  await userEvent.keyboard('{Enter}');
+  await editor(type)
+    .getByRole('button', { name: /February 20,/ })
+    .click();
+  await expect.poll(() => contentOf(type)).toMatchObject({ date: 'Feb 1, 2065', endDate: 'Feb 20, 2065' });
   await page.getByRole('button', { name: 'Clear date' }).click();
   await expect.poll(() => contentOf(type)?.timestamp).toBe(0n);
 });

@@ -1,4 +1,4 @@
-import { atTime, momentOfDay } from '~/base/calendar_day.ts';
+import { atTime, momentOfDay, movedAlong } from '~/base/calendar_day.ts';
 import type { DayRange } from '~/ui_kit/pickers/calendar_month.ts';
 import type { TimeOfDay } from '~/ui_kit/pickers/time_wheel.tsx';
 
@@ -26,11 +26,15 @@ export const chooseDay = (date: ChosenDate, day: Date): DateChange => ({
   start: onDay(date, day, date.start),
 });
 
-/** One day is a range, too, until it gets its end. */
-export const chooseRange = (date: ChosenDate, { start, end = start }: DayRange): DateChange =>
-  start && end
-    ? { start: onDay(date, start, date.start), end: onDay(date, end, date.end ?? date.start) }
-    : {};
+/** One day is a range, too, until it gets its end. There a night's times would end before they begin. */
+export function chooseRange(date: ChosenDate, { start, end = start }: DayRange): DateChange {
+  if (!start || !end) return {};
+  const range = {
+    start: onDay(date, start, date.start),
+    end: onDay(date, end, date.end ?? date.start),
+  };
+  return isBackwards({ ...date, ...range, isRange: true }) ? { ...range, end: range.start } : range;
+}
 
 export function chooseTime(
   date: ChosenDate,
@@ -53,6 +57,16 @@ export function switchTime(
   const changed = (moment: Date | undefined, time: Date | undefined) =>
     moment && onDay({ includeTime, isRange: false }, moment, time);
   return { includeTime, start: changed(start, former?.start), end: changed(end, former?.end) };
+}
+
+/**
+ * Another start for a range. An end that would come before it goes along, and so does one that nobody has chosen yet:
+ * until then it is the day on which the range began.
+ */
+export function moveStart(date: ChosenDate, start: Date, hasChosenEnd: boolean): DateChange {
+  if (!date.start || !date.end || (hasChosenEnd && !isBackwards({ ...date, start }))) return { start };
+  const end = movedAlong(date.end, date.start, start);
+  return { start, end: date.includeTime ? end : momentOfDay(end) };
 }
 
 /** An end can't come before its start. */

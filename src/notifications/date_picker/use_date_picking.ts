@@ -13,6 +13,7 @@ import {
   chooseTime,
   type DateChange,
   isBackwards,
+  moveStart,
   switchTime,
 } from './chosen_date.ts';
 
@@ -81,17 +82,25 @@ export function useDatePicking({ date, onChanged, onClear }: DatePickerProps) {
       },
     },
     setTime: (end: 'start' | 'end', time: TimeOfDay) =>
-      changeIfForwards((date) => chooseTime(date, end, time)),
-    /** One end alone, as it is typed: with a time, the date has times from then on. */
-    setDay: (end: 'start' | 'end', day: Date, time?: TimeOfDay) =>
       changeIfForwards((date) => {
+        const change = chooseTime(date, end, time);
+        return change.start ? moveStart(date, change.start, !begun) : change;
+      }),
+    /** One end alone, as it is typed: with a time, the date has times from then on. */
+    setDay: (end: 'start' | 'end', day: Date, time?: TimeOfDay) => {
+      const isChanged = changeIfForwards((date) => {
         const timed = time && !date.includeTime ? switchTime(date, true, formerTimes.current) : {};
         const moment = time
           ? atTime(day, time.hours, time.minutes)
-          : chooseDay({ ...date, start: date[end] ?? date.start }, day).start;
+          : chooseDay({ ...date, start: date[end] ?? date.start }, day).start!;
+        if (end === 'start') return { ...timed, ...moveStart({ ...date, ...timed }, moment, !begun) };
         // An end alone is a range of one day.
-        return { ...timed, ...(!date.start && { start: moment }), [end]: moment };
-      }),
+        return { ...timed, ...(!date.start && { start: moment }), end: moment };
+      });
+      // What was typed is there for the next day that is chosen in the month.
+      if (isChanged) setBegun(begun && end === 'start' ? { start: day } : undefined);
+      return isChanged;
+    },
     switchTime: (includeTime: boolean) => {
       if (!includeTime) formerTimes.current = { start, end };
       onChanged((date) => switchTime(date, includeTime, formerTimes.current));

@@ -3,7 +3,7 @@ import { StyledText } from '../elements/styled_text.tsx';
 import { TapArea } from '../elements/tap_area.tsx';
 import { SvgIcon } from '../icons/svg_icon.tsx';
 import { dateFormat, t } from '../translations/index.ts';
-import { firstDayOf, monthOf, monthsAround } from './calendar_month.ts';
+import { daysShownIn, firstDayOf, isSameDay, monthOf, monthsAround } from './calendar_month.ts';
 import { chooseYear } from './choose_year.tsx';
 import css from './month_calendar.module.css';
 import { MonthCalendar, type MonthCalendarProps } from './month_calendar.tsx';
@@ -22,6 +22,15 @@ interface MonthDatePickerProps extends Omit<MonthCalendarProps, 'focusedDay' | '
 export function MonthDatePicker({ isCompact = false, takesFocus = false, ...props }: MonthDatePickerProps) {
   const [focusedDay, setFocusedDay] = useState(props.selectedDay ?? props.range?.start ?? new Date());
   const month = monthOf(focusedDay);
+  const chosen = [props.selectedDay, props.range?.start, props.range?.end];
+  const [followed, follow] = useState(chosen);
+  const typed = chosen.find((day, index) => day && !isSameDay(day, followed[index]));
+  if (typed) {
+    follow(chosen);
+    // A day that was chosen here is in sight, and nothing moves.
+    const isInSight = daysShownIn(month, props.firstWeekday).some((day) => isSameDay(day, typed));
+    if (!isInSight) setFocusedDay(typed);
+  }
   const { first, last } = monthsAround(focusedDay, props.selectedDay, props.range?.start, props.range?.end);
   const turn = (step: number) => () => setFocusedDay(firstDayOf(month + step));
   const iconSize = isCompact ? 16 : 24;
