@@ -28,7 +28,8 @@ it.each<[FieldType, string, string]>([
   [FieldType.Number, '1,234.50', '1234.50'],
   [FieldType.Checkbox, 'Yes', 'Yes'],
   [FieldType.Checkbox, '✓', 'Yes'],
-  [FieldType.Checkbox, 'maybe', 'No'],
+  [FieldType.Checkbox, 'X', 'Yes'],
+  [FieldType.Checkbox, 'FALSCH', 'No'],
   [FieldType.URL, 'HTTPS://a.b', 'HTTPS://a.b <HTTPS://a.b>'],
   [FieldType.URL, 'mailto:a@b.c', 'mailto:a@b.c <mailto:a@b.c>'],
   [FieldType.URL, 'example.com/x?y', 'example.com/x?y <http://example.com/x?y>'],
@@ -47,9 +48,12 @@ it('refuses what a cell cannot take, and keeps what it has', async () => {
   const { core } = table;
   await table.addField('Price', FieldType.Number);
   await table.type('A', 'Price', '5');
+  await table.addField('Paid', FieldType.Checkbox);
+  await table.type('A', 'Paid', 'Yes');
   const { FieldInvalidOperation, InvalidDateTimeFormat, InvalidParams, RecordNotFound } = ErrorCode;
   const cases: [ErrorCode, Promise<unknown>][] = [
     [InvalidParams, core.send('UpdateCell', { ...cell('Price'), cellChangeset: 'five' })],
+    [InvalidParams, core.send('UpdateCell', { ...cell('Paid'), cellChangeset: 'maybe' })],
     [InvalidParams, core.send('UpdateCell', { ...cell('Name'), cellChangeset: 'x'.repeat(10_000_000) })],
     [InvalidDateTimeFormat, core.send('UpdateCell', { ...cell('Date'), cellChangeset: '5' })],
     [FieldInvalidOperation, core.send('UpdateCell', { ...cell('Status'), cellChangeset: '5' })],
@@ -60,7 +64,8 @@ it('refuses what a cell cannot take, and keeps what it has', async () => {
     [RecordNotFound, core.send('UpdateDateCell', {})],
   ];
   for (const [code, answer] of cases) expect(await core.codeOf(answer)).toBe(code);
-  expect([await table.shown('A', 'Price'), await table.shown('A', 'Name')]).toEqual(['5', 'A']);
+  const shown = ['Price', 'Paid', 'Name'].map((field) => table.shown('A', field));
+  expect(await Promise.all(shown)).toEqual(['5', 'Yes', 'A']);
 });
 
 describe('select cells', () => {

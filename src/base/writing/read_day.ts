@@ -69,8 +69,12 @@ export function writesDayFirst({ dateFormat, locale }: DayWriting): boolean {
   return order.indexOf('day') < order.indexOf('month');
 }
 
-/** "31. Dez. 2026", "31 December 2026" or "Dec 31, 2026", in the language's own words or in English ones. */
-function readNamed(text: string, locale: string): Day | undefined {
+/**
+ * "31. Dez. 2026", "31 December 2026", "Dec 31, 2026" or, as spreadsheets have it, "31-Dec-26", in the language's own
+ * words or in English ones.
+ */
+function readNamed(written: string, locale: string): Day | undefined {
+  const text = written.replace(/^(\d{1,2})([-/])(\p{L}[\p{L}\p{M}]*\.?)\2(?=\d+$)/u, '$1 $3 ');
   const yearFirst = /^(\d{4})\.?\s+(\p{L}[\p{L}\p{M}]*)\.?\s+(\d{1,2})\.?$/u.exec(text);
   const monthThen = yearFirst && monthNamed(yearFirst[2]!, locale);
   if (monthThen) return [Number(yearFirst[1]), monthThen, Number(yearFirst[3])];

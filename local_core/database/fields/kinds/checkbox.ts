@@ -1,7 +1,16 @@
+import { ErrorCode } from '~proto/envelope_pb.ts';
+import { refuse } from '../../../engine/refusal.ts';
 import { speaker } from '../../../texts/texts.ts';
 import { type FieldKind, utf8, withoutOption } from '../field_kind.ts';
 
-const truths = new Set(['yes', 'true', '1', '✓', '✔', '☑', '✅']);
+const words = (list: string) => new Set(list.split(' '));
+/** The last ones of each are what spreadsheets write in their own languages. */
+const ticks = words(
+  'yes true x 1 ✓ ✔ ☑ ✅ wahr vrai verdadero vero verdadeiro waar prawda pravda истина істина igaz doğru sant sand sann tosi benar',
+);
+const noTicks = words(
+  'no false - 0 ☐ ✗ ✘ ❌ falsch faux falso onwaar fałsz nepravda ложь хибність hamis yanlış falskt falsk usann epätosi salah',
+);
 
 /** What a ticked cell holds, and one whose tick was taken away. As JSON, since a board reads it like choices. */
 export const ticked = '"Yes"';
@@ -14,15 +23,22 @@ export const checkbox: FieldKind = {
   newName: (say) => say('Checkbox'),
   cells: (_, store) => {
     const say = speaker(store);
-    const meansTick = (text: string) => {
-      const word = text.trim().toLowerCase();
-      return truths.has(word) || word === say('Yes').toLowerCase();
+    const isAmong = (known: ReadonlySet<string>, ownWord: string, text: string) => {
+      const word = text.trim().replace('\ufe0f', '').toLowerCase();
+      return known.has(word) || word === ownWord.toLowerCase();
     };
+    const meansTick = (text: string) => isAmong(ticks, say('Yes'), text);
     return {
       encode: (content) => utf8(JSON.parse(content)),
       texts: (content) => [content === ticked ? say('Yes') : say('No')],
       fromTexts: (texts) => (texts.some(meansTick) ? ticked : ''),
-      fromTyping: (text) => (meansTick(text) ? ticked : unticked),
+      // What means neither would take a tick away that somebody has set.
+      fromTyping: (text) => {
+        if (meansTick(text)) return ticked;
+        return isAmong(noTicks, say('No'), text)
+          ? unticked
+          : refuse(ErrorCode.InvalidParams, 'This is neither yes nor no.');
+      },
     };
   },
 };

@@ -67,7 +67,8 @@ export function formatNumber(digits: string, format: NumberFormatPB, signs: Numb
  */
 export function readNumber(text: string, format: NumberFormatPB, locale: string): string | undefined {
   if (text.length > longestNumber) return undefined;
-  const plain = inPlainSigns(text, locale);
+  // "(12.50)" and "$ (12.50)" are what accountants write for less than nothing.
+  const plain = inPlainSigns(text, locale).replace(/^([^\d(]*)\(([^()]+)\)([^\d)]*)$/, '-$1$2$3');
   // Most numbers have none, and it takes a moment to learn them all.
   const signs = /^[\d\s.,+-]*$/.test(plain) ? [] : currencySigns(format, locale);
   const [minus, number] = withoutCurrency(plain, signs);
