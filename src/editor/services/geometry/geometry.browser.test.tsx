@@ -95,6 +95,24 @@ test('a selection covers whole lines without gaps, only what is selected, and pi
   expect(last!.right).toBeCloseTo(end.left, 1);
 });
 
+test.each([
+  ['above what is in sight', 3, 5, []],
+  ['from above into it', 3, 100, ['99', '100']],
+  ['all around it', 3, 190, ['99', '100', '101']],
+  ['from it to below', 101, 190, ['101']],
+  ['below it', 170, 180, []],
+])('a selection %s covers only what is selected there', (_, first, last, covered) => {
+  editor = showEditor(Array.from({ length: 200 }, (_, index) => paragraph(`line ${index}`)));
+  const { geometry, scroll, state } = editor;
+  scroll.jumpToBlock(state.document.root.childAt(100)!, 0.5);
+  const rects = geometry.selectionRects({ start: position([first]), end: position([last], 6) });
+  const isCovered = (index: number) => {
+    const { x, y } = middleOf(geometry.caretRect(position([index], 2))!);
+    return rects.some((box) => box.left <= x && x < box.right && box.top <= y && y < box.bottom);
+  };
+  expect([99, 100, 101].filter(isCovered).map(String)).toEqual(covered);
+});
+
 test('lines are those on the screen: within a block, into the next one and back', () => {
   editor = showEditor([paragraph('word '.repeat(20)), block('quote', 'short'), divider, paragraph('last')]);
   const { geometry } = editor;

@@ -55,7 +55,7 @@ export class ScreenGeometry implements EditorGeometry {
     const visible = this.blocksOnScreen(window.innerHeight);
     const startNode = this.#state.getNodeAtPath(start.path);
     const endNode = this.#state.getNodeAtPath(end.path);
-    if (!visible || !startNode || !endNode) return [];
+    if (!visible || !startNode || !endNode || end.path[0]! < visible.first) return [];
     const root = this.#state.document.root;
     const first = start.path[0]! < visible.first ? root.childAt(visible.first)! : startNode;
     const parts: SelectedPart[] = [];
