@@ -39,7 +39,7 @@ export function listenToSecondButton(
       isByMouse = event.pointerType === 'mouse';
       if (!isByMouse || !isSecondButton(event) || !isOnText(event)) return;
       const point = { x: event.clientX, y: event.clientY };
-      const selected = selection.isSelectedAt(point) ? selection.current : selection.caretAt(point);
+      const selected = selection.isAmongSelected(point) ? selection.current : selection.caretAt(point);
       // A picture has a menu of its own.
       if (!selected || !state.getNodeAtPath(selected.end.path)?.delta) return;
       selection.isTouched = false;

@@ -243,6 +243,16 @@ describe('the second button of a mouse', () => {
     expect([editor.state.selection, menus]).toEqual([caretAt([1], 5), [{ isForField: true, isOwn: false }]]);
   });
 
+  test('means what is selected also between its lines, and beside them', () => {
+    editor.state.selection = { start: position([0], 2), end: position([3], 5) };
+    const { x, y } = at([1], 4);
+    const { top } = editor.geometry.caretRect(position([1], 0))!;
+    const [before, beside, behind] = [at([0], 1), at([0], 10), at([3], 7)];
+    const points = [{ x, y }, { x, y: top - 2 }, { x: beside.x + 60, y: beside.y }, before, behind];
+    const service = editor.state.services.get(EditorServiceKeys.selectionService)!;
+    expect(points.map((point) => service.isAmongSelected(point))).toEqual([true, true, true, false, false]);
+  });
+
   test('has a menu of the editor’s own for several blocks', async () => {
     vi.useRealTimers();
     // As in the app it stands within the stack that shows the menu: a page beside it would cover it.

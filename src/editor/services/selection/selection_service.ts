@@ -2,6 +2,7 @@ import { Broadcast } from '~/base/broadcast.ts';
 import { SettableState } from '~/base/store.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { MobileSelectionDragMode } from '~/editor/core/enumerations.ts';
+import { pathEquals } from '~/editor/core/path.ts';
 import {
   collapsedAt,
   isBackward,
@@ -80,6 +81,20 @@ export class SelectionService {
       .some(({ left, right, top, bottom }) => left <= x && x < right && top <= y && y < bottom);
   }
 
+  /** The same, or between selected lines, or beside a short one: a hand with a mouse means all of it. */
+  isAmongSelected(point: Point): boolean {
+    const { selection } = this.#state;
+    if (this.isSelectedAt(point)) return true;
+    const place = selection && !isCollapsed(selection) && this.#geometry.positionAt(point);
+    if (!place) return false;
+    const { start, end } = normalized(selection);
+    const node = this.#state.getNodeAtPath(place.path)!;
+    // In a table what lies between the two ends isn't all selected.
+    if (!this.#state.getNodesInSelection(selection).includes(node)) return false;
+    const isBehindStart = !pathEquals(place.path, start.path) || place.offset > start.offset;
+    return isBehindStart && (!pathEquals(place.path, end.path) || place.offset < end.offset);
+  }
+
   caretAt(point: Point): Selection | null {
     const position = this.#geometry.positionAt(point);
     return position && collapsedAt(position);
@@ -104,6 +119,12 @@ export class SelectionService {
     if (!to) return anchor;
     if (isBackward({ start, end: to })) return { start: end, end: to };
     return isForward({ start: end, end: to }) ? { start, end: this.#behind(to) } : anchor;
+  }
+
+  /** Selects from where the selection began to the point, as a click with Shift does. */
+  stretchTo(point: Point): void {
+    const { current } = this;
+    if (current) this.updateSelection(this.reaching(collapsedAt(current.start), point));
   }
 
   startDrag(mode: Drag['mode']): void {
