@@ -15,7 +15,7 @@ import { formatCommands, toggleTodoListCommand, toggleToggleListCommand } from '
 import { horizontalCaretCommands } from './horizontal_caret_commands.ts';
 import { openInlineLinkCommand, openLinksCommand } from './link_commands.ts';
 import { exitEditingCommand, indentCommand, outdentCommand } from './nesting_commands.ts';
-import { scrollPageDownCommand, scrollPageUpCommand } from './scroll_commands.ts';
+import { pageCommands } from './scroll_commands.ts';
 import {
   downwardCaretCommands,
   scrollToBottomCommand,
@@ -51,8 +51,7 @@ export const standardCommandShortcuts: readonly CommandShortcutEvent[] = [
   indentCommand,
   outdentCommand,
   exitEditingCommand,
-  scrollPageUpCommand,
-  scrollPageDownCommand,
+  ...pageCommands,
   selectAllCommand,
   copyCommand,
   pasteCommand,

@@ -87,12 +87,12 @@ export const scrollToBottomCommand = toEdge(
   },
 );
 
-function documentStart(state: EditorState): Position | null {
+export function documentStart(state: EditorState): Position | null {
   const node = firstSelectable(state);
   return node && { path: node.path, offset: 0 };
 }
 
-function documentEnd(state: EditorState): Position | null {
+export function documentEnd(state: EditorState): Position | null {
   const node = lastSelectable(state);
   return node && { path: node.path, offset: node.delta?.length ?? 0 };
 }

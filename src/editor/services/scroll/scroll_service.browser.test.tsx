@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { pageCommands } from '~/editor/commands/scroll_commands.ts';
 import { caretAt, position } from '~/editor/core/selection.ts';
 import { finger, nextFrame, pass, showEditor, stopTime } from '../testing/show_editor.tsx';
 import { block } from '../testing/stored_blocks.ts';
@@ -73,6 +74,27 @@ test('goes no further than the ends, and to whole blocks', async () => {
   await nextFrame();
   scroll.jumpToBlock(block);
   expect(scroll.visibleRange!.first).toBe(70);
+});
+
+test('the keys for a page go on from where the last one led, and take the caret along', async () => {
+  open();
+  const { scroll, state } = editor;
+  const press = (command: string) =>
+    pageCommands.find((shortcut) => shortcut.command === command)!.execute(state);
+  const line = () => state.selection!.end.path[0]!;
+  state.selection = caretAt([4], 3);
+  for (let count = 0; count < 3; count++) press('page down');
+  expect(scroll.dy).toBeCloseTo(3 * scroll.onePageHeight, 0);
+  const { first, last } = scroll.visibleRange!;
+  expect([line() > first, line() < last, state.selection!.end.offset]).toEqual([true, true, 3]);
+  await pass(250);
+  expect(scroll.dy).toBeCloseTo(3 * scroll.onePageHeight, 0);
+  const { end: start } = state.selection!;
+  press('shift+page up');
+  expect(state.selection!.start).toEqual(start);
+  expect(line()).toBeLessThan(first);
+  for (let count = 0; count < 3; count++) press('page up');
+  expect(state.selection).toEqual(caretAt([0]));
 });
 
 test('a finger that drags the selection to the edge takes the text along', async () => {

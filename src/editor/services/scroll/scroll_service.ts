@@ -13,7 +13,7 @@ type VisibleRange = { readonly first: number; readonly last: number };
 const waitBeforeFollowing = 250;
 
 /** So much room is kept above and below the caret where the screen is high enough. */
-const roomAroundCaret = 75;
+export const roomAroundCaret = 75;
 
 /** Scrolls the document, by itself or within the page that it stands in. */
 export class ScrollService {
@@ -80,10 +80,6 @@ export class ScrollService {
     this.#scroller?.scrollTo({ top: offset });
     // Nobody sees the gap where a long page isn't drawn yet.
     this.#geometry.blocksOnScreen();
-  }
-
-  animateTo(offset: number): void {
-    this.#scroller?.scrollTo({ top: offset, behavior: 'smooth' });
   }
 
   /** Scrolls until the block stands at the top of the screen, or with 1 at its lower end. */
