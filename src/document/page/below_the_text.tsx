@@ -1,3 +1,4 @@
+import type { MouseEvent } from 'react';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
 import { useHold } from '~/ui_kit/elements/use_hold.ts';
@@ -18,13 +19,14 @@ export function BelowTheText({ editorState, editable = true, className }: BelowT
     moveCaretToDocumentEnd(editorState);
     editorState.services.get(EditorServiceKeys.selectionService)?.caretHeld.emit();
   });
+  const clicked = ({ shiftKey, clientX, clientY }: MouseEvent) => {
+    const selection = editorState.services.get(EditorServiceKeys.selectionService);
+    if (shiftKey && selection?.current) selection.stretchTo({ x: clientX, y: clientY });
+    else moveCaretToDocumentEnd(editorState);
+  };
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: only fingers and mice need it
     // biome-ignore lint/a11y/useKeyWithClickEvents: only fingers and mice need it
-    <div
-      className={className}
-      onClick={() => editable && moveCaretToDocumentEnd(editorState)}
-      {...(editable && held)}
-    />
+    <div className={className} onClick={editable ? clicked : undefined} {...(editable && held)} />
   );
 }

@@ -19,13 +19,13 @@ export function listenToMouse(
       if ((event.target as Element).closest('[data-handle]')) return;
       const isBeside = event.target === element;
       if (isBeside && isOnScrollBar(element, event.clientX)) return;
-      const below = isBeside && belowTheText(element, event.clientY);
+      const { current } = selection;
+      const isLonger = event.shiftKey && current;
+      const below = isBeside && !isLonger && belowTheText(element, event.clientY);
       if (below) return below.click();
       selection.isTouched = false;
       focus();
       const point = { x: event.clientX, y: event.clientY };
-      const { current } = selection;
-      const isLonger = event.shiftKey && current;
       const count = isLonger ? 1 : clicks.tap(event.timeStamp, point);
       const anchor = isLonger ? collapsedAt(current.start) : tappedSelection(selection, count, point);
       selection.updateSelection(isLonger ? selection.reaching(anchor!, point) : anchor);

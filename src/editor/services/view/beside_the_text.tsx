@@ -7,8 +7,9 @@ export function BesideTheText({ children }: { children: ReactNode }) {
   return (
     <div
       data-outside-text
-      onClickCapture={() => {
-        if (state.selection) state.selection = null;
+      onClickCapture={({ shiftKey }) => {
+        // With Shift one selects up to there.
+        if (state.selection && !shiftKey) state.selection = null;
       }}
     >
       {children}
