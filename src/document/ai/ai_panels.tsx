@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { ServiceKey } from '~/base/services.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
-import { normalized } from '~/editor/core/selection.ts';
+import { normalized } from '~/editor/core/selection_order.ts';
 import { cellOf } from '~/editor/services/blocks/block_rules.ts';
 import { useEditorState } from '~/editor/services/editor_context.ts';
 import { ActionList, BottomSheetActionButton } from '~/ui_kit/action_sheet/action_list.tsx';
@@ -33,7 +33,7 @@ export const aiWriterTile: AddBlockMenuItem = {
 /** Lets people tell an AI what to write at the caret. */
 async function openAIWriter(state: EditorState): Promise<void> {
   const { selection } = state;
-  const selected = selection && state.getNodeAtPath(normalized(selection).end.path);
+  const selected = selection && state.getNodeAtPath(normalized(state, selection).end.path);
   if (!selected) return;
   const { AIWriterPanel } = await import('./ai_writer_panel.tsx');
   // A table's cell holds a single block.

@@ -5,7 +5,7 @@ import type { Node } from '~/editor/core/node.ts';
 import { lastWithin } from '~/editor/core/node_iterator.ts';
 import { applyAsOne } from '~/editor/core/one_transaction.ts';
 import { pathNext, pathParent } from '~/editor/core/path.ts';
-import { normalized } from '~/editor/core/selection.ts';
+import { normalized } from '~/editor/core/selection_order.ts';
 import { textDifference } from '~/editor/core/text_difference.ts';
 import { standsForObject } from '~/editor/core/text_object.ts';
 import { isInsert } from '~/editor/core/text_operation.ts';
@@ -28,7 +28,7 @@ interface SelectedWords {
 /** Only this leaves the device. Blocks without selected words are left out. */
 export function selectedWords(state: EditorState): readonly SelectedWords[] {
   if (!state.selection) return [];
-  const { start, end } = normalized(state.selection);
+  const { start, end } = normalized(state, state.selection);
   const nodes = state.getNodesInSelection({ start, end });
   return nodes.flatMap((node, index) => {
     const from = index === 0 ? start.offset : 0;
@@ -140,7 +140,7 @@ function blocksOf(lines: readonly string[], answer: string): readonly Node[] {
 }
 
 function replaceAll(state: EditorState, lines: readonly string[], answer: string): void {
-  const { start } = normalized(state.selection!);
+  const { start } = normalized(state, state.selection!);
   applyAsOne(state, (trial) => {
     deleteSelection(trial);
     const node = trial.getNodeAtPath(trial.selection!.start.path)!;
@@ -153,7 +153,7 @@ function replaceAll(state: EditorState, lines: readonly string[], answer: string
 /** Puts the answer below the selected words, and selects it. */
 export function insertBelowSelection(state: EditorState, answer: string): void {
   const lines = linesOf(answer);
-  const last = state.selection && state.getNodeAtPath(normalized(state.selection).end.path);
+  const last = state.selection && state.getNodeAtPath(normalized(state, state.selection).end.path);
   if (lines.length === 0 || !last) return;
   // A table's cell holds a single block.
   const place = pathNext((cellOf(state, last)?.parent ?? last).path);

@@ -4,7 +4,8 @@ import { createTransaction, type EditorState } from '~/editor/core/editor_state.
 import { Node } from '~/editor/core/node.ts';
 import { isEmptyLine, paragraphNode } from '~/editor/core/node_builders.ts';
 import { type Path, pathNext } from '~/editor/core/path.ts';
-import { caretAt, normalized } from '~/editor/core/selection.ts';
+import { caretAt } from '~/editor/core/selection.ts';
+import { normalized } from '~/editor/core/selection_order.ts';
 import { cellOf } from '~/editor/services/blocks/block_rules.ts';
 
 /**
@@ -19,7 +20,7 @@ export function insertBlock(
   holds: readonly Node[] = [],
 ): Node | null {
   const { selection } = state;
-  const selected = selection && state.getNodeAtPath(normalized(selection).end.path);
+  const selected = selection && state.getNodeAtPath(normalized(state, selection).end.path);
   if (!selected) return null;
   // A table cell mostly holds a single block.
   const table = cellOf(state, selected)?.parent;

@@ -3,7 +3,8 @@ import { Delta } from '~/editor/core/delta.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { pathNext } from '~/editor/core/path.ts';
-import { caretAt, normalized } from '~/editor/core/selection.ts';
+import { caretAt } from '~/editor/core/selection.ts';
+import { normalized } from '~/editor/core/selection_order.ts';
 import { objectLetter } from '~/editor/core/text_object.ts';
 import { isMultiline } from '~/editor/services/blocks/block_rules.ts';
 
@@ -14,7 +15,7 @@ import { isMultiline } from '~/editor/services/blocks/block_rules.ts';
 export function insertInLine(state: EditorState, attributes: Attributes, replaced = 0): void {
   const { selection } = state;
   if (!selection) return;
-  const { end } = normalized(selection);
+  const { end } = normalized(state, selection);
   const node = state.getNodeAtPath(end.path);
   if (!node) return;
   const object = new Delta().insert(objectLetter, attributes);

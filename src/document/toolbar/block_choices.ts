@@ -1,7 +1,7 @@
 import { convertBlockTo } from '~/editor/commands/convert_block.ts';
 import { type Attributes, attributeOf } from '~/editor/core/attributes.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
-import { normalized } from '~/editor/core/selection.ts';
+import { normalized } from '~/editor/core/selection_order.ts';
 import type { IconName } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { blockTypes } from '../blocks/block_types.ts';
@@ -39,7 +39,7 @@ function isSelectionInBlockType(
   attributes: Attributes = {},
 ): boolean {
   const { selection } = state;
-  const node = selection && state.getNodeAtPath(normalized(selection).start.path);
+  const node = selection && state.getNodeAtPath(normalized(state, selection).start.path);
   if (node?.type !== type) return false;
   return !variedBy || attributeOf(node.attributes, variedBy) === attributes[variedBy];
 }

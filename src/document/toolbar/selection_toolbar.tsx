@@ -6,7 +6,8 @@ import {
   selectAllCommand,
 } from '~/editor/commands/clipboard_commands.ts';
 import { updateNodesInSelection } from '~/editor/commands/update_nodes.ts';
-import { isBackward, isCollapsed } from '~/editor/core/selection.ts';
+import { isCollapsed } from '~/editor/core/selection.ts';
+import { isBackward } from '~/editor/core/selection_order.ts';
 import { textDirectionItems } from '~/editor/services/blocks/text_direction_items.ts';
 import { useEditorView } from '~/editor/services/editor_context.ts';
 import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
@@ -57,7 +58,7 @@ function SelectionToolbar({ anchor, hide, stay }: Parameters<FloatingToolbarBuil
     // Below the line it keeps clear of the handles.
     const below = Math.min(anchor.bottom + 24, sight.bottom - height - 8);
     // It stands where the selection doesn't grow to.
-    const growsUp = state.selection !== null && isBackward(state.selection);
+    const growsUp = state.selection !== null && isBackward(state, state.selection);
     const top = above > sight.top && !(isByMouse && growsUp) ? above : below;
     style.translate = `${Math.max(text.left + 8, Math.min(left, text.right - width - 8))}px ${top}px`;
   });

@@ -1,7 +1,8 @@
 import type { Attributes } from '~/editor/core/attributes.ts';
 import { Delta } from '~/editor/core/delta.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
-import { normalized, type Position } from '~/editor/core/selection.ts';
+import type { Position } from '~/editor/core/selection.ts';
+import { normalized } from '~/editor/core/selection_order.ts';
 import { turnBlocks } from './turn_block.ts';
 
 type ConvertOptions = {
@@ -19,7 +20,7 @@ type ConvertOptions = {
 export function convertBlockTo(state: EditorState, type: string, options: ConvertOptions = {}): void {
   const { selection } = state;
   if (!selection) return;
-  const { start, end } = normalized(selection);
+  const { start, end } = normalized(state, selection);
   // A picture among them stays what it is.
   const nodes = state.getNodesInSelection({ start, end }).filter(({ delta }) => delta);
   const [first] = nodes;

@@ -3,7 +3,8 @@ import { type Caret, caretIn } from '~/editor/core/caret.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { pathIsAncestor, pathNext } from '~/editor/core/path.ts';
-import { caretAt, normalized } from '~/editor/core/selection.ts';
+import { caretAt } from '~/editor/core/selection.ts';
+import { normalized } from '~/editor/core/selection_order.ts';
 import { cellOf, isFoldedAway, isSelectable, showsChildren } from '../services/blocks/block_rules.ts';
 import { deleteSelection, deleteTextlessBlock } from '../services/input/delete_selection.ts';
 import { CommandShortcutEvent, type KeyEventResult } from '../services/keyboard/command_shortcut_event.ts';
@@ -139,7 +140,7 @@ function deleteSelected(state: EditorState): boolean {
   const { selection } = state;
   if (!selection || state.selectionType !== 'block') return deleteSelection(state);
   const transaction = createTransaction(state);
-  transaction.deleteNodesAtPath(normalized(selection).start.path);
+  transaction.deleteNodesAtPath(normalized(state, selection).start.path);
   state.apply(transaction);
   state.selectionType = null;
   return true;

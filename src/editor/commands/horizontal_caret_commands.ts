@@ -1,5 +1,6 @@
 import type { EditorState } from '~/editor/core/editor_state.ts';
-import { collapsedAt, isCollapsed, normalized, type Position } from '~/editor/core/selection.ts';
+import { collapsedAt, isCollapsed, type Position } from '~/editor/core/selection.ts';
+import { normalized } from '~/editor/core/selection_order.ts';
 import { EditorServiceKeys } from '../services/editor_service_keys.ts';
 import { CommandShortcutEvent, type KeyEventResult } from '../services/keyboard/command_shortcut_event.ts';
 import { edgeOfLine, type Step, select, stepFrom, stepOnScreen } from './caret_steps.ts';
@@ -66,7 +67,7 @@ function run(
     select(state, { start: selection.start, end });
     return 'handled';
   }
-  const { start, end } = normalized(selection);
+  const { start, end } = normalized(state, selection);
   const from = towards === 'start' ? start : end;
   // A selection shrinks to the end that the key points at, unless the key asks for the end of the line.
   const goesOn = isCollapsed(selection) || step === 'line';

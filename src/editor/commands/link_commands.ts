@@ -2,7 +2,8 @@ import { attributeOf } from '~/editor/core/attributes.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { pathEquals } from '~/editor/core/path.ts';
-import { caretAt, isCollapsed, normalized, type Selection, selectionIn } from '~/editor/core/selection.ts';
+import { caretAt, isCollapsed, type Selection, selectionIn } from '~/editor/core/selection.ts';
+import { normalized } from '~/editor/core/selection_order.ts';
 import { isInsert, lengthOf } from '~/editor/core/text_operation.ts';
 import { writeClipboard } from '~/platform/clipboard.ts';
 import { openLink, toOpenableAddress } from '~/platform/links.ts';
@@ -54,7 +55,7 @@ export function updateLinkAtSelection(
   selection: Selection,
   { text, href }: LinkContent,
 ): void {
-  const { start, end } = normalized(selection);
+  const { start, end } = normalized(state, selection);
   const node = state.getNodeAtPath(start.path);
   if (!node?.delta || !pathEquals(start.path, end.path)) return;
   const stretch = node.delta.slice(start.offset, end.offset);

@@ -3,7 +3,8 @@ import type { Delta } from '~/editor/core/delta.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { pathEquals } from '~/editor/core/path.ts';
-import { isCollapsed, normalized, type Selection } from '~/editor/core/selection.ts';
+import { isCollapsed, type Selection } from '~/editor/core/selection.ts';
+import { normalized } from '~/editor/core/selection_order.ts';
 import { isInsert } from '~/editor/core/text_operation.ts';
 import { isMultiline } from '../services/blocks/block_rules.ts';
 
@@ -29,7 +30,7 @@ export function canHaveLooks(state: EditorState): boolean {
 /** The selected texts in reading order, without code. Blocks of which no letter is selected are left out. */
 export function selectedTexts(state: EditorState, selection = state.selection): SelectedText[] {
   if (!selection) return [];
-  const { start, end } = normalized(selection);
+  const { start, end } = normalized(state, selection);
   return state.getNodesInSelection({ start, end }).flatMap((node, index, nodes) => {
     const { delta } = node;
     if (!delta || isMultiline(state, node)) return [];

@@ -5,7 +5,8 @@ import { EditorState } from './editor_state.ts';
 import { Node, nodeFromJson } from './node.ts';
 import { paragraphNode } from './node_builders.ts';
 import { pathIsAfter, pathIsAncestor, pathIsBefore, pathNext, pathPrevious } from './path.ts';
-import { caretAt, isBackward, isForward, normalized, type Selection, selectionIn } from './selection.ts';
+import { caretAt, type Selection, selectionIn } from './selection.ts';
+import { isBackward, isForward, normalized } from './selection_order.ts';
 import { paragraph } from './testing/check_transaction.ts';
 
 const open = (...children: ReturnType<typeof paragraph>[]): Document =>
@@ -160,7 +161,7 @@ test('a selection names its nodes in the direction in which it was made', () => 
   expect(named(caretAt([0]))).toEqual(['0']);
   expect(named(between([0], [7]))).toEqual([]);
   const backward = selectionIn([0], 5, 2);
-  expect([isForward(backward), isBackward(backward), normalized(backward)]).toEqual([
+  expect([isForward(state, backward), isBackward(state, backward), normalized(state, backward)]).toEqual([
     false,
     true,
     selectionIn([0], 2, 5),

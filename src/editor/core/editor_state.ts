@@ -11,7 +11,8 @@ import type { Node } from './node.ts';
 import { type AppliedOperation, applyOperation, operationToJson } from './operation.ts';
 import type { Path } from './path.ts';
 import { selectedNodes } from './selected_nodes.ts';
-import { caretAt, isBackward, normalized, type Selection } from './selection.ts';
+import { caretAt, type Selection } from './selection.ts';
+import { isBackward, normalized } from './selection_order.ts';
 import type { TextObject } from './text_object.ts';
 import { Transaction } from './transaction.ts';
 import { UndoManager } from './undo_manager.ts';
@@ -144,12 +145,12 @@ export class EditorState {
 
   /** The nodes that the selection touches, in the direction in which it was made. */
   getNodesInSelection(selection: Selection): Node[] {
-    const { start, end } = normalized(selection);
+    const { start, end } = normalized(this, selection);
     const first = this.document.nodeAtPath(start.path);
     const last = this.document.nodeAtPath(end.path);
     if (!first || !last) return [];
     const nodes = [...selectedNodes(this.blockTypes, first, last)];
-    return isBackward(selection) ? nodes.reverse() : nodes;
+    return isBackward(this, selection) ? nodes.reverse() : nodes;
   }
 
   dispose(): void {

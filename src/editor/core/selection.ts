@@ -1,5 +1,5 @@
 import { recordFrom } from './json_shape.ts';
-import { type Path, pathEquals, pathFromJson, pathIsBefore } from './path.ts';
+import { type Path, pathEquals, pathFromJson } from './path.ts';
 
 /** A place in a text: its node, and how many UTF-16 code units lie before it. */
 export type Position = { readonly path: Path; readonly offset: number };
@@ -26,17 +26,7 @@ const positionEquals = (a: Position, b: Position): boolean =>
 export const selectionEquals = (a: Selection | null, b: Selection | null): boolean =>
   a === b || (!!a && !!b && positionEquals(a.start, b.start) && positionEquals(a.end, b.end));
 
-const comesBefore = (a: Position, b: Position): boolean =>
-  pathEquals(a.path, b.path) ? a.offset < b.offset : pathIsBefore(a.path, b.path);
-
-/** A caret is neither forward nor backward. */
-export const isForward = ({ start, end }: Selection): boolean => comesBefore(start, end);
-export const isBackward = ({ start, end }: Selection): boolean => comesBefore(end, start);
 export const isCollapsed = ({ start, end }: Selection): boolean => positionEquals(start, end);
-
-/** The same stretch in reading order. */
-export const normalized = (selection: Selection): Selection =>
-  isBackward(selection) ? { start: selection.end, end: selection.start } : selection;
 
 /** The caret at one of the selection's ends. */
 export const collapse = ({ start, end }: Selection, { atStart }: { atStart: boolean }): Selection =>

@@ -3,7 +3,8 @@ import { Delta } from '~/editor/core/delta.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { pathEquals } from '~/editor/core/path.ts';
-import { caretAt, isCollapsed, normalized } from '~/editor/core/selection.ts';
+import { caretAt, isCollapsed } from '~/editor/core/selection.ts';
+import { normalized } from '~/editor/core/selection_order.ts';
 import { objectLetter } from '~/editor/core/text_object.ts';
 import { attributesOf } from '~/editor/core/text_operation.ts';
 import { isMultiline } from '~/editor/services/blocks/block_rules.ts';
@@ -22,7 +23,7 @@ export function canBeFormula(state: EditorState): boolean {
 /** Makes a formula of the selected words. */
 export function makeFormula(state: EditorState): void {
   if (!canBeFormula(state)) return;
-  const { start, end } = normalized(state.selection!);
+  const { start, end } = normalized(state, state.selection!);
   const node = state.getNodeAtPath(start.path)!;
   const length = end.offset - start.offset;
   const formula = state.blockTypes.inWords(node.delta!.slice(start.offset, end.offset)).toPlainText();

@@ -88,10 +88,10 @@ test.each<[string, NodeJson[], Selection, NodeJson[]]>([
     [line('a'), { type: 'new', data: { x: 1 }, children: [line('b')] }],
   ],
   [
-    'cells as a table of their own',
+    'cells as a table of their own, from the upper one on to the lower one',
     [table(['a1', 'a2', 'a3'], ['b1', 'b2', 'b3'])],
     over([[0, 1, 0], 1], [[0, 3, 0], 1]),
-    [table(['a1', '2'], ['b', 'b2']), line('')],
+    [table(['a1', 'a'], ['1', 'b2']), line('')],
   ],
   [
     'a line and the rows of a table up to a cell',

@@ -1,5 +1,6 @@
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
-import { caretAt, normalized } from '~/editor/core/selection.ts';
+import { caretAt } from '~/editor/core/selection.ts';
+import { normalized } from '~/editor/core/selection_order.ts';
 import type { CopiedBlocks } from '~/editor/formats/copied_blocks.ts';
 import { cellOf } from '../blocks/block_rules.ts';
 
@@ -12,7 +13,7 @@ export function fillCells(
   target: EditorState,
   { blocks: [copy], cellsOf }: CopiedBlocks,
 ): boolean {
-  const node = target.selection && target.getNodeAtPath(normalized(target.selection).start.path);
+  const node = target.selection && target.getNodeAtPath(normalized(target, target.selection).start.path);
   const cell = node && cellOf(target, node);
   const table = cell?.parent;
   if (!copy || !table || !cellsOf || state.getNodeAtPath(table.path)?.id !== cellsOf) return false;

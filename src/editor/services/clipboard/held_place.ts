@@ -9,11 +9,11 @@ import { pathEquals } from '~/editor/core/path.ts';
 import {
   caretAt,
   collapsedAt,
-  normalized,
   type Position,
   type Selection,
   selectionEquals,
 } from '~/editor/core/selection.ts';
+import { normalized } from '~/editor/core/selection_order.ts';
 import { isRetain } from '~/editor/core/text_operation.ts';
 
 /** The place for something that is still on its way. Whoever writes on meanwhile writes behind it. */
@@ -24,7 +24,7 @@ export class HeldPlace {
 
   constructor(state: EditorState) {
     this.#state = state;
-    this.#selection = state.selection && normalized(state.selection);
+    this.#selection = state.selection && normalized(state, state.selection);
     this.release = state.operationStream.subscribe((operation) => {
       this.#selection = this.#selection && selectionAfter(this.#selection, operation);
     });
@@ -36,7 +36,7 @@ export class HeldPlace {
     const { selection: present } = state;
     const place = this.#selection ?? present;
     if (!place) return;
-    if (!present || selectionEquals(normalized(present), place)) {
+    if (!present || selectionEquals(normalized(state, present), place)) {
       if (!present) state.selection = place;
       edit(state);
       return;

@@ -7,7 +7,8 @@ import { Node } from '~/editor/core/node.ts';
 import { imageNode, isEmptyLine, paragraphNode } from '~/editor/core/node_builders.ts';
 import { applyAsOne } from '~/editor/core/one_transaction.ts';
 import { pathEquals, pathNext } from '~/editor/core/path.ts';
-import { caretAt, isCollapsed, normalized } from '~/editor/core/selection.ts';
+import { caretAt, isCollapsed } from '~/editor/core/selection.ts';
+import { normalized } from '~/editor/core/selection_order.ts';
 import { attributesOf } from '~/editor/core/text_operation.ts';
 import type { CopiedBlocks } from '~/editor/formats/copied_blocks.ts';
 import { plainTextOf } from '~/editor/formats/plain_text.ts';
@@ -148,14 +149,14 @@ function isInCode(state: EditorState): boolean {
 }
 
 const firstNode = (state: EditorState): Node | null =>
-  state.selection && state.getNodeAtPath(normalized(state.selection).start.path);
+  state.selection && state.getNodeAtPath(normalized(state, state.selection).start.path);
 
 /** Selected words become a link when an address is pasted on them. */
 function linkSelection(state: EditorState, text: string): boolean {
   const { selection } = state;
   const href = onlyAddressIn(text);
   if (!href || !selection || isCollapsed(selection) || isInCode(state)) return false;
-  const { start, end } = normalized(selection);
+  const { start, end } = normalized(state, selection);
   const node = state.getNodeAtPath(start.path);
   if (!node?.delta || !pathEquals(start.path, end.path)) return false;
   const transaction = createTransaction(state);

@@ -1,6 +1,7 @@
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import { HistoryItem } from '~/editor/core/history_item.ts';
-import { collapsedAt, normalized, type Selection, selectionEquals } from '~/editor/core/selection.ts';
+import { collapsedAt, type Selection, selectionEquals } from '~/editor/core/selection.ts';
+import { normalized } from '~/editor/core/selection_order.ts';
 import type { ClipboardContent } from '~/platform/clipboard.ts';
 import { deleteSelection } from '../input/delete_selection.ts';
 
@@ -18,7 +19,7 @@ const lastCuts = new WeakMap<EditorState, Cut>();
 export function cutOut(state: EditorState, { mark }: ClipboardContent): void {
   const { selection } = state;
   if (!selection) return;
-  const step = new HistoryItem(selection, null);
+  const step = new HistoryItem(normalized(state, selection), null);
   const stop = state.transactionStream.subscribe(({ time, applied }) => {
     if (time === 'after') step.add(applied);
   });
@@ -38,7 +39,7 @@ export function putBack(state: EditorState, { html }: ClipboardContent): boolean
   if (!cut?.mark || !html?.includes(cut.mark) || !selectionEquals(state.selection, cut.gap)) return false;
   const transaction = createTransaction(state);
   for (const operation of cut.step.inverse) transaction.add(operation, false);
-  transaction.afterSelection = collapsedAt(normalized(cut.step.beforeSelection!).end);
+  transaction.afterSelection = collapsedAt(cut.step.beforeSelection!.end);
   state.apply(transaction);
   return true;
 }

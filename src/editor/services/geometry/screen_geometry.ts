@@ -4,7 +4,8 @@ import type { Node } from '~/editor/core/node.ts';
 import { lastWithin, nextBeyond, nodesBetween } from '~/editor/core/node_iterator.ts';
 import type { Path } from '~/editor/core/path.ts';
 import { selectedNodes } from '~/editor/core/selected_nodes.ts';
-import { isCollapsed, normalized, type Position, type Selection } from '~/editor/core/selection.ts';
+import { isCollapsed, type Position, type Selection } from '~/editor/core/selection.ts';
+import { normalized } from '~/editor/core/selection_order.ts';
 import type { BlockContent, DrawnBlocks } from '../blocks/drawn_blocks.ts';
 import type { TextDirection } from '../blocks/text_direction.ts';
 import type { EditorGeometry, Point } from './editor_geometry.ts';
@@ -51,7 +52,7 @@ export class ScreenGeometry implements EditorGeometry {
   /** The same for a selection that isn't a caret, with what each box holds: words, or a whole block without text. */
   selectedParts(selection: Selection): SelectedPart[] {
     drawPendingEdits();
-    const { start, end } = normalized(selection);
+    const { start, end } = normalized(this.#state, selection);
     const visible = this.blocksOnScreen(window.innerHeight);
     const startNode = this.#state.getNodeAtPath(start.path);
     const endNode = this.#state.getNodeAtPath(end.path);

@@ -1,8 +1,15 @@
 import { describe, expect, test } from 'vitest';
-import { seeded } from '~/base/testing/chance.ts';
+import { fc, seeded } from '~/base/testing/chance.ts';
 import type { Node, NodeJson } from '~/editor/core/node.ts';
 import { nodesBetween } from '~/editor/core/node_iterator.ts';
-import { caretAt, type Position, position, type Selection, selectionIn } from '~/editor/core/selection.ts';
+import {
+  caretAt,
+  collapsedAt,
+  type Position,
+  position,
+  type Selection,
+  selectionIn,
+} from '~/editor/core/selection.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
 import { checkEdit, editorWith } from '../testing/check_edit.ts';
 import { block, bullet, divider, heading, table } from '../testing/stored_blocks.ts';
@@ -201,6 +208,32 @@ describe('deleting the selection', () => {
   test('a caret deletes nothing', () => {
     expect(checkEdit({ before: [paragraph('a')], selection: caretAt([0], 1), edit: deleteSelection })).toBe(
       false,
+    );
+  });
+
+  test('from any cell to any other, letters go in the rectangle between them alone, from one end to the other', () => {
+    const place = fc.record({ row: fc.nat(2), column: fc.nat(2), offset: fc.nat(3) });
+    fc.assert(
+      fc.property(place, place, (from, to) => {
+        fc.pre(from.row !== to.row || from.column !== to.column);
+        const columns = ['abc', 'def', 'ghi'].map((names) => [...names].map((name) => name.repeat(3)));
+        const [first, last] = [from, to].sort((a, b) => a.row - b.row || a.column - b.column);
+        const isBetween = (at: number, one: number, other: number) =>
+          at >= Math.min(one, other) && at <= Math.max(one, other);
+        const left = columns.map((texts, column) =>
+          texts.map((text, row) => {
+            if (row === first!.row && column === first!.column) return text.slice(0, first!.offset);
+            if (row === last!.row && column === last!.column) return text.slice(last!.offset);
+            const isIn = isBetween(row, from.row, to.row) && isBetween(column, from.column, to.column);
+            return isIn ? '' : text;
+          }),
+        );
+        const state = editorWith([table(...columns)]);
+        const at = ({ row, column, offset }: typeof from) => position([0, column * 3 + row, 0], offset);
+        deleteSelection(state, { start: at(from), end: at(to) });
+        expect(state.document.toJson().document.children).toEqual([table(...left)]);
+        expect(state.selection).toEqual(collapsedAt(at(first!)));
+      }),
     );
   });
 

@@ -2,7 +2,8 @@ import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { lastWithin } from '~/editor/core/node_iterator.ts';
 import { pathEquals, pathIsAncestor } from '~/editor/core/path.ts';
-import { normalized, type Position, type Selection } from '~/editor/core/selection.ts';
+import type { Position, Selection } from '~/editor/core/selection.ts';
+import { normalized } from '~/editor/core/selection_order.ts';
 import { firstSelectable, isFolded } from '../blocks/block_rules.ts';
 import { endOf, startOf } from '../geometry/block_edges.ts';
 
@@ -11,7 +12,7 @@ import { endOf, startOf } from '../geometry/block_edges.ts';
  * is folded away beneath it, and who selects a table from its first letter on, and beyond it, means the table itself.
  */
 export function meantSelection(state: EditorState, selection: Selection): Selection {
-  const { start, end } = normalized(selection);
+  const { start, end } = normalized(state, selection);
   const last = state.getNodeAtPath(end.path);
   if (!last || pathEquals(start.path, end.path)) return { start, end };
   const first = start.offset === 0 ? state.getNodeAtPath(start.path) : null;

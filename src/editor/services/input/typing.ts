@@ -5,7 +5,8 @@ import { insertNewLine } from '~/editor/core/insert_new_line.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { pathEquals, pathNext } from '~/editor/core/path.ts';
-import { caretAt, normalized, type Position, selectionIn } from '~/editor/core/selection.ts';
+import { caretAt, type Position, selectionIn } from '~/editor/core/selection.ts';
+import { normalized } from '~/editor/core/selection_order.ts';
 import { standsForObject } from '~/editor/core/text_object.ts';
 import { isInsert } from '~/editor/core/text_operation.ts';
 import type { Transaction } from '~/editor/core/transaction.ts';
@@ -26,7 +27,7 @@ export function applyTyping(
   selectionAfter?: FieldSelection,
 ): void {
   if (!state.selection) return;
-  const { start, end } = normalized(state.selection);
+  const { start, end } = normalized(state, state.selection);
   const isInOneBlock = pathEquals(start.path, end.path);
   const text = state.getNodeAtPath(start.path)?.delta?.toPlainText();
   const takesLetters = edit.start < edit.end && isInOneBlock && text !== undefined;

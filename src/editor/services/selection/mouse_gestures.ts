@@ -1,4 +1,4 @@
-import { collapsedAt, isForward, type Selection, selectionEquals } from '~/editor/core/selection.ts';
+import { collapsedAt, selectionEquals } from '~/editor/core/selection.ts';
 import { followPointer } from './follow_pointer.ts';
 import { type Gestures, isOnText, isSecondButton, listen, takesFocus, tappedSelection } from './gestures.ts';
 import { TapCount } from './tap_count.ts';
@@ -35,7 +35,8 @@ export function listenToMouse(
         leavesClicks: true,
         moved: (to) => {
           const unit = count > 1 && tappedSelection(selection, count, to);
-          const reached = unit ? joined(anchor, unit) : selection.reaching(anchor, to);
+          // After a double click a drag selects word by word, and after a third click block by block.
+          const reached = unit ? selection.joined(anchor, unit) : selection.reaching(anchor, to);
           if (!selectionEquals(reached, selection.current)) selection.updateSelection(reached);
         },
         ended: () => {},
@@ -53,12 +54,6 @@ function isOnScrollBar(element: HTMLElement, x: number): boolean {
   const inside = x - element.getBoundingClientRect().left - element.clientLeft;
   return getComputedStyle(element).direction === 'rtl' ? inside < 0 : inside >= element.clientWidth;
 }
-
-/** After a double click a drag selects word by word, and after a third click block by block. */
-const joined = (anchor: Selection, unit: Selection): Selection =>
-  isForward({ start: unit.start, end: anchor.start })
-    ? { start: anchor.end, end: unit.start }
-    : { start: anchor.start, end: unit.end };
 
 /** What stands below the text at this height, also for a click beside it. */
 function belowTheText(element: HTMLElement, y: number): HTMLElement | null {

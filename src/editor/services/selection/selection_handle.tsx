@@ -1,6 +1,6 @@
 import type { PointerEvent } from 'react';
 import type { HandleType } from '~/editor/core/enumerations.ts';
-import { normalized } from '~/editor/core/selection.ts';
+import { normalized } from '~/editor/core/selection_order.ts';
 import { giveHaptic } from '~/platform/haptics.ts';
 import { keepMoves } from '~/ui_kit/pull/keep_moves.ts';
 import { useEditorView } from '../editor_context.ts';
@@ -26,7 +26,7 @@ export function SelectionHandle({ type, caret, isHidden = false }: SelectionHand
   const { state, drawnBlocks, selection, scroll, style } = useEditorView();
   const { dragHandleColor: background, dragHandleWidth, dragHandleBallSize: ball } = style;
 
-  const place = state.selection && normalized(state.selection)[type === 'left' ? 'start' : 'end'];
+  const place = state.selection && normalized(state, state.selection)[type === 'left' ? 'start' : 'end'];
   const node = place && state.getNodeAtPath(place.path);
 
   const hold = (event: PointerEvent<HTMLElement>) => {

@@ -5,14 +5,12 @@ import type { MobileSelectionDragMode } from '~/editor/core/enumerations.ts';
 import { pathEquals } from '~/editor/core/path.ts';
 import {
   collapsedAt,
-  isBackward,
   isCollapsed,
-  isForward,
-  normalized,
   type Position,
   type Selection,
   selectionEquals,
 } from '~/editor/core/selection.ts';
+import { isBackward, isForward, normalized } from '~/editor/core/selection_order.ts';
 import { wholeBlock, wordTouching } from '../geometry/block_edges.ts';
 import type { Point } from '../geometry/editor_geometry.ts';
 import type { ScreenGeometry } from '../geometry/screen_geometry.ts';
@@ -114,11 +112,18 @@ export class SelectionService {
 
   /** What was selected first, and on from there to the point. */
   reaching(anchor: Selection, point: Point): Selection {
-    const { start, end } = normalized(anchor);
+    const { start, end } = normalized(this.#state, anchor);
     const to = this.#geometry.positionAt(point);
     if (!to) return anchor;
-    if (isBackward({ start, end: to })) return { start: end, end: to };
-    return isForward({ start: end, end: to }) ? { start, end: this.#behind(to) } : anchor;
+    if (isBackward(this.#state, { start, end: to })) return { start: end, end: to };
+    return isForward(this.#state, { start: end, end: to }) ? { start, end: this.#behind(to) } : anchor;
+  }
+
+  /** What was selected first, and on from there to the end of another word or block. */
+  joined(anchor: Selection, unit: Selection): Selection {
+    return isForward(this.#state, { start: unit.start, end: anchor.start })
+      ? { start: anchor.end, end: unit.start }
+      : { start: anchor.start, end: unit.end };
   }
 
   /** Selects from where the selection began to the point, as a click with Shift does. */
@@ -129,7 +134,7 @@ export class SelectionService {
 
   startDrag(mode: Drag['mode']): void {
     const { selection } = this.#state;
-    this.#drag = selection && { mode, from: normalized(selection), to: selection };
+    this.#drag = selection && { mode, from: normalized(this.#state, selection), to: selection };
   }
 
   /** Moves what is held to the point. Whether the selection is another one now. */
@@ -141,7 +146,8 @@ export class SelectionService {
     const { mode, from, to } = this.#drag;
     // The end that isn't held stays. Dragged past it, the handles change sides.
     const fixed = collapsedAt(mode === 'leftSelectionHandle' ? from.end : from.start);
-    const selection = mode === 'cursor' ? this.#textAt(point) : normalized(this.reaching(fixed, point));
+    const selection =
+      mode === 'cursor' ? this.#textAt(point) : normalized(this.#state, this.reaching(fixed, point));
     if (!selection || selectionEquals(selection, to)) return false;
     this.#drag.to = selection;
     this.updateSelection(selection);

@@ -1,5 +1,6 @@
 import type { EditorState } from '~/editor/core/editor_state.ts';
-import { isCollapsed, normalized, type Selection } from '~/editor/core/selection.ts';
+import { isCollapsed, type Selection } from '~/editor/core/selection.ts';
+import { normalized } from '~/editor/core/selection_order.ts';
 import type { ScreenGeometry } from '../geometry/screen_geometry.ts';
 
 /** What is drawn of the selection. All boxes count from the document's top left. */
@@ -42,7 +43,7 @@ export function measureSelection(
   const boxesOf = (parts: ReturnType<typeof partsOf>) => parts.map(({ box }) => box);
   const shown = composed ? { ...nothingShown, composedWord: boxesOf(partsOf(composed)) } : nothingShown;
   if (!selection) return shown;
-  const { start, end } = normalized(selection);
+  const { start, end } = normalized(state, selection);
   if (state.selectionType === 'block') {
     const node = state.getNodeAtPath(start.path);
     return { ...shown, block: node && placed(geometry.frameRect(node)) };
