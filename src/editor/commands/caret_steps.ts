@@ -2,6 +2,7 @@ import type { EditorState } from '~/editor/core/editor_state.ts';
 import { boundaryAfter } from '~/editor/core/graphemes.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { lastWithin, nextBeyond, nodesBetween } from '~/editor/core/node_iterator.ts';
+import { pathIsAncestor } from '~/editor/core/path.ts';
 import { cellsInOrder } from '~/editor/core/selected_nodes.ts';
 import type { Position, Selection } from '~/editor/core/selection.ts';
 import { cellOf, isFoldedAway, isMultiline, isSelectable } from '../services/blocks/block_rules.ts';
@@ -61,10 +62,15 @@ function besideBlock(state: EditorState, node: Node, towards: Towards): Position
 }
 
 /** The nearest first. Out of a cell one comes into the next one of its row, or of the next row. */
-function* blocksBeside(state: EditorState, node: Node, towards: Towards): Generator<Node> {
+function* blocksBeside(
+  state: EditorState,
+  node: Node,
+  towards: Towards,
+  others = towards === 'start' ? nodesBefore(node) : nodesAfter(node),
+): Generator<Node> {
   const cell = cellOf(state, node);
-  for (const other of towards === 'start' ? nodesBefore(node) : nodesAfter(node)) {
-    if (cell && cellOf(state, other) !== cell) break;
+  for (const other of others) {
+    if (cell && !pathIsAncestor(cell.path, other.path)) break;
     yield other;
   }
   if (!cell) return;
@@ -72,9 +78,11 @@ function* blocksBeside(state: EditorState, node: Node, towards: Towards): Genera
   const next = towards === 'start' ? before.at(-1) : after[0];
   const inNext = next ? [...nodesBetween(next, lastWithin(next))] : [];
   yield* towards === 'start' ? inNext.reverse() : inNext;
-  const behind = nextBeyond(cell.parent!);
-  if (towards === 'start') yield* nodesBefore(cell.parent!);
-  else if (behind) yield* nodesBetween(behind);
+  // The table may itself stand in a cell.
+  const table = cell.parent!;
+  const behind = nextBeyond(table);
+  if (towards === 'start') yield* blocksBeside(state, table, towards);
+  else if (behind) yield* blocksBeside(state, table, towards, nodesBetween(behind));
 }
 
 /**

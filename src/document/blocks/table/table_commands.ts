@@ -6,7 +6,7 @@ import type { KeyCommand, KeyEventResult } from '~/editor/core/key_command.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { lastWithin } from '~/editor/core/node_iterator.ts';
-import { pathNext } from '~/editor/core/path.ts';
+import { pathIsAncestor, pathNext } from '~/editor/core/path.ts';
 import { caretAt, collapsedAt } from '~/editor/core/selection.ts';
 import { firstSelectable, isFoldedAway } from '~/editor/services/blocks/block_rules.ts';
 import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
@@ -46,7 +46,7 @@ const inCell = (key: string, command: string, handler: Handler, description = ke
   },
 });
 
-/** Puts the caret into another cell, coming from before or behind it. Beyond the table it stays, and the key goes no further. */
+/** Puts the caret into another cell, coming from before or behind it. Beyond the table the key does what it does in any text. */
 function enterCell(
   { state, table }: InCell,
   column: number,
@@ -55,10 +55,11 @@ function enterCell(
   placeIn: (text: Node) => void = (text) => select(state, caretAt(text.path)),
 ): KeyEventResult {
   const cells = gridOf(table).rows[row];
-  const cell = cells?.[column];
+  if (!cells) return 'ignored';
+  const cell = cells[column];
   const text = cell && (isBack ? lastInSight(state, cell) : firstSelectable(state, cell));
   if (text) placeIn(text);
-  else if (cells && column in cells) TableEdit.writeIn(state, table, { column, row });
+  else TableEdit.writeIn(state, table, { column, row });
   return 'handled';
 }
 
@@ -98,7 +99,7 @@ const toLine =
     const x = caretColumn(state);
     const beside = geometry?.besideLine({ path: node.path, offset }, direction, x);
     const besideNode = beside && state.getNodeAtPath(beside.path);
-    if (besideNode && state.blockTypes.cellOf(besideNode) === cell) return 'ignored';
+    if (besideNode && pathIsAncestor(cell.path, besideNode.path)) return 'ignored';
     return enterCell(caret, column, direction === 'up' ? row - 1 : row + 1, direction === 'up', (text) => {
       const place =
         x === undefined ? null : geometry?.placeInLine(text, direction === 'up' ? 'last' : 'first', x);
@@ -143,7 +144,10 @@ export const tableCommands: readonly KeyCommand[] = [
     }
     return enterNext(caret, 1);
   }),
-  inCell('Navigate around the cells at same offset in reverse', 'shift+tab', (caret) => enterNext(caret, -1)),
+  inCell('Navigate around the cells at same offset in reverse', 'shift+tab', (caret) => {
+    enterNext(caret, -1);
+    return 'handled';
+  }),
   inCell('Stop at the beginning of the cell', 'backspace', ({ state, node, offset, cell }) => {
     const becomesParagraph = state.blockTypes.named(node.type)?.backspaceMakesParagraph;
     const isAtStart = node.delta && offset === 0 && node === cell.childAt(0);

@@ -3,7 +3,7 @@ import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { lastWithin, nextBeyond, nodesBetween } from '~/editor/core/node_iterator.ts';
 import type { Path } from '~/editor/core/path.ts';
-import { selectedNodes } from '~/editor/core/selected_nodes.ts';
+import { cellsAround, selectedNodes } from '~/editor/core/selected_nodes.ts';
 import { isCollapsed, type Position, type Selection } from '~/editor/core/selection.ts';
 import { normalized } from '~/editor/core/selection_order.ts';
 import type { BlockContent, DrawnBlocks } from '../blocks/drawn_blocks.ts';
@@ -124,21 +124,27 @@ export class ScreenGeometry implements EditorGeometry {
 
   /** The next or previous node; in a table the one above or below, and the nearest where one comes into it. */
   #step(node: Node, direction: 'up' | 'down', x: number): Node | null {
+    return this.#goOn(node, step(node, direction), direction, x);
+  }
+
+  #goOn(node: Node, next: Node | null, direction: 'up' | 'down', x: number): Node | null {
     const { blockTypes } = this.#state;
-    const next = step(node, direction);
-    const [from, to] = [node, next].map((one) => one && blockTypes.cellOf(one));
-    if (from === to) return next;
-    const table = (from ?? to)!.parent!;
+    const from = blockTypes.cellOf(node);
+    const around = next ? cellsAround(blockTypes, next) : [];
+    if (from === (around[0] ?? null)) return next;
+    // A cell may hold another table.
+    const entered = from ? around[around.indexOf(from) - 1] : around.at(-1);
+    const table = (entered ?? from)!.parent!;
     const rows = blockTypes.named(table.type)!.grid!.rowsOf(table);
     const inOrder = direction === 'down' ? rows : rows.toReversed();
-    const row = from ? inOrder.findIndex((cells) => cells.includes(from)) + 1 : 0;
-    const column = from ? inOrder[row - 1]!.indexOf(from) : -1;
+    const row = entered ? 0 : inOrder.findIndex((cells) => cells.includes(from)) + 1;
+    const column = entered ? -1 : inOrder[row - 1]!.indexOf(from);
     for (const cells of inOrder.slice(row)) {
-      const cell = from ? cells[column] : this.#nearestTo(x, cells);
+      const cell = entered ? this.#nearestTo(x, cells) : cells[column];
       const block = cell?.childAt(0);
       if (cell && block) return direction === 'down' ? block : lastWithin(cell);
     }
-    return direction === 'down' ? nextBeyond(table) : table;
+    return direction === 'down' ? this.#goOn(table, nextBeyond(table), direction, x) : table;
   }
 
   #nearestTo(x: number, nodes: readonly (Node | null)[]): Node | null {
