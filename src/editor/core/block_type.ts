@@ -4,6 +4,7 @@ import type { EditorState } from './editor_state.ts';
 import type { HtmlNode } from './html_node.ts';
 import type { KeyCommand } from './key_command.ts';
 import type { Node } from './node.ts';
+import type { Transaction } from './transaction.ts';
 
 /**
  * All that is true of a kind of block wherever it is: on a screen, in an export, or in a document that
@@ -62,7 +63,15 @@ type CellGrid = {
   readonly rowsOf: (block: Node) => CellRows;
   /** A whole block of its own that looks like this one and has these cells, such as those that are copied. */
   readonly withRows: (block: Node, rows: CellRows) => Node;
+  /**
+   * Puts what stands in other cells into the block's own, from the place on, and the caret behind it. Where there are too few
+   * of its own, it gets more.
+   */
+  readonly putCells: (transaction: Transaction, block: Node, place: CellPlace, cells: CellRows) => void;
 };
+
+/** Counted from 0. */
+export type CellPlace = { readonly column: number; readonly row: number };
 
 export type CellRows = readonly (readonly (Node | null)[])[];
 

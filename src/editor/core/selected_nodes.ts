@@ -1,3 +1,4 @@
+import type { CellPlace } from './block_type.ts';
 import type { BlockTypes } from './block_types.ts';
 import type { Node } from './node.ts';
 import { lastWithin, nextBeyond, nodesBetween } from './node_iterator.ts';
@@ -45,13 +46,16 @@ function* allWithin(cells: readonly Node[]): Generator<Node> {
 const rowsAround = (types: BlockTypes, cell: Node) =>
   types.named(cell.parent!.type)!.grid!.rowsOf(cell.parent!);
 
+export function placeOf(types: BlockTypes, cell: Node): CellPlace {
+  const rows = rowsAround(types, cell);
+  const row = rows.findIndex((cells) => cells.includes(cell));
+  return { row, column: rows[row]?.indexOf(cell) ?? -1 };
+}
+
 /** Without the two themselves. */
 function cellsBetween(types: BlockTypes, one: Node, other: Node): Node[] {
   const rows = rowsAround(types, one);
-  const places = [one, other].map((cell) => {
-    const row = rows.findIndex((cells) => cells.includes(cell));
-    return { row, column: rows[row]?.indexOf(cell) ?? -1 };
-  });
+  const places = [one, other].map((cell) => placeOf(types, cell));
   const [top, bottom] = places.map(({ row }) => row).sort((a, b) => a - b);
   const [start, end] = places.map(({ column }) => column).sort((a, b) => a - b);
   return rows

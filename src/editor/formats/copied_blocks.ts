@@ -7,8 +7,6 @@ export type OpenEnds = { readonly start?: boolean | undefined; readonly end?: bo
 export type CopiedBlocks = {
   readonly blocks: readonly Node[];
   readonly openEnds?: OpenEnds;
-  /** The small table whose cells they are, by its id. */
-  readonly cellsOf?: unknown;
   /** For blocks that show what lies elsewhere: what other programs get of them, by what they show. */
   readonly inPlaceOf?: ReadonlyMap<string, readonly Node[]>;
   /** A random word, by which the device that has copied them knows them again. */

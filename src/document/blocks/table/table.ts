@@ -3,6 +3,7 @@ import { tableOf } from '~/editor/formats/table_cells.ts';
 import type { DocumentBlockType } from '../document_block_type.ts';
 import { insertBlock } from '../insert_block.ts';
 import { tableCommands } from './table_commands.ts';
+import { putCells } from './table_edit.ts';
 import { gridOf, tableWithRows } from './table_grid.ts';
 
 /** A small table in the text. Its children are its cells, column by column. */
@@ -12,7 +13,7 @@ export const table: DocumentBlockType = {
   takesChildren: false,
   isFrame: true,
   validate: (node) => gridOf(node).isSound,
-  grid: { rowsOf: (node) => gridOf(node).rows, withRows: tableWithRows },
+  grid: { rowsOf: (node) => gridOf(node).rows, withRows: tableWithRows, putCells },
   commands: tableCommands,
   tiles: [
     {

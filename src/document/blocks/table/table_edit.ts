@@ -1,5 +1,5 @@
 import type { Attributes } from '~/editor/core/attributes.ts';
-import type { CellRows } from '~/editor/core/block_type.ts';
+import type { CellPlace, CellRows } from '~/editor/core/block_type.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { mapPath } from '~/editor/core/operation_mapping.ts';
@@ -79,7 +79,7 @@ export const TableEdit = {
   },
 
   /** Adds the cells that the stored table lacks, and puts the caret into one. */
-  writeIn(state: EditorState, table: Node, { column, row }: { column: number; row: number }): void {
+  writeIn(state: EditorState, table: Node, { column, row }: CellPlace): void {
     edit(state, table);
     const cell = gridOf(table).rows[row]?.[column];
     if (cell) void state.updateSelectionWithReason(caretAt([...cell.path, 0]), { reason: 'uiEvent' });
@@ -121,7 +121,34 @@ function edit(
   state.undoManager.seal();
 }
 
-function arrangeCells(transaction: Transaction, table: Node, rows: CellRows, looks: Looks): void {
+/** Each cell keeps its own looks. */
+export function putCells(transaction: Transaction, table: Node, place: CellPlace, cells: CellRows): void {
+  const { rows } = gridOf(table);
+  const height = Math.max(rows.length, place.row + cells.length);
+  const width = Math.max(rows[0]!.length, place.column + cells[0]!.length);
+  const grown = Array.from({ length: height }, (_, row) =>
+    Array.from({ length: width }, (_, column) => rows[row]?.[column] ?? null),
+  );
+  let last: { readonly path: Path; readonly text: Node } | undefined;
+  const filled = grown.map((own) => [...own]);
+  cellsToStore(grown).forEach(({ cell, col, row }, index) => {
+    const from = cells[row - place.row]?.[col - place.column];
+    const children = from?.children.map((child) => child.copyWith()) ?? [];
+    const text = children.at(-1);
+    if (!text) return;
+    filled[row]![col] = cell.copyWith({ children });
+    last = { path: [...table.path, index, children.length - 1], text };
+  });
+  arrangeCells(transaction, table, filled);
+  if (last) transaction.afterSelection = caretAt(last.path, last.text.delta?.length);
+}
+
+function arrangeCells(
+  transaction: Transaction,
+  table: Node,
+  rows: CellRows,
+  looks: Looks = () => ({}),
+): void {
   const cells = cellsToStore(rows).map(({ cell, col, row }) => ({
     cell,
     attributes: { colPosition: col, rowPosition: row, ...looks({ col, row }) },

@@ -55,7 +55,7 @@ function copyFactsIn(element: Element): Omit<CopiedBlocks, 'blocks'> {
       'What is known of a copy',
     );
     const { start, end } = recordFrom(json.openEnds ?? {}, 'The open ends of a copy');
-    return { openEnds: { start: start === true, end: end === true }, cellsOf: json.cellsOf, mark: json.mark };
+    return { openEnds: { start: start === true, end: end === true }, mark: json.mark };
   } catch {
     return {};
   }

@@ -111,10 +111,9 @@ const newTable = (...columns: string[][]): NodeJson => {
   return { ...plain, data: { ...plain.data, ...sizes } };
 };
 
-const cellsWith = (delta: readonly TextInsert[]): NodeJson => {
-  const plain = table(['']);
-  const text = { type: 'paragraph', data: { delta } };
-  return { ...plain, children: [{ ...plain.children![0]!, children: [text] }] };
+const withCell = (plain: NodeJson, index: number, delta: readonly TextInsert[]): NodeJson => {
+  const cell = { ...plain.children![index]!, children: [{ type: 'paragraph', data: { delta } }] };
+  return { ...plain, children: plain.children!.with(index, cell) };
 };
 
 const html = (content: string): ClipboardContent => ({ text: 'plain', html: content });
@@ -261,16 +260,58 @@ test.each<[string, NodeJson[], Selection, ClipboardContent, NodeJson[], Selectio
     [table(['ac'])],
     caretAt([0, 0, 0], 1),
     html('<p><b>x</b></p><ul><li>y</li></ul>'),
-    [cellsWith([{ insert: 'a' }, { insert: 'x', attributes: { bold: true } }, { insert: '\nyc' }])],
+    [
+      withCell(table(['']), 0, [
+        { insert: 'a' },
+        { insert: 'x', attributes: { bold: true } },
+        { insert: '\nyc' },
+      ]),
+    ],
     caretAt([0, 0, 0], 4),
   ],
   [
-    'a table in a cell comes as its words',
+    'cells go into cells, from the caret’s one on',
+    [table(['a', 'b', 'c'], ['', '', ''], ['d', 'e', 'f'])],
+    caretAt([0, 3, 0]),
+    html('<table><tr><td>1<td><b>2</b><tr><td>3<td>'),
+    [
+      withCell(table(['a', 'b', 'c'], ['1', '3', ''], ['2', '', 'f']), 6, [
+        { insert: '2', attributes: { bold: true } },
+      ]),
+    ],
+    caretAt([0, 7, 0]),
+  ],
+  [
+    'and into a table that is too small: it grows with them',
     [table(['a'])],
     caretAt([0, 0, 0], 1),
-    { text: 'b\tc\nd\te', html: '<table><tr><td>b<td>c<tr><td>d<td>e' },
-    [table(['ab\tc\nd\te'])],
-    caretAt([0, 0, 0], 8),
+    { text: 'b\tc\nd\te' },
+    [table(['b', 'd'], ['c', 'e'])],
+    caretAt([0, 3, 0], 1),
+  ],
+  [
+    'and into those that are selected, from their corner on',
+    [table(['a', 'b'], ['c', 'd'])],
+    over([[0, 2, 0], 0], [[0, 1, 0], 1]),
+    html('<table><tr><td>1<td>2</table>'),
+    [table(['1', 'b'], ['2', 'd'])],
+    caretAt([0, 2, 0], 1),
+  ],
+  [
+    'a single one as its words',
+    [table(['ac', 'd'])],
+    caretAt([0, 0, 0], 1),
+    html('<table><tr><td>b</table>'),
+    [table(['abc', 'd'])],
+    caretAt([0, 0, 0], 2),
+  ],
+  [
+    'cells between words, too',
+    [table(['a', ''])],
+    caretAt([0, 0, 0], 1),
+    html('<p>x</p><table><tr><td>b<td>c<tr><td>d<td>e'),
+    [table(['ax\nb\tc\nd\te', ''])],
+    caretAt([0, 0, 0], 10),
   ],
   [
     'accents without end don’t all join one letter',
@@ -364,22 +405,10 @@ test.each<[string, NodeJson[], Selection, ClipboardContent, NodeJson[], Selectio
     caretAt([0, 0, 0]),
     { text: 'see\nhttps://x.de' },
     [
-      {
-        ...table(['']),
-        children: [
-          {
-            ...table(['']).children![0]!,
-            children: [
-              blockWith('paragraph', '', {
-                delta: [
-                  { insert: 'see\n' },
-                  { insert: 'https://x.de', attributes: { href: 'https://x.de' } },
-                ],
-              }),
-            ],
-          },
-        ],
-      },
+      withCell(table(['']), 0, [
+        { insert: 'see\n' },
+        { insert: 'https://x.de', attributes: { href: 'https://x.de' } },
+      ]),
     ],
     caretAt([0, 0, 0], 16),
   ],

@@ -1,41 +1,41 @@
+import type { CellPlace } from '~/editor/core/block_type.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
-import { caretAt } from '~/editor/core/selection.ts';
-import { normalized } from '~/editor/core/selection_order.ts';
-import type { CopiedBlocks } from '~/editor/formats/copied_blocks.ts';
-import { cellOf } from '../blocks/block_rules.ts';
+import type { Node } from '~/editor/core/node.ts';
+import { placeOf } from '~/editor/core/selected_nodes.ts';
+import { mostCells } from '~/editor/formats/table_cells.ts';
+import { isMultiline } from '../blocks/block_rules.ts';
 
 /**
- * Cells that come back into their own table take the place of others there, from the caret's cell on. False for whatever
- * else is pasted, and where there are too few cells. The `target` is the document in `state`, or a copy of it.
+ * Cells that are pasted into a table take the place of others there: from the caret's cell on, or from the corner of those
+ * that are selected. The table grows with them. False for whatever else is pasted, and wherever else.
  */
-export function fillCells(
-  state: EditorState,
-  target: EditorState,
-  { blocks: [copy], cellsOf }: CopiedBlocks,
-): boolean {
-  const node = target.selection && target.getNodeAtPath(normalized(target, target.selection).start.path);
-  const cell = node && cellOf(target, node);
-  const table = cell?.parent;
-  if (!copy || !table || !cellsOf || state.getNodeAtPath(table.path)?.id !== cellsOf) return false;
-  const { rowsOf } = target.blockTypes.named(table.type)!.grid!;
+export function fillCells(state: EditorState, copy: Node | null | undefined): boolean {
+  const cells = (copy && state.blockTypes.named(copy.type)?.grid?.rowsOf(copy)) ?? [];
+  const [height, width] = [cells.length, cells[0]?.length ?? 0];
+  const target = height * width > 1 ? selectedCells(state) : null;
+  if (!target) return false;
+  const { table, place } = target;
+  const { rowsOf, putCells } = state.blockTypes.named(table.type)!.grid!;
   const rows = rowsOf(table);
-  const top = rows.findIndex((cells) => cells.includes(cell));
-  const left = rows[top]?.indexOf(cell) ?? -1;
-  const pairs = rowsOf(copy).flatMap((cells, row) =>
-    cells.map((from, column) => ({ from, to: rows[top + row]?.[left + column] })),
-  );
-  if (!pairs.every(({ from, to }) => from && to)) return false;
-
-  const transaction = createTransaction(target);
-  for (const { from, to } of pairs) {
-    const path = [...to!.path, 0];
-    // No cell moves, and there may be thousands.
-    transaction.add({ op: 'delete', path, nodes: to!.children }, false);
-    transaction.add({ op: 'insert', path, nodes: from!.children.map((child) => child.copyWith()) }, false);
-  }
-  const { from, to } = pairs.at(-1)!;
-  const last = from!.children.at(-1)!;
-  transaction.afterSelection = caretAt([...to!.path, last.index], last.delta?.length ?? 0);
-  target.apply(transaction);
+  const size = Math.max(rows.length, place.row + height) * Math.max(rows[0]!.length, place.column + width);
+  if (size > Math.max(mostCells, table.children.length)) return false;
+  const transaction = createTransaction(state);
+  putCells(transaction, table, place, cells);
+  state.apply(transaction);
   return true;
+}
+
+/** The table in which all that is selected stands, and the corner where that begins. Code in a cell takes no cells. */
+function selectedCells(state: EditorState): { table: Node; place: CellPlace } | null {
+  const { selection, blockTypes } = state;
+  const ends = selection ? [selection.start, selection.end] : [];
+  const nodes = ends.flatMap(({ path }) => state.getNodeAtPath(path) ?? []);
+  const [one, other] = nodes.map((node) => (isMultiline(state, node) ? null : blockTypes.cellOf(node)));
+  const table = one?.parent;
+  if (!table || other?.parent !== table || !blockTypes.of(table)) return null;
+  const [first, last] = [placeOf(blockTypes, one), placeOf(blockTypes, other)];
+  return {
+    table,
+    place: { row: Math.min(first.row, last.row), column: Math.min(first.column, last.column) },
+  };
 }

@@ -75,7 +75,8 @@ async function readAndFill(place: HeldPlace, state: EditorState, content: Clipbo
   state.undoManager.seal();
   const words = text || plainTextOf(pasted.blocks, state.blockTypes);
   place.fill((target) => {
-    if (fillCells(state, target, pasted)) return;
+    const [table, ...others] = pasted.blocks.length > 0 ? pasted.blocks : [tableInText(words)];
+    if (others.length === 0 && fillCells(target, table)) return;
     const blocks = fittingBlocks(target, pasted.blocks);
     if (blocks.length > 0) replaceSelection(target, (trial) => insertBlocks(trial, blocks, pasted.openEnds));
     else if (words) pasteText(target, words);

@@ -57,7 +57,7 @@ export function selectedBlocks(state: EditorState, selection: Selection): Copied
   const openEnds = openEndsOf(nodes, start, end);
   if (isOneCell) return { blocks: topmost, openEnds };
   const blocks = topmost.map((block) => withoutGaps(block, blockTypes));
-  if (firstCell?.parent === lastCell?.parent) return { blocks, cellsOf: firstCell?.parent?.id };
+  if (firstCell?.parent === lastCell?.parent) return { blocks };
   // Nothing joins a text in a table.
   return { blocks, openEnds: { start: !firstCell && openEnds.start, end: !lastCell && openEnds.end } };
 }
