@@ -1,7 +1,9 @@
+import { clarifyColumn } from '~/bridge/protocol/clarify_column.ts';
 import { readTypeOption, writeTypeOption } from '~/bridge/protocol/type_options.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { refuse } from '../../engine/refusal.ts';
+import { appWriting } from '../../settings/app_language.ts';
 import type { Store } from '../../store/store.ts';
 import { timeColumns } from '../cells/cells.ts';
 import type { DatabaseView } from '../views/database_view.ts';
@@ -47,7 +49,7 @@ export function changeType(store: Store, view: DatabaseView, field: Field, field
 
   const converters = new Map<Field, (content: string) => string>();
   for (const cell of open) {
-    const convert = converters.get(cell.field) ?? converter(store, cell.field, changed);
+    const convert = converters.get(cell.field) ?? converter(store, cell.field, changed, open);
     converters.set(cell.field, convert);
     const converted = convert(cell.content);
     const sql = 'INSERT OR IGNORE INTO cells (field, row, content) VALUES (?, ?, ?)';
@@ -153,7 +155,13 @@ function optionFor(store: Store, from: Field, to: Field, cells: readonly CellOnc
   return writeTypeOption(to.fieldType as FieldType.SingleSelect, { options, disableColor });
 }
 
-function converter(store: Store, from: Field, to: Field): (content: string) => string {
+/** What one of the cells leaves open, others may tell. */
+function converter(
+  store: Store,
+  from: Field,
+  to: Field,
+  cells: readonly CellOnceHeld[],
+): (content: string) => string {
   if (isSelect(from.fieldType) && isSelect(to.fieldType)) {
     const known = new Set(optionsOf(from).map(({ id }) => id));
     return to.fieldType === FieldType.MultiSelect
@@ -170,5 +178,12 @@ function converter(store: Store, from: Field, to: Field): (content: string) => s
   }
   const { texts } = cellsOf(store, from);
   const { fromTexts } = cellsOf(store, to);
-  return (content) => fromTexts(texts(content).filter((text) => text.trim()));
+  const allTexts = () => cells.flatMap(({ field, content }) => (field === from ? texts(content) : []));
+  const clarify = clarifyColumn(to, allTexts, appWriting(store));
+  return (content) =>
+    fromTexts(
+      texts(content)
+        .filter((text) => text.trim())
+        .map(clarify),
+    );
 }

@@ -75,3 +75,17 @@ it('what leaves its cell as a text names the month, has the signs of its languag
   const texts = ['Date', 'Sum', 'Done?'].map((field) => table.shown('A', field));
   expect(await Promise.all(texts)).toEqual(['5. Apr. 2027 → 7. Apr. 2027', '1250,5', 'Ja']);
 });
+
+it('texts that become dates or numbers together are read in the way of those that leave no doubt', async () => {
+  await speak('en', 'en-US');
+  const columns = { Day: ['13/4/2027', '3/4/2027', '5/12/2027'], Sum: ['1.250', '1.250,50', '2.000'] };
+  for (const [field, texts] of Object.entries(columns)) {
+    await table.addField(field, Type.RichText);
+    for (const [index, text] of texts.entries()) await table.type('ABC'[index]!, field, text);
+  }
+  await become('Day', Type.DateTime);
+  await become('Sum', Type.Number);
+  const shown = (field: string) => Promise.all([...'ABC'].map((row) => table.shown(row, field)));
+  expect(await shown('Day')).toEqual(['Apr 13, 2027', 'Apr 3, 2027', 'Dec 5, 2027']);
+  expect(await shown('Sum')).toEqual(['1250', '1250.50', '2000']);
+});

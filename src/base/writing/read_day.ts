@@ -51,7 +51,7 @@ function readNumbers(text: string, writing: DayWriting): Day | undefined {
 const fullYear = (year: string) => Number(year.length > 2 ? year : `${Number(year) > 50 ? 19 : 20}${year}`);
 
 /** Whether 26-5-4 is 4 May 2026: where people begin with the year, and have this sign behind it. */
-function writesYearFirst(text: string, { dateFormat, locale }: DayWriting): boolean {
+export function writesYearFirst(text: string, { dateFormat, locale }: DayWriting): boolean {
   if (dateFormat === DateFormatPB.Local || dateFormat === DateFormatPB.DayMonthYear) return false;
   const [year, sign] = dateFormatIn(locale).formatToParts();
   return year?.type === 'year' && /\D/.exec(text)![0] === sign?.value.trim();

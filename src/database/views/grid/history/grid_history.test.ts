@@ -303,3 +303,18 @@ test('what was changed under another type is passed over, and undone once that i
   ]);
   expect(currentMessage()).toBeUndefined();
 });
+
+test('a pasted column is read in one way, which its clearest texts tell', async () => {
+  const grid = await Grid.start();
+  const lines = ['1.250\t\t\t13/4/2031', '1.250,50\t\t\t3/4/2031', '2.000\t\t\t5/12/2031'];
+  await grid.history.paste(
+    grid.at(0, 1),
+    lines.map((line) => line.split('\t')),
+  );
+  const shown = (await grid.shown()).map(([, number, , , date]) => [number, date]);
+  expect(shown).toEqual([
+    ['1250', '2031, Apr 13'],
+    ['1250.50', '2031, Apr 3'],
+    ['2000', '2031, Dec 5'],
+  ]);
+});

@@ -3,6 +3,7 @@ import { makeSuccess } from '~/base/result.ts';
 import { type CoreResult, send, sendAndRead } from '~/bridge/dispatch.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { keptWords, takeBackRefused } from '~/ui_kit/draft_text_field/draft.ts';
+import { currentWriting } from '~/ui_kit/translations/index.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import {
@@ -87,20 +88,30 @@ export class GridHistory {
    */
   paste(at: CellContext | undefined, pasted: CellTexts | Promise<CellTexts>): Promise<Pasted> {
     return cellTurns().hold(async (turns) => {
-      const texts = await pasted;
+      const [texts, { clarifyColumn }] = await Promise.all([
+        pasted,
+        import('~/bridge/protocol/clarify_column.ts'),
+      ]);
       // A picture, or nothing.
       if (!texts.flat().some((text) => text.trim())) return { first: undefined, leftOut: 0 };
       const { rows, fields } = this.database.state;
-      const columns = fields.filter(isVisible).map(({ field }) => field.id);
+      const shown = fields.filter(isVisible).map(({ field }) => field);
+      const columns = shown.map(({ id }) => id);
       const firstRow = at ? rows.findIndex(({ rowId }) => rowId === at.rowId) : rows.length;
       const firstColumn = at ? columns.indexOf(at.fieldId) : 0;
       if (firstRow < 0 || firstColumn < 0) return { first: undefined, leftOut: 0 };
       const known = rows.slice(firstRow, firstRow + texts.length).map(({ rowId }) => rowId);
       const made = await this.#makeRows(texts.length - known.length);
       const rowIds = [...known, ...made];
+      const clarify = shown
+        .slice(firstColumn)
+        .map((field, column) =>
+          clarifyColumn(field, () => texts.map((line) => line[column] ?? ''), currentWriting()),
+        );
       const wanted = texts.flatMap((line, row) =>
-        line.map((text, column) => {
+        line.map((written, column) => {
           const [rowId, fieldId] = [rowIds[row], columns[firstColumn + column]];
+          const text = clarify[column]?.(written) ?? written;
           return { text, kept: rowId && fieldId ? this.#keep({ rowId, fieldId }) : undefined };
         }),
       );

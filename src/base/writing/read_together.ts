@@ -1,0 +1,70 @@
+import { DateFormatPB } from '~proto/type_option_pb.ts';
+import { readDay, writesYearFirst } from './read_day.ts';
+import type { DayWriting } from './write_day.ts';
+
+/*
+ * Whoever fills a column writes all of it in one way. "3/4/2026" or "1.250" alone may mean two things; beside
+ * "13/4/2026" or "12,50" it means one. These functions learn the way from a column's texts that leave no doubt, and
+ * answer with one that writes the others so that they leave none, either. Where nothing decides, or the texts contradict
+ * each other, every text stays as it is, to be read as the locale has it.
+ */
+export type Clarify = (text: string) => string;
+const asItStands: Clarify = (text) => text;
+
+/** "3/4/2026" becomes "2026-4-3" in a column with "13/4/2026". */
+export function clarifyDays(texts: readonly string[], writing: DayWriting): Clarify {
+  const { DayMonthYear, Local } = DateFormatPB;
+  const readAs = (text: string, dateFormat: DateFormatPB) => readDay(text, { ...writing, dateFormat });
+  const orders = new Set<DateFormatPB>();
+  for (const [date, first, year] of texts.flatMap((text) => [...text.matchAll(dates)])) {
+    if (isYearFirst(date, year!, writing)) continue;
+    const [dayFirst, monthFirst] = [readAs(date, DayMonthYear), readAs(date, Local)];
+    if (!dayFirst || dayFirst.getTime() !== monthFirst?.getTime()) continue;
+    const [day, month] = [dayFirst.getDate(), dayFirst.getMonth() + 1];
+    if (day !== month) orders.add(Number(first) === day ? DayMonthYear : Local);
+  }
+  const [order] = orders;
+  if (order === undefined || orders.size > 1) return asItStands;
+  return (text) =>
+    text.replace(dates, (date: string, _, year: string) => {
+      const day = isYearFirst(date, year, writing) ? undefined : readAs(date, order);
+      return day ? `${day.getFullYear()}-${day.getMonth() + 1}-${day.getDate()}` : date;
+    });
+}
+
+const between = String.raw`\s?[-/.]\s?`;
+/** Dates in numbers with the year behind, wherever they stand in a text. */
+const dates = new RegExp(
+  String.raw`(?<![\d.,/-])(\d{1,2})${between}\d{1,2}(?:${between}|\s)(\d{4}|\d{2})(?![\d:]|[-/.]\d)`,
+  'g',
+);
+
+/** "26-5-4", where people write so. */
+const isYearFirst = (date: string, year: string, writing: DayWriting): boolean =>
+  year.length === 2 && writesYearFirst(date, writing);
+
+/** "1.250" becomes "1250" in a column with "12,50", and "1,250" has decimals there. */
+export function clarifyNumbers(texts: readonly string[]): Clarify {
+  const signs = new Set(texts.flatMap((text) => decimalSign(text) ?? []));
+  const [decimals] = signs;
+  if (decimals === undefined || signs.size > 1) return asItStands;
+  // The Arabic sign begins decimals wherever it stands.
+  return (text) =>
+    text.replace(doubtful, (_, whole, sign, rest) => whole + (sign === decimals ? '٫' : '') + rest);
+}
+
+/** Three digits behind the only sign: thousands, or decimals. */
+const doubtful = /(?<![\d.,'’]\s?)([1-9]\d{0,2})([.,])(\d{3})(?!\s?[\d.,'’])/;
+
+/** The sign that stands before the decimals of the number in a text, as far as the number itself tells. */
+function decimalSign(text: string): string | undefined {
+  const [, number] = /^\D*(\d(?:[\d.,'’\s]*\d)?)\D*$/.exec(text) ?? [];
+  if (!number || doubtful.test(number)) return undefined;
+  const signs = number.replace(/\d/g, '');
+  const last = signs.at(-1);
+  if (last !== '.' && last !== ',') return undefined;
+  if (signs.indexOf(last) === signs.length - 1) return last;
+  // What stands more than once, stands between thousands.
+  const isInThousands = /^\d{1,3}(?:(?:\.\d{3})+|(?:,\d{2,3})*,\d{3})$/.test(number);
+  return isInThousands ? (last === '.' ? ',' : '.') : undefined;
+}

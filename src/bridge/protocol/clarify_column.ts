@@ -1,0 +1,14 @@
+import { type Clarify, clarifyDays, clarifyNumbers } from '~/base/writing/read_together.ts';
+import { type FieldPB, FieldType } from '~proto/field_pb.ts';
+import { readTypeOption } from './type_options.ts';
+
+/** To be asked of each of these texts before the field reads them, which come into its cells together. */
+export function clarifyColumn(
+  field: Pick<FieldPB, 'fieldType' | 'typeOptionData'>,
+  texts: () => readonly string[],
+  locale: string,
+): Clarify {
+  const date = readTypeOption(field, FieldType.DateTime);
+  if (date) return clarifyDays(texts(), { dateFormat: date.dateFormat, locale });
+  return field.fieldType === FieldType.Number ? clarifyNumbers(texts()) : (text) => text;
+}
