@@ -259,3 +259,15 @@ test('Tab in the last cell of a table begins a new row', () => {
   expect(state.document.root.childAt(0)!.children).toHaveLength(4);
   expect(state.selection).toEqual(caretAt([0, 1, 0]));
 });
+
+test.each([
+  ['letters, vowels and tones', [...'ที่ नमस्ते مُحَمَّد שָׁלום 한']],
+  ['an emoji or a letter’s shape as a whole', ['a', '👨‍👩‍👧', '👋🏽', '🇮🇱', '1️⃣', '❤️', '葛󠄀', '😀']],
+])('Backspace takes back one sign after the other: %s', (_, signs) => {
+  const text = signs.join('');
+  const state = editorWith([paragraph(text)], caretAt([0], text.length));
+  for (const index of [...signs.keys()].reverse()) {
+    press('Backspace')(state);
+    expect(state.document.root.childAt(0)!.delta!.toPlainText()).toBe(signs.slice(0, index).join(''));
+  }
+});

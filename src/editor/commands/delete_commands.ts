@@ -1,6 +1,7 @@
 import { attributeOf } from '~/editor/core/attributes.ts';
 import { type Caret, caretIn } from '~/editor/core/caret.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
+import { signBefore } from '~/editor/core/graphemes.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { pathIsAncestor, pathNext } from '~/editor/core/path.ts';
 import { caretAt } from '~/editor/core/selection.ts';
@@ -49,7 +50,7 @@ export const backspaceCommand = new CommandShortcutEvent({
       if (isHeld) return 'handled';
       deleteTextlessBlock(transaction, node);
     } else if (offset > 0) {
-      const start = node.delta.prevRunePosition(offset);
+      const start = signBefore(node.delta.toPlainText(), offset);
       transaction.deleteText(node, start, offset - start);
     } else if (!node.next && !node.childAt(0) && node.parent?.delta) {
       // The last line of a list item leaves it before it joins another one.

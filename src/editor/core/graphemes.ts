@@ -14,3 +14,16 @@ export const boundaryBefore = (text: string, offset: number): number =>
 /** Where the character at the offset ends. */
 export const boundaryAfter = (text: string, offset: number): number =>
   offset >= text.length - 1 ? text.length : (characterAt(text, offset)?.end ?? text.length);
+
+/** What only makes sense as a whole: an emoji, or a letter in a shape of its own. */
+const isOneSign = /\p{Extended_Pictographic}|\p{Regional_Indicator}|\p{Variation_Selector}|\u20e3/u;
+
+/**
+ * Where the sign before the offset begins, which Backspace takes back. In many scripts a character has several, typed
+ * one by one: a letter, its vowel, its tone.
+ */
+export function signBefore(text: string, offset: number): number {
+  const start = boundaryBefore(text, offset);
+  const character = text.slice(start, offset);
+  return isOneSign.test(character) ? start : offset - [...character].at(-1)!.length;
+}
