@@ -1,3 +1,4 @@
+import { shortcutLetter } from '~/platform/shortcut_letter.ts';
 import { keyNameTable, numberPad } from './key_names.ts';
 
 /** A key that has gone down, and the modifiers held meanwhile. */
@@ -38,11 +39,9 @@ const byBrowserName = new Map(
 );
 
 function keysOf({ key, code, location, ctrlKey, metaKey }: KeyEvent): number[] {
-  const name = key.toLowerCase();
-  const isCharacter = [...name].length === 1;
-  // With Control a shortcut is meant, and those have Latin letters on every keyboard.
-  const latin = isCharacter && name > '~' && (ctrlKey || metaKey) ? /^Key([A-Z])$/.exec(code)?.[1] : null;
-  const identifier = isCharacter ? (latin?.toLowerCase() ?? name).codePointAt(0) : byBrowserName.get(name);
+  const isCharacter = [...key].length === 1;
+  const name = isCharacter && (ctrlKey || metaKey) ? shortcutLetter({ key, code }) : key.toLowerCase();
+  const identifier = isCharacter ? name.codePointAt(0) : byBrowserName.get(name);
   if (identifier === undefined) return [];
   if (location !== onNumberPad) return [identifier];
   return [identifier, numberPad + (isCharacter ? identifier : identifier % 0x100)];

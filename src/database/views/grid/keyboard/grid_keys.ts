@@ -1,3 +1,4 @@
+import { shortcutLetter } from '~/platform/shortcut_letter.ts';
 import { isReversed } from '~/ui_kit/elements/is_reversed.ts';
 import { type Step, steps } from './cell_steps.ts';
 
@@ -44,10 +45,10 @@ const inText: KeyTable = {
   Escape: 'giveBack',
 };
 
-type PressedKey = Pick<KeyboardEvent, 'key' | 'ctrlKey' | 'metaKey' | 'altKey' | 'shiftKey'>;
+type PressedKey = Pick<KeyboardEvent, 'key' | 'code' | 'ctrlKey' | 'metaKey' | 'altKey' | 'shiftKey'>;
 
 export function commandOf(
-  { key, ctrlKey, metaKey, altKey, shiftKey }: PressedKey,
+  { key, code, ctrlKey, metaKey, altKey, shiftKey }: PressedKey,
   isWriting: boolean,
 ): Step | KeyCommand | undefined {
   // With Alt there are signs that the keyboard has no key for.
@@ -56,7 +57,7 @@ export function commandOf(
   // Capital letters may be locked.
   const isLetter = key.length === 1;
   const shift = shiftKey && (isLetter || !hasControl) ? 'Shift+' : '';
-  const name = hasControl && isLetter ? key.toLowerCase() : inReadingOrder(key);
+  const name = hasControl && isLetter ? shortcutLetter({ key, code }) : inReadingOrder(key);
   return (isWriting ? inText : onCell)[(hasControl ? 'Control+' : '') + shift + name];
 }
 
