@@ -1,3 +1,5 @@
+import { belongsToWord } from './belongs_to_word.ts';
+
 /** Has the focus until there is a text to write in. */
 interface StandIn {
   readonly field: HTMLTextAreaElement;
@@ -63,7 +65,7 @@ export function callKeyboard(name: string, { typed = '', keepsTabs = false } = {
   });
   field.addEventListener('keydown', (event) => {
     // Escape closes what was to open, or says that there is nothing to write.
-    if (event.key === 'Escape' && !event.isComposing) remove();
+    if (event.key === 'Escape' && !belongsToWord(event)) remove();
     // It would lead away from the text, and what was typed would be lost.
     if (event.key !== 'Tab') return;
     event.preventDefault();

@@ -11,6 +11,7 @@ import {
 } from 'react';
 import { flushSync } from 'react-dom';
 import type { CoreResult } from '~/bridge/dispatch.ts';
+import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { callKeyboard, isKeyboardCalled } from '~/platform/call_keyboard.ts';
 import { DraftTextField } from '~/ui_kit/draft_text_field/draft_text_field.tsx';
 import { useKeptWords } from '~/ui_kit/draft_text_field/use_draft.ts';
@@ -145,7 +146,7 @@ function Field(props: FieldProps) {
     savesInPauses,
     // In a grid the cell around it has the focus then.
     onKeyDown: ({ key, nativeEvent }: KeyboardEvent) => {
-      if (key === 'Escape' && !nativeEvent.isComposing && isInRowDetail(style)) input.current?.blur();
+      if (key === 'Escape' && !belongsToWord(nativeEvent) && isInRowDetail(style)) input.current?.blur();
     },
     onFocus: () => {
       isSubmitted.current = false;

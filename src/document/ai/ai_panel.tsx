@@ -1,6 +1,7 @@
 import { type FocusEvent, type ReactNode, useEffect, useId, useLayoutEffect, useRef, useState } from 'react';
 import type { Node } from '~/editor/core/node.ts';
 import { useEditorView } from '~/editor/services/editor_context.ts';
+import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { classes } from '~/ui_kit/elements/classes.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
@@ -81,7 +82,7 @@ export function AIPanel({
           tabIndex={-1}
           {...focusIn}
           onKeyDown={(event) => {
-            if (event.key !== 'Escape' || event.nativeEvent.isComposing) return;
+            if (event.key !== 'Escape' || belongsToWord(event.nativeEvent)) return;
             event.preventDefault();
             onEscape();
           }}

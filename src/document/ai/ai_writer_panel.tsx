@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import type { Node } from '~/editor/core/node.ts';
 import { caretAt } from '~/editor/core/selection.ts';
 import { useEditorState } from '~/editor/services/editor_context.ts';
+import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { showMobileConfirmDialog } from '~/ui_kit/dialog/mobile_confirm_dialog.tsx';
 import { GrowingTextArea } from '~/ui_kit/elements/growing_text_area.tsx';
 import { ProgressRing } from '~/ui_kit/elements/progress_ring.tsx';
@@ -116,7 +117,7 @@ export function AIWriterPanel({ line, onClose }: AIWriterPanelProps) {
           onChange={(event) => setPrompt(event.target.value)}
           onKeyDown={(event) => {
             // With shift it begins a new line. The enter that ends a composed word belongs to the word.
-            if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
+            if (event.key !== 'Enter' || event.shiftKey || belongsToWord(event.nativeEvent)) return;
             event.preventDefault();
             generate();
           }}

@@ -3,6 +3,7 @@ import { useStore } from '~/base/react.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
 import { selectionExtraInfo } from '~/editor/services/selection/selection_extra_info.ts';
+import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { useBackEnds } from '~/ui_kit/stack/use_page.ts';
@@ -38,7 +39,7 @@ function MobileToolbarPanel({ state }: { state: EditorState }) {
     if (!openItem) return;
     const pressed = (event: KeyboardEvent) => {
       const isElsewhere = event.target instanceof Element && event.target.closest('[role="dialog"]');
-      if (event.key !== 'Escape' || event.isComposing || isElsewhere) return;
+      if (event.key !== 'Escape' || belongsToWord(event) || isElsewhere) return;
       event.preventDefault();
       event.stopPropagation();
       service.closeItemMenu();

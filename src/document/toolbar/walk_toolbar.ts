@@ -1,6 +1,7 @@
 import { ServiceKey } from '~/base/services.ts';
 import type { KeyboardService } from '~/editor/services/input/keyboard_service.ts';
 import { CommandShortcutEvent } from '~/editor/services/keyboard/command_shortcut_event.ts';
+import { belongsToWord } from '~/platform/belongs_to_word.ts';
 
 /** Gives the focus to the toolbar of an open document. */
 export const toolbarEntranceKey = new ServiceKey<() => void>('the way into the toolbar');
@@ -37,7 +38,7 @@ export function walkToolbar(toolbar: HTMLElement, keyboard: KeyboardService): vo
     if (!toolbar.isConnected) return;
     // A button that can't be pressed any more has lost the focus.
     const isHere = toolbar.contains(event.target as Node) || event.target === document.body;
-    if (!isHere || event.isComposing) return;
+    if (!isHere || belongsToWord(event)) return;
     if (event.key === 'Escape' || event.key === 'Tab') end();
     else {
       const next = nextButton(buttons(), last!, event.key);

@@ -1,5 +1,6 @@
 import { type KeyboardEvent, useRef, useState } from 'react';
 import { useOwnBloc, useStore } from '~/base/react.ts';
+import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { NuvexAppBar } from '~/ui_kit/app_bar/nuvex_app_bar.tsx';
 import { ObscurableTextField } from '~/ui_kit/elements/obscurable_text_field.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
@@ -23,7 +24,7 @@ export function SignUpScreen() {
   const title = t(isNew ? 'signUp.title' : 'signUp.signInTitle');
   /** Leads from field to field, and from the last one on. */
   const handleKey = ({ key, nativeEvent, target, currentTarget }: KeyboardEvent<HTMLFormElement>) => {
-    if (key !== 'Enter' || nativeEvent.isComposing || !(target instanceof HTMLInputElement)) return;
+    if (key !== 'Enter' || belongsToWord(nativeEvent) || !(target instanceof HTMLInputElement)) return;
     const fields = [...currentTarget.querySelectorAll('input')];
     const next = fields[fields.indexOf(target) + 1];
     if (next) next.focus();

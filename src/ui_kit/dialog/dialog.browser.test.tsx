@@ -2,6 +2,7 @@ import { afterEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { showInTest } from '../stack/show_in_test.tsx';
 import { showMobileConfirmDialog } from './mobile_confirm_dialog.tsx';
+import { showTextDialog } from './text_dialog.tsx';
 
 let hide = () => {};
 afterEach(() => hide());
@@ -27,4 +28,17 @@ test('only a confirmation confirms', async () => {
   answer = showMobileConfirmDialog({ caption: 'It is gone for good.', confirmLabel: 'Delete' });
   await userEvent.click(document.body, { position: { x: 10, y: 10 } });
   expect(await answer).toBe(false);
+});
+
+test('the Enter that ends a composed word is the word’s, also where the browser tells of it later', async () => {
+  hide = showInTest(<p>Page</p>);
+  await expect.element(page.getByText('Page')).toBeVisible();
+  const answer = showTextDialog({ title: 'Rename', text: '資料', hint: '' });
+  const field = page.getByRole('textbox');
+  await expect.element(field).toHaveFocus();
+  const enter = { key: 'Enter', bubbles: true, cancelable: true };
+  field.element().dispatchEvent(new KeyboardEvent('keydown', { ...enter, keyCode: 229 }));
+  field.element().dispatchEvent(new KeyboardEvent('keydown', { ...enter, isComposing: true }));
+  await userEvent.keyboard('室{Enter}');
+  expect(await answer).toBe('資料室');
 });

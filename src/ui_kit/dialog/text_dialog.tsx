@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { GrowingTextArea } from '../elements/growing_text_area.tsx';
 import { StyledText } from '../elements/styled_text.tsx';
 import { TapArea } from '../elements/tap_area.tsx';
@@ -47,7 +48,7 @@ function TextDialog({ title, text, hint, onClose }: TextDialogProps & { onClose:
           onChange={(event) => setEdited(event.target.value)}
           onKeyDown={(event) => {
             // With shift it begins a new line. The enter that ends a composed word belongs to the word.
-            if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
+            if (event.key !== 'Enter' || event.shiftKey || belongsToWord(event.nativeEvent)) return;
             event.preventDefault();
             onClose(edited);
           }}

@@ -9,6 +9,7 @@ import {
   useRef,
 } from 'react';
 import type { TextPlace } from '~/bridge/unsaved/stored_texts.ts';
+import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { classes } from '../elements/classes.ts';
 import { GrowingTextArea } from '../elements/growing_text_area.tsx';
 import type { SaveDraft } from './draft.ts';
@@ -132,7 +133,7 @@ export function DraftTextField({
     onKeyDown: (event: KeyboardEvent<never>) => {
       rest.onKeyDown?.(event);
       // What ends a composed word belongs to the word.
-      if (event.nativeEvent.isComposing || event.defaultPrevented || isBlank) return;
+      if (belongsToWord(event.nativeEvent) || event.defaultPrevented || isBlank) return;
       if (event.key === 'Escape' && givesBack && shownText !== begunWith.current) {
         draft.change(begunWith.current, onSave);
       }

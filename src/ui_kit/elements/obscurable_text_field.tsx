@@ -6,6 +6,7 @@ import {
   useRef,
   useState,
 } from 'react';
+import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { type IconName, SvgIcon } from '../icons/svg_icon.tsx';
 import { t } from '../translations/index.ts';
 import { classes } from './classes.ts';
@@ -79,7 +80,7 @@ export function ObscurableTextField({
             setText(event.target.value);
             onChanged?.(event.target.value);
           }}
-          onKeyDown={(event) => event.key === 'Enter' && !event.nativeEvent.isComposing && onSubmitted?.()}
+          onKeyDown={(event) => event.key === 'Enter' && !belongsToWord(event.nativeEvent) && onSubmitted?.()}
         />
         {obscureToggle && text !== '' && (
           <SmallIconButton

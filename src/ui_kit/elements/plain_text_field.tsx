@@ -1,4 +1,5 @@
 import { type CSSProperties, type Ref, useEffect, useImperativeHandle, useRef } from 'react';
+import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { TextCounter } from './text_counter.tsx';
 import css from './text_field.module.css';
 
@@ -49,7 +50,7 @@ export function PlainTextField({
         onChange={(event) => onChanged(event.target.value)}
         onKeyDown={(event) => {
           if (event.key === 'Escape') event.stopPropagation();
-          if (event.key === 'Enter' && !event.nativeEvent.isComposing) onSubmitted?.(text);
+          if (event.key === 'Enter' && !belongsToWord(event.nativeEvent)) onSubmitted?.(text);
         }}
       />
       {showCounter && maxLength !== undefined && <TextCounter text={text} maxLength={maxLength} />}

@@ -10,6 +10,7 @@ import {
   useRef,
   useState,
 } from 'react';
+import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { classes } from './classes.ts';
 import { TextCounter } from './text_counter.tsx';
 import css from './text_field.module.css';
@@ -112,7 +113,7 @@ export function StyledTextField({
   };
   const handleKey = (event: KeyboardEvent) => {
     // The enter that ends a composed word belongs to the word.
-    if (event.key !== 'Enter' || event.nativeEvent.isComposing || maxLines > 1) return;
+    if (event.key !== 'Enter' || belongsToWord(event.nativeEvent) || maxLines > 1) return;
     event.preventDefault();
     submit();
   };

@@ -1,4 +1,5 @@
 import type { HTMLAttributes, ReactNode, Ref } from 'react';
+import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { StyledText } from '../elements/styled_text.tsx';
 import { TapArea } from '../elements/tap_area.tsx';
 import { SvgIcon } from '../icons/svg_icon.tsx';
@@ -138,7 +139,7 @@ function TextFieldOptionTile({
         onChange={({ target }) => onTextChanged(target.value)}
         onKeyDown={({ key, nativeEvent }) => {
           // The Enter that ends a composed word belongs to the word.
-          if (key === 'Enter' && !nativeEvent.isComposing) onSubmitted?.();
+          if (key === 'Enter' && !belongsToWord(nativeEvent)) onSubmitted?.();
         }}
       />
     </OptionTileBox>

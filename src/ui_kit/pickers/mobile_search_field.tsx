@@ -1,4 +1,5 @@
 import { type ClipboardEventHandler, useEffect, useRef, useState } from 'react';
+import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { TapArea } from '../elements/tap_area.tsx';
 import { SvgIcon } from '../icons/svg_icon.tsx';
 import { t } from '../translations/index.ts';
@@ -45,7 +46,7 @@ export function MobileSearchField({
         onChange={({ target }) => change(target.value)}
         onPaste={onPaste}
         onKeyDown={({ key, nativeEvent }) => {
-          if (key === 'Enter' && !nativeEvent.isComposing) onSubmitted?.();
+          if (key === 'Enter' && !belongsToWord(nativeEvent)) onSubmitted?.();
         }}
       />
       {text && (

@@ -1,6 +1,7 @@
 import { useContext, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useStore } from '~/base/react.ts';
 import { logError } from '~/bridge/log.ts';
+import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { isKeyboardCalled } from '~/platform/call_keyboard.ts';
 import { MessageBar } from '../message_bar/message_bar.tsx';
 import { type Beginning, beginAt, followBeginning } from './beginning.ts';
@@ -197,7 +198,7 @@ function useEscape(stack: PageStack): void {
     const onKeyDown = (event: KeyboardEvent) => {
       const close = stack.top?.onEscape;
       // While a word is being composed, Escape belongs to the input method.
-      if (event.key !== 'Escape' || event.defaultPrevented || event.isComposing || !close) return;
+      if (event.key !== 'Escape' || event.defaultPrevented || belongsToWord(event) || !close) return;
       event.preventDefault();
       close();
     };

@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { send } from '~/bridge/dispatch.ts';
+import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { CompactTextButton } from '~/ui_kit/elements/text_buttons.tsx';
@@ -55,7 +56,7 @@ export function MobileBoardNewGroup({ viewId }: { viewId: string }) {
           value={name}
           onChange={({ target }) => setName(target.value)}
           onKeyDown={({ key, nativeEvent }) => {
-            if (key === 'Escape' && !nativeEvent.isComposing) setEditing(false);
+            if (key === 'Escape' && !belongsToWord(nativeEvent)) setEditing(false);
           }}
         />
         {name && (

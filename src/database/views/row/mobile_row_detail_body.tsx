@@ -1,5 +1,6 @@
 import { memo, useEffect, useRef, useState } from 'react';
 import { useStore } from '~/base/react.ts';
+import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { isKeyboardCalled } from '~/platform/call_keyboard.ts';
 import { WidePart } from '~/ui_kit/wide/use_wide_part.ts';
 import type { CellHandle } from '../../cells/cell_kind.ts';
@@ -78,7 +79,7 @@ function RowTitle({ className, database, row, takesFocus, keepsFocus }: RowTitle
       <h1
         className={className}
         onKeyDown={(event) => {
-          if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
+          if (event.key !== 'Enter' || belongsToWord(event.nativeEvent)) return;
           event.preventDefault();
           if (!keepsFocus) (event.target as HTMLElement).blur();
         }}

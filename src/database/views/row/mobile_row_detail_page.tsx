@@ -1,6 +1,7 @@
 import { type ReactNode, type Ref, useCallback, useEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { useStore } from '~/base/react.ts';
+import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { AppBarMoreButton } from '~/ui_kit/app_bar/app_bar_buttons.tsx';
 import { NuvexAppBar } from '~/ui_kit/app_bar/nuvex_app_bar.tsx';
 import { Waiting } from '~/ui_kit/elements/waiting.tsx';
@@ -70,11 +71,12 @@ function useClosedByEscape(): void {
   const isOnTop = useIsOnTop();
   useEffect(() => {
     if (!isOnTop) return;
-    const pressed = ({ key, target, defaultPrevented, isComposing }: KeyboardEvent) => {
+    const pressed = (event: KeyboardEvent) => {
+      const { key, target, defaultPrevented } = event;
       // The name has the focus from the start.
       const isWriting =
         target instanceof Element && target.matches('input, textarea') && !target.closest('h1');
-      if (key === 'Escape' && !defaultPrevented && !isComposing && !isWriting) void page.close();
+      if (key === 'Escape' && !defaultPrevented && !belongsToWord(event) && !isWriting) void page.close();
     };
     document.addEventListener('keydown', pressed);
     return () => document.removeEventListener('keydown', pressed);

@@ -2,6 +2,7 @@ import { useEffect, useId, useLayoutEffect, useRef, useState } from 'react';
 import { useStore } from '~/base/react.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { TextDirection } from '~/editor/services/blocks/text_direction.ts';
+import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
@@ -18,7 +19,7 @@ export function InlineActionsList({ state }: { state: EditorState }) {
   // Keys come here before the text has them.
   useEffect(() => {
     const pressed = (event: KeyboardEvent) => {
-      const isPlain = !event.isComposing && !event.ctrlKey && !event.metaKey && !event.altKey;
+      const isPlain = !belongsToWord(event) && !event.ctrlKey && !event.metaKey && !event.altKey;
       if (!isPlain || !menu.press(event.key, event.shiftKey)) return;
       event.preventDefault();
       event.stopPropagation();

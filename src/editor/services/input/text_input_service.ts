@@ -5,6 +5,7 @@ import type { Node } from '~/editor/core/node.ts';
 import { pathEquals } from '~/editor/core/path.ts';
 import { caretAt, type Selection, selectionIn } from '~/editor/core/selection.ts';
 import { redoCommand, undoCommand } from '~/editor/core/undo_commands.ts';
+import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { isApple } from '~/platform/is_apple.ts';
 import { firstSelectable, isFoldedAway, isMultiline } from '../blocks/block_rules.ts';
 import { answerClipboardEvent } from '../clipboard/clipboard_events.ts';
@@ -243,7 +244,7 @@ export class TextInputService {
   readonly #pressed = (event: KeyboardEvent) => {
     this.#dispatcher.isKeyHeld = event.repeat;
     // The input method takes the key.
-    if (event.isComposing || event.keyCode === 229) return;
+    if (belongsToWord(event)) return;
     if (this.#isComposing) this.#endWord();
     if (event.repeat && !repeatingKeys.test(event.key)) return;
     const press = keyPressOf(event);

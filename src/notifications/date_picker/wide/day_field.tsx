@@ -4,6 +4,7 @@ import { today } from '~/base/today.ts';
 import { readDay } from '~/base/writing/read_day.ts';
 import { splitMoment } from '~/base/writing/read_moment.ts';
 import { type DayWriting, writeDay } from '~/base/writing/write_day.ts';
+import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import type { TimeOfDay } from '~/ui_kit/pickers/time_wheel.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import css from './desktop_date_picker.module.css';
@@ -85,7 +86,7 @@ export function DayField({ label, disabled, text, writing, takesFocus, onChanged
         }}
         onKeyDown={(event) => {
           const leavesTo = !event.shiftKey && ({ Enter: 'below', Tab: 'next' } as const)[event.key];
-          if (!leavesTo || event.nativeEvent.isComposing) return;
+          if (!leavesTo || belongsToWord(event.nativeEvent)) return;
           if (leavesTo === 'next' && !onLeft) return;
           event.preventDefault();
           if (submit()) onLeft?.(leavesTo);

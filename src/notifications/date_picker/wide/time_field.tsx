@@ -1,5 +1,6 @@
 import { useId, useState } from 'react';
 import { writeTime } from '~/base/writing/time_of_day.ts';
+import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import type { TimeOfDay } from '~/ui_kit/pickers/time_wheel.tsx';
 import { currentLocale, currentWriting, t } from '~/ui_kit/translations/index.ts';
 import type { TimeFormatPB } from '~proto/type_option_pb.ts';
@@ -44,7 +45,7 @@ export function TimeField({ text, timeFormat, onChanged }: TimeFieldProps) {
         }}
         onBlur={submit}
         onKeyDown={({ key, nativeEvent }) => {
-          if (key === 'Enter' && !nativeEvent.isComposing) submit();
+          if (key === 'Enter' && !belongsToWord(nativeEvent)) submit();
         }}
       />
       {isWrong && (

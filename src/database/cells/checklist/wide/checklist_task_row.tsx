@@ -1,3 +1,4 @@
+import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { DraftTextField } from '~/ui_kit/draft_text_field/draft_text_field.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
@@ -37,7 +38,7 @@ export function ChecklistTaskRow(props: ChecklistTaskRowProps) {
         onSave={onRenamed}
         onBlur={onLeft}
         onKeyDown={({ key, currentTarget, nativeEvent }) => {
-          if (key === 'Escape' && !nativeEvent.isComposing) currentTarget.blur();
+          if (key === 'Escape' && !belongsToWord(nativeEvent)) currentTarget.blur();
         }}
         onSubmitted={onSubmitted}
       />

@@ -1,4 +1,5 @@
 import { type KeyboardEvent, useRef } from 'react';
+import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { isKeyWalk } from '~/ui_kit/stack/key_walk.ts';
@@ -81,7 +82,7 @@ function SelectOptionCellEditor({ onLeft, isWritten, ...cell }: WideCellEditorPr
 /** The arrow keys lead from the field into the list and back. */
 function walk(event: KeyboardEvent<HTMLElement>): void {
   const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
-  if (!step || event.nativeEvent.isComposing) return;
+  if (!step || belongsToWord(event.nativeEvent)) return;
   const steps = [...event.currentTarget.querySelectorAll<HTMLElement>('[data-step]')];
   const at = (event.target as Element).closest('[data-row]')?.querySelector('[data-step]') ?? event.target;
   const next = steps[steps.indexOf(at as HTMLElement) + step];

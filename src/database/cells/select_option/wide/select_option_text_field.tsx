@@ -1,4 +1,5 @@
 import { type Ref, useEffect, useImperativeHandle, useRef } from 'react';
+import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { isReversed } from '~/ui_kit/elements/is_reversed.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { WideCellEditorProps } from '../../cell_editor.ts';
@@ -70,12 +71,13 @@ export function SelectOptionTextField(props: SelectOptionTextFieldProps) {
           const { key, shiftKey, nativeEvent, currentTarget } = event;
           const { selectionStart: start, selectionEnd: end } = currentTarget;
           // Marked words go first, the editor with the next Escape.
-          if (key === 'Escape' && !nativeEvent.isComposing && start !== end) {
+          if (key === 'Escape' && !belongsToWord(nativeEvent) && start !== end) {
             event.preventDefault();
             currentTarget.setRangeText('', start!, end!, 'start');
             setSearch(currentTarget.value);
           }
-          if (nativeEvent.isComposing || shiftKey || !(key === 'Enter' || (key === 'Tab' && onLeft))) return;
+          if (belongsToWord(nativeEvent) || shiftKey || !(key === 'Enter' || (key === 'Tab' && onLeft)))
+            return;
           event.preventDefault();
           const hasName = search.trim() !== '';
           if (hasName) submit();

@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { useStore } from '~/base/react.ts';
+import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { HoverIconButton } from '~/ui_kit/elements/icon_buttons.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
@@ -66,7 +67,7 @@ function Properties({ database, row }: { database: DatabaseController; row: RowI
         <h2
           className={css.title}
           onKeyDown={(event) => {
-            if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
+            if (event.key !== 'Enter' || belongsToWord(event.nativeEvent)) return;
             event.preventDefault();
             event.currentTarget.closest<HTMLElement>('[role="dialog"]')?.focus();
           }}

@@ -7,6 +7,7 @@ import {
   useRef,
   useState,
 } from 'react';
+import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { keptWords } from '~/ui_kit/draft_text_field/draft.ts';
 import { emptyField, isInOpenText } from '~/ui_kit/elements/open_text.ts';
 import { hasMouse } from '~/ui_kit/wide/is_wide.ts';
@@ -104,7 +105,7 @@ export function useGridKeys(element: RefObject<HTMLElement | null>, grid: Grid):
 
   const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {
     const { target, currentTarget, key, nativeEvent } = event;
-    if (grid.isDragging || nativeEvent.isComposing) return;
+    if (grid.isDragging || belongsToWord(nativeEvent)) return;
     if (target === currentTarget) {
       if (!/^(Enter|Arrow.*)$/.test(key)) return;
       event.preventDefault();

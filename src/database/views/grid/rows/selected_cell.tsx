@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef, useState } from 'react';
+import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { classes } from '~/ui_kit/elements/classes.ts';
 import { emptyField } from '~/ui_kit/elements/open_text.ts';
 import type { CellProps } from '../../../cells/cell_kind.ts';
@@ -47,7 +48,7 @@ export function EmptyField({ label, onTyped, onEnter, onBlur }: EmptyFieldProps)
       value={typed}
       onBlur={onBlur}
       onKeyDown={(event) => {
-        if (!onEnter || event.key !== 'Enter' || event.nativeEvent.isComposing) return;
+        if (!onEnter || event.key !== 'Enter' || belongsToWord(event.nativeEvent)) return;
         event.preventDefault();
         onEnter();
       }}
