@@ -85,7 +85,7 @@ export class SelectionService {
     if (this.isSelectedAt(point)) return true;
     const place = selection && !isCollapsed(selection) && this.#geometry.positionAt(point);
     if (!place) return false;
-    const { start, end } = normalized(selection);
+    const { start, end } = normalized(this.#state, selection);
     const node = this.#state.getNodeAtPath(place.path)!;
     // In a table what lies between the two ends isn't all selected.
     if (!this.#state.getNodesInSelection(selection).includes(node)) return false;
