@@ -9,6 +9,8 @@ export type CopiedBlocks = {
   readonly openEnds?: OpenEnds;
   /** For blocks that show what lies elsewhere: what other programs get of them, by what they show. */
   readonly inPlaceOf?: ReadonlyMap<string, readonly Node[]>;
+  /** Their words without the signs of lists, where the plain text has such, for places that take no lists. */
+  readonly words?: string | undefined;
   /** A random word, by which the device that has copied them knows them again. */
   readonly mark?: unknown;
 };

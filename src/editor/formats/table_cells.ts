@@ -3,6 +3,7 @@ import { Delta } from '~/editor/core/delta.ts';
 import { Node } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { append, makeInsert, type TextOperation } from '~/editor/core/text_operation.ts';
+import { cellsInText } from './tabbed_text.ts';
 
 /** A table has so many cells at most when it comes from elsewhere: a few long lines could ask for billions. */
 export const mostCells = 20_000;
@@ -31,10 +32,7 @@ export function tableOf(rows: CellBlocks): Node | null {
 
 /** The rows of a spreadsheet as a table: it parts their cells by tabs. Null for any other text. */
 export function tableInText(text: string): Node | null {
-  const rows = text
-    .replace(/\n$/, '')
-    .split('\n')
-    .map((line) => line.split('\t'));
+  const rows = cellsInText(text);
   const width = rows[0]!.length;
   // A line that begins with a tab is an indented one.
   const isTable =

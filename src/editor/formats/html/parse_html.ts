@@ -1,6 +1,10 @@
 import { type DefaultTreeAdapterTypes, defaultTreeAdapter, parse } from 'parse5';
 
 export type Element = DefaultTreeAdapterTypes.Element;
+export type TextNode = DefaultTreeAdapterTypes.TextNode & {
+  /** Whether what follows stands in a line of its own, which only the page's styles say. */
+  endsLine?: boolean;
+};
 type HtmlChild = DefaultTreeAdapterTypes.ChildNode;
 
 export type HtmlPage = {
@@ -43,6 +47,8 @@ class TooManyElements extends Error {}
 
 export const isElement = (node: DefaultTreeAdapterTypes.Node): node is Element => 'tagName' in node;
 
+export const isText = (node: DefaultTreeAdapterTypes.Node): node is TextNode => node.nodeName === '#text';
+
 export const bodyOf = ({ root }: HtmlPage): Element | undefined =>
   root.childNodes
     .find(isElement)
@@ -63,17 +69,61 @@ export function* nodesWithin(
   }
 }
 
+/**
+ * Tells for each element and text the nearest element around it that is one of those asked for, or the element itself.
+ * It has to be asked for all of them in the order of the page.
+ */
+export function nearest(isWanted: (element: Element) => boolean) {
+  const found = new Map<unknown, Element | undefined>();
+  return (node: HtmlChild): Element | undefined => {
+    const around = isElement(node) && isWanted(node) ? node : found.get(node.parentNode);
+    if (isElement(node)) found.set(node, around);
+    return around;
+  };
+}
+
 /** All text in an element, as it stands in the source. */
 export function textIn(element: Element): string {
   let text = '';
-  for (const node of nodesWithin(element, ({ tagName }) => unread.has(tagName))) {
-    if (node.nodeName === '#text') text += (node as DefaultTreeAdapterTypes.TextNode).value;
+  for (const node of nodesWithin(element, isUnread)) {
+    if (isText(node)) text += node.value;
     else if (node.nodeName === 'br') text += '\n';
   }
   return text;
 }
 
+/** The text of code, whose lines may be elements of their own. */
+export function codeIn(element: Element): string {
+  const isLine = ({ tagName }: Element) =>
+    tagName === 'li' || (inOwnLine.has(tagName) && !/^t[dh]$/.test(tagName));
+  const lineOf = nearest(isLine);
+  let text = '';
+  let last: Element | undefined;
+  let begins = false;
+  for (const node of nodesWithin(element, isUnread)) {
+    const line = lineOf(node);
+    begins ||= line === node || line !== last;
+    const signs = isText(node) ? node.value : node.nodeName === 'br' ? '\n' : '';
+    if (!signs) continue;
+    if (begins && text && !text.endsWith('\n')) text += '\n';
+    text += signs;
+    last = line;
+    begins = isText(node) && node.endsLine === true;
+  }
+  return text;
+}
+
+const tags = (names: string): ReadonlySet<string> => new Set(names.split(' '));
+
 /** What is no text of the page. */
-export const unread: ReadonlySet<string> = new Set(
-  'audio canvas head iframe noscript object script select style svg template textarea title video'.split(' '),
+export const unread = tags(
+  'audio canvas head iframe noscript object script select style svg template textarea title video',
+);
+
+export const isUnread = ({ tagName }: Element): boolean => unread.has(tagName);
+
+/** Elements that stand in lines of their own. All others are part of the line. */
+export const inOwnLine = tags(
+  'address article aside body center dd details dialog div dl dt fieldset figcaption figure footer form header ' +
+    'main nav p section summary td th tr',
 );

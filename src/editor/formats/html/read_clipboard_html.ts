@@ -22,7 +22,7 @@ export function readClipboardHtml(
   const own = elements.find((element) => attributeIn(element, inAppJsonAttribute) !== undefined);
   const blocks = own ? ownBlocksIn(own, types) : [];
   if (blocks.length > 0) return { ...copyFactsIn(own!), blocks, inPlaceOf: tablesIn(own!), isOwn: true };
-  return { blocks: page.isWhole || !text ? blocksIn(page) : [], isOwn: false };
+  return { blocks: page.isWhole || !text ? blocksIn(page, text) : [], isOwn: false };
 }
 
 /**
@@ -48,6 +48,12 @@ function tablesIn(own: Element): Map<string, Node[]> {
   return tables;
 }
 
+/** The words of the app's own blocks in the page, where its plain text has more than those. */
+export function ownWordsIn(body: Element): string | undefined {
+  const own = body.childNodes.filter(isElement).find((element) => attributeIn(element, copyAttribute));
+  return own && copyFactsIn(own).words;
+}
+
 function copyFactsIn(element: Element): Omit<CopiedBlocks, 'blocks'> {
   try {
     const json = recordFrom(
@@ -55,7 +61,11 @@ function copyFactsIn(element: Element): Omit<CopiedBlocks, 'blocks'> {
       'What is known of a copy',
     );
     const { start, end } = recordFrom(json.openEnds ?? {}, 'The open ends of a copy');
-    return { openEnds: { start: start === true, end: end === true }, mark: json.mark };
+    return {
+      openEnds: { start: start === true, end: end === true },
+      words: typeof json.words === 'string' ? json.words : undefined,
+      mark: json.mark,
+    };
   } catch {
     return {};
   }

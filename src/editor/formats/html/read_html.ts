@@ -6,7 +6,21 @@ import { Node } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { attributeIn, type Looks, looksWithin, plainLooks, stylesOf } from './element_looks.ts';
 import { isFormula, signsIn, texIn } from './formula.ts';
-import { bodyOf, type Element, type HtmlPage, isElement, parseHtml, textIn, unread } from './parse_html.ts';
+import {
+  bodyOf,
+  codeIn,
+  type Element,
+  type HtmlPage,
+  inOwnLine,
+  isElement,
+  isText,
+  isUnread,
+  nodesWithin,
+  parseHtml,
+  textIn,
+} from './parse_html.ts';
+import { partLines } from './part_lines.ts';
+import { keepRaisedDigits } from './raised_digits.ts';
 import { tableBlocks } from './table_blocks.ts';
 import { tableRows } from './table_rows.ts';
 import { TextLine } from './text_line.ts';
@@ -16,9 +30,34 @@ import { isNumeral, signOf, WrittenList } from './written_list.ts';
 export const htmlToDocument = (html: string): Document =>
   new Document(new Node({ type: 'page', children: blocksIn(parseHtml(html)) }));
 
-export function blocksIn(page: HtmlPage): Node[] {
+/** The plain text that came along knows what the page shows in lines of its own, and which blanks stand at the edges. */
+export function blocksIn(page: HtmlPage, text = ''): Node[] {
   const body = bodyOf(page);
-  return body ? readBlocks(body, plainLooks, 0) : [];
+  if (!body) return [];
+  partLines(body, text);
+  keepRaisedDigits(body);
+  const blocks = readBlocks(body, plainLooks, 0);
+  return blocks.length === 1 && isPartOfLine(body) ? [withEdgesOf(text, blocks[0]!)] : blocks;
+}
+
+/** Whether all that was copied stood beside other words. */
+const isPartOfLine = (body: Element): boolean =>
+  [...nodesWithin(body)].every((node) => !isElement(node) || !(isBlock(node) || node.tagName === 'br'));
+
+const isBlock = ({ tagName }: Element): boolean => inOwnLine.has(tagName) || Object.hasOwn(readers, tagName);
+
+/** The block with the blanks around its words that the text has. */
+function withEdgesOf(text: string, block: Node): Node {
+  const words = block.delta?.toPlainText();
+  if (!words?.trim() || !text.trim() || text.includes('\n')) return block;
+  const [before, after] = [/^\s*/, /\s*$/].map((edge) => edge.exec(text)![0]);
+  const inner = block.delta!.slice(words.length - words.trimStart().length, words.trimEnd().length);
+  return block.copyWith({
+    attributes: {
+      ...block.attributes,
+      delta: new Delta().insert(before!).addAll(inner).insert(after!).toJson(),
+    },
+  });
 }
 
 /** What lies deeper is read as mere text: no page that somebody wrote is so deep. */
@@ -50,15 +89,16 @@ function readBlocks(parent: Element, looks: Looks, depth: number): Node[] {
   };
   const readAll = (element: Element, around: Looks, level: number) => {
     for (const child of element.childNodes) {
-      if (child.nodeName === '#text') {
-        line.add((child as DefaultTreeAdapterTypes.TextNode).value, around);
+      if (isText(child)) {
+        line.add(child.value, around);
+        if (child.endsLine) endLine();
       } else if (isElement(child)) read(child, around, level + 1);
     }
   };
   const read = (element: Element, around: Looks, level: number) => {
     const { tagName } = element;
     const inner = looksWithin(element, around);
-    if (unread.has(tagName) || inner.isHidden || (inner.isListSign && inner.listLevel)) return;
+    if (isUnread(element) || inner.isHidden || (inner.isListSign && inner.listLevel)) return;
     if (inner.isListSign) line.add(`${textIn(element).trim()} `, inner);
     else if (level > deepest) line.add(textIn(element), inner);
     else if (isFormula(element)) line.addFormula(texIn(element), signsIn(element), inner);
@@ -71,12 +111,12 @@ function readBlocks(parent: Element, looks: Looks, depth: number): Node[] {
         line.isChecked = attributeIn(element, 'checked') !== undefined;
       }
     } else if (Object.hasOwn(readers, tagName)) addBlocks(readers[tagName]!(element, inner, level));
-    else if (containers.has(tagName) && inner.listLevel && !around.listLevel) {
+    else if (inOwnLine.has(tagName) && inner.listLevel && !around.listLevel) {
       endLine();
       const sign = signOf(element);
       const type = isNumeral(sign) ? 'numbered_list' : 'bulleted_list';
       list.add(blocks, readItem(element, type, inner, level), { level: inner.listLevel, sign });
-    } else if (containers.has(tagName)) addBlocks(readBlocks(element, inner, level));
+    } else if (inOwnLine.has(tagName)) addBlocks(readBlocks(element, inner, level));
     else readAll(element, inner, level);
   };
 
@@ -98,7 +138,7 @@ const readers: { readonly [tag: string]: BlockReader } = {
     ),
   hr: () => [new Node({ type: 'divider' })],
   pre: (element) => {
-    const code = textIn(element).replace(/\n$/, '');
+    const code = codeIn(element).replace(/\n$/, '');
     const languages = [element, ...element.childNodes.filter(isElement)].map(
       (within) => /(?:^|\s)language-(\S+)/.exec(attributeIn(within, 'class') ?? '')?.[1],
     );
@@ -129,7 +169,7 @@ function readList(list: Element, type: string, looks: Looks, depth: number): Nod
   const items: Node[] = [];
   for (const child of list.childNodes.filter(isElement)) {
     const inner = looksWithin(child, looks);
-    if (unread.has(child.tagName) || inner.isHidden) continue;
+    if (isUnread(child) || inner.isHidden) continue;
     const last = items.at(-1);
     if (isList(child)) {
       const within = readers[child.tagName]!(child, inner, depth + 1);
@@ -162,8 +202,7 @@ function isMereFrame(item: Element): boolean {
   );
 }
 
-const isBlankText = (node: DefaultTreeAdapterTypes.ChildNode): boolean =>
-  node.nodeName !== '#text' || !(node as DefaultTreeAdapterTypes.TextNode).value.trim();
+const isBlankText = (node: DefaultTreeAdapterTypes.ChildNode): boolean => !isText(node) || !node.value.trim();
 
 /** The first line is the item's own; all else stands beneath it. */
 function readItem(item: Element, type: string, looks: Looks, depth: number): Node {
@@ -198,11 +237,3 @@ function readTable(table: Element, looks: Looks, depth: number): Node[] {
   );
   return [...captions.flatMap((caption) => read(caption, looks)), ...tableBlocks(table, rows)];
 }
-
-const tags = (names: string): ReadonlySet<string> => new Set(names.split(' '));
-
-/** Elements that stand in lines of their own. All others are part of the line. */
-const containers = tags(
-  'address article aside body center dd details dialog div dl dt fieldset figcaption figure footer form header ' +
-    'main nav p section summary td th tr',
-);

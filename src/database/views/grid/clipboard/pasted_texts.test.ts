@@ -40,6 +40,23 @@ test.each<[string, { text: string; html?: string }, string[][]]>([
     { text: 'Prices\ntea\t5', html: '<p>Prices</p><table><tr><td>tea</td><td>5</td></tr></table>' },
     [['Prices'], ['tea', '5']],
   ],
+  [
+    'a spreadsheet’s text alone, in which cells have lines and quotation marks of their own',
+    { text: '"two\n""small"" lines"\t5\r\n"tea"\t"\n' },
+    [
+      ['two\n"small" lines', '5'],
+      ['"tea"', '"'],
+    ],
+  ],
+  ['what somebody has said', { text: '"tea\nmilk"' }, [['"tea'], ['milk"']]],
+  [
+    'a list of this app, without its signs',
+    {
+      text: '• tea\n• milk',
+      html: `<div data-copy='{"words":"tea\\nmilk"}'><ul><li>tea</li><li>milk</li></ul></div>`,
+    },
+    [['tea'], ['milk']],
+  ],
   ['a picture', { text: '', html: '<img src="tea.png" alt="Tea">' }, [['']]],
 ])('%s', (_, { text, html = '' }, cells) => {
   expect(pastedTexts({ text, html })).toEqual(cells);

@@ -3,21 +3,27 @@ import {
   bodyOf,
   type Element,
   isElement,
+  isText,
+  isUnread,
   nodesWithin,
   parseHtml,
-  unread,
 } from '~/editor/formats/html/parse_html.ts';
+import { keepRaisedDigits } from '~/editor/formats/html/raised_digits.ts';
+import { ownWordsIn } from '~/editor/formats/html/read_clipboard_html.ts';
 import { tableRows } from '~/editor/formats/html/table_rows.ts';
+import { cellsInText } from '~/editor/formats/tabbed_text.ts';
 
 /** The texts of cells, row by row. */
 export type CellTexts = readonly (readonly string[])[];
 
 /** What the clipboard has for the cells of a table: those of its own table, or else the lines of its text, parted by tabs. */
 export function pastedTexts({ text, html }: { readonly text: string; readonly html: string }): CellTexts {
-  const plain = text.replace(/\r\n?/g, '\n').replace(/\n$/, '');
-  const cells = html && cellsOfTable(html);
-  if (!cells) return plain.split('\n').map((line) => line.split('\t'));
+  const page = parseHtml(html);
+  const body = page.isWhole ? bodyOf(page) : undefined;
+  const cells = body && cellsOfTable(body);
+  if (!cells) return cellsInText((body && ownWordsIn(body)) ?? text);
   const isOne = cells.length === 1 && cells[0]!.length === 1;
+  const plain = text.replace(/\r\n?/g, '\n').replace(/\n$/, '');
   // There the text is whole, with every blank, unless the other program has put it in quotation marks.
   return isOne && inWords(plain) === inWords(cells[0]![0]!) ? [[plain]] : cells;
 }
@@ -25,24 +31,22 @@ export function pastedTexts({ text, html }: { readonly text: string; readonly ht
 const inWords = (text: string) => text.split(/\s+/).filter(Boolean).join(' ');
 
 /** Undefined when the page is more than a table, or another thing. */
-function cellsOfTable(html: string): CellTexts | undefined {
-  const page = parseHtml(html);
-  const body = bodyOf(page);
-  if (!page.isWhole || !body) return undefined;
+function cellsOfTable(body: Element): CellTexts | undefined {
   const isTable = (element: Element) => element.tagName === 'table';
   const tables = [...nodesWithin(body)].filter(isElement).filter(isTable);
-  const isBeside = (element: Element) => isTable(element) || unread.has(element.tagName);
+  const isBeside = (element: Element) => isTable(element) || isUnread(element);
   if (tables.length !== 1 || linesOf(body, isBeside)) return undefined;
+  keepRaisedDigits(body);
   return tableRows(tables[0]!, plainLooks).map((cells) =>
     cells.map((cell) => (cell ? linesOf(cell.element) : '')),
   );
 }
 
 /** A cell's text as it is seen: blanks and line breaks of the source count as one blank. */
-function linesOf(element: Element, passedOver = ({ tagName }: Element) => unread.has(tagName)): string {
+function linesOf(element: Element, passedOver = isUnread): string {
   let text = '';
   for (const node of nodesWithin(element, passedOver)) {
-    if (node.nodeName === '#text' && 'value' in node) text += node.value.replace(/[\s\u00a0]+/g, ' ');
+    if (isText(node)) text += node.value.replace(/[\s\u00a0]+/g, ' ');
     else if (/^(br|div|li|p)$/.test(node.nodeName)) text += node.nodeName === 'br' ? '\n' : '\v';
   }
   // A paragraph begins a line, but not the first one, nor after another line has just begun.

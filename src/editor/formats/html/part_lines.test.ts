@@ -1,0 +1,64 @@
+import { expect, test } from 'vitest';
+import { parseHtml } from './parse_html.ts';
+import { blocksIn } from './read_html.ts';
+
+const linesIn = (html: string, text: string) =>
+  blocksIn(parseHtml(html), text).map(({ delta }) => delta?.toPlainText());
+
+/** As browsers copy them: of most styles the HTML knows nothing. */
+test.each<[string, string, string, string[]]>([
+  [
+    'a grid, whose frame the browser leaves out',
+    '<span>Rent</span><span>1</span><b>250 €</b><span style="display: inline">loose</span>',
+    'Rent\n1\n250 €\nloose',
+    ['Rent', '1', '250 €', 'loose'],
+  ],
+  [
+    'a page that was written with line breaks',
+    '<div>\n  <label>Check-in</label>\n  <span>Fri, Jan 8</span>\n  <label>Check-out</label></div>',
+    '\nCheck-in\nFri, Jan 8\nCheck-out',
+    ['Check-in', 'Fri, Jan 8', 'Check-out'],
+  ],
+  [
+    'cells that are no table',
+    '<div><span>Rent</span><span>250</span></div><div><span>Gas</span><span>50</span></div>',
+    'Rent\t250\nGas\t50',
+    ['Rent 250', 'Gas 50'],
+  ],
+  [
+    'boxes with their words',
+    '<label><input type=checkbox checked>Milk</label><label><input type=checkbox>Eggs</label>',
+    'Milk\nEggs',
+    ['Milk', 'Eggs'],
+  ],
+  [
+    'a sentence with a link that has a picture, words for screen readers and a formula',
+    '<p>See <a style="display: inline-flex"><i>↗</i><b>our page</b></a>, <span style="display: none">1</span>so <b>far</b>.</p>',
+    'See \n↗\nour page\n, so far.',
+    ['See ↗our page, so far.'],
+  ],
+  [
+    'signs of a list that only the text has',
+    '<ul><li><b>a</b><i>b</i></li></ul><p><b>c</b><i>d</i>',
+    '• a\nb\n\nc\nd',
+    ['a', 'c', 'd'],
+  ],
+  ['lines of code', '<pre><code><span>a</span><span>  b</span></code></pre>', 'a\n  b', ['a\n  b']],
+  [
+    'lines of code that are elements',
+    '<pre><div>a</div><div><br></div><div>  b</div><ol><li>c</li></ol></pre>',
+    '',
+    ['a\n\n  b\nc'],
+  ],
+  ['a part of a line', '<a href="https://e.example">this page</a> ', ' this page ', [' this page ']],
+  ['a part of a line whose edge can’t break', '<span>big&nbsp;</span>', 'big ', ['big ']],
+  ['a whole line', '<p>so <b>big</b> </p>', 'so big ', ['so big']],
+  [
+    'raised and lowered digits',
+    '3·10<sup>−6</sup> m<span style="vertical-align: super">2</span>, H<sub>2</sub>O, 1<sup>st</sup><sup>[<a>3</a>]</sup>',
+    '',
+    ['3·10⁻⁶ m², H₂O, 1st[3]'],
+  ],
+])('%s', (_, html, text, lines) => {
+  expect(linesIn(html, text)).toEqual(lines);
+});

@@ -1,0 +1,94 @@
+import { attributeIn } from './element_looks.ts';
+import { isFormula } from './formula.ts';
+import {
+  type Element,
+  inOwnLine,
+  isText,
+  isUnread,
+  nearest,
+  nodesWithin,
+  type TextNode,
+} from './parse_html.ts';
+
+/** The elements around words that say how they stand beside others. */
+type Place = { readonly line: Element | undefined; readonly box: Element | undefined };
+
+/**
+ * Pages set words apart by styles that copied HTML often lacks: there, "Total" on the left and "240 €" on the right are
+ * "Total240 €". The plain text beside it has what one sees, and so tells where a line ends.
+ */
+export function partLines(body: Element, text: string): void {
+  const seen = new SeenText(text);
+  const lineOf = nearest(({ tagName }) => inOwnLine.has(tagName) || tagName === 'pre');
+  const boxOf = nearest(isBoxInLine);
+  let last: (Place & { readonly node: TextNode }) | undefined;
+  /** What the source has behind them. */
+  let blanks = '';
+  for (const node of nodesWithin(body, (element) => isUnread(element) || isFormula(element))) {
+    const place = { line: lineOf(node), box: boxOf(node) };
+    if (node.nodeName === 'br') last = undefined;
+    if (!isText(node)) continue;
+    const words = node.value.trim();
+    const start = words ? node.value.indexOf(words) : 0;
+    blanks += node.value.slice(0, words ? start : undefined);
+    if (!words) continue;
+    const gap = seen.gapBefore(words);
+    if (gap === null) continue;
+    // Where the source has a blank, a sentence goes on. A line break in it says nothing, but in code it is one.
+    const isOpen =
+      place.line?.tagName === 'pre' ? !blanks.includes('\n') : blanks === '' || blanks.includes('\n');
+    if (gap && isOpen && last && canPart(last, place)) {
+      if (gap === '\n') last.node.endsLine = true;
+      else last.node.value += gap;
+    }
+    last = { node, ...place };
+    blanks = node.value.slice(start + words.length);
+  }
+}
+
+/** A link with a sign and a word in it stands in its sentence, though the two are apart. */
+const isBoxInLine = (element: Element): boolean =>
+  /display:\s*inline-(flex|grid)/.test(attributeIn(element, 'style') ?? '');
+
+const canPart = (one: Place, other: Place): boolean =>
+  one.line === other.line && (one.box ? !!other.box && one.box !== other.box : !other.box);
+
+/** The plain text without its blanks, which no two programs write alike. */
+class SeenText {
+  readonly #signs: string;
+  /** What parts the text before a sign, by its place. */
+  readonly #gaps = new Map<number, '\n' | '\t'>();
+  /** Up to where it has been found, and up to where that was beyond doubt. */
+  #end = 0;
+  #sureEnd = 0;
+
+  constructor(text: string) {
+    let signs = '';
+    for (const [, blanks, word] of text.matchAll(/(\s*)(\S+)/g)) {
+      if (/[\n\t]/.test(blanks!)) this.#gaps.set(signs.length, blanks!.includes('\n') ? '\n' : '\t');
+      signs += word;
+    }
+    this.#signs = signs;
+  }
+
+  /**
+   * Goes on to the words. Answers with the line break or tab between them and those before, or with nothing where they go
+   * on in the line. Null for words that nobody sees.
+   */
+  gapBefore(words: string): string | null {
+    const signs = words.replace(/\s+/g, '');
+    const end = this.#end;
+    if (this.#signs.startsWith(signs, end)) {
+      this.#end += signs.length;
+      this.#sureEnd = this.#end;
+      return this.#gaps.get(end) ?? '';
+    }
+    // It may have more than the page, such as the signs of a list.
+    const near = this.#signs.slice(this.#sureEnd, this.#sureEnd + farthest + signs.length).indexOf(signs);
+    if (near < 0) return null;
+    this.#end = this.#sureEnd + near + signs.length;
+    return '';
+  }
+}
+
+const farthest = 200;
