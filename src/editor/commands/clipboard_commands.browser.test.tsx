@@ -48,7 +48,7 @@ test('the browser itself copies, cuts and pastes in the text field', async () =>
   expect(answer('copy'), 'nothing is selected').toBe(true);
   await editor.select({ start: position([0], 5), end: position([1, 0], 4) });
   expect(answer('cut')).toBe(false);
-  expect(clipboardData.getData('text/plain')).toBe('the kettle\nlast\nbene');
+  expect(clipboardData.getData('text/plain')).toBe('the kettle\n• last\n    • bene');
   expect(editor.texts).toEqual(['Pack ath', 'xyz']);
   await editor.select(caretAt([1], 2));
   expect(answer('paste')).toBe(false);
@@ -104,5 +104,5 @@ test('what is folded away is copied with the rest', async () => {
   run(cutCommand);
   await expect.poll(() => editor.texts).toEqual(['']);
   const text = await clipboard[0]!.getType('text/plain');
-  expect(await text.text()).toBe('a\nfolded\nhidden');
+  expect(await text.text()).toBe('a\n• folded\n    hidden');
 });

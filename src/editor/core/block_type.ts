@@ -86,6 +86,8 @@ export type WrittenForms = {
   readonly toMarkdown?: (text: string, node: Node) => string;
   /** Around its text and the blocks beneath it. Neighbouring lists of one kind become one by themselves. */
   readonly toHtml?: (text: readonly HtmlNode[], beneath: readonly HtmlNode[], node: Node) => HtmlNode[];
+  /** What people write before it in a mail or a chat, where it is an item of a list: "•" or "3.". */
+  readonly plainSign?: (node: Node) => string;
   /** For a block whose words aren't its text. */
   readonly toPlainText?: (node: Node) => string;
   /** For a block that shows a table without having cells: what these read, the names of the columns first. */

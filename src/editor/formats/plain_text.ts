@@ -6,12 +6,28 @@ import { blocksIn, formsOf, rowsOf } from './written_forms.ts';
 export const plainTextOf = (nodes: readonly Node[], types: BlockTypes): string =>
   nodes.flatMap((node) => linesOf(node, types)).join('\n');
 
-function linesOf(node: Node, types: BlockTypes): string[] {
+/** The same as people write it in a mail or a chat: with the signs of its lists, and what stands beneath an item further in. */
+export const listedTextOf = (nodes: readonly Node[], types: BlockTypes): string =>
+  nodes.flatMap((node) => linesOf(node, types, signOf)).join('\n');
+
+const signKey = 'plainSign';
+
+/** Where an item stands tells its number, so a copy has to be told. An empty sign is that of half an item. */
+export function setSign(copy: Node, sign: string): void {
+  copy.extraInfo = { ...copy.extraInfo, [signKey]: sign };
+}
+
+const signOf = ({ extraInfo }: Node): string | undefined => extraInfo?.[signKey] as string | undefined;
+
+function linesOf(node: Node, types: BlockTypes, signFor?: (node: Node) => string | undefined): string[] {
   const rows = rowsOf(node, types);
   if (rows) return rows.map((cells) => cells.map((cell) => cellText(blocksIn(cell), types)).join('\t'));
   const text = node.delta && types.inWords(node.delta).toPlainText();
   const own = formsOf(types, node).toPlainText?.(node) ?? text;
-  return [...(own === null ? [] : [own]), ...node.children.flatMap((child) => linesOf(child, types))];
+  const beneath = node.children.flatMap((child) => linesOf(child, types, signFor));
+  const sign = signFor?.(node);
+  if (sign === undefined) return [...(own === null ? [] : [own]), ...beneath];
+  return [[sign, own].filter(Boolean).join(' '), ...beneath.map((line) => line.replace(/^(?=.)/gm, '    '))];
 }
 
 /** In one line, as spreadsheets take it. */

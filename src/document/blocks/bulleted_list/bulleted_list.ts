@@ -13,6 +13,7 @@ export const bulletedList: DocumentBlockType = {
   enter: goOnWithItem(),
   backspaceMakesParagraph: true,
   markdownSign: () => '* ',
+  plainSign: () => '•',
   toHtml: (text, beneath) => [element('ul', [element('li', [...text, ...beneath])])],
   choices: [{ menu: 'lists', label: 'editor.bulletedList', icon: '16x/m_aa_bulleted_list' }],
   tiles: [

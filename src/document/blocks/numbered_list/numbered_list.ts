@@ -5,7 +5,7 @@ import { element } from '~/editor/core/html_node.ts';
 import type { Node } from '~/editor/core/node.ts';
 import type { DocumentBlockType } from '../document_block_type.ts';
 import { endDateLine } from './date_line.ts';
-import { numberedListNumber } from './numbered_list_label.ts';
+import { numberedListLabel, numberedListNumber } from './numbered_list_label.ts';
 
 const goOn = goOnWithItem();
 
@@ -25,6 +25,7 @@ export const numberedList: DocumentBlockType = {
   enter: (state, caret) => endDateLine(state, caret) || goOn(state, caret),
   backspaceMakesParagraph: true,
   markdownSign: (node) => `${Math.min(Math.max(numberedListNumber(node), 0), longestNumber)}. `,
+  plainSign: numberedListLabel,
   toHtml: (text, beneath, node) => {
     const start = firstNumber(node);
     const item = element('li', [...text, ...beneath]);

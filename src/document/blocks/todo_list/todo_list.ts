@@ -16,6 +16,7 @@ export const todoList: DocumentBlockType = {
   enter: goOnWithItem({ checked: false }),
   backspaceMakesParagraph: true,
   markdownSign: () => '- ',
+  plainSign: (node) => (isChecked(node) ? '☑' : '☐'),
   toMarkdown: (text, node) => `[${isChecked(node) ? 'x' : ' '}] ${text}`,
   toHtml: (text, beneath, node) => {
     const checked = isChecked(node) ? 'true' : undefined;

@@ -22,6 +22,7 @@ export const toggleList: DocumentBlockType = {
   enter: (state, caret) => (isFolded(state, caret.node) ? beginAnother : insertChild)(state, caret),
   backspaceMakesParagraph: true,
   markdownSign: () => '- ',
+  plainSign: () => '•',
   toHtml: (text, beneath) => [element('ul', [element('li', [...text, ...beneath])])],
   tiles: [
     {

@@ -7,6 +7,7 @@ import { nodesBetween } from '~/editor/core/node_iterator.ts';
 import { caretAt, position, type Selection, selectionIn } from '~/editor/core/selection.ts';
 import type { TextInsert } from '~/editor/core/text_operation.ts';
 import { undoCommand } from '~/editor/core/undo_commands.ts';
+import { plainTextOf } from '~/editor/formats/plain_text.ts';
 import type { ClipboardContent } from '~/platform/clipboard.ts';
 import { press, standardDispatcher } from '../../commands/testing/press_key.ts';
 import { deleteSelection } from '../input/delete_selection.ts';
@@ -47,7 +48,7 @@ const rich: NodeJson = { type: 'paragraph', data: { delta: [{ insert: 'See ' }, 
 
 test('a list, a divider and words with links and colours come whole into the middle of a sentence', async () => {
   const content = copy([list, divider, rich], over([[0], 0], [[2], 12]));
-  expect(content.text).toBe('Pots\nblue\nwhite\nSee the well');
+  expect(content.text).toBe('• Pots\n    • blue\n    • white\nSee the well');
   const joined = { ...rich, data: { delta: [{ insert: 'See ' }, link, { insert: ' pour.' }] } };
   expect(await paste([line('Wait, pour.', line('beneath'))], caretAt([0], 5), content)).toEqual({
     blocks: [line('Wait,'), list, divider, { ...joined, children: [line('beneath')] }],
@@ -102,6 +103,43 @@ test.each<[string, NodeJson[], Selection, NodeJson[]]>([
   ['words in a cell alone', [table(['a1', 'a2'])], over([[0, 1, 0], 0], [[0, 1, 0], 1]), [line('a')]],
 ])('copies exactly what is selected: %s', async (_, from, selection, blocks) => {
   expect((await paste([line('')], caretAt([0]), copy(from, selection))).blocks).toEqual(blocks);
+});
+
+const numbered = (text: string, data = {}, ...children: NodeJson[]) =>
+  blockWith('numbered_list', text, data, ...children);
+const todo = (text: string, checked: boolean, ...children: NodeJson[]) =>
+  blockWith('todo_list', text, { checked }, ...children);
+const trip = [
+  todo('Keys', true, line('both')),
+  todo('Map of town', false, bullet('new')),
+  numbered('a', { number: 3 }),
+  numbered('b', {}, numbered('inner')),
+];
+
+test.each<[string, NodeJson[], Selection, string]>([
+  [
+    'lists with their signs and levels',
+    trip,
+    over([[0], 0], [[3, 0], 5]),
+    '☑ Keys\n    both\n☐ Map of town\n    • new\n3. a\n4. b\n    a. inner',
+  ],
+  ['items with the numbers that they have', trip, over([[3], 0], [[3, 0], 5]), '4. b\n    a. inner'],
+  ['half an item without a sign', trip, over([[0], 2], [[1], 3]), 'ys\n    both\n☐ Map'],
+  ['a line with its break', trip, over([[2], 0], [[3], 0]), '3. a\n'],
+  ['a word', [numbered('December', { number: 24 })], over([[0], 0], [[0], 8]), 'December'],
+  ['a part of a line', [numbered('May we meet', { number: 2 })], over([[0], 0], [[0], 6]), 'May we'],
+  ['a whole line', [numbered('May we meet', { number: 2 })], over([[0], 0], [[0], 11]), '2. May we meet'],
+  ['a line alone is no list', trip, over([[1], 0], [[1], 11]), 'Map of town'],
+])('plain text has %s', (_, blocks, selection, text) => {
+  expect(copy(blocks, selection).text).toBe(text);
+});
+
+test('a list that comes back as plain text into a list is the same', async () => {
+  const { text } = copy(trip, over([[0], 0], [[3, 0], 5]));
+  const [first, ...others] = trip;
+  const lines = text.replace('    both\n', '');
+  const { blocks } = await paste([bullet('')], caretAt([0]), { text: lines });
+  expect(blocks).toEqual([{ ...first, children: undefined }, ...others]);
 });
 
 /** As it is made of what comes from elsewhere. */
@@ -459,7 +497,7 @@ test('whatever is copied wherever, all words are there afterwards, in their orde
       const left = editorWith(blocksIn(state)!, state.selection);
       deleteSelection(left);
       await pasteContent(state, content);
-      const words = content.text.replaceAll('\n', '');
+      const words = plainTextOf(content.copied.blocks, state.blockTypes).replaceAll('\n', '');
       expect(wordsOf(state)).toContain(words);
       expect(wordsOf(state).replace(words, '')).toBe(wordsOf(left));
       for (const node of nodesBetween(state.document.root)) {

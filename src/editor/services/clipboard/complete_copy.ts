@@ -4,7 +4,7 @@ import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import type { CopiedBlocks } from '~/editor/formats/copied_blocks.ts';
 import { blocksToClipboardHtml } from '~/editor/formats/html/in_app_json.ts';
-import { plainTextOf } from '~/editor/formats/plain_text.ts';
+import { listedTextOf, plainTextOf } from '~/editor/formats/plain_text.ts';
 import { formsOf, readForms } from '~/editor/formats/written_forms.ts';
 import { type ClipboardContent, writeWhenWhole } from '~/platform/clipboard.ts';
 import { addressWithPicture } from '~/platform/pictures/picture_in_address.ts';
@@ -21,12 +21,12 @@ export const contentOf = (
   copied: MarkedBlocks,
   types: BlockTypes,
   written: readonly Node[] = copied.blocks,
-): CopiedContent => ({
-  text: plainTextOf(written, types),
-  html: blocksToClipboardHtml(copied, types, written),
-  mark: copied.mark,
-  copied,
-});
+): CopiedContent => {
+  const text = listedTextOf(written, types);
+  const words = plainTextOf(written, types);
+  const html = blocksToClipboardHtml({ ...copied, ...(words !== text && { words }) }, types, written);
+  return { text, html, mark: copied.mark, copied };
+};
 
 /** In milliseconds. Who copies something is soon in the other program. */
 const patience = 1000;

@@ -28,6 +28,7 @@ import { fillCells } from './fill_cells.ts';
 import { HeldPlace } from './held_place.ts';
 import { insertBlocks } from './insert_blocks.ts';
 import { linkedText, onlyAddressIn } from './linked_text.ts';
+import { listInText } from './list_in_text.ts';
 import { partAccents, withPartedAccents } from './part_accents.ts';
 import { putBack } from './put_back.ts';
 
@@ -73,7 +74,7 @@ async function readAndFill(place: HeldPlace, state: EditorState, content: Clipbo
   if (putBack(state, content) || linkSelection(state, text) || insertAddress(state, text)) return;
   const pasted = await readBlocks(state, content, text);
   state.undoManager.seal();
-  const words = text || plainTextOf(pasted.blocks, state.blockTypes);
+  const words = pasted.words ?? (text || plainTextOf(pasted.blocks, state.blockTypes));
   place.fill((target) => {
     const [table, ...others] = pasted.blocks.length > 0 ? pasted.blocks : [tableInText(words)];
     if (others.length === 0 && fillCells(target, table)) return;
@@ -182,9 +183,9 @@ function insertAddress(state: EditorState, text: string): boolean {
 
 /** Goes in as if it were typed at once, but no sign in it stands for a command. Addresses become links. */
 function pasteText(state: EditorState, text: string): void {
-  const table = isInLines(state) ? null : tableInText(text);
-  if (table && state.blockTypes.named(table.type)) {
-    replaceSelection(state, (trial) => insertBlocks(trial, [table]));
+  const blocks = isInLines(state) ? null : blocksInText(state, text);
+  if (blocks?.every(({ type }) => state.blockTypes.named(type))) {
+    replaceSelection(state, (trial) => insertBlocks(trial, blocks));
     return;
   }
   const texts = isInLines(state) ? [text] : text.split('\n');
@@ -203,6 +204,14 @@ function pasteText(state: EditorState, text: string): void {
   const { start, end } = state.selection!;
   if (pathEquals(start.path, end.path) && state.getNodeAtPath(start.path)?.delta) type(state);
   else applyAsOne(state, type);
+}
+
+/** What a text brings that is more than lines: a table, or for a list the items of another one. */
+function blocksInText(state: EditorState, text: string): Node[] | null {
+  const type = firstNode(state)?.type;
+  const isInList = type !== undefined && state.blockTypes.named(type)?.isListItem;
+  const table = tableInText(text);
+  return table ? [table] : isInList ? listInText(text, type) : null;
 }
 
 function replaceSelection(state: EditorState, insert: (state: EditorState) => void): void {

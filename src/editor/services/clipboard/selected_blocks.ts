@@ -3,6 +3,8 @@ import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import type { Position, Selection } from '~/editor/core/selection.ts';
 import type { CopiedBlocks, OpenEnds } from '~/editor/formats/copied_blocks.ts';
+import { setSign } from '~/editor/formats/plain_text.ts';
+import { formsOf } from '~/editor/formats/written_forms.ts';
 import { meantNodes, meantSelection } from '../input/meant_selection.ts';
 
 /**
@@ -46,13 +48,14 @@ export function selectedBlocks(state: EditorState, selection: Selection): Copied
     const from = index === 0 ? start.offset : 0;
     const to = index === nodes.length - 1 ? end.offset : undefined;
     const delta = node.delta?.slice(from, to).toJson();
-    put(
-      node,
-      node.copyWith({
-        ...(isKnown && { children: [] }),
-        ...(delta && { attributes: { ...node.attributes, delta } }),
-      }),
-    );
+    const copy = node.copyWith({
+      ...(isKnown && { children: [] }),
+      ...(delta && { attributes: { ...node.attributes, delta } }),
+    });
+    const sign = formsOf(blockTypes, node).plainSign?.(node);
+    const isHalf = from > 0 || (index > 0 && to === 0);
+    if (sign && (nodes.length > 1 || isNumberOfLine(sign, copy, node))) setSign(copy, isHalf ? '' : sign);
+    put(node, copy);
   });
   const openEnds = openEndsOf(nodes, start, end);
   if (isOneCell) return { blocks: topmost, openEnds };
@@ -61,6 +64,10 @@ export function selectedBlocks(state: EditorState, selection: Selection): Copied
   // Nothing joins a text in a table.
   return { blocks, openEnds: { start: !firstCell && openEnds.start, end: !lastCell && openEnds.end } };
 }
+
+/** A line without others is no list any more. But its number may be a part of it, as in "24. December, at noon". */
+const isNumberOfLine = (sign: string, copy: Node, { delta }: Node): boolean =>
+  /^\d/.test(sign) && copy.delta?.length === delta?.length && /\S\s+\S/.test(delta?.toPlainText() ?? '');
 
 function openEndsOf(nodes: readonly Node[], start: Position, end: Position): OpenEnds {
   const [first, last] = [nodes[0]?.delta, nodes.at(-1)?.delta];
