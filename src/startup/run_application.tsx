@@ -64,7 +64,7 @@ export const runApplication: () => Promise<void> = oneAtATime(async () => {
         Promise.all([
           loadPages(),
           loadBoldFont(),
-          import('./dropped_files.ts'),
+          import('./refuse_drops.ts'),
           import('./old_link_cards.ts'),
           isPackaged() && import('./back_button.ts'),
         ]),

@@ -31,3 +31,21 @@ test('pictures that are dropped on a line stand below it, in their order, though
   place.remove();
   close();
 });
+
+test('a picture of a page that comes as what is written there stands below the line, too', async () => {
+  const { state, geometry, close } = showEditor([block('paragraph', 'Above')]);
+  const place = document.body.appendChild(document.createElement('div'));
+  const root = createRoot(place);
+  flushSync(() => root.render(<div {...takesPictures(state)} />));
+  const dataTransfer = new DataTransfer();
+  dataTransfer.setData('application/x-moz-file-promise', '');
+  dataTransfer.setData('text/html', '<img src="https://example.com/soup.jpg">');
+  const { left, top } = geometry.caretRect({ path: [0], offset: 5 })!;
+  const drop = { clientX: left, clientY: top + 5, dataTransfer, bubbles: true, cancelable: true };
+  place.firstElementChild!.dispatchEvent(new DragEvent('drop', drop));
+  const blocks = () => state.document.root.children.map(({ type, attributes }) => attributes.url ?? type);
+  await expect.poll(blocks).toEqual(['paragraph', 'https://example.com/soup.jpg']);
+  root.unmount();
+  place.remove();
+  close();
+});

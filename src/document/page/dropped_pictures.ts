@@ -7,13 +7,15 @@ import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
 /** For the element around a text: pictures that a mouse drops there are pasted where it points. */
 export const takesPictures = (state: EditorState) => ({
   onDragOver(event: DragEvent) {
-    if (!event.dataTransfer.types.includes('Files')) return;
+    if (!event.dataTransfer.types.some((type) => type === 'Files' || type === pictureOfPage)) return;
     event.preventDefault();
     event.dataTransfer.dropEffect = 'copy';
   },
   onDrop(event: DragEvent) {
-    const pictures = [...event.dataTransfer.files];
-    if (pictures.length === 0) return;
+    const { files, types } = event.dataTransfer;
+    const pictures = [...files];
+    const html = types.includes(pictureOfPage) ? event.dataTransfer.getData('text/html') : '';
+    if (pictures.length === 0 && !html) return;
     event.preventDefault();
     const { services } = state;
     const point = { x: event.clientX, y: event.clientY };
@@ -21,6 +23,9 @@ export const takesPictures = (state: EditorState) => ({
     if (!place) return;
     services.get(EditorServiceKeys.keyboardService)?.focus();
     state.selection = collapsedAt(place);
-    void pasteContent(state, { text: '', pictures });
+    void pasteContent(state, { text: '', html, pictures });
   },
 });
+
+/** Firefox gives a picture that stands on a page of the web only as what is written there. */
+const pictureOfPage = 'application/x-moz-file-promise';
