@@ -6,6 +6,7 @@ import type { DatabaseController } from '../core/database_controller.ts';
 import type { DatabaseState } from '../core/database_state.ts';
 import { isVisible } from '../core/fields/field_info.ts';
 import { useDatabase } from '../core/use_database.ts';
+import { isLongWord, lettersOnPaper } from './letters_on_paper.ts';
 import { keepAtHand } from './tables_at_hand.ts';
 import { type WrittenTable, writtenNow } from './written_now.ts';
 
@@ -27,11 +28,16 @@ function Table({ table: { lines, isWhole }, name }: { table: WrittenTable; name:
   const [names = [], ...rows] = lines;
   // Nothing moves or comes on paper, and two columns or rows may say the same.
   const inOrder = (cells: readonly string[], Cell: 'th' | 'td') =>
-    // biome-ignore lint/suspicious/noArrayIndexKey: as above
-    cells.map((text, column) => <Cell key={column}>{text}</Cell>);
+    cells.map((text, column) => (
+      // biome-ignore lint/suspicious/noArrayIndexKey: as above
+      <Cell key={column} className={letters && !isLongWord(text) ? css.whole : undefined}>
+        {text}
+      </Cell>
+    ));
+  const letters = lettersOnPaper(lines);
   return (
     <div data-paper>
-      <table className={css.table}>
+      <table className={css.table} style={{ fontSize: letters }}>
         {name && <caption>{name}</caption>}
         <thead>
           <tr>{inOrder(names, 'th')}</tr>
