@@ -43,7 +43,14 @@ test.each<[string, string, string, string[]]>([
     '• a\nb\n\nc\nd',
     ['a', 'c', 'd'],
   ],
+  ['a heading, which stays one', '<h2><span>Rust</span><span>1.95</span></h2>', 'Rust\n1.95', ['Rust 1.95']],
   ['lines of code', '<pre><code><span>a</span><span>  b</span></code></pre>', 'a\n  b', ['a\n  b']],
+  [
+    'a text that keeps its own lines',
+    '<p style="white-space: pre-wrap"><b>so</b>\n  <i>it</i><i>is</i></p>',
+    'so\n  it\nis',
+    ['so\n  it', 'is'],
+  ],
   [
     'lines of code that are elements',
     '<pre><div>a</div><div><br></div><div>  b</div><ol><li>c</li></ol></pre>',

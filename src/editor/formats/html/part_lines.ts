@@ -19,13 +19,15 @@ type Place = { readonly line: Element | undefined; readonly box: Element | undef
  */
 export function partLines(body: Element, text: string): void {
   const seen = new SeenText(text);
-  const lineOf = nearest(({ tagName }) => inOwnLine.has(tagName) || tagName === 'pre');
-  const boxOf = nearest(isBoxInLine);
+  const lineOf = nearest((element) => inOwnLine.has(element.tagName) || isHeading(element));
+  const boxOf = nearest((element) => /display:\s*inline-(flex|grid)/.test(styleIn(element)));
+  const blanksOf = nearest((element) => element.tagName === 'pre' || /white-space:/.test(styleIn(element)));
   let last: (Place & { readonly node: TextNode }) | undefined;
   /** What the source has behind them. */
   let blanks = '';
   for (const node of nodesWithin(body, (element) => isUnread(element) || isFormula(element))) {
     const place = { line: lineOf(node), box: boxOf(node) };
+    const keepsBlanks = isOfCode(blanksOf(node));
     if (node.nodeName === 'br') last = undefined;
     if (!isText(node)) continue;
     const words = node.value.trim();
@@ -34,22 +36,25 @@ export function partLines(body: Element, text: string): void {
     if (!words) continue;
     const gap = seen.gapBefore(words);
     if (gap === null) continue;
-    // Where the source has a blank, a sentence goes on. A line break in it says nothing, but in code it is one.
-    const isOpen =
-      place.line?.tagName === 'pre' ? !blanks.includes('\n') : blanks === '' || blanks.includes('\n');
-    if (gap && isOpen && last && canPart(last, place)) {
-      if (gap === '\n') last.node.endsLine = true;
-      else last.node.value += gap;
+    if (gap && last && canPart(last, place)) {
+      // Where the source has a blank, a sentence goes on. A line break in it says nothing, but in code it is one.
+      const isOpen = blanks === '' || keepsBlanks !== blanks.includes('\n');
+      if (gap === '\n' && isOpen && !(place.line && isHeading(place.line))) last.node.endsLine = true;
+      else if (blanks === '') last.node.value += ' ';
     }
     last = { node, ...place };
     blanks = node.value.slice(start + words.length);
   }
 }
 
-/** A link with a sign and a word in it stands in its sentence, though the two are apart. */
-const isBoxInLine = (element: Element): boolean =>
-  /display:\s*inline-(flex|grid)/.test(attributeIn(element, 'style') ?? '');
+const styleIn = (element: Element): string => attributeIn(element, 'style') ?? '';
+const isHeading = ({ tagName }: Element): boolean => /^h[1-6]$/.test(tagName);
 
+/** Whether each blank counts there. */
+const isOfCode = (element: Element | undefined): boolean =>
+  element !== undefined && (/white-space:\s*(\w+)/.exec(styleIn(element))?.[1] ?? 'pre') === 'pre';
+
+/** A link with a sign and a word in it stands in its sentence, though the two are apart. */
 const canPart = (one: Place, other: Place): boolean =>
   one.line === other.line && (one.box ? !!other.box && one.box !== other.box : !other.box);
 
