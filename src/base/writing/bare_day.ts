@@ -12,6 +12,7 @@ export function bareDay(text: string, locale: string): string {
     .replace(endings, '')
     .replace(joining, '')
     .replace(/\s+năm\s+/, ', ')
+    .replace(islamicEra, '')
     .trim();
 }
 
@@ -21,8 +22,10 @@ const article = /^(?:the|on|den|am|le|el|il|em|día|dia|tanggal|tgl\.?|ngày)\s+
 const endings =
   /(?<=\d)(?:st|nd|rd|th|er|re|e|\.?[ºª°]|:[ae]|-?(?:го|е|є)|-j?[áéaeÁÉ]n|-j?[ei]|\(a\)|\(e\)ko)(?=[\s,،]|$)/giu;
 
-/** "5 of April", "5 de abril del 2027", "5 d'abril", and the Thai era. */
-const joining = /(?<=^|\s)(?:(?:of|den|de|del|do|di)\s+|d'|ค\.ศ\.\s*)(?=[\p{L}\d])/giu;
+/** "5 of April", "5 de abril del 2027", "5 d'abril", and the Thai eras. */
+const joining = /(?<=^|\s)(?:(?:of|den|de|del|do|di)\s+|d'|[คพ]\.ศ\.\s*)(?=[\p{L}\d])/giu;
+
+const islamicEra = /\s*هـ$/;
 
 const known = new Map<string, RegExp>();
 

@@ -58,6 +58,23 @@ test.each<[string, string, string | undefined, DateFormatPB?]>([
   ['en', '10.20.30', undefined],
   ['en', 'May 26', undefined],
   ['en', '3/4/2', undefined],
+  // Some languages have a second calendar.
+  ['th-TH', '12/5/2570', '2027-05-12'],
+  ['th-TH', '๑๒/๕/๒๕๗๐', '2027-05-12'],
+  ['th-TH', '12/5/70', '2027-05-12'],
+  ['th-TH', '12/5/27', '2027-05-12'],
+  ['th-TH', '12 พ.ค. 2570', '2027-05-12'],
+  ['th-TH', '29 กุมภาพันธ์ พ.ศ. 2571', '2028-02-29'],
+  ['th-TH', '12 May 2570', '2027-05-12'],
+  ['fa', '1405/10/12', '2027-01-02'],
+  ['fa', '۱۲ دی ۱۴۰۵', '2027-01-02'],
+  ['fa', '۱۴۰۳/۱۲/۳۰', '2025-03-20'],
+  ['fa', '۱۴۰۴/۱۲/۳۰', undefined],
+  ['fa', '2027/1/2', '2027-01-02'],
+  ['ar-SA', '12/5/1448', '2026-10-23'],
+  ['ar-SA', '١٢/٥/١٤٤٨ هـ', '2026-10-23'],
+  ['ar-SA', '29 مايو 1453', '1453-05-29'],
+  ['en', '12/5/1448', '1448-12-05'],
 ])('where people write as in %s, "%s" is %s', (locale, text, day, dateFormat = Friendly) => {
   const date = readDay(text, { locale, dateFormat });
   expect(date && dateFormatIn('sv', {}).format(date)).toBe(day);

@@ -1,6 +1,7 @@
 import { DateFormatPB } from '~proto/type_option_pb.ts';
 import { bareDay } from './bare_day.ts';
 import { dateFormatIn } from './date_format.ts';
+import { type Day, readOtherMonth, westernDay, westernYear } from './other_calendars.ts';
 import { plainDigits } from './plain_digits.ts';
 import { type DayWriting, friendlyFormat } from './write_day.ts';
 
@@ -11,7 +12,8 @@ export function readDay(text: string, writing: DayWriting): Date | undefined {
   if (plain.length > longestDay) return undefined;
   const parts = readParts(plain, writing) ?? readParts(bareDay(plain, writing.locale), writing);
   if (!parts) return undefined;
-  const [year, month, day] = parts;
+  const [anyYear, month, day] = parts;
+  const year = westernYear(anyYear, writing.locale);
   const date = new Date(year, month - 1, day);
   // Year 99 would be taken for 1999, and 31 April for 1 May.
   const isMeant = date.getFullYear() === year && date.getMonth() === month - 1 && date.getDate() === day;
@@ -21,10 +23,12 @@ export function readDay(text: string, writing: DayWriting): Date | undefined {
 /** No day takes more words, and a book would take long to be read as one. */
 const longestDay = 80;
 
-const readParts = (text: string, writing: DayWriting): Day | undefined =>
-  readNumbers(text, writing) ?? readNamed(text, writing.locale) ?? readFriendly(text, writing.locale);
-
-type Day = [year: number, month: number, day: number];
+function readParts(text: string, writing: DayWriting): Day | undefined {
+  const { locale } = writing;
+  const inNumbers = readNumbers(text, writing);
+  if (inNumbers) return westernDay(inNumbers, locale);
+  return readNamed(text, locale) ?? readFriendly(text, locale) ?? readOtherMonth(text, locale);
+}
 
 const between = String.raw`\s?[-/.]\s?`;
 const yearFirst = new RegExp(`^(\\d{4}|\\d{2})${between}(\\d{1,2})${between}(\\d{1,2})\\.?$`);
@@ -34,12 +38,12 @@ const yearLast = new RegExp(`^(\\d{1,2})${between}(\\d{1,2})(?:${between}|\\s)(\
 function readNumbers(text: string, writing: DayWriting): Day | undefined {
   const [, startYear, month, day] = yearFirst.exec(text) ?? [];
   if (startYear && (startYear.length === 4 || writesYearFirst(text, writing))) {
-    return [fullYear(startYear), Number(month), Number(day)];
+    return [fullYear(startYear, writing.locale), Number(month), Number(day)];
   }
   const toYear = yearLast.exec(text);
   if (!toYear) return undefined;
   const [first, second] = toYear.slice(1).map(Number) as Day;
-  const year = fullYear(toYear[3]!);
+  const year = fullYear(toYear[3]!, writing.locale);
   // Where points stand between them, the day comes first. There are only twelve months.
   // "10.20.30" is no date, though Americans write "12.25.2027".
   if (text.includes('.') && second > 12 && toYear[3]!.length === 2) return undefined;
@@ -47,8 +51,9 @@ function readNumbers(text: string, writing: DayWriting): Day | undefined {
   return isDayFirst ? [year, second, first] : [year, first, second];
 }
 
-/** With two digits it is one of 1951 to 2050. */
-const fullYear = (year: string) => Number(year.length > 2 ? year : `${Number(year) > 50 ? 19 : 20}${year}`);
+/** With two digits it is one of 1951 to 2050, but a Thai "70" is 2570, which is 2027. */
+const fullYear = (year: string, locale: string) =>
+  Number(year.length > 2 ? year : `${Number(year) <= 50 ? 20 : /^th\b/.test(locale) ? 25 : 19}${year}`);
 
 /** Whether 26-5-4 is 4 May 2026: where people begin with the year, and have this sign behind it. */
 export function writesYearFirst(text: string, { dateFormat, locale }: DayWriting): boolean {
@@ -82,7 +87,7 @@ function readNamed(written: string, locale: string): Day | undefined {
     text,
   );
   const month = named && monthNamed(named[2]!, locale);
-  return month ? [fullYear(named[4]!), month, Number(named[1] ?? named[3])] : undefined;
+  return month ? [fullYear(named[4]!, locale), month, Number(named[1] ?? named[3])] : undefined;
 }
 
 /** The day that the language writes just like this: "2027年5月4日", "4 de maio de 2027". */

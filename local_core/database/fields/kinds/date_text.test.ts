@@ -122,11 +122,13 @@ it('reads what the programs of each language write, with the weekday and the tim
     { dateStyle: 'long', timeStyle: 'medium' },
     { dateStyle: 'medium', timeStyle: 'short' },
   ];
-  for (const locale of languages) {
+  const further = { 'th-TH': 'buddhist', fa: 'persian', 'ar-SA': 'islamic-umalqura' };
+  const calendars = [...languages.map((locale) => [locale, 'gregory']), ...Object.entries(further)];
+  for (const [locale = '', calendar] of calendars) {
     for (const style of styles) {
       for (const month of [0, 2, 4, 7, 11]) {
         const moment = new Date(2027, month, 2 * month + 1, 8 + month, 5);
-        const text = new Intl.DateTimeFormat(locale, { calendar: 'gregory', ...style }).format(moment);
+        const text = new Intl.DateTimeFormat(locale, { calendar, ...style }).format(moment);
         const read = readDateText(text, writing(Friendly, TwelveHour, locale));
         expect(read && new Date(read.time * 1000), `${locale}: ${text}`).toEqual(moment);
       }
