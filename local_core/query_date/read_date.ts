@@ -1,6 +1,7 @@
 import type { ParsedResult } from 'chrono-node';
 import { casual, GB } from 'chrono-node/en';
-import { addDays, onDay, wallClockText } from '~/base/calendar_day.ts';
+import { onDay, wallClockText } from '~/base/calendar_day.ts';
+import { readNearDay } from '~/base/writing/near_day.ts';
 import { readDay, writesDayFirst } from '~/base/writing/read_day.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { DateFormatPB } from '~proto/type_option_pb.ts';
@@ -48,16 +49,6 @@ function findDate(text: string, now: Date, { locale, readOwn }: Speaker): FoundD
     // It knows "the day after tomorrow" with its article only.
     readWhole(`the ${words}`, now, readEnglish)
   );
-}
-
-/** "Übermorgen", "avant-hier": every language has words for the days around this one. */
-function readNearDay(text: string, now: Date, locale: string): Date | undefined {
-  const words = new Intl.RelativeTimeFormat(locale, { numeric: 'auto' });
-  // In Hindi a word means a day to come as well as one that was.
-  const days = [0, 1, 2, -1, -2].find(
-    (days) => words.format(days, 'day').toLowerCase() === text.toLowerCase(),
-  );
-  return days === undefined ? undefined : addDays(now, days);
 }
 
 /** "Tomorrow" in "see you tomorrow" is no answer, nor is the beginning of "Monday to Friday", nor a mere month. */

@@ -1,8 +1,8 @@
 import { useEffect, useId, useLayoutEffect, useRef, useState } from 'react';
 import { useStore } from '~/base/react.ts';
 import { today } from '~/base/today.ts';
-import { readDay } from '~/base/writing/read_day.ts';
 import { splitMoment } from '~/base/writing/read_moment.ts';
+import { readTypedDay } from '~/base/writing/read_typed_day.ts';
 import { type DayWriting, writeDay } from '~/base/writing/write_day.ts';
 import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import type { TimeOfDay } from '~/ui_kit/pickers/time_wheel.tsx';
@@ -103,17 +103,11 @@ export function DayField({ label, disabled, text, writing, takesFocus, onChanged
 
 /** A day, or a day and a time: "May 5, 16:30". */
 function readTyped(text: string, writing: DayWriting): { day: Date; time?: TimeOfDay } | undefined {
-  const mereDay = readTypedDay(text, writing);
+  const now = new Date();
+  const mereDay = readTypedDay(text, now, writing);
   if (mereDay) return { day: mereDay };
   const moment = splitMoment(text, writing.locale);
-  const day = moment && readTypedDay(moment.day, writing);
+  const day = moment && readTypedDay(moment.day, now, writing);
   const time = moment && readTime(moment.clock, writing.locale);
   return day && time && { day, time };
-}
-
-/** A day without a year is one of this year. */
-function readTypedDay(text: string, writing: DayWriting): Date | undefined {
-  const year = new Date().getFullYear();
-  const bare = text.trim().replace(/[.,/-]$/, '');
-  return readDay(text, writing) ?? readDay(`${bare}${/\p{L}/u.test(bare) ? ' ' : '/'}${year}`, writing);
 }
