@@ -7,6 +7,7 @@ import { pathIsAncestor, pathNext } from '~/editor/core/path.ts';
 import { caretAt } from '~/editor/core/selection.ts';
 import { normalized } from '~/editor/core/selection_order.ts';
 import { cellOf, isFoldedAway, isSelectable, showsChildren } from '../services/blocks/block_rules.ts';
+import { EditorServiceKeys } from '../services/editor_service_keys.ts';
 import { deleteSelection, deleteTextlessBlock } from '../services/input/delete_selection.ts';
 import { CommandShortcutEvent, type KeyEventResult } from '../services/keyboard/command_shortcut_event.ts';
 import { edgeOfLine } from './caret_steps.ts';
@@ -120,6 +121,23 @@ export const deleteLeftLineCommand = new CommandShortcutEvent({
     if (!caret?.node.delta) return 'ignored';
     const { node, offset } = caret;
     const start = edgeOfLine(state, { path: node.path, offset }, 'start');
+    return deleteStretch(state, node, start.offset, offset);
+  },
+});
+
+export const deleteShownLineCommand = new CommandShortcutEvent({
+  key: 'delete the left line on the screen',
+  command: 'cmd+backspace',
+  description: 'Delete to beginning of line on the screen',
+  handler: (state, isHeld) => {
+    if (deleteSelected(state)) return 'handled';
+    const caret = caretIn(state);
+    if (!caret?.node.delta) return 'ignored';
+    const { node, offset } = caret;
+    const place = state.selection!.end;
+    const geometry = state.services.get(EditorServiceKeys.geometry);
+    const start = geometry?.edgeOfLine(place, 'start') ?? edgeOfLine(state, place, 'start');
+    if (start.offset === offset) return backspaceCommand.execute(state, isHeld);
     return deleteStretch(state, node, start.offset, offset);
   },
 });

@@ -6,8 +6,11 @@ import { CommandShortcutEvent, type KeyEventResult } from '../services/keyboard/
 import { edgeOfLine, type Step, select, stepFrom, stepOnScreen } from './caret_steps.ts';
 import type { Towards } from './word_steps.ts';
 
-/** Home and End go to the edge of the line that one sees, and stay there: the next letter belongs to it. */
-type Reach = Step | 'line';
+/**
+ * Home and End go to the edge of the line that one sees, and stay there: the next letter belongs to it. So do the arrows
+ * with Apple's command key, to the side that they point at.
+ */
+type Reach = Step | 'line' | 'side';
 
 /** With Shift a key stretches the selection instead of moving the caret. */
 type Move = readonly [command: string, step: Reach, key: string, description: string];
@@ -15,18 +18,42 @@ type Move = readonly [command: string, step: Reach, key: string, description: st
 const toTheLeft: readonly Move[] = [
   ['arrow left', 'character', 'move the cursor backward one character', 'move cursor left'],
   ['home', 'line', 'move the cursor at the start of line', 'move cursor to start of line'],
+  [
+    'cmd+arrow left',
+    'side',
+    'move the cursor to the left of the line',
+    'move cursor to the left of the line',
+  ],
   ['ctrl+arrow left', 'words', 'move the cursor to the left word', 'move cursor to word on the left'],
   ['shift+arrow left', 'character', 'move the cursor left select', 'Select left'],
   ['shift+home', 'line', 'move cursor to select till start of line', 'Select to start of line'],
+  [
+    'cmd+shift+arrow left',
+    'side',
+    'move cursor to select the line on its left',
+    'Select to the left of the line',
+  ],
   ['ctrl+shift+arrow left', 'word', 'move the cursor to select the left word', 'Select word to the left'],
 ];
 
 const toTheRight: readonly Move[] = [
   ['arrow right', 'character', 'move the cursor forward one character', 'move cursor right'],
   ['end', 'line', 'move the cursor to the end of line', 'move cursor to the end of line'],
+  [
+    'cmd+arrow right',
+    'side',
+    'move the cursor to the right of the line',
+    'move cursor to the right of the line',
+  ],
   ['ctrl+arrow right', 'words', 'move the cursor to the right word', 'move cursor to word on the right'],
   ['shift+arrow right', 'character', 'move the cursor right select', 'Select right'],
   ['shift+end', 'line', 'move cursor to select till end of line', 'Select to end of line'],
+  [
+    'cmd+shift+arrow right',
+    'side',
+    'move cursor to select the line on its right',
+    'Select to the right of the line',
+  ],
   ['ctrl+shift+arrow right', 'word', 'move the cursor to select the right word', 'Select word to the right'],
 ];
 
@@ -70,7 +97,7 @@ function run(
   const { start, end } = normalized(state, selection);
   const from = towards === 'start' ? start : end;
   // A selection shrinks to the end that the key points at, unless the key asks for the end of the line.
-  const goesOn = isCollapsed(selection) || step === 'line';
+  const goesOn = isCollapsed(selection) || step === 'line' || step === 'side';
   const to = goesOn ? stepAside(state, from, { side, towards, step }) : from;
   if (to) select(state, collapsedAt(to));
   return 'handled';
@@ -81,7 +108,7 @@ function stepAside(
   from: Position,
   { side, towards, step }: { side: Side; towards: Towards; step: Reach },
 ): Position | null {
-  if (step === 'line') {
+  if (step === 'line' || step === 'side') {
     const geometry = state.services.get(EditorServiceKeys.geometry);
     return geometry?.edgeOfLine(from, towards) ?? edgeOfLine(state, from, towards);
   }

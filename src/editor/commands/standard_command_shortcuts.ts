@@ -10,6 +10,7 @@ import {
   deleteLeftLineCommand,
   deleteLeftWordCommand,
   deleteRightWordCommand,
+  deleteShownLineCommand,
 } from './delete_commands.ts';
 import { formatCommands, toggleTodoListCommand, toggleToggleListCommand } from './format_commands.ts';
 import { horizontalCaretCommands } from './horizontal_caret_commands.ts';
@@ -35,6 +36,7 @@ export const standardCommandShortcuts: readonly CommandShortcutEvent[] = [
   backspaceCommand,
   deleteLeftWordCommand,
   deleteLeftLineCommand,
+  deleteShownLineCommand,
   deleteCommand,
   deleteRightWordCommand,
   ...horizontalCaretCommands,

@@ -1,6 +1,7 @@
 import type { SettableState } from '~/base/store.ts';
 import { EditorLog } from '~/editor/core/editor_log.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
+import type { KeyEventResult } from '~/editor/core/key_command.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { pathEquals } from '~/editor/core/path.ts';
 import { caretAt, type Selection, selectionIn } from '~/editor/core/selection.ts';
@@ -10,6 +11,7 @@ import { isApple } from '~/platform/is_apple.ts';
 import { firstSelectable, isFoldedAway, isMultiline } from '../blocks/block_rules.ts';
 import { answerClipboardEvent } from '../clipboard/clipboard_events.ts';
 import { endOf } from '../geometry/block_edges.ts';
+import { meaningsOnApple } from '../keyboard/apple_keys.ts';
 import type { CommandDispatcher } from '../keyboard/command_dispatcher.ts';
 import { keyPressOf } from '../keyboard/key_press.ts';
 import { selectionExtraInfo } from '../selection/selection_extra_info.ts';
@@ -248,10 +250,9 @@ export class TextInputService {
     if (this.#isComposing) this.#endWord();
     if (event.repeat && !repeatingKeys.test(event.key)) return;
     const press = keyPressOf(event);
-    let result = this.#dispatcher.press(press);
-    // On Apple's keyboards the command key does what Control does elsewhere.
-    if (result === 'ignored' && press.meta && isApple()) {
-      result = this.#dispatcher.press({ ...press, meta: false, control: true });
+    let result: KeyEventResult = 'ignored';
+    for (const meaning of isApple() ? meaningsOnApple(press) : [press]) {
+      if (result === 'ignored') result = this.#dispatcher.press(meaning);
     }
     // Who writes never leaves the text by the tab key, whatever is selected: Escape is the way out.
     if (result === 'handled' || event.key === 'Tab') event.preventDefault();
