@@ -1,7 +1,6 @@
-import { convertBlockTo } from '~/editor/commands/convert_block.ts';
-import { type Attributes, attributeOf } from '~/editor/core/attributes.ts';
+import { convertBlockTo, isConvertedTo } from '~/editor/commands/convert_block.ts';
+import type { Attributes } from '~/editor/core/attributes.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
-import { normalized } from '~/editor/core/selection_order.ts';
 import type { IconName } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { blockTypes } from '../blocks/block_types.ts';
@@ -21,25 +20,9 @@ export const blocksOfferedIn = (menu: BlockMenu): readonly BlockButton[] =>
     (type.choices ?? []).filter((choice) => choice.menu === menu).map((choice) => buttonFor(type, choice)),
   );
 
-function buttonFor(type: DocumentBlockType, { label, icon, attributes }: BlockChoice): BlockButton {
-  const isSelected = (state: EditorState) => isSelectionInBlockType(state, type, attributes);
-  return {
-    label: () => t(label),
-    icon,
-    isSelected,
-    turn: (state, selectionExtraInfo) =>
-      convertBlockTo(state, type.type, { isSelected: isSelected(state), attributes, selectionExtraInfo }),
-  };
-}
-
-/** Whether the first selected block is of the type; a heading must also have the level that is given. */
-function isSelectionInBlockType(
-  state: EditorState,
-  { type, variedBy }: DocumentBlockType,
-  attributes: Attributes = {},
-): boolean {
-  const { selection } = state;
-  const node = selection && state.getNodeAtPath(normalized(state, selection).start.path);
-  if (node?.type !== type) return false;
-  return !variedBy || attributeOf(node.attributes, variedBy) === attributes[variedBy];
-}
+const buttonFor = ({ type }: DocumentBlockType, { label, icon, attributes }: BlockChoice): BlockButton => ({
+  label: () => t(label),
+  icon,
+  isSelected: (state) => isConvertedTo(state, type, attributes),
+  turn: (state, selectionExtraInfo) => convertBlockTo(state, type, { attributes, selectionExtraInfo }),
+});

@@ -9,6 +9,7 @@ import { press } from './testing/press_key.ts';
 
 const todo = (text: string, ...children: NodeJson[]) =>
   blockWith('todo_list', text, { checked: false }, ...children);
+const ticked = blockWith('todo_list', 'a', { checked: true });
 const from = (path: number[], offset: number, endPath: number[], endOffset: number): Selection => ({
   start: { path, offset },
   end: { path: endPath, offset: endOffset },
@@ -60,13 +61,13 @@ describe('turning blocks into others', () => {
       'lets them follow elsewhere, and the selection stays on its text',
       'quote',
       [bullet('a', bullet('b'), bullet('c', bullet('d'))), paragraph('e'), paragraph('f')],
-      from([0, 1], 1, [1], 0),
+      from([0, 1], 1, [1], 1),
       [
         bullet('a', bullet('b'), blockWith('quote', 'c', {}), blockWith('quote', 'd', {})),
         blockWith('quote', 'e', {}),
         paragraph('f'),
       ],
-      from([0, 1], 1, [1], 0),
+      from([0, 1], 1, [1], 1),
     ],
     [
       'the same at one level',
@@ -75,6 +76,14 @@ describe('turning blocks into others', () => {
       from([1], 1, [0], 0),
       [blockWith('quote', 'a', {}), blockWith('quote', 'b', {}), blockWith('quote', 'c', {})],
       from([2], 1, [0], 0),
+    ],
+    [
+      'means no block before whose first letter the selection ends',
+      'quote',
+      [paragraph('a'), paragraph('b')],
+      from([0], 0, [1], 0),
+      [blockWith('quote', 'a', {}), paragraph('b')],
+      from([0], 0, [1], 0),
     ],
     [
       'leaves pictures alone',
@@ -93,9 +102,17 @@ describe('turning blocks into others', () => {
       from([0], 0, [1], 1),
     ],
     [
-      'makes paragraphs of what is of the type already',
+      'leaves those alone that have the type already',
       'todo_list',
-      [todo('a'), bullet('b')],
+      [ticked, bullet('b')],
+      from([0], 0, [1], 1),
+      [ticked, todo('b')],
+      from([0], 0, [1], 1),
+    ],
+    [
+      'makes paragraphs where all have it',
+      'todo_list',
+      [ticked, todo('b')],
       from([0], 0, [1], 1),
       [paragraph('a'), paragraph('b')],
       from([0], 0, [1], 1),

@@ -84,6 +84,20 @@ describe('Enter', () => {
       caretAt([1]),
     ],
     [
+      'before a ticked to-do: it stays ticked, and the new one is not',
+      [todo('a', true)],
+      caretAt([0]),
+      [todo('', false), todo('a', true)],
+      caretAt([1]),
+    ],
+    [
+      'before a numbered list: it begins with the same number',
+      [numbered('a', 4)],
+      caretAt([0]),
+      [numbered('', 4), numbered('a', 4)],
+      caretAt([1]),
+    ],
+    [
       'in a numbered item: the next one counts on',
       [numbered('ab', 4)],
       caretAt([0], 2),

@@ -158,6 +158,22 @@ describe('Backspace and Delete', () => {
       caretAt([0], 1),
     ],
     [
+      'Backspace below an empty item: that goes, and the tick stays',
+      'Backspace',
+      [blockWith('todo_list', '', { checked: false }), blockWith('todo_list', 'a', { checked: true })],
+      caretAt([1]),
+      [blockWith('todo_list', 'a', { checked: true })],
+      caretAt([0]),
+    ],
+    [
+      'Delete in the empty first item of a list: the next one has its number',
+      'Delete',
+      [blockWith('numbered_list', '', { number: 4 }), block('numbered_list', 'a')],
+      caretAt([0]),
+      [blockWith('numbered_list', 'a', { number: 4 })],
+      caretAt([0]),
+    ],
+    [
       'a selection in one block',
       'Delete',
       [paragraph('hello')],

@@ -6,8 +6,15 @@ import type { Node } from '~/editor/core/node.ts';
 import { pathIsAncestor, pathNext } from '~/editor/core/path.ts';
 import { caretAt } from '~/editor/core/selection.ts';
 import { normalized } from '~/editor/core/selection_order.ts';
-import { cellOf, isFoldedAway, isSelectable, showsChildren } from '../services/blocks/block_rules.ts';
+import {
+  cellOf,
+  isFolded,
+  isFoldedAway,
+  isSelectable,
+  showsChildren,
+} from '../services/blocks/block_rules.ts';
 import { EditorServiceKeys } from '../services/editor_service_keys.ts';
+import { startOf } from '../services/geometry/block_edges.ts';
 import { deleteSelection, deleteTextlessBlock } from '../services/input/delete_selection.ts';
 import { CommandShortcutEvent, type KeyEventResult } from '../services/keyboard/command_shortcut_event.ts';
 import { edgeOfLine } from './caret_steps.ts';
@@ -23,6 +30,7 @@ export const convertToParagraphCommand = new CommandShortcutEvent({
     const caret = caretIn(state);
     if (!caret?.node.delta || caret.offset > 0) return 'ignored';
     if (!state.blockTypes.named(caret.node.type)?.backspaceMakesParagraph) return 'ignored';
+    if (deleteEmptyItemAbove(state, caret.node)) return 'handled';
     const transaction = createTransaction(state);
     turnBlocks(state, transaction, [caret.node], ({ delta, attributes }) => {
       const textDirection = attributeOf(attributes, 'textDirection');
@@ -63,6 +71,7 @@ export const backspaceCommand = new CommandShortcutEvent({
       const before = blockBeside(state, node, nodesBefore(node));
       if (!before) return 'ignored';
       if (!before.delta) return deleteBesideTextless(state, caret, before, isHeld);
+      if (deleteEmptyLine(state, before, node)) return 'handled';
       transaction.mergeText(before, node);
       transaction.insertNodes(before === node.parent ? node.path : pathNext(before.path), node.children);
       transaction.deleteNodesAtPath(node.path);
@@ -89,6 +98,7 @@ export const deleteCommand = new CommandShortcutEvent({
       const after = blockBeside(state, node, nodesAfter(node));
       if (!after || !isWithin(after, node.parent)) return 'ignored';
       if (!after.delta) return deleteBesideTextless(state, caret, after, isHeld);
+      if (deleteEmptyLine(state, node, after)) return 'handled';
       transaction.mergeText(node, after);
       transaction.insertNodes(placeOfChildren(state, node, after), after.children);
       transaction.deleteNodesAtPath(after.path);
@@ -205,6 +215,23 @@ function deleteBesideTextless(
   }
   state.apply(transaction);
   return 'handled';
+}
+
+/**
+ * A line without a word has nothing to join: it goes, as when it is selected, and the words below it stay what they
+ * are. False for any other line.
+ */
+function deleteEmptyLine(state: EditorState, line: Node, below: Node): boolean {
+  const holdsHidden = isFolded(state, line) && line.childAt(0) !== null;
+  if (line.delta?.length !== 0 || !below.delta?.length || holdsHidden) return false;
+  return deleteSelection(state, { start: startOf(line), end: startOf(below) });
+}
+
+/** In a list one takes away an empty item above before the sign of the one that has words. */
+function deleteEmptyItemAbove(state: EditorState, node: Node): boolean {
+  const isItem = ({ type }: Node) => state.blockTypes.named(type)?.isListItem;
+  const above = isItem(node) ? blockBeside(state, node, nodesBefore(node)) : null;
+  return above !== null && isItem(above) === true && deleteEmptyLine(state, above, node);
 }
 
 function isWithin(node: Node, parent: Node | null): boolean {

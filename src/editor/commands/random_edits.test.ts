@@ -4,7 +4,8 @@ import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Node, NodeJson } from '~/editor/core/node.ts';
 import { nodesBetween } from '~/editor/core/node_iterator.ts';
 import { caretAt, type Position } from '~/editor/core/selection.ts';
-import { isFoldedAway, takesChildren } from '../services/blocks/block_rules.ts';
+import { isFolded, isFoldedAway, takesChildren } from '../services/blocks/block_rules.ts';
+import { applyTyping } from '../services/input/typing.ts';
 import { editorWith } from '../services/testing/check_edit.ts';
 import { blockWith, divider } from '../services/testing/stored_blocks.ts';
 import { convertBlockTo } from './convert_block.ts';
@@ -25,8 +26,8 @@ const blocks = fc.letrec<{ blocks: NodeJson[] }>((tie) => ({
       flat,
       fc
         .tuple(nesting, text, fc.boolean(), fc.oneof({ maxDepth: 3 }, fc.constant([]), tie('blocks')))
-        .map(([type, letters, collapsed, children]) =>
-          blockWith(type, letters, { checked: false, collapsed }, ...children),
+        .map(([type, letters, isOn, children]) =>
+          blockWith(type, letters, { checked: isOn, collapsed: isOn }, ...children),
         ),
     ),
     { minLength: 1, maxLength: 4 },
@@ -35,6 +36,29 @@ const blocks = fc.letrec<{ blocks: NodeJson[] }>((tie) => ({
 
 const nodesOf = (state: EditorState): Node[] => [...nodesBetween(state.document.root)].slice(1);
 const lettersOf = (nodes: readonly Node[]) => nodes.map(({ delta }) => delta?.toPlainText() ?? '').join('');
+
+/** The same blocks with letters of which no two are alike. */
+function withOwnLetters(all: readonly NodeJson[], next = { letter: 0x4e00 }): NodeJson[] {
+  const own = (text: string) => text.replace(/./g, () => String.fromCharCode(next.letter++));
+  return all.map(({ data, children, ...block }) => ({
+    ...block,
+    ...(data && {
+      data: {
+        ...data,
+        delta: (data.delta as { insert: string }[]).map((run) => ({ insert: own(run.insert) })),
+      },
+    }),
+    ...(children && { children: withOwnLetters(children, next) }),
+  }));
+}
+
+/** For each letter what is said of its block: its kind, its tick, its level. */
+const saidOf = (state: EditorState): ReadonlyMap<string, string> =>
+  new Map(
+    nodesOf(state).flatMap(({ type, attributes: { checked, level }, delta }) =>
+      [...(delta?.toPlainText() ?? '')].map((letter) => [letter, JSON.stringify({ type, checked, level })]),
+    ),
+  );
 
 /** What is folded away, and nobody sees. */
 const hiddenIn = (state: EditorState) => nodesOf(state).filter((node) => isFoldedAway(state, node));
@@ -94,5 +118,77 @@ test('what moves, joins, splits and turns blocks loses no letter', () => {
       }
     }),
     { numRuns: 500 },
+  );
+});
+
+/** Each with the letters that it may part from what was said of them. */
+const ofWords: Readonly<
+  Record<string, readonly [edit: (state: EditorState) => void, lost: (place: Place) => string]>
+> = {
+  Enter: [ofWholeBlocks.Enter, ({ behind }) => behind],
+  'Backspace at the start': [
+    ofWholeBlocks['Backspace at the start'],
+    ({ state, node, above }) => {
+      const { backspaceMakesParagraph, isListItem } = state.blockTypes.named(node.type)!;
+      const isFirst =
+        backspaceMakesParagraph && !(isListItem && above && state.blockTypes.named(above.type)?.isListItem);
+      return isFirst || above?.delta?.length || hidesSome(state, above) ? lettersOf([node]) : '';
+    },
+  ],
+  'Delete at the end': [
+    ofWholeBlocks['Delete at the end'],
+    ({ state, node, below }) =>
+      below && (node.delta?.length || hidesSome(state, node)) ? lettersOf([below]) : '',
+  ],
+  'several lines': [
+    (state) => {
+      const { offset } = state.selection!.start;
+      applyTyping(state, standardDispatcher(state), { start: offset, end: offset, text: 'A\nB\n' });
+    },
+    ({ behind }) => behind,
+  ],
+};
+
+type Place = {
+  readonly state: EditorState;
+  readonly node: Node;
+  /** The letters that an edit cuts off from those before the caret. */
+  readonly behind: string;
+  /** The blocks that one sees around it. */
+  readonly above: Node | undefined;
+  readonly below: Node | undefined;
+};
+
+const hidesSome = (state: EditorState, node: Node | undefined): boolean =>
+  node !== undefined && isFolded(state, node) && node.childAt(0) !== null;
+
+function placeOf(state: EditorState, { path, offset }: Position): Place {
+  const node = state.getNodeAtPath(path)!;
+  const seen = nodesOf(state).filter((one) => !isFoldedAway(state, one));
+  const at = seen.indexOf(node);
+  const behind = offset > 0 ? lettersOf([node]).slice(offset) : '';
+  return { state, node, behind, above: seen[at - 1], below: seen[at + 1] };
+}
+
+test('a tick, a level and the kind of a block stay with its words', () => {
+  const edits = fc.constantFrom(...Object.keys(ofWords));
+  fc.assert(
+    fc.property(blocks, fc.array(fc.tuple(edits, fc.nat()), { maxLength: 4 }), (before, steps) => {
+      const state = editorWith(withOwnLetters(before));
+      for (const [key, at] of steps) {
+        const place = anyPlace(state, at);
+        state.selection = { start: place, end: place };
+        const [edit, lostBy] = ofWords[key]!;
+        const lost = lostBy(placeOf(state, place));
+        const kept = [...saidOf(state)].filter(([letter]) => letter > 'Z' && !lost.includes(letter));
+        edit(state);
+        const said = saidOf(state);
+        expect(
+          kept.map(([letter]) => [letter, said.get(letter)]),
+          key,
+        ).toEqual(kept);
+      }
+    }),
+    { numRuns: 1000 },
   );
 });

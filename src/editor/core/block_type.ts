@@ -25,6 +25,10 @@ export type BlockType = {
   readonly isIndentable?: boolean;
   /** Whether neighbours of its kind are a list: a screen reader then says so, and counts them. */
   readonly isListItem?: boolean;
+  /** What a new item of its list has besides a text. Without it a new line beside the block is a paragraph. */
+  readonly newItem?: Attributes;
+  /** The attribute by which the first item speaks for its whole list, such as the number that this begins with. */
+  readonly listBegins?: string;
   /** Whether its text can be told which way to run. */
   readonly hasTextDirection?: boolean;
   /** The attribute that folds away what stands beneath it while it is true. */

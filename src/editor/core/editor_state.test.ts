@@ -3,7 +3,7 @@ import { fc } from '~/base/testing/chance.ts';
 import { documentFromJson } from './document.ts';
 import { createTransaction, EditorState } from './editor_state.ts';
 import { insertNewLine } from './insert_new_line.ts';
-import { Node, type NodeJson } from './node.ts';
+import type { Node, NodeJson } from './node.ts';
 import { paragraphNode } from './node_builders.ts';
 import { nodesBetween } from './node_iterator.ts';
 import { type AppliedOperation, textChangeOf } from './operation.ts';
@@ -312,12 +312,7 @@ describe('a new line', () => {
       1,
       [line([{ insert: 'a' }], undefined, 'quote'), line([{ insert: 'b' }], [paragraph('child')])],
     ],
-    [
-      'at the start',
-      quote,
-      0,
-      [line([], undefined, 'quote'), line([{ insert: 'ab' }], [paragraph('child')])],
-    ],
+    ['at the start', quote, 0, [line([]), quote]],
     ['at the end', paragraph('ab'), 2, [paragraph('ab'), paragraph('')]],
     [
       'after an image',
@@ -340,14 +335,11 @@ describe('a new line', () => {
     expect(blocksOf(state)).toEqual([block]);
   });
 
-  test('can become another block; none comes while a range is selected', () => {
+  test('comes not while a range is selected', () => {
     const state = open([paragraph('ab')]);
     state.selection = selectionIn([0], 0, 1);
     insertNewLine(state);
     expect(blocksOf(state)).toHaveLength(1);
-    state.selection = caretAt([0], 1);
-    insertNewLine(state, { makeNode: ({ attributes }) => new Node({ type: 'bulleted_list', attributes }) });
-    expect(blocksOf(state)[1]).toEqual({ type: 'bulleted_list', data: { delta: [{ insert: 'b' }] } });
   });
 });
 

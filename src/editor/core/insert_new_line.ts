@@ -1,38 +1,68 @@
+import { type Attributes, attributeOf } from './attributes.ts';
+import type { BlockTypes } from './block_types.ts';
 import { Delta } from './delta.ts';
 import { createTransaction, type EditorState } from './editor_state.ts';
-import type { Node } from './node.ts';
-import { paragraphNode } from './node_builders.ts';
+import { Node } from './node.ts';
 import { pathNext } from './path.ts';
-import { caretAt, isCollapsed, type Position } from './selection.ts';
+import { caretAt, isCollapsed } from './selection.ts';
 
 /**
- * Splits the block at the caret, or at the given position. The text behind it and the block's children
- * move into a new paragraph, which `makeNode` may turn into another kind of block. A block without text,
- * such as a table, stays whole. Nothing happens while a range is selected.
+ * Parts the block at the caret. The text behind it and the block's children move into a new line. At the start of its
+ * words the block stays whole: all that is said of it is said of them, so the new line comes above it. A block without
+ * text, such as a table, stays whole, too. Nothing happens while a range is selected.
  */
-export function insertNewLine(
-  state: EditorState,
-  { at, makeNode = (paragraph) => paragraph }: { at?: Position; makeNode?: (paragraph: Node) => Node } = {},
-): void {
+export function insertNewLine(state: EditorState): void {
   const { selection } = state;
   if (!selection || !isCollapsed(selection)) return;
-  const { path, offset } = at ?? selection.start;
+  const { path, offset } = selection.start;
   const node = state.getNodeAtPath(path);
   if (!node?.parent) return;
+  const text = node.delta;
+  if (text && text.length > 0 && offset === 0) {
+    insertLineAbove(state, node);
+    return;
+  }
 
   const transaction = createTransaction(state);
-  const text = node.delta;
-  const { textDirection } = node.attributes;
-  const newLine = paragraphNode({
-    delta: text?.slice(offset) ?? new Delta(),
-    textDirection: typeof textDirection === 'string' ? textDirection : undefined,
-    children: text ? node.children.map((child) => child.copyWith()) : [],
-  });
+  const line = lineBeside(state.blockTypes, node, text?.slice(offset));
   if (text) {
+    line.insertAll(node.children.map((child) => child.copyWith()));
     transaction.deleteText(node, offset, text.length - offset);
     transaction.deleteNodesAtPath([...path, 0], node.children.length);
   }
-  transaction.add({ op: 'insert', path: pathNext(path), nodes: [makeNode(newLine)] });
+  transaction.add({ op: 'insert', path: pathNext(path), nodes: [line] });
   transaction.afterSelection = caretAt(pathNext(path));
   state.apply(transaction);
+}
+
+/** The caret stays at the start of the block, which moves down. */
+export function insertLineAbove(state: EditorState, node: Node): void {
+  const transaction = createTransaction(state);
+  const line = lineBeside(state.blockTypes, node);
+  line.updateAttributes(listBeginning(state.blockTypes, node, line) ?? {});
+  transaction.insertNode(node.path, line);
+  transaction.afterSelection = caretAt(pathNext(node.path));
+  state.apply(transaction);
+}
+
+/** A new line beside the block: an item of the same list, or else a paragraph. */
+export function lineBeside(types: BlockTypes, { type, attributes }: Node, delta = new Delta()): Node {
+  const item = types.named(type)?.newItem;
+  const textDirection = attributeOf(attributes, 'textDirection');
+  return new Node({
+    type: item ? type : 'paragraph',
+    attributes: {
+      delta: delta.toJson(),
+      ...item,
+      ...(typeof textDirection === 'string' && { textDirection }),
+    },
+  });
+}
+
+/** What an item says of its whole list while it is the first, for the one that takes its place. Null for all others. */
+export function listBeginning(types: BlockTypes, first: Node, heir: Node): Attributes | null {
+  const key = heir.type === first.type ? types.named(first.type)?.listBegins : undefined;
+  if (key === undefined || attributeOf(heir.attributes, key) !== null) return null;
+  const beginning = attributeOf(first.attributes, key);
+  return beginning === null ? null : { [key]: beginning };
 }

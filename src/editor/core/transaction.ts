@@ -158,8 +158,9 @@ export class Transaction {
   ): void {
     const current = this.textOf(node);
     if (!current) return;
-    const inherited = attributes ?? inheritedAttributes(current, index);
-    const looks = withoutFalse({ ...inherited, ...toggledAttributes });
+    const looks = attributes
+      ? withoutFalse({ ...attributes, ...toggledAttributes })
+      : typedLooks(current, index, toggledAttributes);
     this.changeText(node, new Delta().retain(index).insert(text, looks));
     this.keepSelection(caretAt(node.path, index + text.length));
   }
@@ -273,6 +274,10 @@ function looksAt(text: Delta, offset: number): Attributes | undefined {
   const [character] = text.slice(offset, offset + 1);
   return isInsert(character) ? character.attributes : undefined;
 }
+
+/** The looks of text that is typed there: those of the letter before it, and what is switched on or off for it. */
+export const typedLooks = (text: Delta, index: number, toggled: Attributes = {}): Attributes =>
+  withoutFalse({ ...inheritedAttributes(text, index), ...toggled });
 
 /** A style that is switched off is none: the text is stored like any that never had it. */
 const withoutFalse = (attributes: Attributes): Attributes =>

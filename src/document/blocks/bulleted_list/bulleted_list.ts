@@ -1,4 +1,4 @@
-import { goOnWithItem } from '~/editor/commands/list_items.ts';
+import { leaveFromEmptyItem } from '~/editor/commands/list_items.ts';
 import { element } from '~/editor/core/html_node.ts';
 import type { DocumentBlockType } from '../document_block_type.ts';
 
@@ -10,7 +10,8 @@ export const bulletedList: DocumentBlockType = {
   isListItem: true,
   hasTextDirection: true,
   fromSigns: (signs) => (signs === '* ' || signs === '- ' ? {} : null),
-  enter: goOnWithItem(),
+  newItem: {},
+  enter: leaveFromEmptyItem,
   backspaceMakesParagraph: true,
   markdownSign: () => '* ',
   plainSign: () => '•',

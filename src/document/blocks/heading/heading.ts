@@ -1,11 +1,7 @@
 import { attributeOf, textUnder } from '~/editor/core/attributes.ts';
-import type { Caret } from '~/editor/core/caret.ts';
-import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import { element } from '~/editor/core/html_node.ts';
+import { insertLineAbove } from '~/editor/core/insert_new_line.ts';
 import type { Node } from '~/editor/core/node.ts';
-import { paragraphNode } from '~/editor/core/node_builders.ts';
-import { pathNext } from '~/editor/core/path.ts';
-import { caretAt } from '~/editor/core/selection.ts';
 import type { DocumentBlockType } from '../document_block_type.ts';
 
 export const heading: DocumentBlockType = {
@@ -16,7 +12,11 @@ export const heading: DocumentBlockType = {
   variedBy: 'level',
   validate: (node) => !node.childAt(0) && Number.isInteger(attributeOf(node.attributes, 'level')),
   fromSigns: (signs) => (/^#{1,6} $/.test(signs) ? { level: signs.length - 1 } : null),
-  enter: moveDown,
+  // An empty one moves down, too.
+  enter: (state, { node, offset }) => {
+    if (offset === 0) insertLineAbove(state, node);
+    return offset === 0;
+  },
   backspaceMakesParagraph: true,
   toMarkdown: (text, node) => {
     // At the end of a heading the signs of its start mean nothing, and other programs leave them out.
@@ -57,13 +57,3 @@ export const heading: DocumentBlockType = {
 /** Other programs know six. */
 const levelOf = ({ attributes }: Node): number =>
   Math.min(Math.max(Number(textUnder(attributes, 'level')) || 1, 1), 6);
-
-/** At its start a heading stays one, and moves down. */
-function moveDown(state: EditorState, { node: { path }, offset }: Caret): boolean {
-  if (offset > 0) return false;
-  const transaction = createTransaction(state);
-  transaction.insertNode(path, paragraphNode());
-  transaction.afterSelection = caretAt(pathNext(path));
-  state.apply(transaction);
-  return true;
-}

@@ -21,7 +21,7 @@ export function endDateLine(state: EditorState, { node, offset }: Caret): boolea
     type: 'paragraph',
     attributes: { delta: new Delta().insert(number).addAll(delta!).toJson() },
   }));
-  transaction.afterSelection = caretAt(pathOf(node), offset + number.length);
+  transaction.afterSelection = caretAt(pathOf(node), offset && offset + number.length);
   state.apply(transaction);
   insertNewLine(state);
   return true;

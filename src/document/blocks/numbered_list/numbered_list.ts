@@ -1,13 +1,11 @@
 import { plainDigits } from '~/base/writing/plain_digits.ts';
-import { goOnWithItem } from '~/editor/commands/list_items.ts';
+import { leaveFromEmptyItem } from '~/editor/commands/list_items.ts';
 import { attributeOf } from '~/editor/core/attributes.ts';
 import { element } from '~/editor/core/html_node.ts';
 import type { Node } from '~/editor/core/node.ts';
 import type { DocumentBlockType } from '../document_block_type.ts';
 import { endDateLine } from './date_line.ts';
 import { numberedListLabel, numberedListNumber } from './numbered_list_label.ts';
-
-const goOn = goOnWithItem();
 
 export const numberedList: DocumentBlockType = {
   type: 'numbered_list',
@@ -22,7 +20,9 @@ export const numberedList: DocumentBlockType = {
     const number = digits ? Number(digits) : null;
     return number !== null && goesOn(number, line) ? { number } : null;
   },
-  enter: (state, caret) => endDateLine(state, caret) || goOn(state, caret),
+  newItem: {},
+  listBegins: 'number',
+  enter: (state, caret) => endDateLine(state, caret) || leaveFromEmptyItem(state, caret),
   backspaceMakesParagraph: true,
   markdownSign: (node) => `${Math.min(Math.max(numberedListNumber(node), 0), longestNumber)}. `,
   plainSign: numberedListLabel,

@@ -1,4 +1,4 @@
-import { goOnWithItem } from '~/editor/commands/list_items.ts';
+import { leaveFromEmptyItem } from '~/editor/commands/list_items.ts';
 import { attributeOf } from '~/editor/core/attributes.ts';
 import { element } from '~/editor/core/html_node.ts';
 import type { Node } from '~/editor/core/node.ts';
@@ -13,7 +13,8 @@ export const todoList: DocumentBlockType = {
   hasTextDirection: true,
   validate: ({ attributes }) => typeof attributeOf(attributes, 'checked') === 'boolean',
   fromSigns: (signs) => (/^-?\[x?\] $/.test(signs) ? { checked: signs.includes('x') } : null),
-  enter: goOnWithItem({ checked: false }),
+  newItem: { checked: false },
+  enter: leaveFromEmptyItem,
   backspaceMakesParagraph: true,
   markdownSign: () => '- ',
   plainSign: (node) => (isChecked(node) ? '☑' : '☐'),

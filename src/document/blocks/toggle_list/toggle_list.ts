@@ -19,7 +19,11 @@ export const toggleList: DocumentBlockType = {
   isListItem: true,
   foldedBy: 'collapsed',
   fromSigns: (signs) => (signs === '> ' ? { collapsed: false } : null),
-  enter: (state, caret) => (isFolded(state, caret.node) ? beginAnother : insertChild)(state, caret),
+  enter: (state, caret) => {
+    const { node, offset } = caret;
+    if (offset === 0 && node.delta?.length) return false;
+    return (isFolded(state, node) ? beginAnother : insertChild)(state, caret);
+  },
   backspaceMakesParagraph: true,
   markdownSign: () => '- ',
   plainSign: () => '•',
@@ -49,16 +53,12 @@ function insertChild(state: EditorState, { node, offset }: Caret): boolean {
 function beginAnother(state: EditorState, { node, offset }: Caret): boolean {
   if (node.delta?.length === 0) return convertToParagraphCommand.execute(state) === 'handled';
   const transaction = createTransaction(state);
-  if (offset === 0) {
-    transaction.insertNode(node.path, paragraphNode());
-  } else {
-    const delta = cutBehind(transaction, node, offset).toJson();
-    const another = new Node({ type: toggleList.type, attributes: { delta, collapsed: true } });
-    transaction.insertNodes(
-      pathNext(node.path),
-      isEmptyLine(node.next) ? [another] : [another, paragraphNode()],
-    );
-  }
+  const delta = cutBehind(transaction, node, offset).toJson();
+  const another = new Node({ type: toggleList.type, attributes: { delta, collapsed: true } });
+  transaction.insertNodes(
+    pathNext(node.path),
+    isEmptyLine(node.next) ? [another] : [another, paragraphNode()],
+  );
   transaction.afterSelection = caretAt(pathNext(node.path));
   state.apply(transaction);
   return true;

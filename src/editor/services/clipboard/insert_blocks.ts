@@ -1,6 +1,7 @@
 import { type Caret, caretIn } from '~/editor/core/caret.ts';
 import { Delta } from '~/editor/core/delta.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
+import { lineBeside, listBeginning } from '~/editor/core/insert_new_line.ts';
 import { Node } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { type Path, pathNext, pathParent } from '~/editor/core/path.ts';
@@ -11,7 +12,8 @@ import { cellOf, isFolded, showsChildren } from '../blocks/block_rules.ts';
 
 /**
  * Puts blocks where the caret stands. Plain lines at their edges join the text there, and so does an open end, whatever
- * its kind. All other blocks stay what they are, and so does the text around them.
+ * its kind. All other blocks stay what they are, and so does the text around them. Where nothing but plain lines come into
+ * a list, each is an item.
  */
 export function insertBlocks(state: EditorState, pasted: readonly Node[], ends: OpenEnds = {}): void {
   const caret = caretIn(state);
@@ -34,6 +36,7 @@ export function insertBlocks(state: EditorState, pasted: readonly Node[], ends: 
   } else {
     const frame = frameOf(pasted);
     const joining = joiningEnds(state, caret, frame, ends);
+    if (pasted.every(isLine)) makeItems(state, node, frame);
     if (!text || (staysWhole && offset > 0)) insertWhole(state, transaction, pathNext(node.path), frame);
     else if (offset === 0 && text.length > 0) insertBefore(state, transaction, node, frame, joining);
     else insertWithin(state, transaction, caret, frame, joining);
@@ -50,6 +53,21 @@ const isEmptyText = ({ delta }: Node): boolean => delta?.length === 0;
 /** Copies of the blocks, which can be changed until they enter the document. */
 const frameOf = (blocks: readonly Node[]): Node =>
   new Node({ type: 'page', children: blocks.map((block) => block.copyWith()) });
+
+/** Makes the lines in the frame items of the list that the node belongs to, if it is in one. None comes of an empty line. */
+function makeItems({ blockTypes }: EditorState, node: Node, frame: Node): void {
+  if (!blockTypes.named(node.type)?.newItem) return;
+  const lines = frame.children.filter((line) => !line.previous || !line.next || !isEmptyText(line));
+  frame.removeChildren(0, frame.children.length);
+  frame.insertAll(lines.map(({ delta }) => lineBeside(blockTypes, node, delta!)));
+}
+
+/** What takes the place of a list's first item counts on from its number. */
+function beginList({ blockTypes }: EditorState, node: Node, frame: Node): void {
+  const first = frame.childAt(0);
+  const beginning = first && listBeginning(blockTypes, node, first);
+  if (beginning) first.updateAttributes(beginning);
+}
 
 /** The last block in the frame that one sees. */
 function lastSeen(state: EditorState, frame: Node): Node {
@@ -118,6 +136,7 @@ function insertBefore(
   joining: OpenEnds,
 ): void {
   const last = lastSeen(state, frame);
+  beginList(state, node, frame);
   if (joining.end && isText(last)) {
     last.unlink();
     transaction.insertTextDelta(node, 0, last.delta!);
@@ -148,7 +167,10 @@ function insertWithin(
   const isEmpty = text.length === 0;
   const joins = joining.start && first !== last && !(isEmpty && node.type === 'paragraph');
   const isReplaced = isEmpty && !joins;
-  if (!isEmpty && !joins && behind.length === 0) {
+  // Behind a whole text a line break joins nothing: what stands beneath the text stays there.
+  const isBreak = joins && isEmptyText(first) && !first.childAt(0);
+  if (!isEmpty && behind.length === 0 && (!joins || isBreak)) {
+    if (isBreak) first.unlink();
     insertWhole(state, transaction, pathNext(node.path), frame);
     return;
   }
@@ -163,6 +185,7 @@ function insertWithin(
     if (endsWithCells(state, frame)) caret = { node: heir, offset: 0 };
     frame.insert(heir);
   }
+  if (isReplaced) beginList(state, node, frame);
   // What is folded away stays so, with the first half of its heading.
   const children = isFolded(state, node) && !isReplaced ? [] : node.children;
   const isSeenThere = showsChildren(state, heir) && !cellOf(state, heir);

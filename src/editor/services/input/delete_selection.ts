@@ -1,4 +1,5 @@
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
+import { listBeginning } from '~/editor/core/insert_new_line.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { pathIsAncestor, pathNext } from '~/editor/core/path.ts';
@@ -37,6 +38,8 @@ export function deleteSelection(state: EditorState, selection = state.selection)
   else if (isLeftAlone(stretch) && !nodes.includes(last.parent!)) {
     transaction.deleteText(last, 0, end.offset);
     deleteNodes(transaction, nodes.slice(0, -1));
+    const beginning = listBeginning(state.blockTypes, first, last);
+    if (beginning) transaction.updateNode(last, beginning);
     transaction.keepSelection(caretAt(last.path));
     state.apply(transaction);
     return true;

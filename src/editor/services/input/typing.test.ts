@@ -73,15 +73,22 @@ describe('typing', () => {
       caretAt([0], 2),
     ],
     [
-      'lines',
+      'lines in a list: an item each, and none of an empty one',
       [blockWith('bulleted_list', 'ab', { textDirection: 'rtl' }, bullet('c'))],
       caretAt([0], 1),
       insert(1, '1\n\n3'),
       [
         blockWith('bulleted_list', 'a1', { textDirection: 'rtl' }),
-        blockWith('paragraph', '', { textDirection: 'rtl' }),
-        blockWith('paragraph', '3b', { textDirection: 'rtl' }, bullet('c')),
+        blockWith('bulleted_list', '3b', { textDirection: 'rtl' }, bullet('c')),
       ],
+      caretAt([1], 1),
+    ],
+    [
+      'lines in a paragraph',
+      [blockWith('paragraph', 'ab', { textDirection: 'rtl' })],
+      caretAt([0], 1),
+      insert(1, '1\n\n3'),
+      ['a1', '', '3b'].map((text) => blockWith('paragraph', text, { textDirection: 'rtl' })),
       caretAt([2], 1),
     ],
     [

@@ -1,16 +1,18 @@
-import { type Attributes, isBlank } from '~/editor/core/attributes.ts';
+import { type Attributes, isBlank, textUnder } from '~/editor/core/attributes.ts';
 import { Delta } from '~/editor/core/delta.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import { insertNewLine } from '~/editor/core/insert_new_line.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
-import { pathEquals, pathNext } from '~/editor/core/path.ts';
+import { applyAsOne } from '~/editor/core/one_transaction.ts';
+import { pathEquals } from '~/editor/core/path.ts';
 import { caretAt, type Position, selectionIn } from '~/editor/core/selection.ts';
 import { normalized } from '~/editor/core/selection_order.ts';
 import { standsForObject } from '~/editor/core/text_object.ts';
 import { isInsert } from '~/editor/core/text_operation.ts';
-import type { Transaction } from '~/editor/core/transaction.ts';
+import { type Transaction, typedLooks } from '~/editor/core/transaction.ts';
 import { isMultiline, keepsLineBreaks } from '../blocks/block_rules.ts';
+import { insertBlocks } from '../clipboard/insert_blocks.ts';
 import type { CommandDispatcher } from '../keyboard/command_dispatcher.ts';
 import { deleteSelection } from './delete_selection.ts';
 import type { FieldSelection, TextEdit } from './field_value.ts';
@@ -124,14 +126,14 @@ function write(
 ): void {
   const node = selectedNode(state);
   if (!node?.delta) return;
-  const transaction = createTransaction(state);
   if (edit.text.includes('\n') && !keepsLineBreaks(state, node)) {
-    writeLines(transaction, node, edit, styles);
-  } else {
-    replaceText(transaction, node, edit, styles);
-    if (selectionAfter) {
-      transaction.afterSelection = selectionIn(node.path, selectionAfter.start, selectionAfter.end);
-    }
+    writeLines(state, node, edit, styles);
+    return;
+  }
+  const transaction = createTransaction(state);
+  replaceText(transaction, node, edit, styles);
+  if (selectionAfter) {
+    transaction.afterSelection = selectionIn(node.path, selectionAfter.start, selectionAfter.end);
   }
   state.apply(transaction);
 }
@@ -154,33 +156,27 @@ function looksAt(node: Node, offset: number): Attributes {
   return looks && !standsForObject(looks) ? looks : {};
 }
 
-/** Makes a paragraph of each line. What stood behind the caret, and the block's children, go with the last one. */
+/** Puts the lines in the place of the stretch. The first one goes on with the text there. */
 function writeLines(
-  transaction: Transaction,
+  state: EditorState,
   node: Node,
   { start, end, text }: TextEdit,
   styles: Attributes,
 ): void {
   const [first = '', ...others] = text.split('\n');
-  const last = others.pop() ?? '';
-  const { textDirection } = node.attributes;
-  const direction = typeof textDirection === 'string' ? textDirection : undefined;
-  const delta = node.delta!;
-  const behind = new Delta().insert(last, styles).addAll(delta.slice(end));
+  const looks = typedLooks(node.delta!, start, styles);
+  const textDirection = textUnder(node.attributes, 'textDirection');
   const lines = [
-    ...others.map((line) =>
-      paragraphNode({ delta: new Delta().insert(line, styles), textDirection: direction }),
-    ),
-    paragraphNode({
-      delta: behind,
-      textDirection: direction,
-      children: node.children.map((child) => child.copyWith()),
-    }),
-  ];
-  transaction.deleteText(node, start, delta.length - start);
-  transaction.insertText(node, start, first, { toggledAttributes: styles });
-  transaction.deleteNodesAtPath([...node.path, 0], node.children.length);
-  const path = pathNext(node.path);
-  transaction.add({ op: 'insert', path, nodes: lines });
-  transaction.afterSelection = caretAt([...path.slice(0, -1), path.at(-1)! + others.length], last.length);
+    new Delta().insert(first, looks),
+    ...others.map((line) => new Delta().insert(line, styles)),
+  ].map((delta) => paragraphNode({ delta, textDirection }));
+  if (start === end) {
+    state.selection = caretAt(node.path, start);
+    insertBlocks(state, lines);
+    return;
+  }
+  applyAsOne(state, (trial) => {
+    deleteSelection(trial, selectionIn(node.path, start, end));
+    insertBlocks(trial, lines);
+  });
 }
