@@ -136,5 +136,8 @@ const takesLines = (field: Element) =>
 /** Whether the focus waits for a text: nothing else may take it, or the keyboard would go. */
 export const isKeyboardCalled = (): boolean => standIn !== undefined;
 
+/** Whether something was typed that waits for its text. */
+export const hasWaitingWords = (): boolean => standIn !== undefined && standIn.field.value !== '';
+
 /** What has the focus or, while it waits for a text, had it before. */
 export const focusedElement = (): Element | null => standIn?.focusBefore ?? document.activeElement;

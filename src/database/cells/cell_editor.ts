@@ -1,6 +1,6 @@
 import { type ComponentType, createElement } from 'react';
 import { logError } from '~/bridge/log.ts';
-import { callKeyboard } from '~/platform/call_keyboard.ts';
+import { callKeyboard, hasWaitingWords } from '~/platform/call_keyboard.ts';
 import { openPopover } from '~/ui_kit/popover/open_popover.tsx';
 import { hasMouse } from '~/ui_kit/wide/is_wide.ts';
 import type { CellProps, KeyedEditing } from './cell_kind.ts';
@@ -38,15 +38,15 @@ export async function openCellEditor(
   if (!hasMouse()) return editor.openSheet(cell);
   const { name } = cell.field.field;
   // People write at once, though the text that takes it may still have to be loaded.
-  const isWritten = typed !== undefined || editor.beginsWithText === true;
-  const endCall = isWritten ? callKeyboard(name, { typed, keepsTabs: true }) : undefined;
+  const endCall = callKeyboard(name, { typed, keepsTabs: true });
   const wide = await editor.loadWide().catch(logError);
   if (!wide) {
     // What can't be loaded has its sheet, which is there already.
-    endCall?.();
+    endCall();
     return editor.openSheet(cell);
   }
   const { Editor, width, maxHeight } = wide;
+  let isWritten = typed !== undefined || editor.beginsWithText === true;
   let leavesTo: 'next' | 'below' | undefined;
   const leave = (to: typeof leavesTo) => {
     leavesTo = to;
@@ -63,7 +63,10 @@ export async function openCellEditor(
     offset: { x: 0, y: 4 },
     surface: { inlineSize: width, maxBlockSize: maxHeight },
     label: name,
-    draw: () => createElement(Editor, { ...cell, isWritten, onLeft: onLeft && leave }),
+    draw: () => {
+      isWritten ||= hasWaitingWords();
+      return createElement(Editor, { ...cell, isWritten, onLeft: onLeft && leave });
+    },
   });
   await popover.result;
   if (leavesTo) onLeft?.(leavesTo);

@@ -16,6 +16,7 @@ import { GridPage } from '../views/grid/grid_page.tsx';
 import type { CellHandle } from './cell_kind.ts';
 import { checklistEditor } from './checklist/checklist_cell.tsx';
 import { RowDetailChecklistCell } from './checklist/wide/row_detail_checklist_cell.tsx';
+import { dateEditor } from './date/date_cell.tsx';
 import { EditableCell } from './editable_cell.tsx';
 import { selectOptionEditor } from './select_option/select_option_cell.tsx';
 
@@ -190,6 +191,25 @@ test('what is typed before an editor is loaded is written in it', async () => {
     // A click that came at once would count as a hasty second one.
     await new Promise((resolve) => setTimeout(resolve, 400));
   }
+});
+
+test('a day that is typed before the calendar is loaded is the date, and without one the keys are the calendar’s', async () => {
+  const type = FieldType.DateTime;
+  const { loadWide } = dateEditor;
+  for (const typed of ['2/14/2031', '']) {
+    const { promise: isLoaded, resolve: load } = Promise.withResolvers<void>();
+    const slowly = vi.spyOn(dateEditor, 'loadWide').mockImplementation(() => isLoaded.then(loadWide));
+    hide = showInTest(<Cell type={type} />);
+    await page.getByText('Open').click();
+    if (typed) await userEvent.keyboard(typed);
+    load();
+    await expect.element(editor(type)).toBeVisible();
+    await userEvent.keyboard('{Enter}');
+    await expect.poll(() => contentOf(type)?.date).toBe('Feb 14, 2031');
+    slowly.mockRestore();
+    if (typed) hide();
+  }
+  expect(document.activeElement?.ariaLabel).toContain('February 14, 2031');
 });
 
 test('a click beside an option’s panel closes it and counts, in the list as on the page', async () => {

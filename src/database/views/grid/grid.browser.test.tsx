@@ -301,7 +301,7 @@ test('"undo" takes back what was refused, and nothing that was there before', as
 
 test('a copied table fills the cells from the one that was clicked on, lines stay in its open text, and a cell is cut', async () => {
   await page.viewport(1280, 800);
-  await addRows(2);
+  await addRows(3);
   hide = showInTest(<GridPage view={view()} />);
   const paste = (content: { [type: string]: string }) => {
     const clipboardData = new DataTransfer();
@@ -309,7 +309,8 @@ test('a copied table fills the cells from the one that was clicked on, lines sta
     const pasted = new ClipboardEvent('paste', { bubbles: true, cancelable: true, clipboardData });
     return document.activeElement!.dispatchEvent(pasted);
   };
-  await userEvent.click(cell('Row 1'));
+  // The mouse may still rest on the first one.
+  await userEvent.click(cell('Row 2'));
   expect(paste({ 'text/plain': 'tea\nmilk' })).toBe(true);
   expect(paste({ 'text/plain': 'fn\tx', 'text/html': '<pre>fn\tx</pre>' })).toBe(true);
   const html = '<meta><style>td {}</style><table><tr><td>tea</td></tr><tr><td>milk</td></tr></table>';
@@ -317,14 +318,14 @@ test('a copied table fills the cells from the one that was clicked on, lines sta
   const shown = () => page.getByRole('grid').element().textContent;
   await expect.poll(shown).toMatch(/tea.*milk/);
   await userEvent.keyboard('{Control>}z{/Control}');
-  await expect.poll(shown).toMatch(/Row 1.*Row 2/);
+  await expect.poll(shown).toMatch(/Row 2.*Row 3/);
 
   // Another cell gets what was cut.
   await userEvent.keyboard('{Control>}x{/Control}');
-  await expect.poll(shown).not.toContain('Row 1');
+  await expect.poll(shown).not.toContain('Row 2');
   await userEvent.keyboard('{ArrowDown}{Control>}v{/Control}');
-  await expect.poll(shown).toContain('Row 1');
-  expect(shown()).not.toContain('Row 2');
+  await expect.poll(shown).toContain('Row 2');
+  expect(shown()).not.toContain('Row 3');
   await page.viewport(375, 812);
 });
 
