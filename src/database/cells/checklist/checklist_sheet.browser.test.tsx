@@ -77,3 +77,12 @@ test('a task that nobody has named goes when its sheet closes', async () => {
   await page.getByRole('button', { name: 'Close' }).click();
   await expect.poll(names).toEqual(['Measure']);
 });
+
+test('each line of a pasted list is a task', async () => {
+  await add('My ');
+  const clipboardData = new DataTransfer();
+  clipboardData.setData('text/plain', 'milk\r\n\neggs \nbread\n');
+  const pasted = new ClipboardEvent('paste', { bubbles: true, cancelable: true, clipboardData });
+  document.activeElement!.dispatchEvent(pasted);
+  await expect.poll(names).toEqual(['My milk', 'eggs', 'bread']);
+});

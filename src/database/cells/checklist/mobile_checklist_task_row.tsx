@@ -15,7 +15,7 @@ interface MobileChecklistTaskRowProps extends Task {
 }
 
 export function MobileChecklistTaskRow({ onSubmitted, ...props }: MobileChecklistTaskRowProps) {
-  const { task, place, isDone, onTick, onRenamed, onDelete, onLeft } = props;
+  const { task, place, isDone, onTick, onRenamed, onDelete, onLeft, onPaste } = props;
   const row = useRef<HTMLLIElement>(null);
   const openMenu = async () => {
     if (!(await askToDelete(task.name))) return;
@@ -50,6 +50,7 @@ export function MobileChecklistTaskRow({ onSubmitted, ...props }: MobileChecklis
         place={place}
         onSave={onRenamed}
         onBlur={onLeft}
+        onPaste={onPaste}
         onSubmitted={(name) => {
           if (name.trim()) return onSubmitted();
           // Whoever has no further task says so with Enter: the keyboard goes, and the focus to what adds one.

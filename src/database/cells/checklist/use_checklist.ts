@@ -1,9 +1,10 @@
-import type { FocusEvent } from 'react';
+import type { ClipboardEvent, FocusEvent } from 'react';
 import type { CoreResult } from '~/bridge/dispatch.ts';
 import type { TextPlace } from '~/bridge/unsaved/stored_texts.ts';
 import { holdWhileMade } from '~/bridge/unsaved/unsaved_text.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import type { SaveDraft } from '~/ui_kit/draft_text_field/draft.ts';
+import { pastedLines } from '~/ui_kit/elements/paste_lines.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import type { SelectOptionPB } from '~proto/type_option_pb.ts';
 import { useShownCell } from '../../core/use_database.ts';
@@ -22,6 +23,8 @@ export interface Task {
   readonly onDelete: () => void;
   /** For the field that its name is written in: a task without a name goes when that is left. */
   readonly onLeft: (event: FocusEvent<HTMLTextAreaElement>) => void;
+  /** For that field, too: of several pasted lines each is a task. */
+  readonly onPaste: (event: ClipboardEvent) => void;
 }
 
 /** A cell's tasks, however they are drawn. */
@@ -35,6 +38,13 @@ export function useChecklist(cell: CellProps): {
   const done = new Set(selectedOptions.map(({ id }) => id));
   const ids = idsOf(cell);
   const change = (part: Parameters<typeof changeTasks>[1]) => runCommand(changeTasks(cell, part));
+  const onPaste = (event: ClipboardEvent) => {
+    const [first = '', ...others] = pastedLines(event).map((line) => line.trim());
+    if (others.length === 0) return;
+    event.preventDefault();
+    document.execCommand('insertText', false, first);
+    void change({ insertOptions: others });
+  };
   const newPlace = { kind: 'newTask', ...ids } as const;
   return {
     newPlace,
@@ -45,6 +55,7 @@ export function useChecklist(cell: CellProps): {
       onTick: () => void change({ selectedOptionIds: [task.id] }),
       onRenamed: (name) => change({ updateOptions: [{ ...task, name: name.trim() }] }),
       onDelete: () => void change({ deleteOptionIds: [task.id] }),
+      onPaste,
       onLeft: ({ target }) => {
         // Whoever looks into another window comes back to it.
         const isLeft = document.activeElement !== target;

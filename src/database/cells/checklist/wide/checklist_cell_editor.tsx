@@ -1,5 +1,6 @@
 import { type FormEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { holdText } from '~/bridge/unsaved/unsaved_text.ts';
+import { pastedLines } from '~/ui_kit/elements/paste_lines.ts';
 import { useClosingWork } from '~/ui_kit/stack/use_page.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { WideCellEditor, WideCellEditorProps } from '../../cell_editor.ts';
@@ -64,6 +65,13 @@ function ChecklistCellEditor({ onLeft, isWritten, ...cell }: WideCellEditorProps
           placeholder={t('grid.checklist.addNew')}
           value={name}
           onChange={({ target }) => setName(target.value)}
+          onPaste={(event) => {
+            const lines = pastedLines(event);
+            if (lines.length < 2) return;
+            event.preventDefault();
+            for (const line of [name + lines[0], ...lines.slice(1)]) void add(line.trim());
+            setName('');
+          }}
           onKeyDown={(event) => {
             if (event.key !== 'Tab' || event.shiftKey || !onLeft) return;
             event.preventDefault();

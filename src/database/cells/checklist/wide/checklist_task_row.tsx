@@ -13,7 +13,7 @@ interface ChecklistTaskRowProps extends Task {
 
 /** A task that is ticked, named and deleted in its place. */
 export function ChecklistTaskRow(props: ChecklistTaskRowProps) {
-  const { task, place, isDone, onTick, onRenamed, onDelete, onLeft, onSubmitted } = props;
+  const { task, place, isDone, onTick, onRenamed, onDelete, onLeft, onPaste, onSubmitted } = props;
   return (
     <li className={css.task}>
       <TapArea
@@ -37,6 +37,7 @@ export function ChecklistTaskRow(props: ChecklistTaskRowProps) {
         place={place}
         onSave={onRenamed}
         onBlur={onLeft}
+        onPaste={onPaste}
         onKeyDown={({ key, currentTarget, nativeEvent }) => {
           if (key === 'Escape' && !belongsToWord(nativeEvent)) currentTarget.blur();
         }}
