@@ -201,6 +201,21 @@ test('who comes back by a key goes on at the same letter, wherever it stands now
   expect(editor.state.selection).toEqual(caretAt([2], 2));
 });
 
+test('after a search of the browser’s one writes on at the words that it has found', async () => {
+  editor = new EditorOnScreen([paragraph('Alpha apples'), paragraph('Beta bananas')]);
+  await editor.select(caretAt([0], 5));
+  editor.field.blur();
+  const texts = document.createTreeWalker(document.querySelector('article')!, NodeFilter.SHOW_TEXT);
+  while (texts.nextNode()?.textContent !== 'Beta bananas');
+  getSelection()!.setBaseAndExtent(texts.currentNode, 5, texts.currentNode, 12);
+  await userEvent.keyboard('{Escape}yes');
+  expect(editor.texts).toEqual(['Alpha apples', 'Beta yes']);
+  editor.field.blur();
+  getSelection()!.removeAllRanges();
+  await userEvent.keyboard('{Backspace}t');
+  expect(editor.texts).toEqual(['Alpha apples', 'Beta yet']);
+});
+
 test('a tap gives the focus anew when no soft keyboard is up', async () => {
   const viewport = window.visualViewport!;
   const height = vi.spyOn(viewport, 'height', 'get');

@@ -10,6 +10,7 @@ import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { isApple } from '~/platform/is_apple.ts';
 import { firstSelectable, isFoldedAway, isMultiline } from '../blocks/block_rules.ts';
 import { answerClipboardEvent } from '../clipboard/clipboard_events.ts';
+import { EditorServiceKeys } from '../editor_service_keys.ts';
 import { endOf } from '../geometry/block_edges.ts';
 import { meaningsOnApple } from '../keyboard/apple_keys.ts';
 import type { CommandDispatcher } from '../keyboard/command_dispatcher.ts';
@@ -27,6 +28,7 @@ import {
   type TextEdit,
   textEditBetween,
 } from './field_value.ts';
+import { foundWords } from './found_words.ts';
 import { applyTyping, applyTypingElsewhere } from './typing.ts';
 
 /**
@@ -86,6 +88,7 @@ export class TextInputService {
     field.addEventListener('focus', this.#entered, { signal });
     field.addEventListener('blur', this.#left, { signal });
     document.addEventListener('selectionchange', this.#caretMoved, { signal });
+    document.addEventListener('keydown', this.#pressedBeside, { signal, capture: true });
     const stops = [this.focus.listen(), this.#state.selectionNotifier.subscribe(this.#selected)];
     this.#write();
     return () => {
@@ -258,6 +261,21 @@ export class TextInputService {
     if (result === 'handled' || event.key === 'Tab') event.preventDefault();
   };
 
+  /**
+   * A search of the browser's takes the focus away, and gives it to nobody. Who then types goes on at the words that it
+   * has found, or else where the caret still shows.
+   */
+  readonly #pressedBeside = (event: KeyboardEvent) => {
+    const isForText = event.target === document.body && !keysBesideText.test(event.key);
+    if (!isForText || !this.#state.selection || this.focus.isKept || this.focus.isLent) return;
+    const geometry = this.#state.services.get(EditorServiceKeys.geometry);
+    const text = this.#field.parentElement!.querySelector('article')!;
+    const found = geometry && foundWords(text, geometry);
+    if (found) void this.#state.updateSelectionWithReason(found, { reason: 'uiEvent' });
+    this.focus.take();
+    this.#pressed(event);
+  };
+
   /** The field's own history knows nothing of the document. */
   readonly #intended = (event: InputEvent) => {
     const command = { historyUndo: undoCommand, historyRedo: redoCommand }[event.inputType];
@@ -296,6 +314,9 @@ const { doNotAttachTextService } = selectionExtraInfo;
 
 /** Held down, these go on. A key that switches something does so once. */
 const repeatingKeys = /^(Arrow.+|Page.+|Backspace|Delete|Enter)$/;
+
+/** They write nothing, and lead through the page or out of it. */
+const keysBesideText = /^(Control|Shift|Alt|AltGraph|Meta|Tab|Escape|F\d+)$/;
 
 /** In milliseconds. Phones repeat a key every 50 or so. */
 const fastestTaps = 80;
