@@ -154,6 +154,10 @@ test('each pasted line is an option, and where there is room for one alone a sen
   await openEditor(FieldType.SingleSelect);
   paste();
   await expect.element(page.getByRole('status')).toHaveTextContent('Only one option fits here');
+  // There a comma belongs to the name.
+  await userEvent.keyboard('Done, but unpaid{Enter}');
+  const single = () => contentOf(FieldType.SingleSelect)?.selectOptions.map(({ name }) => name);
+  await expect.poll(single).toEqual(['Done, but unpaid']);
   hide();
 
   answerOf(await send('CreateField', { viewId: grid.viewId, fieldType: type, fieldName: 'Area' }));

@@ -2,6 +2,7 @@ import { type Ref, useEffect, useImperativeHandle, useRef } from 'react';
 import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { isReversed } from '~/ui_kit/elements/is_reversed.ts';
 import { t } from '~/ui_kit/translations/index.ts';
+import { FieldType } from '~proto/field_pb.ts';
 import type { WideCellEditorProps } from '../../cell_editor.ts';
 import type { CellProps } from '../../cell_kind.ts';
 import { setChosen } from '../change_options.ts';
@@ -33,6 +34,8 @@ export function SelectOptionTextField(props: SelectOptionTextFieldProps) {
   }, [count]);
 
   const type = (text: string) => {
+    // Where only one can be chosen, a comma belongs to its name.
+    if (cell.field.field.fieldType === FieldType.SingleSelect) return setSearch(text);
     const { named, rest } = splitNames(text, options);
     setSearch(rest);
     for (const option of named) void setChosen(cell, option, true);
