@@ -59,6 +59,12 @@ test.each<[string, string, string, string[]]>([
   ],
   ['a part of a line', '<a href="https://e.example">this page</a> ', ' this page ', [' this page ']],
   ['a part of a line whose edge can’t break', '<span>big&nbsp;</span>', 'big ', ['big ']],
+  [
+    'blanks of the browser between elements',
+    '<b>so</b><span class="Apple-converted-space">&nbsp;</span><i>it</i> is 5&nbsp;km',
+    'so it is 5 km',
+    ['so it is 5\u00a0km'],
+  ],
   ['a whole line', '<p>so <b>big</b> </p>', 'so big ', ['so big']],
   [
     'raised and lowered digits',

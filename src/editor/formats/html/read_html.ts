@@ -17,6 +17,7 @@ import {
   isUnread,
   nodesWithin,
   parseHtml,
+  type TextNode,
   textIn,
 } from './parse_html.ts';
 import { partLines } from './part_lines.ts';
@@ -90,7 +91,7 @@ function readBlocks(parent: Element, looks: Looks, depth: number): Node[] {
   const readAll = (element: Element, around: Looks, level: number) => {
     for (const child of element.childNodes) {
       if (isText(child)) {
-        line.add(child.value, around);
+        line.add(line.hasWords && isBrowsersBlank(child) ? ' ' : child.value, around);
         if (child.endsLine) endLine();
       } else if (isElement(child)) read(child, around, level + 1);
     }
@@ -124,6 +125,10 @@ function readBlocks(parent: Element, looks: Looks, depth: number): Node[] {
   endLine();
   return blocks;
 }
+
+/** Between two elements that they copy, browsers put a blank that can't break, in an element of its own. */
+const isBrowsersBlank = ({ value, parentNode }: TextNode): boolean =>
+  value === '\u00a0' && parentNode?.nodeName === 'span' && parentNode.childNodes.length === 1;
 
 type BlockReader = (element: Element, looks: Looks, depth: number) => Node[];
 

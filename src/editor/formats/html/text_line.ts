@@ -11,9 +11,9 @@ import type { Element } from './parse_html.ts';
 export class TextLine {
   /** Whether the box in the line is ticked; null without a box. */
   isChecked: boolean | null = null;
+  hasWords = false;
   readonly #text: TextOperation[] = [];
   readonly #images: Node[] = [];
-  #hasWords = false;
   /** What has come since the last word, and counts only when another one follows. */
   #breaks = 0;
   #blank: Attributes | null = null;
@@ -24,7 +24,7 @@ export class TextLine {
     const words = keepsBlanks ? text : text.replace(/^ | $/g, '');
     if (!keepsBlanks && text.startsWith(' ')) this.#blank ??= attributes;
     if (!words) return;
-    this.#hasWords = true;
+    this.hasWords = true;
     this.#insert(words, attributes);
     if (!keepsBlanks && text.endsWith(' ')) this.#blank = attributes;
   }
@@ -32,7 +32,7 @@ export class TextLine {
   /** A formula is one letter of the text. Without its TeX it's the signs that one sees. */
   addFormula(formula: string | null, signs: string, looks: Looks): void {
     if (formula) {
-      this.#hasWords = true;
+      this.hasWords = true;
       this.#insert(objectLetter, { ...looks.attributes, formula });
     } else {
       this.add(signs, looks);
@@ -57,7 +57,7 @@ export class TextLine {
     if (!isSign) {
       if (name) this.#images.push(imageNode({ name, width, height }));
     } else if (words.trim()) {
-      this.#hasWords = true;
+      this.hasWords = true;
       this.#insert(words, attributes);
     }
   }
@@ -83,8 +83,8 @@ export class TextLine {
       const attributes = { checked: this.isChecked, delta: this.#text };
       return [new Node({ type: 'todo_list', attributes })];
     }
-    if (!this.#hasWords && this.#images.length > 0) return [];
-    if (!this.#hasWords) return Array.from({ length: this.#breaks }, () => paragraph([]));
+    if (!this.hasWords && this.#images.length > 0) return [];
+    if (!this.hasWords) return Array.from({ length: this.#breaks }, () => paragraph([]));
     // The last line break before the end of a block shows nothing.
     if (this.#breaks > 1) append(this.#text, makeInsert('\n'.repeat(this.#breaks - 1)));
     const [only] = this.#text;
