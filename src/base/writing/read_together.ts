@@ -16,26 +16,31 @@ export function clarifyDays(texts: readonly string[], writing: DayWriting): Clar
   const { DayMonthYear, Local } = DateFormatPB;
   const readAs = (text: string, dateFormat: DateFormatPB) => readDay(text, { ...writing, dateFormat });
   const orders = new Set<DateFormatPB>();
-  for (const [date, first, year] of texts.flatMap((text) => [...text.matchAll(dates)])) {
+  for (const [date, first, second, year] of texts
+    .filter(isShort)
+    .flatMap((text) => [...text.matchAll(dates)])) {
     if (isYearFirst(date, year!, writing)) continue;
-    const [dayFirst, monthFirst] = [readAs(date, DayMonthYear), readAs(date, Local)];
-    if (!dayFirst || dayFirst.getTime() !== monthFirst?.getTime()) continue;
-    const [day, month] = [dayFirst.getDate(), dayFirst.getMonth() + 1];
-    if (day !== month) orders.add(Number(first) === day ? DayMonthYear : Local);
+    const day = readAs(date, DayMonthYear);
+    const isClear =
+      day && Number(first) !== Number(second) && day.getTime() === readAs(date, Local)?.getTime();
+    if (isClear) orders.add(Number(second) > 12 ? Local : DayMonthYear);
   }
   const [order] = orders;
   if (order === undefined || orders.size > 1) return asItStands;
-  return (text) =>
-    text.replace(dates, (date: string, _, year: string) => {
-      const day = isYearFirst(date, year, writing) ? undefined : readAs(date, order);
-      return day ? `${day.getFullYear()}-${day.getMonth() + 1}-${day.getDate()}` : date;
-    });
+  const write = (date: string, _first: string, _second: string, year: string) => {
+    const day = isYearFirst(date, year, writing) ? undefined : readAs(date, order);
+    return day ? `${day.getFullYear()}-${day.getMonth() + 1}-${day.getDate()}` : date;
+  };
+  return (text) => (isShort(text) ? text.replace(dates, write) : text);
 }
+
+/** A book is no date, and may hold many. */
+const isShort = (text: string) => text.length < 200;
 
 const between = String.raw`\s?[-/.]\s?`;
 /** Dates in numbers with the year behind, wherever they stand in a text. */
 const dates = new RegExp(
-  String.raw`(?<![\d.,/-])(\d{1,2})${between}\d{1,2}(?:${between}|\s)(\d{4}|\d{2})(?![\d:]|[-/.]\d)`,
+  String.raw`(?<![\d.,/-])(\d{1,2})${between}(\d{1,2})(?:${between}|\s)(\d{4}|\d{2})(?![\d:]|[-/.]\d)`,
   'g',
 );
 
