@@ -65,6 +65,7 @@ export const runApplication: () => Promise<void> = oneAtATime(async () => {
           loadPages(),
           loadBoldFont(),
           import('./refuse_drops.ts'),
+          import('./missed_press.ts'),
           import('./old_link_cards.ts'),
           isPackaged() && import('./back_button.ts'),
         ]),
