@@ -112,16 +112,16 @@ test('a swipe that scrolls the page leaves a column as wide as it was', async ()
 test.each([
   ['beneath Hebrew words', [paragraph('שלום'), table(['Email'], ['b'])], 'rtl'],
   ['of Hebrew words', [table([''], ['שלום'])], 'rtl'],
-  ['of Hebrew words beneath others', [paragraph('Words'), table(['שלום'], ['b'])], 'ltr'],
+  ['of Hebrew words beneath others', [paragraph('Words'), table(['שלום'], ['b'])], 'rtl'],
   ['without any words', [table(['1'], ['2'])], 'ltr'],
-])('in an English app the columns of a table %s run as the page does', (_, blocks, direction) => {
+])('in an English app the columns of a table %s run as its reader does', (_, blocks, direction) => {
   const { close } = showEditor(blocks);
   const cells = [...document.querySelectorAll('[role="cell"]')].map((cell) => cell.getBoundingClientRect().x);
   expect(cells[0]! < cells[1]! ? 'ltr' : 'rtl').toBe(direction);
   close();
 });
 
-test('the columns turn with the words right above them, or with their own names', async () => {
+test('the columns turn with their own names when these run to the left, or else with the words right above them', async () => {
   const { state, close } = showEditor([paragraph(''), table(['1'], ['2'])]);
   const direction = () => {
     const [first, second] = document.querySelectorAll('[role="cell"]');
@@ -138,6 +138,8 @@ test('the columns turn with the words right above them, or with their own names'
   await write([1, 0, 0], 'שם');
   expect(direction()).toBe('rtl');
   await write([0], 'Words');
+  expect(direction()).toBe('rtl');
+  await write([1, 0, 0], 'Name');
   expect(direction()).toBe('ltr');
   await write([0], 'מילים');
   expect(direction()).toBe('rtl');

@@ -52,13 +52,16 @@ function TableBlock({ node }: { node: Node }) {
   );
   const direction = useSyncExternalStore(
     useCallback((changed) => watchBefore(node, (before) => before.subscribe(changed), changed), [node]),
-    () =>
-      resolveTextDirection(node, {
+    () => {
+      const ofNames = directionOfNames(node);
+      if (ofNames === 'rtl') return ofNames;
+      return resolveTextDirection(node, {
         defaultDirection: style.defaultTextDirection ?? 'auto',
-        layoutDirection: directionOfNames(node) ?? layoutDirection,
+        layoutDirection: ofNames ?? layoutDirection,
         isCode: (other) => isMultiline(state, other),
         drawnDirection: () => null,
-      }),
+      });
+    },
   );
   return (
     <div className={css.place}>
@@ -83,7 +86,7 @@ function headsOf(table: Node): Node[] {
   return [...cells, ...rows[0]!.map((cell) => cell?.childAt(0))].filter((node) => !!node);
 }
 
-/** The columns follow the text before the table; where there is none, their own names. */
+/** Names that run to the left lead the columns that way. All others follow the text before the table: English names stand in any. */
 function directionOfNames(table: Node) {
   const [names = []] = gridOf(table).rows;
   return detectTextDirection(names.map((cell) => cell?.childAt(0)?.delta?.toPlainText()).join(' '));
