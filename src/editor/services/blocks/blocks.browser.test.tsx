@@ -1,13 +1,15 @@
 import { afterEach, describe, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
+import { seeded } from '~/base/testing/chance.ts';
 import { blockComponentBuilderMap } from '~/document/blocks/block_component_builder_map.ts';
+import { Delta } from '~/editor/core/delta.ts';
 import { EditorLog, editorLogLevels } from '~/editor/core/editor_log.ts';
 import { createTransaction } from '~/editor/core/editor_state.ts';
 import type { NodeJson } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { caretAt } from '~/editor/core/selection.ts';
 import { nextFrame, showEditor } from '../testing/show_editor.tsx';
-import { block, blockWith, bullet, heading } from '../testing/stored_blocks.ts';
+import { block, blockWith, bullet, heading, table } from '../testing/stored_blocks.ts';
 import { errorBlockComponentBuilderKey } from './block_component_renderer.tsx';
 
 let editor: ReturnType<typeof showEditor>;
@@ -114,6 +116,52 @@ test('the children of a block that turns to the left stand in from the right', a
   const right = document.querySelector('article')!.getBoundingClientRect().right;
   expect(right - inner()).toBeGreaterThan(60);
   expect(right - inner()).toBeLessThan(80);
+});
+
+test('whatever has been written, each line stands as it will when the page is opened again', async () => {
+  const chance = seeded();
+  const oneOf = <Item,>(items: readonly Item[]): Item => items[Math.floor(chance() * items.length)]!;
+  const words = ['', '', 'hello', 'שלום', '+49 30 1234567', '12-15 €', '❤️ !?'];
+  const sides = () =>
+    [...document.querySelectorAll<HTMLElement>('article [dir]')].map((line) => {
+      const { direction, textAlign } = getComputedStyle(line);
+      return `${line.textContent} ${direction} ${textAlign}`;
+    });
+  for (let round = 0; round < 15; round++) {
+    if (round > 0) editor.close();
+    const kinds = ['paragraph', 'bulleted_list', 'heading'];
+    editor = showEditor(Array.from({ length: 6 }, () => blockWith(oneOf(kinds), oneOf(words), { level: 1 })));
+    const { state } = editor;
+    for (let edit = 0; edit < 6; edit++) {
+      const transaction = createTransaction(state);
+      const block = oneOf(state.document.root.children);
+      const way = oneOf(['add', 'remove', 'write', 'write', 'write']);
+      if (way === 'add') transaction.insertNode(block.path, paragraphNode({ text: oneOf(words) }));
+      else if (way === 'remove') transaction.deleteNode(block);
+      else transaction.changeText(block, new Delta().delete(block.delta!.length).insert(oneOf(words)));
+      state.apply(transaction);
+      await nextFrame();
+    }
+    const written = sides();
+    editor.close();
+    editor = showEditor(state.document.toJson().document.children!);
+    expect(written).toEqual(sides());
+  }
+});
+
+test('numbers are read from left to right, on the side of the words around them', () => {
+  editor = showEditor([
+    block('paragraph', 'שלום'),
+    block('paragraph', '+49 30 1234567'),
+    table(['שם', '12-15 €']),
+  ]);
+  for (const path of [[1], [2, 1, 0]]) {
+    const left = (offset: number) => editor.geometry.caretRect({ path, offset })!.left;
+    expect(left(0)).toBeLessThan(left(3));
+    expect(left(3)).toBeLessThan(left(7));
+    const box = document.querySelector('article')!.getBoundingClientRect();
+    expect(left(7)).toBeGreaterThan(box.left + box.width / 2);
+  }
 });
 
 test('the sign of an empty item stands where it will stand after a reload', async () => {

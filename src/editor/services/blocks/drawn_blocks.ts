@@ -6,7 +6,10 @@ import type { TextDirection } from './text_direction.ts';
 export interface BlockContent {
   readonly element: HTMLElement;
   readonly isText: boolean;
+  /** Which way its letters run. */
   readonly direction: TextDirection;
+  /** Which way the block itself runs, and what goes on as it does. */
+  readonly blockDirection: TextDirection;
 }
 
 /** Which elements show which blocks of one editor. Blocks enter and leave it as they are drawn. */

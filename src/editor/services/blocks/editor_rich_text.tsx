@@ -5,7 +5,7 @@ import { isInsert } from '~/editor/core/text_operation.ts';
 import { useEditorView } from '../editor_context.ts';
 import css from './editor_rich_text.module.css';
 import type { EditorStyle } from './editor_style.ts';
-import type { TextDirection } from './text_direction.ts';
+import { isNumber, type TextDirection } from './text_direction.ts';
 import { textRunStyle } from './text_run_style.ts';
 import { useBlockText } from './use_drawn_block.ts';
 
@@ -29,9 +29,17 @@ export function EditorRichText({ node, direction, drawnText, style, placeholder,
   const text = node.delta;
   const runs = drawnText ?? (text ? runsOf(node, text, editorStyle) : []);
   const last = text?.operations.at(-1);
+  const isTurned = direction === 'rtl' && isNumber(text?.toPlainText() ?? '');
+  const ownDirection = isTurned ? 'ltr' : direction;
   const endsOpen = !isInsert(last) || last.insert.endsWith('\n');
   return (
-    <div ref={useBlockText(node, direction)} id={id} className={css.text} dir={direction} style={style}>
+    <div
+      ref={useBlockText(node, ownDirection, direction)}
+      id={id}
+      className={css.text}
+      dir={ownDirection}
+      style={isTurned ? { textAlign: 'right', ...style } : style}
+    >
       {runs.length === 0 && placeholder && (
         <span className={css.placeholder} aria-hidden="true" data-outside-text>
           {placeholder}

@@ -1,12 +1,4 @@
-import {
-  type CSSProperties,
-  type ReactNode,
-  useEffect,
-  useLayoutEffect,
-  useReducer,
-  useRef,
-  useState,
-} from 'react';
+import { type CSSProperties, type ReactNode, useEffect, useLayoutEffect, useReducer, useState } from 'react';
 import { attributeOf } from '~/editor/core/attributes.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import { deepestLevel, levelOf } from '~/editor/core/levels.ts';
@@ -18,7 +10,7 @@ import { EditorRichText } from './editor_rich_text.tsx';
 import { combineTextStyle } from './editor_style.ts';
 import { groundOf } from './ground.ts';
 import css from './text_block.module.css';
-import { resolveTextDirection, type TextDirection } from './text_direction.ts';
+import { detectTextDirection, resolveTextDirection, type TextDirection } from './text_direction.ts';
 import { watchBefore } from './watch_before.ts';
 
 interface TextBlockProps {
@@ -83,32 +75,27 @@ export function TextBlock({
 const isAlignment = (value: unknown): value is 'left' | 'center' | 'right' =>
   value === 'left' || value === 'center' || value === 'right';
 
-/** Which way the block's text runs. It keeps its last direction in mind for a text that says nothing. */
+/** Which way the block's text runs. */
 export function useTextDirection(node: Node): TextDirection {
   const { state, style, layoutDirection, drawnBlocks } = useEditorView();
-  const last = useRef<TextDirection | null>(null);
   const direction = resolveTextDirection(node, {
     defaultDirection: style.defaultTextDirection ?? 'auto',
-    lastDirection: last.current,
     layoutDirection,
     isCode: (other) => isMultiline(state, other),
-    drawnDirection: (other) => drawnBlocks.contentOf(other)?.direction ?? null,
+    drawnDirection: (other) => drawnBlocks.contentOf(other)?.blockDirection ?? null,
   });
-  useLayoutEffect(() => {
-    last.current = direction;
-  }, [direction]);
-  useNeighbour(node, node.delta?.length === 0 && state.blockTypes.named(node.type)?.isListItem === true);
+  useNeighbour(node, node.delta !== null && detectTextDirection(node.delta.toPlainText()) === null);
   return direction;
 }
 
-/** Draws an empty item again with the block before it: its sign stands on the same side, now and after a reload. */
-function useNeighbour(node: Node, isEmptyItem: boolean): void {
+/** Draws a text without letters again with the block before it: it stands on the same side, now and after a reload. */
+function useNeighbour(node: Node, saysNothing: boolean): void {
   const { drawnBlocks } = useEditorView();
   const [, drawAgain] = useReducer((count: number) => count + 1, 0);
   useLayoutEffect(() => {
-    if (!isEmptyItem) return;
+    if (!saysNothing) return;
     return watchBefore(node, (before) => drawnBlocks.watchContent(before, drawAgain), drawAgain);
-  }, [node, isEmptyItem, drawnBlocks]);
+  }, [node, saysNothing, drawnBlocks]);
 }
 
 /** The blocks inside another one. They stand in from the side where the first one's text begins. */
@@ -126,7 +113,7 @@ export function BlockIndentedChildren({
   const first = node.childAt(0);
   useLayoutEffect(() => {
     if (!first) return;
-    const follow = () => setDirection(drawnBlocks.contentOf(first)?.direction ?? layoutDirection);
+    const follow = () => setDirection(drawnBlocks.contentOf(first)?.blockDirection ?? layoutDirection);
     follow();
     return drawnBlocks.watchContent(first, follow);
   }, [first, drawnBlocks, layoutDirection]);

@@ -10,7 +10,13 @@ test.each<[string, Node, Partial<DirectionSurroundings>, 'ltr' | 'rtl']>([
   ['what the block says holds, whatever it is written in', inPage(text('Latin', 'rtl')), {}, 'rtl'],
   ['the first letter decides', inPage(text('… «שלום» hello', 'auto')), {}, 'rtl'],
   ['digits don’t decide', inPage(text('123 שלום', 'auto')), {}, 'rtl'],
-  ['signs and emoji go on as the block was', inPage(text('❤️ !?', 'auto')), { lastDirection: 'rtl' }, 'rtl'],
+  ['digits of any script don’t decide', inPage(text('۱۲ hello', 'auto')), {}, 'ltr'],
+  [
+    'signs and emoji go on as the block before',
+    inPage(text('שלום', 'auto'), text('❤️ !?', 'auto')),
+    {},
+    'rtl',
+  ],
   ['an empty block goes on as the one before it', inPage(text('a', 'rtl'), text('', 'auto')), {}, 'rtl'],
   [
     'also while none of those before it is drawn yet',

@@ -9,8 +9,6 @@ type StoredDirection = string | null;
 export interface DirectionSurroundings {
   /** What holds for blocks that say nothing themselves. */
   readonly defaultDirection?: string | null;
-  /** What the block itself came to the last time. It holds for mere signs; an empty block goes on as those before it. */
-  readonly lastDirection?: TextDirection | null;
   /** The direction of the app around the text. */
   readonly layoutDirection: TextDirection;
   /** Code runs to the right, also below a comment in Arabic, and says nothing of the words around it. */
@@ -24,9 +22,12 @@ function textDirectionAttribute(node: Node, defaultDirection: StoredDirection): 
   return typeof stored === 'string' ? stored : defaultDirection;
 }
 
-/** Which way a block's text runs: as it is told to, or as its first letter does. */
+/**
+ * Which way a block's text runs: as it is told to, or as its first letter does. One without any letter stands where the
+ * text before it stands.
+ */
 export function resolveTextDirection(node: Node, surroundings: DirectionSurroundings): TextDirection {
-  const { defaultDirection = null, lastDirection, layoutDirection } = surroundings;
+  const { defaultDirection = null, layoutDirection } = surroundings;
   const wanted = textDirectionAttribute(node, defaultDirection);
   const fixed = directionNamed(wanted);
   if (fixed) return fixed;
@@ -34,8 +35,7 @@ export function resolveTextDirection(node: Node, surroundings: DirectionSurround
   const text = node.delta?.toPlainText() ?? '';
   const found = wanted === null ? null : detectTextDirection(text);
   if (found) return found;
-  const own = text ? lastDirection : null;
-  const before = wanted === 'auto' ? (own ?? previousBlockDirection(node, surroundings)) : null;
+  const before = wanted === 'auto' ? previousBlockDirection(node, surroundings) : null;
   return before ?? directionNamed(defaultDirection) ?? layoutDirection;
 }
 
@@ -72,10 +72,13 @@ const leftToRight = [
   ...['Thai', 'Tibetan', 'Yi'],
 ];
 const anyOf = (scripts: readonly string[]) => scripts.map((script) => `\\p{Script=${script}}`).join('');
-const firstLetter = new RegExp(`([${anyOf(rightToLeft)}])|[${anyOf(leftToRight)}]`, 'u');
+const firstLetter = new RegExp(`(?!\\p{Nd})(?:([${anyOf(rightToLeft)}])|[${anyOf(leftToRight)}])`, 'u');
 
 /** The direction of the first letter; null in a text without any: digits stand in texts of both directions. */
 export function detectTextDirection(text: string): TextDirection | null {
   const found = firstLetter.exec(text);
   return found && (found[1] ? 'rtl' : 'ltr');
 }
+
+/** Whether these are numbers alone, such as a price or a phone number. They are read from left to right wherever they stand. */
+export const isNumber = (text: string): boolean => /\p{Nd}/u.test(text) && detectTextDirection(text) === null;

@@ -15,16 +15,23 @@ export function useBlockFrame(node: Node): Ref {
 }
 
 /** For the element that holds nothing but the block's text. */
-export const useBlockText = (node: Node, direction: TextDirection): Ref => useContent(node, direction, true);
+export const useBlockText = (node: Node, direction: TextDirection, blockDirection: TextDirection): Ref =>
+  useContent(node, direction, blockDirection, true);
 
 /** For the picture of a block without text: the caret stands before or behind it. */
 export const useBlockBox = (node: Node, direction: TextDirection = 'ltr'): Ref =>
-  useContent(node, direction, false);
+  useContent(node, direction, direction, false);
 
-function useContent(node: Node, direction: TextDirection, isText: boolean): Ref {
+function useContent(
+  node: Node,
+  direction: TextDirection,
+  blockDirection: TextDirection,
+  isText: boolean,
+): Ref {
   const { drawnBlocks } = useEditorView();
   return useCallback(
-    (element) => (element ? drawnBlocks.addContent(node, { element, isText, direction }) : undefined),
-    [drawnBlocks, node, direction, isText],
+    (element) =>
+      element ? drawnBlocks.addContent(node, { element, isText, direction, blockDirection }) : undefined,
+    [drawnBlocks, node, direction, blockDirection, isText],
   );
 }
