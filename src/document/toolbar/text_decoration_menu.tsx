@@ -1,10 +1,5 @@
 import { type Alignment, alignmentOf } from '~/editor/commands/align_commands.ts';
-import {
-  indentCommand,
-  indentedPath,
-  outdentCommand,
-  outdentedPath,
-} from '~/editor/commands/nesting_commands.ts';
+import { canIndent, canOutdent, indentCommand, outdentCommand } from '~/editor/commands/nesting_commands.ts';
 import { canHaveLooks, isStyleOn, type TextStyle, toggleAttribute } from '~/editor/commands/text_formats.ts';
 import { updateNodesInSelection } from '~/editor/commands/update_nodes.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
@@ -53,13 +48,13 @@ const style = (name: TextStyle, label: () => string, icon: IconName): Choice => 
 
 const nesting = (
   command: typeof indentCommand,
-  pathOf: typeof indentedPath,
+  isEnabled: typeof canIndent,
   label: () => string,
   icon: IconName,
 ): Choice => ({
   label,
   icon,
-  isEnabled: (state) => pathOf(state) !== null,
+  isEnabled,
   onTap: ({ editorState, service }) => {
     service.closeItemMenu();
     command.execute(editorState);
@@ -103,8 +98,8 @@ const styles = [
 ];
 const lists = [...[...blocksOfferedIn('lists'), ...blocksOfferedIn('others')].map(block), link];
 const levels = [
-  nesting(outdentCommand, outdentedPath, () => t('editor.outdent'), '16x/m_aa_outdent'),
-  nesting(indentCommand, indentedPath, () => t('editor.indent'), '16x/m_aa_indent'),
+  nesting(outdentCommand, canOutdent, () => t('editor.outdent'), '16x/m_aa_outdent'),
+  nesting(indentCommand, canIndent, () => t('editor.indent'), '16x/m_aa_indent'),
 ];
 
 /** The "Aa" menu: what the text can be, and how it can look. */

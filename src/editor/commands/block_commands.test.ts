@@ -33,6 +33,30 @@ describe('Tab and Shift+Tab', () => {
       [todo('a', todo('d')), todo('b', todo('c')), divider],
       caretAt([1], 1),
     ],
+    [
+      'Tab puts neighbours beneath the one before them, and they keep their places to each other',
+      'Tab',
+      [bullet('a'), bullet('b', bullet('c')), bullet('d'), bullet('e')],
+      from([2], 1, [1], 0),
+      [bullet('a', bullet('b', bullet('c')), bullet('d')), bullet('e')],
+      from([0, 1], 1, [0, 0], 0),
+    ],
+    [
+      'Tab moves lines of different levels, each by one',
+      'Tab',
+      [bullet('a', bullet('b'), bullet('c')), bullet('d'), bullet('e')],
+      from([0, 1], 0, [2], 0),
+      [bullet('a', bullet('b', bullet('c')), bullet('d')), bullet('e')],
+      from([0, 0, 0], 0, [1], 0),
+    ],
+    [
+      'Shift+Tab lifts several out, in their order',
+      'Shift+Tab',
+      [bullet('a', bullet('b', bullet('c')), bullet('d'), bullet('e'))],
+      from([0, 0, 0], 0, [0, 1], 1),
+      [bullet('a', bullet('b'), bullet('c'), bullet('e')), bullet('d')],
+      from([0, 1], 0, [1], 1),
+    ],
   ])('%s', (_, keys, before, selection, after, selectionAfter) => {
     expect(checkEdit({ before, selection, edit: press(keys), after, selectionAfter })).toBe('handled');
   });
@@ -41,7 +65,7 @@ describe('Tab and Shift+Tab', () => {
     ['the first item', 'Tab', [bullet('a')], caretAt([0]), 'handled'],
     ['a heading', 'Tab', [paragraph('a'), heading('b')], caretAt([1]), 'handled'],
     ['a block at the top', 'Shift+Tab', [paragraph('a')], caretAt([0]), 'handled'],
-    ['a selection over blocks', 'Tab', [bullet('a'), bullet('b')], from([0], 0, [1], 1), 'ignored'],
+    ['a list from its first item on', 'Tab', [bullet('a'), bullet('b')], from([0], 0, [1], 1), 'handled'],
   ])('move %s nowhere', (_, keys, before, selection, answer) => {
     expect(checkEdit({ before, selection, edit: press(keys) })).toBe(answer);
   });

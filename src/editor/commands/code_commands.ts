@@ -1,12 +1,14 @@
-import { type Caret, caretIn } from '~/editor/core/caret.ts';
+import { caretIn } from '~/editor/core/caret.ts';
+import { Delta } from '~/editor/core/delta.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
+import type { Node } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { pathEquals, pathNext } from '~/editor/core/path.ts';
-import { caretAt } from '~/editor/core/selection.ts';
-import type { Transaction } from '~/editor/core/transaction.ts';
+import { caretAt, selectionIn } from '~/editor/core/selection.ts';
+import { normalized } from '~/editor/core/selection_order.ts';
 import { isMultiline } from '../services/blocks/block_rules.ts';
 import { wholeBlock } from '../services/geometry/block_edges.ts';
-import { CommandShortcutEvent } from '../services/keyboard/command_shortcut_event.ts';
+import { CommandShortcutEvent, type KeyEventResult } from '../services/keyboard/command_shortcut_event.ts';
 import { insertTextAtCaret } from './insert_text.ts';
 import { lineEdge } from './line_edges.ts';
 
@@ -17,81 +19,107 @@ import { lineEdge } from './line_edges.ts';
 
 const unit = '  ';
 
+/** What is selected of a text of several lines, or the caret in it. */
+type Stretch = { readonly node: Node; readonly text: string; readonly start: number; readonly end: number };
+
+/** Null when it reaches beyond the text, or when that has a single line by its nature. */
+function stretchInCode(state: EditorState): Stretch | null {
+  const { selection } = state;
+  if (!selection || !pathEquals(selection.start.path, selection.end.path)) return null;
+  const { start, end } = normalized(state, selection);
+  const node = state.getNodeAtPath(start.path);
+  const text = node && isMultiline(state, node) ? node.delta?.toPlainText() : undefined;
+  return text === undefined ? null : { node: node!, text, start: start.offset, end: end.offset };
+}
+
 const inCode = (
   key: string,
   command: string,
   description: string,
-  edit: (transaction: Transaction, caret: Caret) => void,
+  edit: (state: EditorState, stretch: Stretch) => KeyEventResult,
 ) =>
   new CommandShortcutEvent({
     key,
     command,
     description,
     handler: (state) => {
-      const caret = caretIn(state);
-      if (!caret?.node.delta || !isMultiline(state, caret.node)) return 'ignored';
-      const transaction = createTransaction(state);
-      edit(transaction, caret);
-      if (transaction.operations.length > 0) state.apply(transaction);
-      return 'handled';
+      const stretch = stretchInCode(state);
+      return stretch ? edit(state, stretch) : 'ignored';
     },
   });
-
-/** Where the caret's line begins. */
-const lineStart = ({ node, offset }: Caret): number => lineEdge(node.delta!.toPlainText(), offset, 'start');
 
 const insertParagraphAfterCodeBlockCommand = inCode(
   'insert a new paragraph next to the code block',
   'shift+enter',
   'Insert a new paragraph next to the code block',
-  (transaction, { node, offset }) => {
-    const text = node.delta!;
+  (state, { node, text, start, end }) => {
+    if (start < end) return 'ignored';
+    const transaction = createTransaction(state);
     const place = pathNext(node.path);
-    if (offset < text.length) transaction.deleteText(node, offset, text.length - offset);
-    transaction.insertNode(place, paragraphNode({ delta: text.slice(offset) }));
+    if (start < text.length) transaction.deleteText(node, start, text.length - start);
+    transaction.insertNode(place, paragraphNode({ delta: node.delta!.slice(start) }));
     transaction.afterSelection = caretAt(place);
+    state.apply(transaction);
+    return 'handled';
   },
 );
+
+/** Where the lines begin that the stretch touches. One before whose first letter it ends isn't meant. */
+function lineStarts({ text, start, end }: Stretch): number[] {
+  const starts = [lineEdge(text, start, 'start')];
+  for (let at = text.indexOf('\n', start) + 1; at > 0 && at < end; at = text.indexOf('\n', at) + 1)
+    starts.push(at);
+  return starts;
+}
+
+/** Changes the beginnings of the lines, and keeps the same letters selected. */
+function editLines(state: EditorState, stretch: Stretch, isIndent: boolean): KeyEventResult {
+  const { node, text, start, end } = stretch;
+  const starts = lineStarts(stretch).filter((at) => isIndent || text.startsWith(unit, at));
+  if (starts.length === 0) return 'handled';
+  const change = new Delta();
+  starts.forEach((at, index) => {
+    change.retain(at - (index > 0 ? starts[index - 1]! + (isIndent ? 0 : unit.length) : 0));
+    if (isIndent) change.insert(unit);
+    else change.delete(unit.length);
+  });
+  const moved = (offset: number) =>
+    starts.reduce((to, at) => {
+      if (at > offset) return to;
+      return isIndent ? to + unit.length : to - Math.min(unit.length, offset - at);
+    }, offset);
+  const transaction = createTransaction(state);
+  transaction.changeText(node, change);
+  transaction.afterSelection = selectionIn(node.path, moved(start), moved(end));
+  state.apply(transaction);
+  return 'handled';
+}
 
 const indentCodeLineCommand = inCode(
   'tab to insert two spaces at the line start in code block',
   'tab',
   'Insert two spaces at the line start in code block',
-  (transaction, caret) => {
-    const { node, offset } = caret;
-    transaction.insertText(node, lineStart(caret), unit);
-    transaction.afterSelection = caretAt(node.path, offset + unit.length);
-  },
+  (state, stretch) => editLines(state, stretch, true),
 );
 
 const outdentCodeLineCommand = inCode(
   'shift + tab to delete two spaces at the line start in code block',
   'shift+tab',
   'Delete two spaces at the line start in code block',
-  (transaction, caret) => {
-    const { node, offset } = caret;
-    const start = lineStart(caret);
-    if (!node.delta!.toPlainText().startsWith(unit, start)) return;
-    transaction.deleteText(node, start, unit.length);
-    transaction.afterSelection = caretAt(node.path, Math.max(start, offset - unit.length));
-  },
+  (state, stretch) => editLines(state, stretch, false),
 );
 
-const selectAllInCodeBlockCommand = new CommandShortcutEvent({
-  key: 'ctrl + a to select all content inside a code block',
-  command: 'ctrl+a',
-  description: 'Select all content inside a code block',
-  handler: (state) => {
-    const { selection } = state;
-    const node =
-      selection && pathEquals(selection.start.path, selection.end.path)
-        ? state.getNodeAtPath(selection.start.path)
-        : null;
-    if (!node?.delta || !isMultiline(state, node)) return 'ignored';
+const selectAllInCodeBlockCommand = inCode(
+  'ctrl + a to select all content inside a code block',
+  'ctrl+a',
+  'Select all content inside a code block',
+  (state, { node, text, start, end }) => {
+    // Pressed again, it selects the whole page.
+    if (end - start === text.length) return 'ignored';
     void state.updateSelectionWithReason(wholeBlock(node), { reason: 'selectAll' });
     return 'handled';
   },
-});
+);
 
 export const codeBlockCommands = [
   insertParagraphAfterCodeBlockCommand,

@@ -1,12 +1,12 @@
 import type { BlockType } from '~/editor/core/block_type.ts';
 import { isEmptyLine } from '~/editor/core/node_builders.ts';
 import { convertToParagraphCommand } from './delete_commands.ts';
-import { outdentCommand, outdentedPath } from './nesting_commands.ts';
+import { canOutdent, outdentCommand } from './nesting_commands.ts';
 
 /** Enter in an empty item leaves the list, one level at a time. */
 export const leaveFromEmptyItem: NonNullable<BlockType['enter']> = (state, { node: { delta } }) => {
   if (delta?.length !== 0) return false;
-  const leave = outdentedPath(state) ? outdentCommand : convertToParagraphCommand;
+  const leave = canOutdent(state) ? outdentCommand : convertToParagraphCommand;
   return leave.execute(state) !== 'ignored';
 };
 

@@ -60,6 +60,9 @@ const saidOf = (state: EditorState): ReadonlyMap<string, string> =>
     ),
   );
 
+const textsAtEnds = ({ selection, document }: EditorState) =>
+  [selection!.start, selection!.end].map(({ path }) => document.nodeAtPath(path)?.delta?.toPlainText());
+
 /** What is folded away, and nobody sees. */
 const hiddenIn = (state: EditorState) => nodesOf(state).filter((node) => isFoldedAway(state, node));
 
@@ -109,12 +112,14 @@ test('what moves, joins, splits and turns blocks loses no letter', () => {
       const letters = sorted(state);
       for (const [key, from, to] of steps) {
         const start = anyPlace(state, from);
-        state.selection = { start, end: key.startsWith('to') ? anyPlace(state, to) : start };
+        state.selection = { start, end: /^to|Tab/.test(key) ? anyPlace(state, to) : start };
+        const selected = textsAtEnds(state);
         const hidden = lettersOf(hiddenIn(state)).length;
         ofWholeBlocks[key](state);
         expect(lettersOf(hiddenIn(state)).length, `${key} hides nothing`).toBeLessThanOrEqual(hidden);
         expect(sorted(state), key).toBe(letters);
         checkBlocks(state);
+        if (key.includes('Tab')) expect(textsAtEnds(state), 'the same is selected').toEqual(selected);
       }
     }),
     { numRuns: 500 },

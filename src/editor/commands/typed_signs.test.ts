@@ -133,6 +133,26 @@ describe('in code', () => {
     expect(state.selection).toEqual(caretAt([0], caret));
   });
 
+  test.each<[string, number, number, string, number, number]>([
+    ['Tab', 0, 4, '  a\n    b\nc', 2, 8],
+    ['Tab', 2, 6, 'a\n    b\nc', 4, 8],
+    ['Shift+Tab', 0, 7, 'a\nb\nc', 0, 5],
+    ['Shift+Tab', 3, 7, 'a\nb\nc', 2, 5],
+  ])('%s moves all selected lines from %i to %i', (key, start, end, after, startAfter, endAfter) => {
+    const state = codeWith(text, 0);
+    state.selection = selectionIn([0], start, end);
+    expect(press(key)(state)).toBe('handled');
+    expect(state.document.root.toJson().children).toEqual([block('source', after)]);
+    expect(state.selection).toEqual(selectionIn([0], startAfter, endAfter));
+  });
+
+  test('a second Control+A selects the whole page', () => {
+    const state = editorWith([block('source', text), paragraph('d')], caretAt([0], 2), [source]);
+    press('Control+a')(state);
+    press('Control+a')(state);
+    expect(state.selection).toEqual({ start: { path: [0], offset: 0 }, end: { path: [1], offset: 1 } });
+  });
+
   test('Control+A selects the code, and Shift+Enter leaves it with what stands behind the caret', () => {
     const state = codeWith(text, 6);
     press('Control+a')(state);
