@@ -128,7 +128,7 @@ interface Neighbours {
 
 /**
  * Words between two signs. In sums, ranges, paths and forms to fill in, signs are mere signs: so none opens anything
- * within a word, behind a slash or a bracket, before a blank or the end of a phrase. None closes anything
+ * within a word, behind a slash, a backslash or a bracket, before a blank or the end of a phrase. None closes anything
  * behind a blank, a slash or an opening bracket, or where no word lies between. For a single sign a number is no word:
  * "2 *3*4" is a sum, and "*21*5550100#" a call.
  */
@@ -138,7 +138,7 @@ function words(sign: string, { before, atEnd = '' }: Neighbours): RegExp {
   const isSingle = sign.length === 1;
   // A single sign beside its like is half of a double one. Four and more are a line to write on.
   const run = `(?<!${marks})`;
-  const opening = String.raw`(?<!${before}|[/)\]])${run}${marks}`;
+  const opening = String.raw`(?<!${before}|[/\\)\]])${run}${marks}`;
   const start = String.raw`(?![\s)\]},:;!?/]|\.(?!\.))(?=${other}*${isSingle ? String.raw`\p{L}` : letter})`;
   return new RegExp(String.raw`${opening}${start}${other}+(?<![\s/(\[{${atEnd}])${marks}$`, 'u');
 }

@@ -134,6 +134,21 @@ describe('typing', () => {
     ]);
   });
 
+  test.each([
+    ['another letter', 'recieved', { start: 3, end: 5, text: 'ei' }, 'received'],
+    ['one more', 'dont', { start: 3, end: 3, text: "'" }, "don't"],
+  ])('%s in a word behind the caret is none that a style was switched on for', (_, wrong, edit, right) => {
+    const state = editorWith([paragraph(wrong)], caretAt([0], wrong.length));
+    state.toggledStyles.state = bold;
+    const dispatcher = new CommandDispatcher(state);
+    applyTyping(state, dispatcher, edit, { start: right.length, end: right.length });
+    applyTyping(state, dispatcher, insert(right.length, ' now'));
+    expect(state.getNodeAtPath([0])?.delta?.toJson()).toEqual([
+      { insert: right },
+      { insert: ' now', attributes: bold },
+    ]);
+  });
+
   test('Enter and Backspace of a soft keyboard do what those keys do, also in a table', () => {
     const blocks = [table(['a', 'b'], ['c', 'd'])];
     const state = editorWith(blocks, caretAt([0, 2, 0]));

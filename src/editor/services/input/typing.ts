@@ -4,7 +4,7 @@ import { createTransaction, type EditorState } from '~/editor/core/editor_state.
 import { insertNewLine } from '~/editor/core/insert_new_line.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
-import { applyAsOne } from '~/editor/core/one_transaction.ts';
+import { applyAsOne, trialOf } from '~/editor/core/one_transaction.ts';
 import { pathEquals } from '~/editor/core/path.ts';
 import { caretAt, type Position, selectionIn } from '~/editor/core/selection.ts';
 import { normalized } from '~/editor/core/selection_order.ts';
@@ -45,7 +45,7 @@ export function applyTyping(
     typeSignAndBlank(state, dispatcher, edit);
     return;
   }
-  const escaped = hasMeaning ? withoutBackslash(text ?? '', edit) : null;
+  const escaped = hasMeaning ? withoutBackslash(state, dispatcher, text ?? '', edit) : null;
   if (hasMeaning && !escaped && isTakenByShortcut(dispatcher, edit.text)) return;
 
   const styles = state.toggledStyles.state;
@@ -56,7 +56,9 @@ export function applyTyping(
     state.selection = caretAt(state.selection.start.path);
     insertNewLine(state);
   }
-  write(state, escaped ?? edit, styles, escaped || isOnPicture ? undefined : selectionAfter);
+  // A word that is corrected behind one's back keeps its looks.
+  const ownStyles = isAtCaret ? styles : {};
+  write(state, escaped ?? edit, ownStyles, escaped || isOnPicture ? undefined : selectionAfter);
   // What was switched on for the next letter holds as long as one writes on.
   if (!isBlank(styles)) state.toggledStyles.state = styles;
 }
@@ -105,17 +107,38 @@ const escapedBeforeBlank = /\\([->"“”„#\]])$/;
 /** Two hyphens join words, too. */
 const escapedBeforeLetter = /(?<=-)\\(-)$/;
 
+/** Behind a blank, or a sign that opens something, a sign of the first kind may begin a stretch. */
+const mayOpen = /(?:^|[\s\p{Ps}\p{Pi}"'])\\$/u;
+
 /**
  * A backslash before a sign that would format the text makes it a mere sign, and goes as soon as the sign would
- * mean something.
+ * mean something. In a path it wouldn't: "C:\\old\\_new".
  */
-function withoutBackslash(text: string, { start, end, text: typed }: TextEdit): TextEdit | null {
+function withoutBackslash(
+  state: EditorState,
+  dispatcher: CommandDispatcher,
+  text: string,
+  { start, end, text: typed }: TextEdit,
+): TextEdit | null {
   const before = text.slice(0, start);
-  const escaped = escapedSign.test(before + typed)
+  const isEscaped =
+    escapedSign.test(before + typed) &&
+    (!/^[_*~`]$/.test(typed) || mayOpen.test(before) || wouldMean(state, dispatcher, typed));
+  const escaped = isEscaped
     ? /\\()$/.exec(before)
     : (typed === ' ' && escapedBeforeBlank.exec(before)) ||
       (/^\p{L}/u.test(typed) && escapedBeforeLetter.exec(before));
   return escaped ? { start: start - escaped[0].length, end, text: escaped[1] + typed } : null;
+}
+
+/** Whether a shortcut would take the sign if the backslash before it weren't there. */
+function wouldMean(state: EditorState, dispatcher: CommandDispatcher, sign: string): boolean {
+  const trial = trialOf(state);
+  const { path, offset } = trial.selection!.start;
+  const transaction = createTransaction(trial);
+  transaction.deleteText(trial.getNodeAtPath(path)!, offset - 1, 1);
+  trial.apply(transaction);
+  return dispatcher.type(sign, trial);
 }
 
 function write(

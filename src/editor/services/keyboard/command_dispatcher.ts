@@ -39,11 +39,13 @@ export class CommandDispatcher {
     return 'ignored';
   }
 
-  /** Hands a typed character to its shortcuts. False when none took it: it is then to be typed. */
-  type(character: string): boolean {
+  /**
+   * Hands a typed character to its shortcuts. False when none took it: it is then to be typed. What it would mean can be
+   * tried on a copy of the document.
+   */
+  type(character: string, state = this.#state): boolean {
     return this.shortcuts.characters.some(
-      (shortcut) =>
-        (shortcut.character ?? character) === character && shortcut.handler(this.#state, character),
+      (shortcut) => (shortcut.character ?? character) === character && shortcut.handler(state, character),
     );
   }
 
