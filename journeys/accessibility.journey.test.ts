@@ -132,6 +132,27 @@ test('where the system has colours of its own, what is chosen can be told from w
   await expect.poll(async () => (await groundOf('Home')) !== (await groundOf('Favorites'))).toBe(true);
 });
 
+test('on a page zoomed to 400 % the rows of a table have nearly all the room', async () => {
+  phone = await phoneAtHome({ ...wideWindow, viewport: { width: 320, height: 200 } });
+  const { page } = phone;
+  await page.goto(inject('address'));
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  await button('Add a page inside').first().click();
+  await button('Grid').click();
+  await page.getByRole('grid').waitFor();
+  await settled(page);
+  await page.mouse.move(160, 150);
+  await page.mouse.wheel(0, 110);
+  const linesOfRows = () =>
+    page.evaluate(
+      () =>
+        Array.from({ length: innerHeight }, (_, line) => document.elementFromPoint(60, line)).filter(
+          (element) => element?.closest('tbody'),
+        ).length,
+    );
+  await expect.poll(linesOfRows).toBeGreaterThan(110);
+});
+
 test.each([
   ['a phone', {}],
   ['a computer', wideWindow],

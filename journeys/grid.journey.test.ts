@@ -158,6 +158,17 @@ test('the keyboard hides no cell that is written in', async () => {
     return y + height;
   };
   await expect.poll(lowerEnd).toBeLessThan(844 - keyboardHeight);
+  // On the phone's side there is room for the cell, and for nothing above it.
+  await page.keyboard.press('Enter');
+  await page.setViewportSize({ width: 844, height: keyboardHeight + 90 });
+  await cellAt(16, 3).tap();
+  await expect.poll(lowerEnd).toBeLessThan(91);
+  const isInSight = () =>
+    page.getByRole('textbox').evaluate((text) => {
+      const { x, y, height } = text.getBoundingClientRect();
+      return [y + 5, y + height - 5].every((line) => document.elementFromPoint(x + 20, line) === text);
+    });
+  await expect.poll(isInSight).toBe(true);
 });
 
 test('keys walk through the cells, write in them and move rows', async () => {

@@ -37,12 +37,14 @@ export function useSight(list: RefObject<HTMLElement | null>, paces: Paces): Sig
       const next = sightOf(element, scrollers, latest.current);
       if (!next || (shown && isSame(next.x, shown.x) && isSame(next.y, shown.y))) return;
       shown = next;
-      const anchor = latest.current.y && firstInSight(element, scrollers[0]);
+      // In a low window a list can be as long as its items, and lie in something else that scrolls.
+      const scroller = scrollers.find(({ scrollHeight, clientHeight }) => scrollHeight > clientHeight);
+      const anchor = latest.current.y && firstInSight(element, scroller);
       const before = anchor?.getBoundingClientRect().top;
       flushSync(() => setSight(next));
       if (!anchor?.isConnected || before === undefined) return;
       const top = anchor.getBoundingClientRect().top - before;
-      if (top) scrollers[0]?.scrollBy({ top });
+      if (top) scroller?.scrollBy({ top });
     };
     // Inside React's own work nothing can be drawn at once.
     const sizes = new ResizeObserver(look);

@@ -108,4 +108,6 @@ async function scrollTo(place: 'first' | 'last', cards: HTMLElement): Promise<vo
     cards.scrollTo({ top: place === 'first' ? 0 : end });
     await new Promise(requestAnimationFrame);
   }
+  // In a low window it is the board that scrolls.
+  cards.querySelector(`li:${place}-child`)?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
 }

@@ -81,7 +81,7 @@ export function MobileBoardContent({ database }: { database: DatabaseController 
   useSwipesAside();
 
   return (
-    <div ref={board} className={css.board}>
+    <div ref={board} data-below-bar="" className={css.board}>
       <ReorderArea onMoved={move}>
         {hidden.length > 0 && (
           <MobileHiddenGroupsSection database={database} hidden={hidden} setting={layoutSetting?.board} />

@@ -56,7 +56,7 @@ export function CalendarMonth({ database, isEmbedded }: CalendarMonthProps) {
   };
 
   return (
-    <div className={classes(css.calendar, isEmbedded && WideMonth && css.embeddedCards)}>
+    <div data-below-bar="" className={classes(css.calendar, isEmbedded && WideMonth && css.embeddedCards)}>
       <header className={css.header}>
         <TapArea className={css.title} aria-haspopup="dialog" onTap={() => void jump()}>
           <StyledText aria-live="polite" as="h2" fontSize={16} fontWeight={500} overflow="ellipsis">

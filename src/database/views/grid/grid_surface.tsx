@@ -103,7 +103,7 @@ export function GridSurface({ database, name, rowId }: GridTableProps) {
   };
 
   return (
-    <div className={css.scroller} data-dragging={isDragging || undefined} style={sizes}>
+    <div className={css.scroller} data-below-bar="" data-dragging={isDragging || undefined} style={sizes}>
       <div className={css.table} style={{ '--fields': fields.length } as CSSProperties}>
         <table
           ref={grid}

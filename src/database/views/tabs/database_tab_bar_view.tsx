@@ -2,10 +2,12 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { useStore } from '~/base/react.ts';
 import { givenName } from '~/bridge/protocol/given_name.ts';
 import { Waiting } from '~/ui_kit/elements/waiting.tsx';
+import { useIsLow } from '~/ui_kit/wide/is_low.ts';
 import { type PageContentProps, ViewContent } from '~/workspace/pages/page_types.tsx';
 import { useView } from '~/workspace/views/use_view.ts';
 import { PaperTable } from '../../written/paper_table.tsx';
 import { DatabasePropertyButton } from '../fields/database_property_button.tsx';
+import { BarAboveView } from './bar_above_view.tsx';
 import css from './database_tab_bar.module.css';
 import { DatabaseTabs } from './database_tabs.ts';
 import { MobileDatabaseViewButton } from './mobile_database_view_button.tsx';
@@ -22,6 +24,7 @@ export function DatabaseTabBarView({
   useEffect(() => tabs.follow(), [tabs]);
   const { viewIds, selectedId, rowId } = useStore(tabs);
   const selected = useView(selectedId);
+  const isLow = useIsLow() && !isEmbedded;
 
   const tell = useEffectEvent(() =>
     onShown?.({ rowId, tabId: selectedId === view.id ? undefined : selectedId }),
@@ -34,14 +37,14 @@ export function DatabaseTabBarView({
 
   if (!isKnown || !selected) return <Waiting />;
   return (
-    <div className={css.frame} data-embedded={isEmbedded || undefined}>
-      <div className={css.bar}>
+    <div className={css.frame} data-embedded={isEmbedded || undefined} data-low={isLow || undefined}>
+      <BarAboveView viewId={selectedId} scrollsAlong={isLow}>
         <MobileDatabaseViewButton view={selected} tabs={tabs} />
         <div className={css.buttons}>
           {buttons}
           <DatabasePropertyButton viewId={selectedId} />
         </div>
-      </div>
+      </BarAboveView>
       <div className={css.content}>
         <ViewContent key={selectedId} view={selected} arguments={{ rowId }} isEmbedded={isEmbedded} />
       </div>
