@@ -100,6 +100,27 @@ test.each([
   expect(text()).toEqual([mentionOf(plan), { insert: `x${before}` }, ...stored.slice(1)]);
 });
 
+test('its words are said when the caret comes into its text, and each time that it passes', async () => {
+  show(line({ insert: 'ab' }), line({ insert: 'ab' }, mentionOf(plan), { insert: 'cd' }));
+  await expect.element(link('Floor plan')).toBeVisible();
+  const said: string[] = [];
+  const live = document.querySelector('[aria-live]')!;
+  const hearing = new MutationObserver(() => said.push(live.textContent));
+  hearing.observe(live, { childList: true });
+  await editor.state.updateSelectionWithReason(caretAt([0], 2), { reason: 'uiEvent' });
+  const heardAfter = async (key: string) => {
+    said.length = 0;
+    await userEvent.keyboard(`{${key}}`);
+    await new Promise(requestAnimationFrame);
+    return said.filter(Boolean);
+  };
+  expect(await heardAfter('ArrowDown')).toEqual(['Floor plan']);
+  expect(await heardAfter('ArrowRight')).toEqual(['Floor plan']);
+  expect(await heardAfter('ArrowLeft')).toEqual(['Floor plan']);
+  expect(await heardAfter('ArrowLeft')).toEqual([]);
+  hearing.disconnect();
+});
+
 test('other programs get the words, and code holds nothing else', async () => {
   show(line({ insert: 'In ' }, mentionOf(plan)), { type: 'code', data: { delta: [] } });
   await expect.element(link('Floor plan')).toBeVisible();

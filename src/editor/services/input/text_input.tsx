@@ -9,6 +9,7 @@ import { CommandDispatcher } from '../keyboard/command_dispatcher.ts';
 import type { CommandShortcutEvent } from '../keyboard/command_shortcut_event.ts';
 import { isLifted, placeField } from './field_place.ts';
 import { isHeldWhole } from './field_text.ts';
+import { ObjectsReadOut } from './objects_read_out.tsx';
 import { listenToSecondButton } from './second_button.ts';
 import css from './text_input.module.css';
 import { TextInputService } from './text_input_service.ts';
@@ -93,6 +94,7 @@ export function TextInput({
       <span id={keys} hidden>
         {t('editor.textKeys')}
       </span>
+      <ObjectsReadOut state={state} />
     </>
   );
 }
