@@ -49,6 +49,11 @@ function OpenList({ menu, shown }: OpenListProps) {
   }, [menu]);
 
   useLayoutEffect(() => placeBeside(list.current!, place, direction));
+  useEffect(() => {
+    const scrolled = ({ target }: Event) => target !== list.current && menu.show();
+    window.addEventListener('scroll', scrolled, { capture: true, passive: true });
+    return () => window.removeEventListener('scroll', scrolled, { capture: true });
+  }, [menu]);
 
   // The focus stays in the text, so that a screen reader is told there what is chosen.
   const selectedId = selected && `${id}${items.indexOf(selected)}`;
@@ -131,12 +136,23 @@ function ItemIcon({ item }: { item: InlineActionsMenuItem }) {
 
 const fromCaret = 10;
 const fromEdge = 8;
+/** Half of a row more than fits: others follow. */
+const highest = 311;
 
-/** Below the caret, or above it where there is no room. It begins where the words do. */
+/**
+ * Below the caret, or above it where there is more room. In a low window it is as high as that: the line stays in sight.
+ * It begins where the words do.
+ */
 function placeBeside(list: HTMLElement, caret: DOMRect, direction: TextDirection): void {
-  const { offsetWidth: width, offsetHeight: height, style } = list;
+  const { offsetWidth: width, scrollHeight, style } = list;
+  const wanted = Math.min(scrollHeight, highest);
   const below = caret.bottom + fromCaret;
-  const top = below + height + fromEdge <= window.innerHeight ? below : caret.top - fromCaret - height;
+  const roomBelow = window.innerHeight - fromEdge - below;
+  const roomAbove = caret.top - fromCaret - fromEdge;
+  const isBelow = wanted <= roomBelow || roomBelow >= roomAbove;
+  const height = Math.min(wanted, isBelow ? roomBelow : roomAbove);
+  style.maxBlockSize = `${height}px`;
+  const top = isBelow ? below : caret.top - fromCaret - height;
   const start = direction === 'rtl' ? caret.right - width : caret.left;
   const left = Math.min(start, window.innerWidth - width - fromEdge);
   style.translate = `${Math.max(fromEdge, left)}px ${Math.max(fromEdge, top)}px`;

@@ -138,7 +138,7 @@ export class InlineActionsMenu {
 
   #move(step: 1 | -1): true {
     this.#search?.move(step);
-    this.#show();
+    this.show();
     return true;
   }
 
@@ -219,12 +219,13 @@ export class InlineActionsMenu {
         query.length - this.#fitting >= mostFruitless[sign === blockSign ? 'block' : 'mention']
       )
         this.close();
-      else this.#show();
+      else this.show();
     });
     this.#search = search;
   }
 
-  #show(): void {
+  /** Called anew when the text has been scrolled. */
+  show(): void {
     if (!this.#typed || !this.#search?.groups) return;
     const { node, start, sign } = this.#typed;
     const { groups, selected } = this.#search;
