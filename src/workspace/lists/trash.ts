@@ -5,6 +5,8 @@ import { type CoreResult, send } from '~/bridge/dispatch.ts';
 import { logRefusal } from '~/bridge/log_refusal.ts';
 import { listen } from '~/bridge/notifications.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
+import { showMessage } from '~/ui_kit/message_bar/messages.ts';
+import { t } from '~/ui_kit/translations/index.ts';
 import type { TrashPB } from '~proto/folder_pb.ts';
 
 /** What is in the trash. What was deleted last comes first. */
@@ -34,14 +36,29 @@ export const trashKey = new ServiceKey<Trash>('Trash', {
   dispose: (trash) => trash.dispose(),
 });
 
+/** Takes back what the screen still says of pages that went into the trash. */
+const said = new Map<string, () => void>();
+
+export function sayIsTrashed(id: string, name: string): void {
+  const onClose = () => void said.delete(id);
+  said.set(id, showMessage(t('trash.mobile.isTrashed', { name }), { onClose }));
+}
+
 // What can be done with pages in the trash. It shows when the core has done it; a refusal is told.
 
-export const restorePage = (id: string): Promise<CoreResult<void>> =>
-  runCommand(send('RestoreTrashItem', { id }));
+export async function restorePage(id: string): Promise<CoreResult<void>> {
+  const restored = await runCommand(send('RestoreTrashItem', { id }));
+  if (restored.kind === 'success') said.get(id)?.();
+  return restored;
+}
 
 export const deletePageForGood = (id: string): Promise<CoreResult<void>> =>
   runCommand(send('PermanentlyDeleteTrashItem', { items: [{ id }] }));
 
-export const restoreAllPages = (): Promise<CoreResult<void>> => runCommand(send('RecoverAllTrashItems'));
+export async function restoreAllPages(): Promise<CoreResult<void>> {
+  const restored = await runCommand(send('RecoverAllTrashItems'));
+  if (restored.kind === 'success') for (const takeBack of [...said.values()]) takeBack();
+  return restored;
+}
 
 export const emptyTrash = (): Promise<CoreResult<void>> => runCommand(send('PermanentlyDeleteAllTrashItem'));

@@ -5,6 +5,7 @@ import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { ViewIconTypePB, type ViewPB } from '~proto/folder_pb.ts';
+import { sayIsTrashed } from '../lists/trash.ts';
 import type { ViewDrop } from '../tree/view_drop.ts';
 import { viewCacheKey } from './view_cache.ts';
 import { viewNameInSentence } from './view_icon.tsx';
@@ -30,7 +31,7 @@ export const setPageIcon = (viewId: string, emoji: string): Promise<CoreResult<v
 export async function deletePage(viewId: string): Promise<CoreResult<void>> {
   const name = nameInSentence(viewId);
   const deleted = await runCommand(send('DeleteView', { items: [viewId] }));
-  if (deleted.kind === 'success') showMessage(t('trash.mobile.isTrashed', { name }));
+  if (deleted.kind === 'success') sayIsTrashed(viewId, name);
   return deleted;
 }
 

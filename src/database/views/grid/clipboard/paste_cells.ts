@@ -15,7 +15,7 @@ export async function pasteInto(
   const copied = { text: clipboard.getData('text/plain'), html: clipboard.getData('text/html') };
   // Few people paste into a table at once: what reads pages comes when it is needed.
   const texts = import('./pasted_texts.ts').then(({ pastedTexts }) => pastedTexts(copied));
-  const { first, leftOut } = await history.paste(at, texts);
-  if (leftOut > 0) showMessage(t('grid.paste.leftOut', { count: leftOut }));
+  const { first, leftOut, undone } = await history.paste(at, texts);
+  if (leftOut > 0) void undone?.then(showMessage(t('grid.paste.leftOut', { count: leftOut })));
   return first;
 }

@@ -40,6 +40,7 @@ interface Step {
   readonly isRefused?: boolean;
   /** Only begun: somebody has gone into the cell, and may have changed nothing there. */
   readonly isBegun?: boolean;
+  readonly onUndone?: () => void;
 }
 
 /** What has become of a paste. */
@@ -48,6 +49,8 @@ export interface Pasted {
   readonly first: CellContext | undefined;
   /** So many of them had to be left out. */
   readonly leftOut: number;
+  /** Resolves when it is undone, which may never be. */
+  readonly undone?: Promise<void>;
 }
 
 const longest = 100;
@@ -141,13 +144,19 @@ export class GridHistory {
       );
       const cells = wanted.flatMap(({ kept }, index) => (kept && taken[index] ? [kept] : []));
       const isRefused = cells.length === 0 && made.length === 0;
+      let onUndone = () => {};
+      const undone = new Promise<void>((resolve) => {
+        onUndone = resolve;
+      });
       // What was refused can still be taken back, which changes nothing.
       this.#add({
         cells: isRefused ? wanted.flatMap(({ kept }) => kept ?? []) : cells,
         rows: made,
         isRefused,
+        onUndone,
       });
       return {
+        undone,
         first: wanted[0]?.kept?.at,
         // A single one was told of in the core's own words.
         leftOut: isOne ? 0 : wanted.filter(({ text }, index) => text.trim() && !taken[index]).length,
@@ -207,11 +216,13 @@ export class GridHistory {
       const refused = step.cells.find((cell) => this.#isRefused(cell));
       if (refused) takeBackRefused(textPlaceOf(this.#find(refused.at)!));
       if (refused || step.isRefused) {
+        step.onUndone?.();
         from.splice(index, 1);
         return this.#placeOf(refused ?? step.cells[0]);
       }
       const turned = await this.#turn(step, from === this.#undone);
       if (!turned) return undefined;
+      step.onUndone?.();
       from.splice(index, 1, ...(turned.later.length > 0 ? [{ cells: turned.later, rows: [] }] : []));
       const { cells, rows } = turned.back;
       if (cells.length === 0 && rows.length === 0) continue;
