@@ -4,6 +4,7 @@ import { longestShortText, shorten } from '~/base/short_text.ts';
 import { StyledTextField } from '~/ui_kit/elements/styled_text_field.tsx';
 import { RoundedTextButton } from '~/ui_kit/elements/text_buttons.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
+import { useClosingWork } from '~/ui_kit/stack/use_page.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { isCloudSyncEnabled } from '~/user/cloud/cloud_env.ts';
 import { shownEmail } from '~/user/shown_email.ts';
@@ -32,19 +33,25 @@ const editUserName = (name: string): Promise<void> =>
     padding: '8px 16px 16px',
   });
 
-/** Stays until the name is stored, so that a refused one can be mended. */
+/** Stays until the name is stored, so that a refused one can be mended. Whoever leaves it keeps a new name, too. */
 function UserNameForm({ name: before, onStored }: { name: string; onStored: () => void }) {
   const [name, setName] = useState(before);
   const [isRefused, setRefused] = useState(false);
   const field = useRef<HTMLInputElement>(null);
   useLayoutEffect(() => field.current!.focus({ preventScroll: true }), []);
 
+  const isStored = useRef(false);
+  const given = name.trim();
+  const update = async () => {
+    const stored = await services.get(userProfileKey).update({ name: given });
+    isStored.current = stored.kind === 'success';
+  };
+  useClosingWork(() => (given && given !== before && !isStored.current ? update() : undefined));
   const store = async () => {
-    const given = name.trim();
     setRefused(given === '');
     if (given === '') return field.current!.focus();
-    const stored = await services.get(userProfileKey).update({ name: given });
-    if (stored.kind === 'success') onStored();
+    await update();
+    if (isStored.current) onStored();
   };
   return (
     <div className={css.form}>

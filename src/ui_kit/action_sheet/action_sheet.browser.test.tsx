@@ -23,6 +23,27 @@ test('typing replaces the old name; enter and the button both give the new one',
   expect(renamed.mock.calls).toEqual([['New'], ['New']]);
 });
 
+test('a new name is kept by whoever leaves the sheet with it, an empty field is not', async () => {
+  const renamed = vi.fn();
+  await show();
+  for (const typed of ['New', '{Delete}']) {
+    void openSheet((close) => (
+      <RenameSheetEditor
+        name="Old name"
+        onRename={(name) => {
+          renamed(name);
+          close();
+        }}
+      />
+    ));
+    await expect.element(page.getByRole('textbox')).toHaveFocus();
+    await userEvent.keyboard(typed);
+    await userEvent.keyboard('{Escape}');
+    await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  }
+  expect(renamed.mock.calls).toEqual([['New']]);
+});
+
 test('a link is given back as edited, and each field is cleared alone', async () => {
   const edited = vi.fn();
   await show();

@@ -2,12 +2,16 @@ import { useLayoutEffect, useRef, useState } from 'react';
 import { longestShortText } from '~/base/short_text.ts';
 import { StyledTextField } from '../elements/styled_text_field.tsx';
 import { RoundedTextButton } from '../elements/text_buttons.tsx';
+import { useClosingWork } from '../stack/use_page.ts';
 import { t } from '../translations/index.ts';
 import css from './action_sheet.module.css';
 
 interface RenameSheetEditorProps {
   name: string;
-  /** Given the new name by Enter or by the button. Whoever opened the editor closes it. */
+  /**
+   * Given the new name by Enter, by the button, or by whoever leaves the sheet with one. Whoever opened the editor
+   * closes it.
+   */
   onRename: (name: string) => void;
 }
 
@@ -15,6 +19,14 @@ interface RenameSheetEditorProps {
 export function RenameSheetEditor({ name, onRename }: RenameSheetEditorProps) {
   const [text, setText] = useState(name);
   const field = useRef<HTMLInputElement>(null);
+  const isGiven = useRef(false);
+  const rename = (newName: string) => {
+    isGiven.current = true;
+    onRename(newName);
+  };
+  useClosingWork(() => {
+    if (!isGiven.current && text !== name && text.trim()) rename(text);
+  });
   useLayoutEffect(() => {
     field.current!.focus({ preventScroll: true });
     field.current!.select();
@@ -30,9 +42,9 @@ export function RenameSheetEditor({ name, onRename }: RenameSheetEditorProps) {
         showCounter={false}
         textInputAction="done"
         onChanged={setText}
-        onSubmitted={onRename}
+        onSubmitted={rename}
       />
-      <RoundedTextButton title={t('button.save')} height={42} radius={8} onPressed={() => onRename(text)} />
+      <RoundedTextButton title={t('button.save')} height={42} radius={8} onPressed={() => rename(text)} />
     </div>
   );
 }
