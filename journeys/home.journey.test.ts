@@ -207,7 +207,7 @@ test('a page goes to the trash with all that is in it, and comes back to its pla
   await page.getByRole('dialog').waitFor();
   await button('Cancel').tap();
   await button('Restore', trashed).tap();
-  await page.getByText('Two restored').waitFor();
+  await page.getByText('“Two” restored').waitFor();
   await page.getByText('The trash is empty').waitFor();
   await goBack();
   await button('Show the pages inside', row('Two')).tap();
@@ -279,7 +279,7 @@ test('what the core refuses in the trash stays in the trash', async () => {
   await refuse(page, 'RestoreTrashItem');
   await button('Restore', trashed).tap();
   await page.getByRole('status').getByText(/\w/).waitFor();
-  expect(await page.getByText('Getting started restored').count()).toBe(0);
+  expect(await page.getByText('“Getting started” restored').count()).toBe(0);
   await refuse(page);
   await button('Restore', trashed).tap();
   await page.getByText('The trash is empty').waitFor();

@@ -108,7 +108,7 @@ test.each<[CoreEvent, (id: string) => Promise<unknown>]>([
   const { id } = await makePage('Plans');
   dismissMessages();
   await deletePage((await makePage('Thrown away')).id);
-  expect(takeMessage()).toBe('Thrown away moved to the trash');
+  expect(takeMessage()).toBe('“Thrown away” moved to the trash');
   const state = async () => {
     await settled();
     return [viewOf(id), topLevel(), services.get(trashKey).state];

@@ -1,6 +1,7 @@
 import { dateFormatIn, loadDates } from '~/base/writing/date_format.ts';
 import { writingLocale } from '~/base/writing/writing_locale.ts';
 import englishTexts from '../../../assets/translations/en.json';
+import { runsToTheLeft, setApart } from './set_apart.ts';
 import type { TextKey } from './text_keys.ts';
 
 export { isRightToLeft, type SupportedLocale, supportedLocales } from './supported_locales.ts';
@@ -38,7 +39,10 @@ const localeFiles = import.meta.glob<Texts>(
  */
 export function t(key: TextKey, values: Readonly<Record<string, string | number>> = {}): string {
   const text = find(current, key, values.count) ?? find(english, key, values.count) ?? key;
-  return text.replace(/{{(\w+)}}/g, (_, name: string) => String(values[name] ?? ''));
+  return text.replace(/{{(\w+)}}/g, (_, name: string) => {
+    const value = values[name] ?? '';
+    return typeof value === 'string' && runsToTheLeft(text + value) ? setApart(value) : String(value);
+  });
 }
 
 function find({ texts, plural }: Language, key: string, count?: string | number): string | undefined {

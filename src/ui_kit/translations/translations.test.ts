@@ -7,6 +7,10 @@ test('texts take values and know one from many', () => {
   expect(t('grid.settings.viewList', { count: 3 })).toBe('3 views');
 });
 
+test('a name that runs the other way is set apart from the sentence', () => {
+  expect(t('trash.mobile.isTrashed', { name: 'يوم 12' })).toBe('“\u2068يوم 12\u2069” moved to the trash');
+});
+
 test('a language without texts of its own is shown in English', async () => {
   await setLocale('sw');
   expect(currentLocale()).toBe('sw');

@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
+import { setApart } from '~/ui_kit/translations/set_apart.ts';
 
 /**
  * Remembers what couldn't be read in a field, until `forget`. Who closes the picker over it gets told, with their words:
@@ -11,8 +12,7 @@ export function useUnreadWords(reason: string) {
     () => () => {
       if (!unread.current) return;
       const { words, reason } = unread.current;
-      // They may run the other way than the sentence.
-      showMessage(`\u2068${words}\u2069: ${reason}`, { lines: 4 });
+      showMessage(`${setApart(words)}: ${reason}`, { lines: 4 });
     },
     [],
   );
