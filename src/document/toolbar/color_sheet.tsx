@@ -10,6 +10,7 @@ import { selectionExtraInfo } from '~/editor/services/selection/selection_extra_
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { ChoiceGroup } from '~/ui_kit/option_tile/choice_group.tsx';
 import { type TextKey, t } from '~/ui_kit/translations/index.ts';
 import css from './color_sheet.module.css';
 import { openTextSheet, toolbarSheet, whileSheetIsOpen } from './open_text_sheet.tsx';
@@ -96,7 +97,7 @@ function ColorGrid({ state, attribute, title, colors }: ColorGridProps) {
       <StyledText as="h3" fontWeight={500} className={css.title}>
         {title}
       </StyledText>
-      <div className={css.grid} role="radiogroup" aria-label={title}>
+      <ChoiceGroup className={css.grid} label={title}>
         {[['document.plugins.optionAction.defaultColor', null] as const, ...colors].map(([name, color]) => {
           const isChosen = color === current;
           const shown = color === null ? undefined : cssColor(color);
@@ -119,7 +120,7 @@ function ColorGrid({ state, attribute, title, colors }: ColorGridProps) {
             </TapArea>
           );
         })}
-      </div>
+      </ChoiceGroup>
     </section>
   );
 }

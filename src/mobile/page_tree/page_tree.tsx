@@ -2,6 +2,7 @@ import { type KeyboardEvent, useLayoutEffect, useMemo, useRef, useState } from '
 import { flushSync } from 'react-dom';
 import { services } from '~/base/services.ts';
 import { DropArea } from '~/ui_kit/drag/drop_area.tsx';
+import { inReadingOrder } from '~/ui_kit/elements/is_reversed.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { useSight } from '~/ui_kit/long_list/use_sight.ts';
 import { t } from '~/ui_kit/translations/index.ts';
@@ -64,7 +65,7 @@ export function PageTree({ rootIds, label, indent, isDraggable = false, actions 
     const line = Number(element.dataset.line);
     // The buttons inside a row keep their keys, and a lifted page goes its own way.
     if (Number.isNaN(line) || held !== undefined || event.defaultPrevented) return;
-    const step = steps[event.key];
+    const step = steps[inReadingOrder(event.key)];
     if (event.key === 'Enter') element.click();
     else if (step) step(lines, line, focus);
     else return;
@@ -152,7 +153,7 @@ const next = (lines: readonly Line[], line: number, by: 1 | -1): number => {
 const setExpanded = (row: TreeRow, isExpanded: boolean) =>
   void services.get(expandedViewsKey).setExpanded(row.viewId, isExpanded);
 
-/** What the arrow keys do in a tree. */
+/** What the arrow keys do in a tree that is read from left to right. */
 const steps: Readonly<Record<string, Step>> = {
   ArrowDown: (lines, line, focus) => focus(next(lines, line, 1)),
   ArrowUp: (lines, line, focus) => focus(next(lines, line, -1)),

@@ -1,6 +1,7 @@
 import { SelectOptionColorPB } from '~proto/type_option_pb.ts';
 import { TapArea } from '../elements/tap_area.tsx';
 import { SvgIcon } from '../icons/svg_icon.tsx';
+import { ChoiceGroup } from '../option_tile/choice_group.tsx';
 import { t } from '../translations/index.ts';
 import css from './pickers.module.css';
 
@@ -30,7 +31,7 @@ interface SelectOptionColorGridProps {
 
 export function SelectOptionColorGrid({ selectedColor, onSelected }: SelectOptionColorGridProps) {
   return (
-    <div className={css.colors} role="radiogroup">
+    <ChoiceGroup className={css.colors} label={t('grid.selectOption.colorPanelTitle')}>
       {selectOptionColors.map(([color, name]) => (
         <TapArea
           key={color}
@@ -45,6 +46,6 @@ export function SelectOptionColorGrid({ selectedColor, onSelected }: SelectOptio
           {color === selectedColor && <SvgIcon icon="16x/m_blue_check" size={28} keepColors />}
         </TapArea>
       ))}
-    </div>
+    </ChoiceGroup>
   );
 }

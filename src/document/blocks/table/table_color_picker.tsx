@@ -7,6 +7,7 @@ import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { StyledTextField } from '~/ui_kit/elements/styled_text_field.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { ChoiceGroup } from '~/ui_kit/option_tile/choice_group.tsx';
 import { nuvexTints, tintColor, tintId, tintName } from '~/ui_kit/theme/nuvex_tint.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { useEditorFact } from '../../toolbar/use_editor_fact.ts';
@@ -31,7 +32,7 @@ export function TableColorPicker({ state, table, line }: TableColorPickerProps) 
   const choose = (color: string) => TableEdit.setBackgroundColor(state, table, line, color);
   return (
     <div className={css.picker}>
-      <div className={css.colors} role="radiogroup" aria-label={t('document.plugins.table.bgColor')}>
+      <ChoiceGroup className={css.colors} label={t('document.plugins.table.bgColor')}>
         <Swatch
           name={t('document.plugins.optionAction.defaultColor')}
           isChosen={groundOf(stored) === null}
@@ -53,7 +54,7 @@ export function TableColorPicker({ state, table, line }: TableColorPickerProps) 
             </Swatch>
           );
         })}
-      </div>
+      </ChoiceGroup>
       <CustomColorSection stored={stored} onSubmitted={choose} />
     </div>
   );

@@ -1,5 +1,5 @@
 import { shortcutLetter } from '~/platform/shortcut_letter.ts';
-import { isReversed } from '~/ui_kit/elements/is_reversed.ts';
+import { inReadingOrder } from '~/ui_kit/elements/is_reversed.ts';
 import { type Step, steps } from './cell_steps.ts';
 
 /** What keys do besides going from cell to cell. */
@@ -60,6 +60,3 @@ export function commandOf(
   const name = hasControl && isLetter ? shortcutLetter({ key, code }) : inReadingOrder(key);
   return (isWriting ? inText : onCell)[(hasControl ? 'Control+' : '') + shift + name];
 }
-
-const inReadingOrder = (key: string) =>
-  (isReversed() && { ArrowLeft: 'ArrowRight', ArrowRight: 'ArrowLeft' }[key]) || key;
