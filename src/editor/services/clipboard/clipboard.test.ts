@@ -182,6 +182,14 @@ test.each<[string, NodeJson[], Selection, ClipboardContent, NodeJson[], Selectio
     caretAt([1], 1),
   ],
   [
+    'each line of a message becomes an item of the list',
+    [bullet('ac')],
+    caretAt([0], 1),
+    html('<p>x<br>y</p>'),
+    [bullet('ax'), bullet('yc')],
+    caretAt([1], 1),
+  ],
+  [
     'at its start it stays what it is',
     [heading('c')],
     caretAt([0], 0),

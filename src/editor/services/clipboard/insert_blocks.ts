@@ -15,11 +15,14 @@ import { cellOf, isFolded, showsChildren } from '../blocks/block_rules.ts';
  * its kind. All other blocks stay what they are, and so does the text around them. Where nothing but plain lines come into
  * a list, each is an item.
  */
-export function insertBlocks(state: EditorState, pasted: readonly Node[], ends: OpenEnds = {}): void {
+export function insertBlocks(state: EditorState, blocks: readonly Node[], ends: OpenEnds = {}): void {
   const caret = caretIn(state);
-  const [first] = pasted;
-  if (!caret || !first) return;
+  if (!caret) return;
   const { node, offset } = caret;
+  const becomeItems = state.blockTypes.named(node.type)?.newItem !== undefined && blocks.every(isLine);
+  const pasted = becomeItems ? blocks.flatMap(partedAtBreaks) : blocks;
+  const [first] = pasted;
+  if (!first) return;
   const text = node.delta;
   const isEmptyLine = text?.length === 0 && node.type === 'paragraph';
   const isOpen = ends.start || ends.end;
@@ -36,7 +39,7 @@ export function insertBlocks(state: EditorState, pasted: readonly Node[], ends: 
   } else {
     const frame = frameOf(pasted);
     const joining = joiningEnds(state, caret, frame, ends);
-    if (pasted.every(isLine)) makeItems(state, node, frame);
+    if (becomeItems) makeItems(state, node, frame);
     if (!text || (staysWhole && offset > 0)) insertWhole(state, transaction, pathNext(node.path), frame);
     else if (offset === 0 && text.length > 0) insertBefore(state, transaction, node, frame, joining);
     else insertWithin(state, transaction, caret, frame, joining);
@@ -54,9 +57,22 @@ const isEmptyText = ({ delta }: Node): boolean => delta?.length === 0;
 const frameOf = (blocks: readonly Node[]): Node =>
   new Node({ type: 'page', children: blocks.map((block) => block.copyWith()) });
 
-/** Makes the lines in the frame items of the list that the node belongs to, if it is in one. None comes of an empty line. */
+/** A block for each line of the text: elsewhere they may be one paragraph, as those of a message are. */
+function partedAtBreaks(line: Node): Node[] {
+  const text = line.delta!;
+  let start = 0;
+  return text
+    .toPlainText()
+    .split('\n')
+    .map(({ length }) => {
+      const delta = text.slice(start, start + length);
+      start += length + 1;
+      return paragraphNode({ delta });
+    });
+}
+
+/** Makes the lines in the frame items of the list that the node belongs to. None comes of an empty line. */
 function makeItems({ blockTypes }: EditorState, node: Node, frame: Node): void {
-  if (!blockTypes.named(node.type)?.newItem) return;
   const lines = frame.children.filter((line) => !line.previous || !line.next || !isEmptyText(line));
   frame.removeChildren(0, frame.children.length);
   frame.insertAll(lines.map(({ delta }) => lineBeside(blockTypes, node, delta!)));
@@ -167,8 +183,11 @@ function insertWithin(
   const isEmpty = text.length === 0;
   const joins = joining.start && first !== last && !(isEmpty && node.type === 'paragraph');
   const isReplaced = isEmpty && !joins;
-  // Behind a whole text a line break joins nothing: what stands beneath the text stays there.
-  const isBreak = joins && isEmptyText(first) && !first.childAt(0);
+  // What follows the heading of something that is unfolded stands in it, as when one writes it there.
+  const isHeading =
+    joins && state.blockTypes.named(node.type)?.foldedBy !== undefined && !isFolded(state, node);
+  // Elsewhere a line break behind a whole text joins nothing: what stands beneath the text stays there.
+  const isBreak = joins && !isHeading && isEmptyText(first) && !first.childAt(0);
   if (!isEmpty && behind.length === 0 && (!joins || isBreak)) {
     if (isBreak) first.unlink();
     insertWhole(state, transaction, pathNext(node.path), frame);
@@ -187,17 +206,17 @@ function insertWithin(
   }
   if (isReplaced) beginList(state, node, frame);
   // What is folded away stays so, with the first half of its heading.
-  const children = isFolded(state, node) && !isReplaced ? [] : node.children;
+  const children = isHeading || (isFolded(state, node) && !isReplaced) ? [] : node.children;
   const isSeenThere = showsChildren(state, heir) && !cellOf(state, heir);
   (isSeenThere ? heir : frame).insertAll(children.map((child) => child.copyWith()));
 
   const beneath = new Node({ type: 'page' });
   if (joins) {
-    if (showsChildren(state, node)) beneath.insertAll(first.children);
+    if (showsChildren(state, node) && !isHeading) beneath.insertAll(first.children);
     else frame.insertAll(first.children, 0);
     first.unlink();
   }
-  const place = isReplaced ? node.path : pathNext(node.path);
+  const place = isReplaced ? node.path : isHeading ? [...node.path, 0] : pathNext(node.path);
   const caretPath =
     caret.node.root === beneath ? [...node.path, ...caret.node.path] : pathFrom(place, caret.node);
   transaction.insertNodes(place, frame.children);

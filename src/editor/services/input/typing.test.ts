@@ -84,6 +84,22 @@ describe('typing', () => {
       caretAt([1], 1),
     ],
     [
+      'lines in a heading that folds: the others stand in it',
+      [blockWith('toggle_list', 'a', { collapsed: false }, paragraph('c'))],
+      caretAt([0], 1),
+      insert(1, '1\n2'),
+      [blockWith('toggle_list', 'a1', { collapsed: false }, paragraph('2'), paragraph('c'))],
+      caretAt([0, 0], 1),
+    ],
+    [
+      'lines behind an item: what is beneath it stays there',
+      [bullet('a', bullet('b'))],
+      caretAt([0], 1),
+      insert(1, '\n1\n2'),
+      [bullet('a', bullet('b')), bullet('1'), bullet('2')],
+      caretAt([2], 1),
+    ],
+    [
       'lines in a paragraph',
       [blockWith('paragraph', 'ab', { textDirection: 'rtl' })],
       caretAt([0], 1),
