@@ -9,6 +9,7 @@ import { applyTyping } from '../services/input/typing.ts';
 import { editorWith } from '../services/testing/check_edit.ts';
 import { blockWith, divider } from '../services/testing/stored_blocks.ts';
 import { convertBlockTo } from './convert_block.ts';
+import { selectedLines } from './selected_lines.ts';
 import { press, standardDispatcher } from './testing/press_key.ts';
 
 const text = fc.stringMatching(/^[a-z]{0,3}$/);
@@ -152,10 +153,19 @@ const ofWords: Readonly<
     },
     ({ behind }) => behind,
   ],
+  'to tasks': [
+    (state) => convertBlockTo(state, 'todo_list', { attributes: { checked: false } }),
+    ({ selected }) => {
+      const others = selected.filter(({ type }) => type !== 'todo_list');
+      return lettersOf(others.length > 0 ? others : selected);
+    },
+  ],
 };
 
 type Place = {
   readonly state: EditorState;
+  /** All selected texts: only what turns blocks is tried with several. */
+  readonly selected: readonly Node[];
   readonly node: Node;
   /** The letters that an edit cuts off from those before the caret. */
   readonly behind: string;
@@ -172,17 +182,18 @@ function placeOf(state: EditorState, { path, offset }: Position): Place {
   const seen = nodesOf(state).filter((one) => !isFoldedAway(state, one));
   const at = seen.indexOf(node);
   const behind = offset > 0 ? lettersOf([node]).slice(offset) : '';
-  return { state, node, behind, above: seen[at - 1], below: seen[at + 1] };
+  const selected = selectedLines(state).filter(({ delta }) => delta);
+  return { state, selected, node, behind, above: seen[at - 1], below: seen[at + 1] };
 }
 
 test('a tick, a level and the kind of a block stay with its words', () => {
   const edits = fc.constantFrom(...Object.keys(ofWords));
   fc.assert(
-    fc.property(blocks, fc.array(fc.tuple(edits, fc.nat()), { maxLength: 4 }), (before, steps) => {
+    fc.property(blocks, fc.array(fc.tuple(edits, fc.nat(), fc.nat()), { maxLength: 4 }), (before, steps) => {
       const state = editorWith(withOwnLetters(before));
-      for (const [key, at] of steps) {
+      for (const [key, at, to] of steps) {
         const place = anyPlace(state, at);
-        state.selection = { start: place, end: place };
+        state.selection = { start: place, end: key === 'to tasks' ? anyPlace(state, to) : place };
         const [edit, lostBy] = ofWords[key]!;
         const lost = lostBy(placeOf(state, place));
         const kept = [...saidOf(state)].filter(([letter]) => letter > 'Z' && !lost.includes(letter));
