@@ -1,9 +1,9 @@
 import { scrollersAround } from '../elements/scrollers_around.ts';
 
-/** A board's side, as a part of its width. */
-const sideWidth = 0.12;
-/** Whoever lifts something there and doesn't move it to the side wants nothing of it. */
-const intent = 8;
+/** A board's side, as a part of its width. On a phone that is a thumb's breadth, in a window half a column. */
+const sidePart = 0.12;
+/** So it is never wider than this, in pixels. */
+const widestSide = 48;
 /** Passing the side on the way to another place calls nothing, in milliseconds. */
 const beforeFirst = 150;
 /** From one column to the next: time to come, to be read, and to let go. */
@@ -26,8 +26,10 @@ export class ColumnSteps {
     const board = scrollersAround(columns)[0];
     if (!board) return;
     const { left, right, width } = board.getBoundingClientRect();
-    const isRight = x > right - width * sideWidth && x >= this.#leftmost + intent;
-    const isLeft = x < left + width * sideWidth && x <= this.#rightmost - intent;
+    const reach = Math.min(width * sidePart, widestSide);
+    // A hand that carries something straight down drifts: whoever wants the side has gone half of the way to it.
+    const isRight = right - x < Math.min(reach, (right - this.#leftmost) / 2);
+    const isLeft = x - left < Math.min(reach, (this.#rightmost - left) / 2);
     const side = isRight ? 1 : isLeft ? -1 : 0;
     if (side === this.#side) return;
     this.#side = side;

@@ -315,6 +315,24 @@ test('a card that is held at a board’s side lands in the column that has just 
   expect(moved.mock.calls).toMatchObject([[{ to: { list: 'Column1' } }]]);
 });
 
+test.each(['touch', 'mouse'] as const)(
+  'by %s a card that is carried straight down near a board’s side calls no column',
+  async (by) => {
+    hide = showInTest(<LongBoard onMoved={vi.fn()} />);
+    await expect.element(page.getByText('Ada')).toBeVisible();
+    const scroll = vi.spyOn(document.querySelector('ul')!.parentElement!, 'scrollBy');
+    const pointer = pointerInTest(by);
+    await pointer.down({ x: 300, y: 24 });
+    if (by === 'touch') await pass(600);
+    // A hand drifts.
+    await pointer.moveTo({ x: 312, y: 250 });
+    await pass(400);
+    expect(scroll).not.toHaveBeenCalled();
+    await pointer.up();
+    await pass(600);
+  },
+);
+
 test('the arrow keys take a card along its list and over to the next one', async () => {
   hide = showInTest(<Board />);
   await expect.element(page.getByText('Ada')).toBeVisible();
