@@ -54,10 +54,14 @@ export class Hand {
     return [...this.#lines].flatMap(({ current }) => (current.kind === kind ? current : []));
   }
 
-  /** The way in which an item moves that keeps to its list. Others move both ways. */
+  /** The list that what is held keeps to. Other things move both ways. */
+  get ownLine(): ReorderLine | undefined {
+    return this.move && this.keepsLists ? this.lineOf(this.move, this.move.to.list) : undefined;
+  }
+
+  /** The way in which it moves there. */
   get axis(): 'x' | 'y' | undefined {
-    if (!this.move || !this.keepsLists) return undefined;
-    return this.lineOf(this.move, this.move.to.list)?.isHorizontal ? 'x' : 'y';
+    return this.ownLine && (this.ownLine.isHorizontal ? 'x' : 'y');
   }
 
   /** The columns of a board, whose cards go both ways. */

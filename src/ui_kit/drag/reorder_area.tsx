@@ -121,13 +121,24 @@ export function ReorderArea({ onMoved, keepsLists = false, grows, children }: Re
   );
 }
 
+/**
+ * Keeps things to their line. What has no copy that follows the finger also stays between the line's ends: beyond them
+ * it would make the page longer, which then scrolls on for as long as it is held at the edge.
+ */
 const inLineOf =
   (hand: Hand): Modifier =>
-  ({ transform: { x, y, ...scale } }) => ({
-    x: hand.axis === 'y' ? 0 : x,
-    y: hand.axis === 'x' ? 0 : y,
-    ...scale,
-  });
+  ({ active, draggingNodeRect: from, transform: { x, y, ...scale } }) => {
+    const line = hand.ownLine;
+    if (!line) return { x, y, ...scale };
+    const ends = from && active && !dataOf(active).draw && line.element.getBoundingClientRect();
+    if (line.isHorizontal) {
+      return { x: ends ? within(x, ends.left - from.left, ends.right - from.right) : x, y: 0, ...scale };
+    }
+    return { x: 0, y: ends ? within(y, ends.top - from.top, ends.bottom - from.bottom) : y, ...scale };
+  };
+
+const within = (value: number, least: number, greatest: number): number =>
+  Math.max(least, Math.min(value, greatest));
 
 /** A finger that rests trembles by so much. */
 const tremble = 8;

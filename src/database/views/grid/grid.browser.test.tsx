@@ -224,6 +224,33 @@ test('rows of a sorted table keep their places', async () => {
   expect(database.core.requestsOf('MoveRow')).toEqual([]);
 });
 
+test.each([
+  ['row', () => cell('Row 1'), 'y'],
+  ['column', () => page.getByRole('columnheader').nth(1), 'x'],
+] as const)(
+  'a %s that is held at the edge scrolls the table to its end and no further',
+  async (_, held, axis) => {
+    await addRows(30);
+    hide = showInTest(<GridPage view={view()} />);
+    await expect.element(cell('Row 1')).toBeVisible();
+    const size = () => ({ x: scroller().scrollWidth, y: scroller().scrollHeight });
+    const shownTo = () => ({
+      x: scroller().scrollLeft + scroller().clientWidth,
+      y: scroller().scrollTop + scroller().clientHeight,
+    });
+    const [before, edge] = [size(), shownTo()];
+    const from = centreOf(held().element());
+    const pointer = pointerInTest('mouse');
+    await pointer.down(from);
+    await pointer.moveTo({ ...from, [axis]: edge[axis] - 4 });
+    await expect.poll(() => shownTo()[axis], { timeout: 60_000 }).toBeGreaterThan(before[axis] - 2);
+    // It would go on at the very next step.
+    await pointer.moveTo({ ...from, [axis]: edge[axis] - 2 });
+    expect(size()).toEqual(before);
+    await pointer.up();
+  },
+);
+
 test('in a wide window a row grows with its tags, and then says how many more there are', async () => {
   await page.viewport(1280, 800);
   const { fields } = database.grid.state;
