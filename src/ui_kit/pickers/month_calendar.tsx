@@ -72,7 +72,7 @@ export function MonthCalendar(props: MonthCalendarProps) {
   });
 
   return (
-    <div className={css.calendar} data-page={isPage || undefined} {...swipe}>
+    <div className={css.calendar} data-page={isPage || undefined} data-own-swipes {...swipe}>
       <div className={css.weekdays} aria-hidden>
         {week.map((day, index) => (
           <span key={day.getDay()}>{names[index]}</span>

@@ -1,10 +1,11 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { services } from '~/base/services.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { makeReminder } from '~/notifications/reminder.ts';
 import { remindersKey } from '~/notifications/reminders.ts';
 import { appInfoKey, readAppInfo } from '~/platform/app_info.ts';
+import { MonthCalendar } from '~/ui_kit/pickers/month_calendar.tsx';
 import { atRest, centreOf, pointerInTest } from '~/ui_kit/stack/pointer_in_test.ts';
 import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
 import { narrowIsPhone } from '~/ui_kit/wide/testing/narrow_is_phone.ts';
@@ -126,6 +127,24 @@ test('a finger turns to the neighbours and not beyond the ends, and the address 
   await expect.element(title()).toHaveValue('Row 2');
   await button('Previous row').click();
   await expect.element(title()).toHaveValue('Row 1');
+});
+
+const turned = vi.fn();
+const Calendar = () => <MonthCalendar focusedDay={new Date(2087, 2, 12)} onPageChanged={turned} />;
+
+test('a calendar in the notes is turned by a swipe over it, and the row stays', async () => {
+  services.register(pageTypesKey, () => new PageTypeRegistry(new Map([[ViewLayoutPB.Document, Calendar]])));
+  await open(rowIds[1]!);
+  const day = page.getByRole('button', { name: /March 18, 2087/ });
+  await expect.element(day).toBeVisible();
+  await atRest(document.body);
+  const from = centreOf(day.element());
+  const finger = pointerInTest('touch');
+  await finger.down(from);
+  await finger.moveTo({ x: from.x - 120, y: from.y + 5 });
+  await finger.up();
+  await expect.poll(() => turned.mock.calls).toEqual([[new Date(2087, 3, 1)]]);
+  await expect.element(title()).toHaveValue('Row 2');
 });
 
 test('hidden properties are counted and can be shown, in the next row as well', async () => {

@@ -95,9 +95,9 @@ function glide(pages: HTMLElement, from: number): void {
   });
 }
 
-/** The ends of a selection are dragged, and what is wider than the page scrolls by itself. */
+/** Some things in the notes are dragged or turned themselves, and what is wider than the page scrolls by itself. */
 function keepsPulls(pressed: Element): boolean {
-  if (pressed.closest('[data-handle], [type="range"]')) return true;
+  if (pressed.closest('[data-handle], [data-own-swipes], [type="range"]')) return true;
   for (let at: Element | null = pressed; at && !at.matches('[data-place]'); at = at.parentElement) {
     if (at.scrollWidth > at.clientWidth && /auto|scroll/.test(getComputedStyle(at).overflowX)) return true;
   }
