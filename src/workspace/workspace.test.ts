@@ -12,6 +12,8 @@ import { createPage } from './pages/create_page.ts';
 import { settled, WorkspaceInMemory } from './testing/workspace_in_memory.ts';
 import { loadPageTree } from './tree/load_page_tree.ts';
 import { deletePage, duplicatePage, movePage, renamePage, toggleFavorite } from './views/change_page.ts';
+import { placesOfNamesakes } from './views/places_of_namesakes.ts';
+import { readAllViews } from './views/use_all_views.ts';
 import { type View, ViewCache, viewCacheKey } from './views/view_cache.ts';
 
 let workspace: WorkspaceInMemory;
@@ -120,6 +122,27 @@ test.each<[CoreEvent, (id: string) => Promise<unknown>]>([
   expect(takeMessage()).toBe(`No ${event}.`);
   expect(await state()).toEqual(before);
   expect(workspace.pages).toEqual([]);
+});
+
+test('pages of one name are told apart by where they lie, as after a duplicate', async () => {
+  const { id } = await makePage('Move');
+  const rooms = await makePage('Rooms', id);
+  await makePage('Kitchen', rooms.id);
+  await makePage('Kitchen');
+  await duplicatePage(id);
+  await settled();
+  const views = await readAllViews();
+  const places = placesOfNamesakes(views);
+  const shown = views.map(({ id, name }) => [name, places.get(id)].join(': ')).sort();
+  expect(shown.filter((line) => !/started|Packing/.test(line))).toEqual([
+    'Kitchen: ',
+    'Kitchen: Move (copy) / Rooms',
+    'Kitchen: Move / Rooms',
+    'Move (copy): ',
+    'Move: ',
+    'Rooms: Move',
+    'Rooms: Move (copy)',
+  ]);
 });
 
 test('each favourite stands in the list once, and one that comes back from the trash at its end', async () => {

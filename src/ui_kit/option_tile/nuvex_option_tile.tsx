@@ -20,6 +20,8 @@ const Title = ({ title, textColor = 'var(--text-strong)', fontFamily }: TitlePro
 );
 
 interface TextTileProps extends TitleProps, Omit<TileFrame, 'showBottomBorder'> {
+  /** Says more about it, below its title. */
+  description?: string | undefined;
   /** Without it the tile only tells. */
   onTap?: () => void;
   /** The one of its list that is shown at present. */
@@ -27,8 +29,18 @@ interface TextTileProps extends TitleProps, Omit<TileFrame, 'showBottomBorder'> 
 }
 
 /** A row that opens something, or only says it. */
-function TextOptionTile({ title, textColor, fontFamily, onTap, isCurrent = false, ...frame }: TextTileProps) {
-  const text = <Title title={title} textColor={textColor} fontFamily={fontFamily} />;
+function TextOptionTile({ description, onTap, isCurrent = false, ...tile }: TextTileProps) {
+  const { title, textColor, fontFamily, ...frame } = tile;
+  const text = (
+    <>
+      <Title title={title} textColor={textColor} fontFamily={fontFamily} />
+      {description && (
+        <StyledText fontSize={13} maxLines={2} color="var(--text-2)">
+          {description}
+        </StyledText>
+      )}
+    </>
+  );
   return (
     <OptionTileBox {...frame}>
       {onTap ? (

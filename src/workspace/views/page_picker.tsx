@@ -6,6 +6,7 @@ import { MobileSearchField } from '~/ui_kit/pickers/mobile_search_field.tsx';
 import type { SheetOptions } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import css from './page_picker.module.css';
+import { placesOfNamesakes } from './places_of_namesakes.ts';
 import { useAllViews } from './use_all_views.ts';
 import type { View } from './view_cache.ts';
 import { nameColor, ViewIcon, viewName } from './view_icon.tsx';
@@ -35,6 +36,7 @@ export function PagePicker({ isOffered, onChosen }: PagePickerProps) {
   const views = useAllViews();
   const [wanted, setWanted] = useState('');
   const found = views?.filter((view) => isNamed(view, wanted) && isOffered(view)).slice(0, mostShown);
+  const places = placesOfNamesakes(found ?? []);
   return (
     <div className={css.pages}>
       <MobileSearchField onChanged={setWanted} />
@@ -44,9 +46,16 @@ export function PagePicker({ isOffered, onChosen }: PagePickerProps) {
           <span className={css.icon}>
             <ViewIcon view={view} size={20} />
           </span>
-          <StyledText fontSize={16} overflow="ellipsis" color={nameColor(view)}>
-            {viewName(view)}
-          </StyledText>
+          <span className={css.name}>
+            <StyledText fontSize={16} overflow="ellipsis" color={nameColor(view)}>
+              {viewName(view)}
+            </StyledText>
+            {places.has(view.id) && (
+              <StyledText fontSize={13} maxLines={2} color="var(--text-2)">
+                {places.get(view.id)}
+              </StyledText>
+            )}
+          </span>
         </TapArea>
       ))}
       <div role="status">

@@ -7,6 +7,7 @@ import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { NuvexOptionTile } from '~/ui_kit/option_tile/nuvex_option_tile.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { TableBlock } from '~/workspace/pages/page_kinds.ts';
+import { placesOfNamesakes } from '~/workspace/views/places_of_namesakes.ts';
 import { readTables } from '~/workspace/views/read_tables.ts';
 import type { View } from '~/workspace/views/view_cache.ts';
 import { nameColor, ViewIcon, viewName } from '~/workspace/views/view_icon.tsx';
@@ -53,13 +54,15 @@ interface TablesProps {
   readonly onChosen: (table: View) => void;
 }
 
-const Tables = ({ tables, onChosen }: TablesProps) =>
-  tables.length > 0 ? (
+function Tables({ tables, onChosen }: TablesProps) {
+  const places = placesOfNamesakes(tables);
+  return tables.length > 0 ? (
     tables.map((table, index) => (
       <NuvexOptionTile.Text
         key={table.id}
         title={viewName(table)}
         textColor={nameColor(table)}
+        description={places.get(table.id)}
         showTopBorder={index === 0}
         leading={
           <span className={css.icon}>
@@ -74,3 +77,4 @@ const Tables = ({ tables, onChosen }: TablesProps) =>
       {t('document.plugins.database.noTables')}
     </StyledText>
   );
+}

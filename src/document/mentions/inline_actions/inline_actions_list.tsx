@@ -6,6 +6,7 @@ import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
+import { placesOfNamesakes } from '~/workspace/views/places_of_namesakes.ts';
 import { nameColor, ViewIcon } from '~/workspace/views/view_icon.tsx';
 import type { InlineActionsMenuItem } from './inline_actions.ts';
 import css from './inline_actions_list.module.css';
@@ -39,6 +40,7 @@ interface OpenListProps {
 function OpenList({ menu, shown }: OpenListProps) {
   const { groups, selected, place, direction, sign } = shown;
   const items = itemsOf(groups);
+  const places = placesOfNamesakes(items.flatMap((item) => viewOf(item) ?? []));
   const list = useRef<HTMLDivElement>(null);
   const id = useId();
 
@@ -92,12 +94,7 @@ function OpenList({ menu, shown }: OpenListProps) {
               onClick={() => menu.choose(item)}
             >
               <ItemIcon item={item} />
-              <StyledText
-                overflow="ellipsis"
-                color={'view' in item && item.view ? nameColor(item.view) : 'var(--text-strong)'}
-              >
-                {item.label}
-              </StyledText>
+              <ItemName item={item} place={places.get(viewOf(item)?.id ?? '')} />
             </div>
           ))}
         </div>
@@ -109,6 +106,24 @@ function OpenList({ menu, shown }: OpenListProps) {
         </div>
       )}
     </div>
+  );
+}
+
+const viewOf = (item: InlineActionsMenuItem) => ('view' in item ? item.view : undefined);
+
+function ItemName({ item, place }: { item: InlineActionsMenuItem; place: string | undefined }) {
+  const view = viewOf(item);
+  return (
+    <span className={css.name}>
+      <StyledText overflow="ellipsis" color={view ? nameColor(view) : 'var(--text-strong)'}>
+        {item.label}
+      </StyledText>
+      {place && (
+        <StyledText fontSize={12} maxLines={2} color="var(--text-2)">
+          {place}
+        </StyledText>
+      )}
+    </span>
   );
 }
 
