@@ -62,5 +62,12 @@ test('with the thumb alone a sentence gets a formula, a day and a page, and with
   await expect
     .poll(() => text.innerText())
     .toMatch(/^So .* is on .* 15, 20\d\d, see .*Floor plan\. Then .*Packing list\.$/s);
+
+  // Whoever only reads, and looks at a date, has no keyboard afterwards.
+  await text.getByRole('button', { name: / 15, / }).tap();
+  await sheet('Date').getByRole('button', { name: 'Close' }).tap();
+  await sheet('Date').waitFor({ state: 'detached' });
+  await settled(page);
+  expect(await page.evaluate(() => document.activeElement?.matches('textarea'))).toBe(false);
   await phone.throwAway();
 });

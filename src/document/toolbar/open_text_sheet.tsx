@@ -18,11 +18,11 @@ export const whileSheetIsOpen = {
 
 /**
  * Sends keyboard and toolbars away for something that has the focus meanwhile. The answer brings them back, and
- * with them what was selected.
+ * with them what was selected. Whoever only reads had none, and gets none.
  */
 export function makeRoom(state: EditorState, selection = state.selection): () => void {
   const before = state.selection;
-  const release = state.services.get(EditorServiceKeys.keyboardService)?.keepFocus();
+  const release = before && state.services.get(EditorServiceKeys.keyboardService)?.keepFocus();
   void state.updateSelectionWithReason(selection, { extraInfo: whileSheetIsOpen });
   return () => {
     const extraInfo = { [selectionExtraInfo.disableFloatingToolbar]: true };

@@ -120,6 +120,7 @@ async function chooseLanguage(state: EditorState, node: Node): Promise<void> {
   if (!chosen || state.getNodeAtPath(node.path) !== node) return;
   const transaction = createTransaction(state);
   transaction.updateNode(node, { language: chosen === 'auto' ? null : chosen });
-  transaction.afterSelection = caretAt(node.path, node.delta?.length ?? 0);
+  // Whoever only reads goes on reading.
+  if (state.selection) transaction.afterSelection = caretAt(node.path, node.delta?.length ?? 0);
   state.apply(transaction);
 }
