@@ -285,6 +285,7 @@ export class TextInputService {
   };
 
   readonly #entered = () => {
+    this.#field.parentElement!.removeAttribute(withoutFocus);
     if (!this.focus.isMoving && !this.#state.selection) this.#comeBack();
     this.#known = this.#text.read();
     this.#endWord();
@@ -307,6 +308,7 @@ export class TextInputService {
     // Blocks may have fields of their own.
     const isOutside = relatedTarget instanceof Element && !this.#field.parentElement?.contains(relatedTarget);
     if (isOutside) this.#state.selection = null;
+    else this.#field.parentElement?.setAttribute(withoutFocus, '');
   };
 }
 
@@ -314,6 +316,9 @@ const { doNotAttachTextService } = selectionExtraInfo;
 
 /** Held down, these go on. A key that switches something does so once. */
 const repeatingKeys = /^(Arrow.+|Page.+|Backspace|Delete|Enter)$/;
+
+/** Marks a text that is being written while the focus is nowhere. */
+const withoutFocus = 'data-without-focus';
 
 /** They write nothing, and lead through the page or out of it. */
 const keysBesideText = /^(Control|Shift|Alt|AltGraph|Meta|Tab|Escape|F\d+)$/;
