@@ -1,9 +1,10 @@
 import { afterEach, describe, expect, test } from 'vitest';
+import { createTransaction } from '~/editor/core/editor_state.ts';
 import type { NodeJson } from '~/editor/core/node.ts';
-import { position } from '~/editor/core/selection.ts';
+import { position, selectionIn } from '~/editor/core/selection.ts';
 import { TextAtom } from '../blocks/editor_rich_text.tsx';
 import { standardEditorStyle } from '../blocks/editor_style.ts';
-import { showEditor } from '../testing/show_editor.tsx';
+import { nextFrame, showEditor } from '../testing/show_editor.tsx';
 import { block, blockWith, bullet, divider } from '../testing/stored_blocks.ts';
 
 let editor: ReturnType<typeof showEditor>;
@@ -23,6 +24,11 @@ describe('a tap where the caret stands gives the caret’s place again', () => {
     ['Hebrew', paragraph('שלום לכולם וברוכים הבאים אל הדף הזה של המעבר שלנו', { textDirection: 'auto' })],
     ['English in Hebrew', paragraph('שלום hello עולם 123 אבג', { textDirection: 'auto' })],
     ['Hebrew in English', paragraph('abc שלום def')],
+    ['both over several lines', paragraph('שלום hello wide world עולם '.repeat(8))],
+    [
+      'a line that begins and ends with the other one',
+      paragraph('hello עולם hello', { textDirection: 'rtl' }),
+    ],
     ['emoji of several parts', paragraph('a👩‍👩‍👧‍👦b🇮🇱c👍🏽')],
     ['line breaks, also at the end', paragraph('one\n\ntwo\n')],
     [
@@ -43,6 +49,45 @@ describe('a tap where the caret stands gives the caret’s place again', () => {
     );
     expect(found).toEqual(places);
   });
+});
+
+test.each([
+  ['اتصل |Anna Schmidt غدا', 'ب'],
+  ['اتصل Anna Schmidt| غدا', 'ب'],
+  ['|Anna غدا', 'ب'],
+  ['غدا Anna|', 'ب'],
+  ['Call |العميل today', 'x'],
+  ['Call العميل| today', 'x'],
+  ['|العميل today', 'x'],
+  ['Call العميل|', 'x'],
+])(
+  'a letter goes where the caret stands, also beside a word that runs the other way: %s',
+  async (text, letter) => {
+    const textDirection = letter === 'x' ? 'ltr' : 'rtl';
+    const offset = text.indexOf('|');
+    editor = showEditor([paragraph(text.replace('|', ''), { textDirection })]);
+    const caret = editor.geometry.caretRect(position([0], offset))!.left;
+    const transaction = createTransaction(editor.state);
+    transaction.insertText(editor.state.getNodeAtPath([0])!, offset, letter);
+    editor.state.apply(transaction);
+    await nextFrame();
+    const [typed] = editor.geometry.selectionRects(selectionIn([0], offset, offset + 1));
+    expect(Math.abs((letter === 'x' ? typed!.left : typed!.right) - caret)).toBeLessThan(3);
+  },
+);
+
+test('the caret stays at the word that one writes, whichever way that runs', async () => {
+  editor = showEditor([paragraph('اتصل ', { textDirection: 'rtl' })]);
+  const { state, geometry } = editor;
+  for (const letter of 'Anna') {
+    const transaction = createTransaction(state);
+    const { length } = state.getNodeAtPath([0])!.delta!;
+    transaction.insertText(state.getNodeAtPath([0])!, length, letter);
+    state.apply(transaction);
+    await nextFrame();
+    const [typed] = geometry.selectionRects(selectionIn([0], length, length + 1));
+    expect(Math.abs(geometry.caretRect(state.selection!.start)!.left - typed!.right)).toBeLessThan(2);
+  }
 });
 
 test('what stands in place of a few letters is passed in one step', () => {

@@ -27,11 +27,16 @@ export class ScreenGeometry implements EditorGeometry {
   }
 
   caretRect(position: Position): DOMRect | null {
+    const { selection, selectionUpdateReason } = this.#state;
     const node = this.#state.getNodeAtPath(position.path);
     const content = node && this.#contentOf(node);
     if (!content) return null;
+    const isOwn = position === selection?.start || position === selection?.end;
     return content.isText
-      ? layoutOf(content).caretBox(position.offset, lineEnds.has(position))
+      ? layoutOf(content).caretBox(position.offset, {
+          isAtLineEnd: lineEnds.has(position),
+          isWritten: selectionUpdateReason === 'transaction' && isOwn,
+        })
       : content.element.getBoundingClientRect();
   }
 

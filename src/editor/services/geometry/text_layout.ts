@@ -44,14 +44,18 @@ export class TextLayout {
 
   /**
    * The caret's box before the character at the offset, without width and one line high; or, where the line is broken
-   * there, behind the last letter of that line.
+   * there, behind the last letter of that line. Beside a word that runs against the block it stands where a letter goes that
+   * runs as the block does; while somebody writes such a word, it stays at that.
    */
-  caretBox(offset: number, isAtLineEnd = false): DOMRect {
+  caretBox(offset: number, { isAtLineEnd = false, isWritten = false } = {}): DOMRect {
     const at = Math.min(Math.max(offset, 0), this.#text.length);
     const letter = isAtLineEnd ? this.#characterBox(at - 1) : undefined;
-    if (letter) return this.#lineHigh(this.#edge(letter, 'end'));
+    if (letter)
+      return this.#lineHigh(this.#edge(this.#runsAgainst(at - 1) ? this.#lineOf(letter) : letter, 'end'));
+    const outer = isWritten ? undefined : this.#besideLine(at);
+    if (outer) return this.#lineHigh(outer);
     const places = this.#caretPlaces(at);
-    const place = places.length > 1 ? this.#chosen(places, at) : places[0];
+    const place = places.length > 1 ? this.#chosen(places, at, isWritten) : places[0];
     // An empty line in the middle has no place for a caret, only the line break that ends it.
     const lineBreak = place ? undefined : this.#characterBox(at);
     return this.#lineHigh(place ?? (lineBreak ? this.#edge(lineBreak, 'start') : this.#openEnd()));
@@ -79,7 +83,7 @@ export class TextLayout {
 
   /** The line on which the caret stands at this offset. */
   lineAt(offset: number, isAtLineEnd = false): Line {
-    const { top, bottom } = this.caretBox(offset, isAtLineEnd);
+    const { top, bottom } = this.caretBox(offset, { isAtLineEnd });
     const part = this.#parts.findLast(({ start }) => start <= offset)!;
     const start = this.#firstOffset(part, (at) => middle(this.caretBox(at)) > top);
     const next = this.#firstOffset(part, (at) => middle(this.caretBox(at)) > bottom);
@@ -145,24 +149,44 @@ export class TextLayout {
   }
 
   /**
-   * The caret could stand in two places. Where a line is broken, it goes to the new line. Where the text
-   * changes its direction, it keeps to the word that runs against the block: there the next letter goes.
+   * The caret could stand in two places. Where a line is broken, it goes to the new line. Where the text changes its
+   * direction, one of them is at the word that runs against the block.
    */
-  #chosen(places: readonly DOMRect[], offset: number): DOMRect | undefined {
+  #chosen(places: readonly DOMRect[], offset: number, isWritten: boolean): DOMRect | undefined {
     const next = this.#characterBox(offset);
     const onLine = next ? places.filter((place) => sameLine(place, next)) : places;
-    const directions = [offset - 1, offset].map((at) => {
-      const character = this.#text.charAt(at);
-      // Numbers run from left to right in every text.
-      return /[0-9]/.test(character) ? 'ltr' : detectTextDirection(character);
-    });
-    const [before, after] = directions.map((found) => found !== null && found !== this.#direction);
+    const [before, after] = [this.#runsAgainst(offset - 1), this.#runsAgainst(offset)];
     const word = after ? next : before ? this.#characterBox(offset - 1) : undefined;
     if (!word || onLine.length < 2) return onLine.at(-1);
     const x = after === (this.#direction === 'rtl') ? word.left : word.right;
-    return onLine.reduce((nearest, place) =>
-      Math.abs(place.left - x) < Math.abs(nearest.left - x) ? place : nearest,
+    const byDistance = onLine.toSorted((a, b) => Math.abs(a.left - x) - Math.abs(b.left - x));
+    return byDistance.at(isWritten ? 0 : -1);
+  }
+
+  /** Where a line begins or ends with a word that runs against the block, its edge lies at that word's other side. */
+  #besideLine(offset: number): DOMRect | undefined {
+    const [isBefore, isNext] = [this.#runsAgainst(offset - 1), this.#runsAgainst(offset)];
+    if (isBefore === isNext && !isNext) return undefined;
+    const [before, next] = [offset - 1, offset].map((at) =>
+      /[^\n]/.test(this.#text.charAt(at)) ? this.#characterBox(at) : undefined,
     );
+    if (isNext && next && !(before && sameLine(before, next))) return this.#edge(this.#lineOf(next), 'start');
+    return isBefore && before && !next ? this.#edge(this.#lineOf(before), 'end') : undefined;
+  }
+
+  /** All letters on the line of this one. */
+  #lineOf(letter: DOMRect): DOMRect {
+    return this.#piecesBetween(0, this.#text.length)
+      .flatMap((piece) => boxesIn(piece, piece.start, piece.end))
+      .filter((box) => box.width > 0 && sameLine(box, letter))
+      .reduce(union, letter);
+  }
+
+  #runsAgainst(offset: number): boolean {
+    const character = this.#text.charAt(offset);
+    // Numbers run from left to right in every text.
+    const found = /[0-9]/.test(character) ? 'ltr' : detectTextDirection(character);
+    return found !== null && found !== this.#direction;
   }
 
   /** Empty behind a final line break, and in an empty text. */
