@@ -86,8 +86,8 @@ export class GridHistory {
   }
 
   /**
-   * Puts texts into the cells from this one on, row by row, each as if it were typed there. Where there are no more rows,
-   * or `at` is undefined, new ones are made.
+   * Puts texts into the cells from this one on, row by row, each as if it were typed there, but the days and numbers of a
+   * column in one way. Where there are no more rows, or `at` is undefined, new ones are made.
    */
   paste(at: CellContext | undefined, pasted: CellTexts | Promise<CellTexts>): Promise<Pasted> {
     return cellTurns().hold(async (turns) => {
