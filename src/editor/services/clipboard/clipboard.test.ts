@@ -142,6 +142,21 @@ test('a list that comes back as plain text into a list is the same', async () =>
   expect(blocks).toEqual([{ ...first, children: undefined }, ...others]);
 });
 
+test.each<[string, NodeJson, Selection, NodeJson]>([
+  [
+    'a whole item brings its tick into an empty one',
+    todo('', false),
+    over([[0], 0], [[0], 7]),
+    todo('The key', true),
+  ],
+  ['words of it bring none', todo('', false), over([[0], 4], [[0], 7]), todo('key', false)],
+  ['nor does it tick other words', todo('a', false), over([[0], 0], [[0], 7]), todo('aThe key', false)],
+])('%s', async (_, before, selection, after) => {
+  const content = copy([todo('The key', true)], selection);
+  const end = before.data!.delta as TextInsert[];
+  expect((await paste([before], caretAt([0], end.length), content)).blocks).toEqual([after]);
+});
+
 /** As it is made of what comes from elsewhere. */
 const newTable = (...columns: string[][]): NodeJson => {
   const plain = table(...columns);

@@ -19,12 +19,15 @@ export function insertBlocks(state: EditorState, blocks: readonly Node[], ends: 
   const caret = caretIn(state);
   if (!caret) return;
   const { node, offset } = caret;
-  const becomeItems = state.blockTypes.named(node.type)?.newItem !== undefined && blocks.every(isLine);
+  const isInList = state.blockTypes.named(node.type)?.newItem !== undefined;
+  const becomeItems = isInList && blocks.every(isLine);
   const pasted = becomeItems ? blocks.flatMap(partedAtBreaks) : blocks;
   const [first] = pasted;
   if (!first) return;
   const text = node.delta;
-  const isEmptyLine = text?.length === 0 && node.type === 'paragraph';
+  // An item that comes into an empty one of its kind brings its tick.
+  const isEmptyLine =
+    text?.length === 0 && (node.type === 'paragraph' || (isInList && node.type === first.type));
   const isOpen = ends.start || ends.end;
   // Neither one block nor pictures part a sentence.
   const staysWhole = !isOpen && (pasted.length === 1 || pasted.every(isPicture));
