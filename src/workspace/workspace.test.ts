@@ -95,6 +95,17 @@ test('a page in the trash is known also to those who ask for it later, and so is
   later.dispose();
 });
 
+test('nothing is said any more of a page in the trash that is back', async () => {
+  dismissMessages();
+  const [plans, notes] = [await makePage('Plans'), await makePage('Notes')];
+  await deletePage(plans.id);
+  await deletePage(notes.id);
+  await restorePage(plans.id);
+  expect(currentMessage()?.text).toBe('“Notes” moved to the trash');
+  await restoreAllPages();
+  expect(currentMessage()).toBeUndefined();
+});
+
 test.each<[CoreEvent, (id: string) => Promise<unknown>]>([
   ['UpdateView', (id) => renamePage(id, 'Other')],
   ['DeleteView', deletePage],
