@@ -13,14 +13,15 @@ import { cellOf, isFolded, showsChildren } from '../blocks/block_rules.ts';
 /**
  * Puts blocks where the caret stands. Plain lines at their edges join the text there, and so does an open end, whatever
  * its kind. All other blocks stay what they are, and so does the text around them. Where nothing but plain lines come into
- * a list, each is an item.
+ * a list, each is an item, but for whole paragraphs of a page, which have only moved.
  */
 export function insertBlocks(state: EditorState, blocks: readonly Node[], ends: OpenEnds = {}): void {
   const caret = caretIn(state);
   if (!caret) return;
   const { node, offset } = caret;
   const isInList = state.blockTypes.named(node.type)?.newItem !== undefined;
-  const becomeItems = isInList && blocks.every(isLine);
+  const areMoved = (ends.start && isEmptyText(blocks[0]!)) || (ends.end && isEmptyText(blocks.at(-1)!));
+  const becomeItems = isInList && blocks.every(isLine) && !areMoved;
   const pasted = becomeItems ? blocks.flatMap(partedAtBreaks) : blocks;
   const [first] = pasted;
   if (!first) return;
