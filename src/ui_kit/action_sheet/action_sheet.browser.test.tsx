@@ -23,10 +23,16 @@ test('typing replaces the old name; enter and the button both give the new one',
   expect(renamed.mock.calls).toEqual([['New'], ['New']]);
 });
 
-test('a new name is kept by whoever leaves the sheet with it, an empty field is not', async () => {
+test('a new name is kept by whoever taps beside the sheet, but not an empty one, nor after Escape', async () => {
   const renamed = vi.fn();
   await show();
-  for (const typed of ['New', '{Delete}']) {
+  const tapBeside = () => userEvent.click(document.body, { position: { x: 20, y: 20 } });
+  const leaveByKey = () => userEvent.keyboard('{Escape}');
+  for (const [typed, leave] of [
+    ['New', tapBeside],
+    ['{Delete}', tapBeside],
+    ['Other', leaveByKey],
+  ] as const) {
     void openSheet((close) => (
       <RenameSheetEditor
         name="Old name"
@@ -38,7 +44,7 @@ test('a new name is kept by whoever leaves the sheet with it, an empty field is 
     ));
     await expect.element(page.getByRole('textbox')).toHaveFocus();
     await userEvent.keyboard(typed);
-    await userEvent.keyboard('{Escape}');
+    await leave();
     await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
   }
   expect(renamed.mock.calls).toEqual([['New']]);

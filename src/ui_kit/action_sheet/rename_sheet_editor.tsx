@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { longestShortText } from '~/base/short_text.ts';
+import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { StyledTextField } from '../elements/styled_text_field.tsx';
 import { RoundedTextButton } from '../elements/text_buttons.tsx';
 import { useClosingWork } from '../stack/use_page.ts';
@@ -32,7 +33,14 @@ export function RenameSheetEditor({ name, onRename }: RenameSheetEditorProps) {
     field.current!.select();
   }, []);
   return (
-    <div className={css.rename}>
+    // biome-ignore lint/a11y/noStaticElementInteractions: the keys pressed in the field come up to it
+    <div
+      className={css.rename}
+      onKeyDown={({ key, nativeEvent }) => {
+        // Who leaves with this key gives the new name up.
+        if (key === 'Escape' && !belongsToWord(nativeEvent)) isGiven.current = true;
+      }}
+    >
       <StyledTextField
         ref={field}
         label={t('button.rename')}
