@@ -53,6 +53,21 @@ describe.runIf(hasWebKit())('in WebKit', () => {
     await expect.poll(() => texts('article')).toEqual(['PlanSome words, and more']);
   });
 
+  test('the caret stands where one writes, also in a line of two directions', async () => {
+    await webkit.tap('New page');
+    await webkit.find('Undo');
+    await webkit.type('שלום Anna שלום');
+    /** How far the caret is from the line's left end. */
+    const away = () =>
+      webkit.evaluate(() => {
+        const words = document.createRange();
+        words.selectNodeContents(document.querySelector('article [dir]')!);
+        const caret = document.querySelector('[class*="_caret_"]')!.getBoundingClientRect();
+        return Math.abs(caret.left - words.getBoundingClientRect().left);
+      });
+    await expect.poll(away).toBeLessThan(4);
+  });
+
   test('a page opens again whose blocks lie as deep in each other as they can', async () => {
     await webkit.tap('New page');
     await webkit.find('Undo');

@@ -58,7 +58,7 @@ export class TextLayout {
     const place = places.length > 1 ? this.#chosen(places, at, isWritten) : places[0];
     // An empty line in the middle has no place for a caret, only the line break that ends it.
     const lineBreak = place ? undefined : this.#characterBox(at);
-    return this.#lineHigh(place ?? (lineBreak ? this.#edge(lineBreak, 'start') : this.#openEnd()));
+    return this.#lineHigh(place ?? (lineBreak ? this.#edge(lineBreak, 'start') : this.#behindAll()));
   }
 
   /** What the stretch covers near the screen: a box for each part of a line, one line high. */
@@ -199,6 +199,14 @@ export class TextLayout {
       return [...range.getClientRects()];
     }
     return [this.#edge(piece.node.getBoundingClientRect(), offset < piece.end ? 'start' : 'end')];
+  }
+
+  /** WebKit knows no place behind the last letter where a line holds words of both directions. */
+  #behindAll(): DOMRect {
+    const last = this.#text.length - 1;
+    const letter = /[^\n]/.test(this.#text.charAt(last)) ? this.#characterBox(last) : undefined;
+    if (!letter) return this.#openEnd();
+    return this.#edge(letter, this.#runsAgainst(last) ? 'start' : 'end');
   }
 
   #openEnd(): DOMRect {
