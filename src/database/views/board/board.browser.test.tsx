@@ -51,6 +51,7 @@ test('a card with a whole book in its name leaves room for the next one', async 
 
 test('a second Enter asks for no second group of the same name', async () => {
   await page.getByRole('button', { name: 'New group' }).click();
+  await expect.element(page.getByRole('textbox', { name: 'New group' })).toHaveFocus();
   await userEvent.keyboard('Blocked{Enter}{Enter}');
   await expect.element(page.getByRole('button', { name: 'New group' })).toBeVisible();
   expect(database.core.requestsOf('CreateGroup')).toHaveLength(1);

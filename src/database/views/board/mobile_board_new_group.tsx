@@ -18,17 +18,19 @@ export function MobileBoardNewGroup({ viewId }: { viewId: string }) {
   useLayoutEffect(() => {
     if (wasEditing.current) button.current?.focus({ preventScroll: true });
     wasEditing.current = isEditing;
+    isAdding.current = false;
   }, [isEditing]);
   const add = async () => {
     // A second Enter or tap would ask for the same name again.
     if (isAdding.current) return;
     isAdding.current = true;
     const added = await runCommand(send('CreateGroup', { viewId, name: name.trim() }));
-    isAdding.current = false;
     // What the core refuses stays in the field, to be mended.
-    if (added.kind === 'failure') return;
-    setName('');
-    setEditing(false);
+    if (added.kind === 'failure') isAdding.current = false;
+    else {
+      setName('');
+      setEditing(false);
+    }
   };
   if (!isEditing) {
     return (

@@ -230,7 +230,7 @@ test.each([
 ] as const)(
   'a %s that is held at the edge scrolls the table to its end and no further',
   async (_, held, axis) => {
-    await addRows(30);
+    await addRows(18);
     hide = showInTest(<GridPage view={view()} />);
     await expect.element(cell('Row 1')).toBeVisible();
     const size = () => ({ x: scroller().scrollWidth, y: scroller().scrollHeight });
@@ -243,7 +243,7 @@ test.each([
     const pointer = pointerInTest('mouse');
     await pointer.down(from);
     await pointer.moveTo({ ...from, [axis]: edge[axis] - 4 });
-    await expect.poll(() => shownTo()[axis], { timeout: 60_000 }).toBeGreaterThan(before[axis] - 2);
+    await expect.poll(() => shownTo()[axis]).toBeGreaterThan(before[axis] - 2);
     // It would go on at the very next step.
     await pointer.moveTo({ ...from, [axis]: edge[axis] - 2 });
     expect(size()).toEqual(before);
@@ -328,7 +328,7 @@ test('"undo" takes back what was refused, and nothing that was there before', as
 
 test('a copied table fills the cells from the one that was clicked on, lines stay in its open text, and a cell is cut', async () => {
   await page.viewport(1280, 800);
-  await addRows(3);
+  await addRows(4);
   hide = showInTest(<GridPage view={view()} />);
   const paste = (content: { [type: string]: string }) => {
     const clipboardData = new DataTransfer();
@@ -336,8 +336,8 @@ test('a copied table fills the cells from the one that was clicked on, lines sta
     const pasted = new ClipboardEvent('paste', { bubbles: true, cancelable: true, clipboardData });
     return document.activeElement!.dispatchEvent(pasted);
   };
-  // The mouse may still rest on the first one.
-  await userEvent.click(cell('Row 2'));
+  // Where the mouse rests, a button belongs to the name: the tests after this one look for the rows above.
+  await userEvent.click(cell('Row 3'));
   expect(paste({ 'text/plain': 'tea\nmilk' })).toBe(true);
   expect(paste({ 'text/plain': 'fn\tx', 'text/html': '<pre>fn\tx</pre>' })).toBe(true);
   const html = '<meta><style>td {}</style><table><tr><td>tea</td></tr><tr><td>milk</td></tr></table>';
@@ -345,14 +345,14 @@ test('a copied table fills the cells from the one that was clicked on, lines sta
   const shown = () => page.getByRole('grid').element().textContent;
   await expect.poll(shown).toMatch(/tea.*milk/);
   await userEvent.keyboard('{Control>}z{/Control}');
-  await expect.poll(shown).toMatch(/Row 2.*Row 3/);
+  await expect.poll(shown).toMatch(/Row 3.*Row 4/);
 
   // Another cell gets what was cut.
   await userEvent.keyboard('{Control>}x{/Control}');
-  await expect.poll(shown).not.toContain('Row 2');
+  await expect.poll(shown).not.toContain('Row 3');
   await userEvent.keyboard('{ArrowDown}{Control>}v{/Control}');
-  await expect.poll(shown).toContain('Row 2');
-  expect(shown()).not.toContain('Row 3');
+  await expect.poll(shown).toContain('Row 3');
+  expect(shown()).not.toContain('Row 4');
   await page.viewport(375, 812);
 });
 
