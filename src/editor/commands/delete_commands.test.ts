@@ -158,6 +158,14 @@ describe('Backspace and Delete', () => {
       caretAt([0], 1),
     ],
     [
+      'Backspace in an empty line below a table',
+      'Backspace',
+      [table(['a', 'bc']), paragraph(''), paragraph('d')],
+      caretAt([1]),
+      [table(['a', 'bc']), paragraph('d')],
+      caretAt([0, 1, 0], 2),
+    ],
+    [
       'Backspace below an empty item: that goes, and the tick stays',
       'Backspace',
       [blockWith('todo_list', '', { checked: false }), blockWith('todo_list', 'a', { checked: true })],

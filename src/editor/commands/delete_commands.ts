@@ -69,7 +69,7 @@ export const backspaceCommand = new CommandShortcutEvent({
       transaction.afterSelection = caretAt(path);
     } else {
       const before = blockBeside(state, node, nodesBefore(node));
-      if (!before) return 'ignored';
+      if (!before) return deleteLineBelowTable(state, node, isHeld);
       if (!before.delta) return deleteBesideTextless(state, caret, before, isHeld);
       if (deleteEmptyLine(state, before, node)) return 'handled';
       transaction.mergeText(before, node);
@@ -225,6 +225,22 @@ function deleteEmptyLine(state: EditorState, line: Node, below: Node): boolean {
   const holdsHidden = isFolded(state, line) && line.childAt(0) !== null;
   if (line.delta?.length !== 0 || !below.delta?.length || holdsHidden) return false;
   return deleteSelection(state, { start: startOf(line), end: startOf(below) });
+}
+
+/** No words join those of a cell, but an empty line below a table goes, and the caret stands in the last cell. */
+function deleteLineBelowTable(state: EditorState, line: Node, isHeld = false): KeyEventResult {
+  const isBelowTable = line.previous && state.blockTypes.named(line.previous.type)?.grid !== undefined;
+  if (!isBelowTable || line.delta?.length !== 0 || line.childAt(0)) return 'ignored';
+  if (isHeld) return 'handled';
+  const transaction = createTransaction(state);
+  transaction.deleteNode(line);
+  for (const last of nodesBefore(line)) {
+    if (!isSelectable(state, last) || isFoldedAway(state, last)) continue;
+    transaction.afterSelection = caretAt(last.path, last.delta?.length ?? 0);
+    break;
+  }
+  state.apply(transaction);
+  return 'handled';
 }
 
 /** In a list one takes away an empty item above before the sign of the one that has words. */
