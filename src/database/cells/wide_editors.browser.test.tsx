@@ -21,10 +21,11 @@ import { EditableCell } from './editable_cell.tsx';
 import { selectOptionEditor } from './select_option/select_option_cell.tsx';
 
 let grid: DatabaseController;
+let core: DatabaseInMemory['core'];
 let hide = () => {};
 beforeEach(async () => {
   await page.viewport(1280, 800);
-  ({ grid } = await DatabaseInMemory.start());
+  ({ grid, core } = await DatabaseInMemory.start());
 });
 afterEach(async () => {
   hide();
@@ -71,6 +72,12 @@ test('half a window with a mouse has the keys and the editors of a whole one', a
   await userEvent.keyboard('{Enter}');
   await expect.poll(() => contentOf(FieldType.RichText)).toBe('Anna');
   await expect.poll(() => contentOf(FieldType.SingleSelect)?.selectOptions).toMatchObject([{ name: 'Done' }]);
+  // A new name that Tab ends is asked for once, though the editor closes with it.
+  await userEvent.keyboard('Later{Tab}');
+  await expect
+    .poll(() => contentOf(FieldType.SingleSelect)?.selectOptions)
+    .toMatchObject([{ name: 'Later' }]);
+  expect(core.requestsOf('CreateSelectOption')).toHaveLength(1);
 });
 
 test('options are found, made, chosen, renamed, recoloured and deleted with keys alone', async () => {

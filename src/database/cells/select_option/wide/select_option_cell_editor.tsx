@@ -16,11 +16,16 @@ function SelectOptionCellEditor({ onLeft, isWritten, ...cell }: WideCellEditorPr
   const choice = useOptionChoice(cell);
   const { search, submit, found, newName } = choice;
   const field = useRef<HTMLInputElement>(null);
-  const isGivenUp = useRef(false);
-  // Whoever has written a new name and goes on elsewhere means it, unless they gave it up with Escape.
+  /** A key has closed the editor: it has taken the name, or given it up. */
+  const isLeftByKey = useRef(false);
+  // Whoever has written a new name and goes on elsewhere means it.
   useClosingWork(async () => {
-    if (newName && found.length === 0 && !isGivenUp.current) submit();
+    if (newName && found.length === 0 && !isLeftByKey.current) submit();
   });
+  const leave = (to: 'next' | 'below') => {
+    isLeftByKey.current = true;
+    onLeft?.(to);
+  };
   /** What is typed after a click in the list is meant for the field. Those who walk with keys stay where they are. */
   const goOnWriting = () => {
     if (!isKeyWalk()) field.current?.focus();
@@ -30,11 +35,13 @@ function SelectOptionCellEditor({ onLeft, isWritten, ...cell }: WideCellEditorPr
     <div
       className={css.editor}
       onKeyDown={(event) => {
-        isGivenUp.current = event.key === 'Escape' && !event.defaultPrevented;
+        if (event.key === 'Escape' && !event.defaultPrevented && !belongsToWord(event.nativeEvent)) {
+          isLeftByKey.current = true;
+        }
         walk(event);
       }}
     >
-      <SelectOptionTextField {...choice} ref={field} cell={cell} onLeft={onLeft} />
+      <SelectOptionTextField {...choice} ref={field} cell={cell} onLeft={onLeft && leave} />
       <div className={css.options}>
         <div className={css.title}>
           <span>{t('grid.selectOption.panelTitle')}</span>
