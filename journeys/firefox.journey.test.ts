@@ -153,6 +153,33 @@ describe.runIf(findFirefox())('in Firefox', () => {
     await page.getByRole('article').waitFor();
   });
 
+  test('what failed to come without a net is there at the next try', async () => {
+    const host = await Host.open(inject('builtApp'));
+    try {
+      host.failing = /service_worker|trash_page|language-/;
+      await start(host.address);
+      await button('Trash').click();
+      const tryAgain = button('Try again');
+      await tryAgain.waitFor();
+      host.failing = /language-/;
+      await tryAgain.click();
+      await page.getByText('The trash is empty').waitFor();
+
+      await page.goto(`${host.address}/settings`);
+      const chooseGerman = async () => {
+        await page.getByRole('button', { name: /^Language/ }).click();
+        await page.getByRole('radio', { name: 'Deutsch' }).click();
+      };
+      await chooseGerman();
+      await page.getByText('This language could not be loaded').waitFor();
+      host.failing = undefined;
+      await chooseGerman();
+      await page.getByRole('heading', { name: 'Einstellungen' }).waitFor();
+    } finally {
+      await host.goOffline();
+    }
+  });
+
   test('a picture of another site comes without telling it who asks, and stays when that site is gone', async () => {
     const asked: (string | undefined)[] = [];
     const site = createServer(({ headers }, response) => {

@@ -3,6 +3,7 @@ import { ServiceKey } from '~/base/services.ts';
 import { Store } from '~/base/store.ts';
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
 import { logWarning } from '~/bridge/log.ts';
+import { reopeningHelps } from '~/platform/reopening_helps.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import type { ThemeMode } from '~/ui_kit/theme/apply_theme.ts';
@@ -87,8 +88,12 @@ export class AppearanceSettings extends Store<AppearanceSettingsState> {
    */
   async updateLocale(wanted: string): Promise<void> {
     const locale = supported(wanted);
-    if (!(await speak(locale))) showMessage(t('settings.menu.languageNotLoaded'));
-    else if (locale !== this.state.locale) void this.#changeLocale(locale);
+    const isThere = await speak(locale);
+    if (!isThere && !(await reopeningHelps())) showMessage(t('settings.menu.languageNotLoaded'));
+    else if (locale !== this.state.locale) {
+      const change = this.#changeLocale(locale);
+      if (!isThere && (await change).kind === 'success') location.reload();
+    }
   }
 
   #changeLocale(

@@ -1,5 +1,5 @@
+import { reopeningHelps } from '~/platform/reopening_helps.ts';
 import { runningCore } from './core_worker.ts';
-import { loadNewerVersion } from './offline/newer_version.ts';
 
 // The core first: its engine takes longest to load, and does so while the screens' program arrives.
 runningCore();
@@ -18,5 +18,5 @@ start().catch(async (error) => {
   console.error(error);
   document.querySelector('.start')?.setAttribute('data-failed', '');
   // Nothing can be lost here, and a newer version may have what this one lacks.
-  if (await loadNewerVersion()) location.reload();
+  if (await reopeningHelps()) location.reload();
 });

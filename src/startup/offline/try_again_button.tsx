@@ -1,18 +1,18 @@
 import { useEffect, useRef, useState } from 'react';
+import { reopeningHelps } from '~/platform/reopening_helps.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { ProblemButton } from '../problem/problem_page.tsx';
-import { loadNewerVersion } from './newer_version.ts';
 
 interface TryAgainButtonProps {
   label?: string;
-  /** What else to do, when this version is the newest. */
+  /** What else to do, when opening the page again would bring nothing new. */
   onTap: () => void;
 }
 
 /** A shorter look passes without a word. */
 const patience = 300;
 
-/** For what a newer version may have mended: opens one if there is any, before it tries again. */
+/** For what a newer version may have mended: opens the page again if that helps, else tries again in it. */
 export function TryAgainButton({ label = t('button.tryAgain'), onTap }: TryAgainButtonProps) {
   const [isSlow, setIsSlow] = useState(false);
   const look = useRef<AbortController>(undefined);
@@ -21,13 +21,13 @@ export function TryAgainButton({ label = t('button.tryAgain'), onTap }: TryAgain
     if (look.current) return;
     const { signal } = (look.current = new AbortController());
     const slow = setTimeout(setIsSlow, patience, true);
-    const isThere = await loadNewerVersion();
+    const helps = await reopeningHelps();
     clearTimeout(slow);
     // Who has gone elsewhere meanwhile may be writing there.
     if (signal.aborted) return;
     look.current = undefined;
     setIsSlow(false);
-    if (isThere) location.reload();
+    if (helps) location.reload();
     else onTap();
   };
   return <ProblemButton label={isSlow ? t('start.looking') : label} onTap={tryAgain} />;

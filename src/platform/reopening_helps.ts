@@ -1,15 +1,21 @@
 /** For all that should take a moment. Only loading a newer version takes as long as it takes. */
 const patience = 10_000;
 
+/** The program that failed to come last. Firefox never asks for it again while the page is open. */
+let missed: string | undefined;
+globalThis.window?.addEventListener('vite:preloadError', ({ payload }) => {
+  missed = /https?:\S+/.exec(payload.message)?.[0];
+});
+
 /**
- * Looks for a newer version of the app than the one that is open, and loads it. Says whether there is
- * one: opening the page again then brings it.
+ * Whether opening the page again brings what this one lacks: a newer version of the app, which is loaded first, or a
+ * program that failed to come and is there now.
  */
-export async function loadNewerVersion(): Promise<boolean> {
+export async function reopeningHelps(): Promise<boolean> {
   const registration = await navigator.serviceWorker?.getRegistration().catch(() => undefined);
   // Without a whole version on the device, the server's opens.
   if (registration?.active) await activated(await nextVersion(registration));
-  return opensAnother();
+  return (await opensAnother()) || (missed !== undefined && (await answer(missed)) !== undefined);
 }
 
 /**
@@ -38,12 +44,16 @@ const activated = (version: ServiceWorker | null): Promise<void> =>
 
 /** Each version's page names other programs: their names change with everything that they load. */
 async function opensAnother(): Promise<boolean> {
+  const next = new DOMParser().parseFromString((await answer('/index.html')) ?? '', 'text/html');
+  return programs(next) !== '' && programs(next) !== programs(document);
+}
+
+async function answer(address: string): Promise<string | undefined> {
   try {
-    const answer = await fetch('/index.html', { cache: 'no-cache', signal: AbortSignal.timeout(patience) });
-    const next = new DOMParser().parseFromString(await answer.text(), 'text/html');
-    return answer.ok && programs(next) !== '' && programs(next) !== programs(document);
+    const answer = await fetch(address, { cache: 'no-cache', signal: AbortSignal.timeout(patience) });
+    return answer.ok ? await answer.text() : undefined;
   } catch {
-    return false;
+    return undefined;
   }
 }
 
