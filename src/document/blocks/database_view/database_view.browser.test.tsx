@@ -3,6 +3,7 @@ import { page } from 'vitest/browser';
 import { services } from '~/base/services.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { DatabaseInMemory } from '~/database/testing/database_in_memory.ts';
+import { BoardPage } from '~/database/views/board/board_page.tsx';
 import { GridPage } from '~/database/views/grid/grid_page.tsx';
 import { DatabaseTabBarView } from '~/database/views/tabs/database_tab_bar_view.tsx';
 import { caretAt } from '~/editor/core/selection.ts';
@@ -21,12 +22,19 @@ afterEach(() => editor.close());
 const table = page.getByRole('grid');
 const types = () => editor.state.document.root.children.map(({ type }) => type);
 
+function show({ workspaceId }: DatabaseInMemory, viewId: string): void {
+  const contents = new Map([
+    [ViewLayoutPB.Grid, GridPage],
+    [ViewLayoutPB.Board, BoardPage],
+  ]);
+  services.register(pageTypesKey, () => new PageTypeRegistry(contents, DatabaseTabBarView));
+  const attributes = { parent_id: workspaceId, view_id: viewId };
+  editor = showEditor([{ type: 'grid', data: attributes }, block('paragraph', 'Below')]);
+}
+
 async function showTable(database?: DatabaseInMemory): Promise<DatabaseInMemory> {
   database ??= await DatabaseInMemory.start();
-  const contents = new Map([[ViewLayoutPB.Grid, GridPage]]);
-  services.register(pageTypesKey, () => new PageTypeRegistry(contents, DatabaseTabBarView));
-  const attributes = { parent_id: database.workspaceId, view_id: database.grid.viewId };
-  editor = showEditor([{ type: 'grid', data: attributes }, block('paragraph', 'Below')]);
+  show(database, database.grid.viewId);
   return database;
 }
 
@@ -64,6 +72,20 @@ test('the text goes on right below a long table, which scrolls inside', async ()
   const scroller = table.element().parentElement!.parentElement!;
   expect(scroller.scrollHeight).toBeGreaterThan(1600);
   expect(scroller.clientHeight).toBeLessThan(400);
+});
+
+test('the columns of a long board scroll inside, down to the button for the next card', async () => {
+  const database = await DatabaseInMemory.start();
+  const { viewId } = await database.addView(ViewLayoutPB.Board);
+  for (let row = 0; row < 30; row++) await send('CreateRow', { viewId });
+  show(database, viewId);
+  const column = page.getByRole('region', { name: 'Ungrouped' });
+  const next = column.getByText('New card');
+  await expect.element(next).toBeVisible();
+  const { bottom } = column.element().parentElement!.closest('section')!.getBoundingClientRect();
+  expect(next.element().getBoundingClientRect().bottom).toBeLessThan(bottom);
+  const cards = column.getByRole('list').element().parentElement!;
+  expect(cards.scrollHeight).toBeGreaterThan(2 * cards.clientHeight);
 });
 
 test('who presses a cell is in it, and no longer in the text', async () => {
