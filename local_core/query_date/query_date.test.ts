@@ -56,6 +56,38 @@ it.each([
   expect(await read(text, language, device)).toBe(`${date}T09:30:15`);
 });
 
+it.each([
+  ['en', 'monday', '2027-05-10'],
+  ['en', 'on monday at 3pm', '2027-05-10'],
+  ['en', 'wednesday', '2027-05-05'],
+  ['en', 'last monday', '2027-05-03'],
+  ['en', 'monday last week', '2027-05-03'],
+  ['en', 'may 3', '2027-05-03'],
+  ['ar', 'الاثنين', '2027-05-10'],
+  ['ar', 'الاثنين الماضي', '2027-05-03'],
+  ['de', 'Montag', '2027-05-10'],
+  ['de', 'letzten Montag', '2027-05-03'],
+  ['es', 'lunes', '2027-05-10'],
+  ['fr', 'lundi', '2027-05-10'],
+  ['fr', 'lundi dernier', '2027-05-03'],
+  ['id', 'senin', '2027-05-10'],
+  ['id', 'senin lalu', '2027-05-03'],
+  ['it', 'lunedì', '2027-05-10'],
+  ['it', 'lunedì scorso', '2027-05-03'],
+  ['ja', '月曜日', '2027-05-10'],
+  ['ja', '前の月曜日', '2027-05-03'],
+  ['pt', 'segunda-feira', '2027-05-10'],
+  ['ru', 'в понедельник', '2027-05-10'],
+  ['ru', 'в прошлый понедельник', '2027-05-03'],
+  ['sv', 'måndag', '2027-05-10'],
+  ['uk', 'понеділок', '2027-05-10'],
+  ['vi', 'thứ hai', '2027-05-10'],
+  ['zh-CN', '星期一', '2027-05-10'],
+  ['zh-TW', '禮拜一', '2027-05-10'],
+])('on a Wednesday in %s, "%s" is %s: a mere weekday is the next one to come', async (locale, text, date) => {
+  expect((await read(text, locale)).slice(0, 10)).toBe(date);
+});
+
 it('says when a text is no day, or more than one', async () => {
   const core = await TestCore.start();
   const texts = [

@@ -1,6 +1,6 @@
 import type { ParsedResult } from 'chrono-node';
 import { casual, GB } from 'chrono-node/en';
-import { onDay, wallClockText } from '~/base/calendar_day.ts';
+import { addDays, atTime, onDay, wallClockText } from '~/base/calendar_day.ts';
 import { readNearDay } from '~/base/writing/near_day.ts';
 import { readDay, writesDayFirst } from '~/base/writing/read_day.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
@@ -56,7 +56,7 @@ function readWhole(text: string, now: Date, read: DayReader): FoundDate | undefi
   const [found, ...more] = read(text, now);
   if (!found || found.text.length < text.length || more.length > 0 || found.end) return undefined;
   if (!namesDay(found)) return undefined;
-  const date = found.start.date();
+  const date = isPastWeekday(found, now, read) ? addDays(found.start.date(), 7) : found.start.date();
   if (Number.isNaN(date.getTime())) return undefined;
   const includeTime = found.start.isCertain('hour');
   if (!includeTime) date.setHours(now.getHours(), now.getMinutes(), now.getSeconds());
@@ -66,3 +66,13 @@ function readWhole(text: string, now: Date, read: DayReader): FoundDate | undefi
 /** An hour alone is none: "12:30" in "lunch @12:30". */
 const namesDay = ({ start }: ParsedResult): boolean =>
   (['day', 'weekday'] as const).some((part) => start.isCertain(part));
+
+/**
+ * Whether a mere "Friday" was read as one that is over: readers take the nearest, and people mean the next one to come.
+ * "Last Friday" isn't the same day if it is asked for on the eve.
+ */
+function isPastWeekday({ text, start }: ParsedResult, now: Date, read: DayReader): boolean {
+  const date = start.date();
+  if (!start.isCertain('weekday') || start.isCertain('day') || date >= atTime(now, 0)) return false;
+  return read(text, addDays(date, -1))[0]?.start.date().toDateString() === date.toDateString();
+}
