@@ -121,6 +121,23 @@ it.each([
   expect([await table.shown('A', 'F'), await table.shown('B', 'F')]).toEqual([renamed, other]);
 });
 
+it.each([
+  [Type.RichText, Type.SingleSelect],
+  [Type.RichText, Type.MultiSelect],
+  [Type.URL, Type.SingleSelect],
+])('brings no deleted option back when its field has type %i again after %i', async (type, selectType) => {
+  await table.addField('F', type);
+  await table.type('A', 'F', 'blue');
+  await table.type('B', 'F', 'red');
+  await change('F', selectType);
+  const fieldId = table.id('F');
+  await table.core.send('DeleteSelectOption', { viewId, fieldId, items: [{ id: table.id('blue') }] });
+  for (const each of [type, selectType, type]) await change('F', each);
+  expect(
+    [await table.shown('A', 'F'), await table.shown('B', 'F')].map((text) => text.replace(' <>', '')),
+  ).toEqual(['', 'red']);
+});
+
 it('brings back what was not written since, with the type option', async () => {
   await table.addField('F', Type.DateTime);
   const fieldId = table.id('F');

@@ -27,15 +27,17 @@ export function changeTypeOption(
   const { store } = context;
   const before = optionsOf(field);
   const after = optionsOf({ ...field, typeOptionData });
-  const changed = [...without(before, after), ...without(after, before)].map(({ id }) => id);
+  const gone = without(before, after);
+  const changed = [...gone, ...without(after, before)].map(({ id }) => id);
   const postGroups = watchBoards(context, view, ({ key }) => {
     if (key !== field.key) return [];
     const rows = changed.length ? rowsChoosing(store, field, changed) : [];
     return row === undefined ? rows : [...rows, row];
   });
   const names = new Map(before.map(({ id, name }) => [id, name]));
-  const renamed = after.filter(({ id, name }) => (names.get(id) ?? name) !== name).map(({ id }) => id);
-  if (renamed.length) forgetFormerNames(store, field, renamed);
+  const renamed = after.filter(({ id, name }) => (names.get(id) ?? name) !== name);
+  const formerNames = [...renamed, ...gone].map(({ id }) => id);
+  if (formerNames.length) forgetFormerNames(store, field, formerNames);
   saveTypeOption(store, field.key, field.fieldType, typeOptionData);
   completeLayouts(store, view.database);
   return postGroups;

@@ -46,8 +46,8 @@ export function writtenCells(store: Store, field: Field): CellOnceHeld[] {
 }
 
 /**
- * A new name of an option counts as writing the cells that chose it: what they held under other types has its old
- * name.
+ * An option that gets another name, or goes, counts as writing the cells that chose it: what they held under other types
+ * has its old name.
  */
 export function forgetFormerNames(store: Store, field: Field, options: readonly string[]): void {
   const types = selectTypes.join();
