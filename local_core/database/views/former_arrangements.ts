@@ -22,8 +22,14 @@ const viewsBy = (store: Store, database: number, field: Field): DatabaseView[] =
 export function rememberArrangements(store: Store, database: number, field: Field): void {
   for (const view of viewsBy(store, database, field)) {
     const groups = view.layout === DatabaseLayoutPB.Board ? groupsOf(store, view, field) : [];
-    const sql = 'INSERT OR REPLACE INTO former_arrangements (view, field, type, groups) VALUES (?, ?, ?, ?)';
-    store.run(sql, view.key, field.key, field.fieldType, JSON.stringify(groups));
+    store.run(
+      `INSERT OR REPLACE INTO former_arrangements (view, field, type, groups, place)
+       SELECT ?1, ?2, ?3, ?4, ifnull(max(place), 0) + 1 FROM former_arrangements WHERE view = ?1`,
+      view.key,
+      field.key,
+      field.fieldType,
+      JSON.stringify(groups),
+    );
   }
 }
 
@@ -50,15 +56,17 @@ export function restoreArrangements(store: Store, database: number, field: Field
     const isBoard = view.layout === DatabaseLayoutPB.Board;
     if (isBoard ? !groupingTypes.includes(type) : type !== FieldType.DateTime) continue;
     const formers = store.rows<{ type: FieldType; groups: string; standIn: number | null }>(
-      'SELECT type, groups, stand_in AS standIn FROM former_arrangements WHERE view = ? AND field = ?',
+      `SELECT type, groups, stand_in AS standIn FROM former_arrangements WHERE view = ? AND field = ?
+       ORDER BY place`,
       view.key,
       field.key,
     );
     const present = arrangingField(store, view);
     const former =
       formers.find((each) => each.type === type) ??
-      formers.find(({ standIn }) => standIn === present?.key && isUntouched(store, present));
+      formers.find(({ standIn }) => !present || (standIn === present.key && isUntouched(store, present)));
     if (!former) continue;
+    forgetLaterOnes(store, view, field);
     if (isBoard) {
       store.run('UPDATE database_views SET grouping_field = ? WHERE key = ?', field.key, view.key);
       saveGroups(store, view, JSON.parse(former.groups) as Group[]);
@@ -76,6 +84,16 @@ export function restoreArrangements(store: Store, database: number, field: Field
   );
   for (const field of unused) removeField(store, field);
   return unused.map(({ id }) => id);
+}
+
+/** The fields that have arranged the view after this one only stood in for it. */
+function forgetLaterOnes(store: Store, view: DatabaseView, field: Field): void {
+  store.run(
+    `DELETE FROM former_arrangements WHERE view = ?1 AND field <> ?2
+       AND place > (SELECT min(place) FROM former_arrangements WHERE view = ?1 AND field = ?2)`,
+    view.key,
+    field.key,
+  );
 }
 
 /** Somebody has chosen a field: no former one takes its place any more. */

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { fc } from '~/base/testing/chance.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import { TestCore } from '../../testing/test_core.ts';
@@ -69,4 +70,47 @@ it('names the boards and calendars that a field arranges, but for those in the t
   ]);
   await core.send('DeleteView', { items: [board] });
   expect(await arrangedBy('Status')).toEqual([]);
+});
+
+it('are arranged as before once all fields have their old types again, whichever changed and came back first', async () => {
+  const { core, grid, board, calendar, names, idOf, open } = await start();
+  const further = {
+    Supplier: FieldType.SingleSelect,
+    Paid: FieldType.Checkbox,
+    Delivery: FieldType.DateTime,
+  };
+  for (const [fieldName, fieldType] of Object.entries(further))
+    await core.send('CreateField', { viewId: grid, fieldName, fieldType });
+  const types = { Status: FieldType.SingleSelect, Date: FieldType.DateTime, ...further };
+  const fields = await Promise.all(
+    Object.entries(types).map(async ([name, fieldType]) => ({ fieldId: await idOf(name), fieldType })),
+  );
+  const { items: groups } = await core.send('GetGroups', { value: board });
+  await core.send('UpdateGroup', { viewId: board, groupId: groups[2]!.groupId, visible: false });
+  const arranged = async () => ({
+    fields: await names(),
+    groups: (await core.send('GetGroups', { value: board })).items,
+    byDate: await core.send('GetArrangedViews', { viewId: grid, fieldId: fields[1]!.fieldId }),
+  });
+  const before = await arranged();
+  expect(before.byDate.items).toEqual([calendar]);
+
+  const turnInto = (fieldId: string, fieldType: FieldType) =>
+    core.send('UpdateFieldType', { viewId: grid, fieldId, fieldType });
+  const change = fc.record({ field: fc.constantFrom(...fields), isBack: fc.boolean(), opens: fc.boolean() });
+  await fc.assert(
+    fc.asyncProperty(
+      fc.array(change, { maxLength: 12 }),
+      fc.shuffledSubarray(fields, { minLength: fields.length }),
+      async (changes, back) => {
+        for (const { field, isBack, opens } of changes) {
+          await turnInto(field.fieldId, isBack ? field.fieldType : FieldType.RichText);
+          if (opens) for (const view of [board, calendar]) await open(view);
+        }
+        for (const { fieldId, fieldType } of back) await turnInto(fieldId, fieldType);
+        expect(await arranged()).toEqual(before);
+      },
+    ),
+    { numRuns: 50 },
+  );
 });
