@@ -1,5 +1,6 @@
 import { dateOfSeconds } from '~/base/calendar_day.ts';
 import { equals } from '~/base/equals.ts';
+import { digitsOf, typedDigits } from '~/base/writing/number_signs.ts';
 import { writeDay } from '~/base/writing/write_day.ts';
 import type { CoreResult } from '~/bridge/dispatch.ts';
 import { readTypeOption } from '~/bridge/protocol/type_options.ts';
@@ -51,6 +52,16 @@ const typed = contentsOf<string, string>({
   changes: { put, keep: (text = '') => text, give: (cell, text, _, turns) => write(cell, text, turns) },
 });
 
+/** The same number in every format that its field may have meanwhile. */
+const number = contentsOf<string, string>({
+  textOf: typed.textOf,
+  changes: {
+    put,
+    keep: (shown = '') => digitsOf(shown, currentWriting()),
+    give: (cell, digits, _, turns) => write(cell, typedDigits(digits, currentWriting()), turns),
+  },
+});
+
 const options = contentsOf<SelectOptionCellDataPB, readonly string[]>({
   textOf: ({ selectOptions }) => namesOf(selectOptions).join(', '),
   changes: {
@@ -74,7 +85,7 @@ const writtenByCore = contentsOf<TimestampCellDataPB, never>({
 
 const contents: { readonly [Type in FieldType]: AnyContents<CellDataOf<Type>> } = {
   [FieldType.RichText]: typed,
-  [FieldType.Number]: typed,
+  [FieldType.Number]: number,
   [FieldType.Checkbox]: contentsOf<string, boolean>({
     textOf: (text) => text,
     changes: {

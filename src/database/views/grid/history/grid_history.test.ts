@@ -3,13 +3,16 @@ import { fc } from '~/base/testing/chance.ts';
 import { send, sendAndRead } from '~/bridge/dispatch.ts';
 import { currentMessage, dismissMessages } from '~/ui_kit/message_bar/messages.ts';
 import { settled } from '~/workspace/testing/workspace_in_memory.ts';
+import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
+import { NumberFormatPB } from '~proto/type_option_pb.ts';
 import { nextTurn } from '../../../../../local_core/engine/next_turn.ts';
 import { textOfData } from '../../../cells/cell_contents.ts';
 import { toggleTick } from '../../../cells/checkbox/toggle_tick.ts';
 import { createOption } from '../../../cells/select_option/change_options.ts';
 import { readCell } from '../../../core/cells/cell_mem_cache.ts';
 import { cellTurns } from '../../../core/cells/cell_turns.ts';
+import { saveField } from '../../../core/fields/save_field.ts';
 import { answerOf, DatabaseInMemory } from '../../../testing/database_in_memory.ts';
 import { GridHistory } from './grid_history.ts';
 
@@ -302,6 +305,31 @@ test('what was changed under another type is passed over, and undone once that i
     ['milk', ''],
   ]);
   expect(currentMessage()).toBeUndefined();
+});
+
+test('a number comes back whatever format its column has since, and what is refused lets nothing older go', async () => {
+  dismissMessages();
+  const grid = await Grid.start();
+  const { history, memory } = grid;
+  const { viewId, cells } = memory.grid;
+  const setFormat = async (numberFormat: NumberFormatPB) => {
+    answerOf(await saveField({ viewId, fieldId: grid.columns[1]! }, { numberFormat }));
+    await settled();
+  };
+  await setFormat(NumberFormatPB.EUR);
+  await history.paste(grid.at(0, 0), [['tea', '1250.5']]);
+  history.begin(grid.at(0, 1));
+  await cells.save(grid.at(0, 1), '99');
+  await setFormat(NumberFormatPB.USD);
+
+  await history.undo();
+  expect((await grid.shown())[0]!.slice(0, 2)).toEqual(['tea', '$1,250.50']);
+  await history.redo();
+  memory.core.refuse('UpdateCell', ErrorCode.InvalidParams);
+  await history.undo();
+  memory.core.allow('UpdateCell');
+  expect((await grid.shown())[0]!.slice(0, 2)).toEqual(['tea', '$99']);
+  expect(currentMessage()?.text).toBe('No UpdateCell.');
 });
 
 test('a pasted column is read in one way, which its clearest texts tell', async () => {

@@ -225,8 +225,9 @@ export class GridHistory {
       step.onUndone?.();
       from.splice(index, 1, ...(turned.later.length > 0 ? [{ cells: turned.later, rows: [] }] : []));
       const { cells, rows } = turned.back;
-      if (cells.length === 0 && rows.length === 0) continue;
-      to.push(turned.back);
+      if (cells.length > 0 || rows.length > 0) to.push(turned.back);
+      // Who was told that it can't be done means nothing that was there before.
+      else if (!turned.isRefused) continue;
       return this.#placeOf(cells[0] ?? step.cells[0]);
     }
     return undefined;
@@ -239,7 +240,7 @@ export class GridHistory {
   async #turn(
     step: Step,
     isRedone: boolean,
-  ): Promise<{ back: Step; later: readonly KeptCell[] } | undefined> {
+  ): Promise<{ back: Step; later: readonly KeptCell[]; isRefused: boolean } | undefined> {
     if (isRedone) await this.#makeRows(step.rows.length, step.rows);
     const cells = await Promise.all(
       step.cells.map(async (kept) => {
@@ -260,13 +261,15 @@ export class GridHistory {
         if (!cell || !content || now.kind === 'failure' || !now.value) return {};
         if (now.value.now.fieldType !== content.fieldType) return { later: kept };
         const sent = giveBack(cell, content, now.value.now, new Turns());
-        return sent && (await runCommand(sent)).kind === 'success' ? { back: present } : {};
+        if (!sent) return {};
+        return (await runCommand(sent)).kind === 'success' ? { back: present } : { isRefused: true };
       }),
     );
     const rows = isRedone ? step.rows : await this.#deleteRows(step.rows);
     return {
       back: { cells: turned.flatMap(({ back }) => back ?? []), rows },
       later: turned.flatMap(({ later }) => later ?? []),
+      isRefused: turned.some(({ isRefused }) => isRefused),
     };
   }
 
