@@ -17,6 +17,7 @@ export function listenToFingers(
   const taps = new TapCount(sameSpot);
   let touch: Point | null = null;
   let isLong = false;
+  let isOnBall = false;
   let longPress: ReturnType<typeof setTimeout> | undefined;
 
   const forget = () => {
@@ -29,13 +30,14 @@ export function listenToFingers(
     if (selection.isSelectedAt(point)) return selection.toolbarToggle.emit();
     giveHaptic();
     focus();
-    const word = selection.wordAt(point);
-    selection.updateSelection(word);
-    if (word && isCollapsed(word)) selection.caretHeld.emit();
+    const held = selection.heldAt(point);
+    selection.updateSelection(held);
+    if (held && isCollapsed(held)) selection.caretHeld.emit();
   };
 
   const tap = (point: Point, time: number) => {
     const count = taps.tap(time, point);
+    if (count === 1 && isOnBall) return selection.toolbarToggle.emit();
     if (count < 3 && selection.isSelectedAt(point)) return selection.toolbarToggle.emit();
     focus();
     selection.updateSelection(tappedSelection(selection, count, point));
@@ -48,8 +50,10 @@ export function listenToFingers(
       const point = { x: event.clientX, y: event.clientY };
       touch = point;
       isLong = false;
-      // A handle is dragged at once. A mere tap on it is meant for the text beneath.
-      if ((event.target as Element).closest('[data-handle]')) return;
+      const target = event.target as Element;
+      isOnBall = target.matches('[data-handle=collapsed] [data-ball]');
+      // A handle is dragged at once. A mere tap beside its ball is meant for the text beneath.
+      if (target.closest('[data-handle]')) return;
       selection.isTouched = true;
       longPress = setTimeout(pressLong, longPressTime, point);
     },

@@ -113,16 +113,36 @@ test.each([
   expect(isShown()).toBe(false);
 });
 
-test('a long press on an empty line offers to paste there', async () => {
+test.each([
+  ['on an empty line', '', 0],
+  ['behind the last word of a line', 'Rua do Norte', 12],
+  ['on a blank at the end of a line', 'Mover: ', 7],
+])('a long press %s offers to paste there, and takes no word', async (_, text, end) => {
   const { state, geometry } = editor;
   const transaction = createTransaction(state);
-  transaction.deleteText(state.getNodeAtPath([3])!, 0, 100);
+  transaction.replaceText(state.getNodeAtPath([3])!, 0, 100, text);
   state.apply(transaction);
   await nextFrame();
-  const { left, top } = geometry.caretRect(position([3]))!;
+  const { left, top } = geometry.caretRect(position([3], end))!;
   await finger.down({ x: left + 20, y: top + 12 });
   await pass(500);
   await finger.up();
   await pass(400);
   await expect.poll(isShown).toBe(true);
+  expect(state.selection).toEqual(caretAt([3], end));
+});
+
+test('a tap on the caret’s ball hides and shows it, and a tap beside the ball means the text', async () => {
+  const { left, top, bottom } = editor.geometry.caretRect(position([3], 2))!;
+  const ball = { x: left, y: bottom + 8 };
+  await finger.tap({ x: left, y: top + 12 });
+  await expect.poll(() => document.querySelector('[data-ball]')).not.toBeNull();
+  await pass(400);
+  await finger.tap(ball, [600]);
+  await expect.poll(isShown).toBe(true);
+  await finger.tap(ball, [1200]);
+  await expect.poll(isShown).toBe(false);
+  expect(editor.state.selection).toEqual(caretAt([3], 2));
+  await finger.tap({ x: left + 18, y: bottom + 14 }, [1800]);
+  expect(editor.state.selection?.start.path).toEqual([4]);
 });

@@ -60,7 +60,7 @@ export function SelectionHandle({ type, caret, isHidden = false }: SelectionHand
     >
       <div className={css.stem} style={{ background, width: dragHandleWidth, height: caret.height }} />
       <div className={css.grip}>
-        <div className={css.ball} style={{ background, width: ball, height: ball }} />
+        <div data-ball className={css.ball} style={{ background, width: ball, height: ball }} />
       </div>
     </div>
   );

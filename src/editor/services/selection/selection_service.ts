@@ -104,6 +104,13 @@ export class SelectionService {
     return node ? wordTouching(node, position.offset) : null;
   }
 
+  /** What a finger means that rests there: the word beneath it; beside a line, and on blanks, the caret. */
+  heldAt(point: Point): Selection | null {
+    const word = this.wordAt(point);
+    const isOnWord = word && !this.#isBesideLine(point) && !this.#isBlank(word);
+    return isOnWord ? word : this.caretAt(point);
+  }
+
   blockAt(point: Point): Selection | null {
     const position = this.#geometry.positionAt(point);
     const node = position && this.#state.getNodeAtPath(position.path);
@@ -165,6 +172,20 @@ export class SelectionService {
         [selectionExtraInfo.doNotAttachTextService]: false,
       },
     });
+  }
+
+  #isBesideLine(point: Point): boolean {
+    const position = this.#geometry.positionAt(point);
+    const start = position && this.#geometry.edgeOfLine(position, 'start');
+    const end = position && this.#geometry.edgeOfLine(position, 'end');
+    if (!start || !end) return false;
+    const letters = this.#geometry.selectionRects({ start, end });
+    return letters.every(({ right }) => right <= point.x) || letters.every(({ left }) => point.x < left);
+  }
+
+  #isBlank({ start, end }: Selection): boolean {
+    const text = this.#state.getNodeAtPath(start.path)?.delta?.toPlainText();
+    return text !== undefined && text.slice(start.offset, end.offset).trim() === '';
   }
 
   /** A caret that is dragged passes over what has no text: it would have no handle there to go on by. */
