@@ -118,3 +118,17 @@ test('leaves a table whole: several lines stay in their cell, or come below it',
   expect(state.document.root.children.slice(1).map(({ delta }) => delta!.toPlainText())).toEqual(['c', 'd']);
   expect(state.selection).toEqual(select([1, 0], [2, 1]));
 });
+
+test('notes that are folded away between the words are neither sent nor changed, nor lost', () => {
+  const notes = blockWith('toggle_list', 'two', { collapsed: true }, line('nobody sees this'));
+  const open = () => editorWith([line('one'), notes, line('three')], select([0, 0], [2, 5]));
+  expect(selectedWords(open()).map(({ text }) => text)).toEqual(['one', 'two', 'three']);
+  for (const [answer, after] of [
+    ['1\n2\n3', [line('1'), { ...notes, data: { ...notes.data, delta: [{ insert: '2' }] } }, line('3')]],
+    ['all', [line('one'), notes, line('three'), line('all')]],
+  ] as const) {
+    const state = open();
+    replaceSelectedWords(state, answer);
+    expect(state.document.toJson().document.children, answer).toEqual(after);
+  }
+});

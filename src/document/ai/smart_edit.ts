@@ -5,6 +5,7 @@ import type { Node } from '~/editor/core/node.ts';
 import { lastWithin } from '~/editor/core/node_iterator.ts';
 import { applyAsOne } from '~/editor/core/one_transaction.ts';
 import { pathNext, pathParent } from '~/editor/core/path.ts';
+import type { Selection } from '~/editor/core/selection.ts';
 import { normalized } from '~/editor/core/selection_order.ts';
 import { textDifference } from '~/editor/core/text_difference.ts';
 import { standsForObject } from '~/editor/core/text_object.ts';
@@ -12,10 +13,16 @@ import { isInsert } from '~/editor/core/text_operation.ts';
 import type { Transaction } from '~/editor/core/transaction.ts';
 import { markdownToDelta } from '~/editor/formats/markdown/read_markdown_text.ts';
 import { proseToBlocks } from '~/editor/formats/markdown/read_prose.ts';
-import { cellOf, keepsLineBreaks } from '~/editor/services/blocks/block_rules.ts';
+import {
+  cellOf,
+  isFoldedAway,
+  keepsLineBreaks,
+  seenInSelection,
+} from '~/editor/services/blocks/block_rules.ts';
 import { insertBlocks } from '~/editor/services/clipboard/insert_blocks.ts';
 import { endOf } from '~/editor/services/geometry/block_edges.ts';
 import { deleteSelection } from '~/editor/services/input/delete_selection.ts';
+import { meantNodes, meantSelection } from '~/editor/services/input/meant_selection.ts';
 
 /** The words of one block that are selected. */
 interface SelectedWords {
@@ -25,14 +32,14 @@ interface SelectedWords {
   readonly text: string;
 }
 
-/** Only this leaves the device. Blocks without selected words are left out. */
+/** Only this leaves the device. Blocks without selected words are left out, and so is what is folded away. */
 export function selectedWords(state: EditorState): readonly SelectedWords[] {
   if (!state.selection) return [];
   const { start, end } = normalized(state, state.selection);
-  const nodes = state.getNodesInSelection({ start, end });
-  return nodes.flatMap((node, index) => {
-    const from = index === 0 ? start.offset : 0;
-    const to = index === nodes.length - 1 ? end.offset : (node.delta?.length ?? 0);
+  const [first, last] = [start, end].map(({ path }) => state.getNodeAtPath(path));
+  return seenInSelection(state, { start, end }).flatMap((node) => {
+    const from = node === first ? start.offset : 0;
+    const to = node === last ? end.offset : (node.delta?.length ?? 0);
     const text = node.delta ? state.blockTypes.inWords(node.delta.slice(from, to)).toPlainText() : '';
     return text.trim() ? [{ node, from, to, text }] : [];
   });
@@ -42,7 +49,8 @@ const linesOf = (text: string): string[] => text.split(/\r\n?|\n/).filter((line)
 
 /**
  * Puts the answer in the place of the selected words, and selects it. An answer with a line for each block leaves
- * the blocks what they are, and the looks of each word that stays.
+ * the blocks what they are, and the looks of each word that stays. Another one goes below, where notes that are folded
+ * away between the words would be lost with them.
  */
 export function replaceSelectedWords(state: EditorState, answer: string): void {
   const lines = linesOf(answer);
@@ -50,9 +58,14 @@ export function replaceSelectedWords(state: EditorState, answer: string): void {
   if (lines.length === 0 || words.length === 0) return;
   state.undoManager.seal();
   if (lines.length === words.length) rewriteEach(state, words, lines);
+  else if (hidesNotes(state, state.selection!)) insertBelowSelection(state, answer);
   else replaceAll(state, lines, answer);
   state.undoManager.seal();
 }
+
+/** Whether a deletion of what is selected takes along what nobody sees. */
+const hidesNotes = (state: EditorState, selection: Selection): boolean =>
+  meantNodes(state, meantSelection(state, selection)).some((node) => isFoldedAway(state, node));
 
 function rewriteEach(state: EditorState, words: readonly SelectedWords[], lines: readonly string[]): void {
   const transaction = createTransaction(state);

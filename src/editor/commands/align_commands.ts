@@ -1,6 +1,7 @@
 import { attributeOf } from '~/editor/core/attributes.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import { normalized } from '~/editor/core/selection_order.ts';
+import { seenInSelection } from '../services/blocks/block_rules.ts';
 import { CommandShortcutEvent } from '../services/keyboard/command_shortcut_event.ts';
 import { updateNodesInSelection } from './update_nodes.ts';
 
@@ -9,7 +10,7 @@ export type Alignment = 'left' | 'center' | 'right';
 /** How the selected blocks stand. Those that differ count as "left". */
 export function alignmentOf(state: EditorState): Alignment {
   const { selection } = state;
-  const nodes = selection ? state.getNodesInSelection(normalized(state, selection)) : [];
+  const nodes = selection ? seenInSelection(state, normalized(state, selection)) : [];
   const values = nodes.map(({ attributes }) => attributeOf(attributes, 'align'));
   const first = values.findIndex((value) => value !== null);
   const align = values[first];

@@ -11,6 +11,7 @@ import { blockWith, divider } from '../services/testing/stored_blocks.ts';
 import { convertBlockTo } from './convert_block.ts';
 import { selectedLines } from './selected_lines.ts';
 import { press, standardDispatcher } from './testing/press_key.ts';
+import { formatDelta } from './text_formats.ts';
 
 const text = fc.stringMatching(/^[a-z]{0,3}$/);
 const flat = fc.oneof(
@@ -206,5 +207,36 @@ test('a tick, a level and the kind of a block stay with its words', () => {
       }
     }),
     { numRuns: 1000 },
+  );
+});
+
+const ofSelections: Readonly<Record<string, (state: EditorState) => void>> = {
+  bold: press('Control+b'),
+  centered: press('Control+Shift+e'),
+  colors: (state) => formatDelta(state, { font_color: '#ff0000' }),
+  indented: press('Tab'),
+  outdented: press('Shift+Tab'),
+  'a heading': ofWholeBlocks['to a heading'],
+  'a list': ofWholeBlocks['to a list'],
+};
+
+test('what is folded away between selected lines stays as it is', () => {
+  fc.assert(
+    fc.property(
+      blocks,
+      fc.constantFrom(...Object.keys(ofSelections)),
+      fc.nat(),
+      fc.nat(),
+      (before, key, from, to) => {
+        const state = editorWith(withOwnLetters(before));
+        const contents = (nodes: readonly Node[]) =>
+          nodes.map(({ type, attributes, delta }) => ({ type, attributes, delta: delta?.toJson() }));
+        const hidden = contents(hiddenIn(state));
+        state.selection = { start: anyPlace(state, from), end: anyPlace(state, to) };
+        ofSelections[key]!(state);
+        expect(contents(nodesOf(state)), key).toEqual(expect.arrayContaining(hidden));
+      },
+    ),
+    { numRuns: 500 },
   );
 });

@@ -6,7 +6,7 @@ import { pathEquals } from '~/editor/core/path.ts';
 import { isCollapsed, type Selection } from '~/editor/core/selection.ts';
 import { normalized } from '~/editor/core/selection_order.ts';
 import { isInsert } from '~/editor/core/text_operation.ts';
-import { isMultiline } from '../services/blocks/block_rules.ts';
+import { isMultiline, seenInSelection } from '../services/blocks/block_rules.ts';
 
 /** What the text attributes are called that are merely on or off. */
 export type TextStyle = 'bold' | 'italic' | 'underline' | 'strikethrough' | 'code';
@@ -31,11 +31,12 @@ export function canHaveLooks(state: EditorState): boolean {
 export function selectedTexts(state: EditorState, selection = state.selection): SelectedText[] {
   if (!selection) return [];
   const { start, end } = normalized(state, selection);
-  return state.getNodesInSelection({ start, end }).flatMap((node, index, nodes) => {
+  const [first, last] = [start, end].map(({ path }) => state.getNodeAtPath(path));
+  return seenInSelection(state, { start, end }).flatMap((node) => {
     const { delta } = node;
     if (!delta || isMultiline(state, node)) return [];
-    const from = index === 0 ? start.offset : 0;
-    const to = index === nodes.length - 1 ? end.offset : delta.length;
+    const from = node === first ? start.offset : 0;
+    const to = node === last ? end.offset : delta.length;
     return from < to ? [{ node, start: from, end: to, text: delta.slice(from, to) }] : [];
   });
 }

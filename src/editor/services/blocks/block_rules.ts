@@ -2,6 +2,7 @@ import { type Attributes, attributeOf } from '~/editor/core/attributes.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { lastWithin, nodesBetween } from '~/editor/core/node_iterator.ts';
+import type { Selection } from '~/editor/core/selection.ts';
 
 /** What the records of the blocks say to those who edit a document. */
 
@@ -27,6 +28,13 @@ export function isFoldedAway(state: EditorState, node: Node): boolean {
   for (let above = node.parent; above; above = above.parent) if (isFolded(state, above)) return true;
   return false;
 }
+
+/**
+ * The selected blocks that people see, in the direction of the selection. What changes how blocks look, or what they
+ * are, leaves alone what is folded away between them; only copies and deletions take that along.
+ */
+export const seenInSelection = (state: EditorState, selection: Selection): Node[] =>
+  state.getNodesInSelection(selection).filter((node) => !isFoldedAway(state, node));
 
 /** Whether the blocks that an edit has left over can go beneath this one and still be seen. */
 export const showsChildren = (state: EditorState, node: Node): boolean =>

@@ -1,10 +1,11 @@
 import type { EditorState } from '~/editor/core/editor_state.ts';
+import { seenInSelection } from './block_rules.ts';
 
 /** Whether all that is selected can be told which way to run. */
 function isTextDirectionItemActive(state: EditorState): boolean {
   const { selection, blockTypes } = state;
   return (
-    !!selection && state.getNodesInSelection(selection).every((node) => blockTypes.of(node)?.hasTextDirection)
+    !!selection && seenInSelection(state, selection).every((node) => blockTypes.of(node)?.hasTextDirection)
   );
 }
 
