@@ -90,6 +90,29 @@ describe('a long page', () => {
       .toBe(children.map((node) => node.delta!.toPlainText()).join(''));
   });
 
+  test('stays in sight when a line more divides it anew, however high its blocks are', async () => {
+    const high = Array.from({ length: 49 }, (_, index) => block('paragraph', `${index}${'\n'.repeat(20)}`));
+    editor = showEditor([...high, block('paragraph', 'the end')]);
+    const isInSight = () => {
+      const end = page.getByText('the end', { exact: true }).element();
+      const { top } = end.getBoundingClientRect();
+      return top > 0 && top < innerHeight && end.checkVisibility({ contentVisibilityAuto: true });
+    };
+    await expect
+      .poll(() => {
+        editor.scroll.jumpTo(100_000);
+        return isInSight();
+      })
+      .toBe(true);
+    const transaction = createTransaction(editor.state);
+    transaction.insertNode([50], paragraphNode({ text: 'one more' }));
+    editor.state.apply(transaction);
+    for (let frame = 0; frame < 5; frame++) {
+      await nextFrame();
+      expect(isInSight()).toBe(true);
+    }
+  });
+
   test('shows what is scrolled to', async () => {
     editor = showEditor(long);
     editor.scroll.jumpTo(60_000);

@@ -27,6 +27,7 @@ export function DrawnSection({
 }: DrawnSectionProps) {
   const place = useRef<HTMLDivElement>(null);
   const [isDrawn, setDrawn] = useState(atOnce);
+  useLayoutEffect(() => drawing.watch(place.current!), [drawing]);
   useLayoutEffect(() => drawing.addSection(place.current!, blocks), [drawing, blocks]);
   useLayoutEffect(() => {
     if (!isDrawn) return drawing.await(place.current!, () => setDrawn(true));

@@ -45,6 +45,7 @@ const Chapter = memo(function Chapter({ sections, drawing }: ChapterProps) {
   const height = sections.reduce((sum, section) => sum + guessedHeight(section), 0);
   const place = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => drawing.addChapter(place.current!), [drawing]);
+  useLayoutEffect(() => drawing.watch(place.current!), [drawing]);
   return (
     <div ref={place} className={css.skippable} style={{ containIntrinsicBlockSize: `auto ${height}px` }}>
       {sections.map((section) => (

@@ -4,13 +4,15 @@ import type { Node as Block } from '~/editor/core/node.ts';
 /**
  * Which sections of a long page or table are drawn already, and where they are. What comes near the screen is drawn
  * at once; the rest follows piece by piece whenever the page has nothing else to do, so that a screen
- * reader and the browser's search find all of it.
+ * reader and the browser's search find all of it. Near the screen all is laid out, too: the browser would go by the
+ * height that a section had before, or by a guess, and might pass over what stands on the screen.
  */
 export class PageDrawing {
   readonly #chapters = new Set<HTMLElement>();
   readonly #blocks = new Map<HTMLElement, readonly Block[]>();
   readonly #waiting = new Map<Element, () => void>();
   #observer: IntersectionObserver | null = null;
+  #scroller: HTMLElement | null = null;
   #cancelRest: (() => void) | null = null;
 
   /** Answers, as the two below, with what takes it away again. */
@@ -24,20 +26,25 @@ export class PageDrawing {
     return () => this.#blocks.delete(place);
   }
 
-  /** A section calls this as long as it is only a gap. */
-  await(place: HTMLElement, draw: () => void): () => void {
-    this.#observer ??= new IntersectionObserver((entries) => this.#drawNear(entries), {
-      root: scrollingParent(place),
+  /** Each chapter and section is watched, whether it comes near the screen. */
+  watch(place: HTMLElement): () => void {
+    this.#scroller ??= scrollingParent(place);
+    this.#observer ??= new IntersectionObserver((entries) => this.#look(entries), {
+      root: this.#scroller,
       rootMargin: '100% 0px',
     });
+    // What is new may stand on the screen.
+    layOut(place, true);
+    this.#observer.observe(place);
+    return () => this.#observer?.unobserve(place);
+  }
+
+  /** A section calls this as long as it is only a gap. */
+  await(place: HTMLElement, draw: () => void): () => void {
     window.addEventListener('beforeprint', this.#drawAll);
     this.#waiting.set(place, draw);
-    this.#observer.observe(place);
     this.#cancelRest ??= whenIdle((left) => this.#drawRest(left));
-    return () => {
-      this.#waiting.delete(place);
-      this.#observer?.unobserve(place);
-    };
+    return () => this.#waiting.delete(place);
   }
 
   /** Draws the section with this block. */
@@ -71,11 +78,40 @@ export class PageDrawing {
     });
   };
 
-  #drawNear(entries: readonly IntersectionObserverEntry[]): void {
-    const near = entries.filter((entry) => entry.isIntersecting);
-    flushSync(() => {
-      for (const { target } of near) this.#waiting.get(target)?.();
+  #look(entries: readonly IntersectionObserverEntry[]): void {
+    this.#keepingPlace(() => {
+      const near = entries.filter(({ target, isIntersecting }) => {
+        layOut(target as HTMLElement, isIntersecting);
+        return isIntersecting && this.#waiting.has(target);
+      });
+      if (near.length === 0) return;
+      flushSync(() => {
+        for (const { target } of near) this.#waiting.get(target)?.();
+      });
     });
+  }
+
+  /** Not every browser does so by itself when something above the screen becomes higher. */
+  #keepingPlace(change: () => void): void {
+    const read = this.#firstInSight();
+    const before = read();
+    change();
+    const moved = Math.round(read() - before);
+    // Even the same place would end a swipe.
+    if (moved !== 0) (this.#scroller ?? document.documentElement).scrollTop += moved;
+  }
+
+  /** Reads where it stands. */
+  #firstInSight(): () => number {
+    const { top } = (this.#scroller ?? document.documentElement).getBoundingClientRect();
+    const sections = near([...this.#chapters], top, top).flatMap((chapter) => [...chapter.children]);
+    const [section] = near(sections, top, top);
+    if (!section) return () => 0;
+    const isInSight = (place: Element) => place.getBoundingClientRect().bottom > top;
+    const first = [...section.children].find(isInSight) ?? section;
+    // Of what lies above the screen the end counts.
+    const edge = isInSight(first) ? 'top' : 'bottom';
+    return () => first.getBoundingClientRect()[edge];
   }
 
   #drawRest(timeLeft: () => number): void {
@@ -85,6 +121,10 @@ export class PageDrawing {
     } while (this.#waiting.size > 0 && timeLeft() > timeForSection);
     this.#cancelRest = this.#waiting.size > 0 ? whenIdle((left) => this.#drawRest(left)) : null;
   }
+}
+
+function layOut(place: HTMLElement, isNear: boolean): void {
+  place.style.contentVisibility = isNear ? 'visible' : '';
 }
 
 /** In milliseconds, on a slow phone. */
