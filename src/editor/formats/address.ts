@@ -17,3 +17,24 @@ export const isOwnFile = (address: string): boolean => /^(file|cid|webkit-fake-u
 
 /** The address of a picture that couldn't come along. It leads nowhere, so its place says that it is missing. */
 export const lostPicture = 'about:invalid';
+
+const openings: { readonly [closing: string]: string } = { ')': '(', ']': '[', '}': '{' };
+
+/** An address found in a text. Signs behind it belong to the sentence, and so does a bracket that wasn't opened in it. */
+export function withoutSentence(found: string): string {
+  /** How many more brackets are closed than opened, of each kind. */
+  const unopened = new Map(
+    Object.entries(openings).map(([closing, opening]) => [
+      closing,
+      found.split(closing).length - found.split(opening).length,
+    ]),
+  );
+  let end = found.length;
+  for (; end > 0; end--) {
+    const sign = found[end - 1]!;
+    const left = unopened.get(sign) ?? 0;
+    if (left > 0) unopened.set(sign, left - 1);
+    else if (!/['.,:;!?]/.test(sign)) break;
+  }
+  return found.slice(0, end);
+}

@@ -4,6 +4,7 @@ import { gfmFromMarkdown } from 'mdast-util-gfm';
 import { toString as textOf } from 'mdast-util-to-string';
 import { gfm } from 'micromark-extension-gfm';
 import { expect, test } from 'vitest';
+import { fc } from '~/base/testing/chance.ts';
 import type { NodeJson } from '~/editor/core/node.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
 import {
@@ -14,14 +15,15 @@ import {
   heading,
   table,
 } from '~/editor/services/testing/stored_blocks.ts';
-import { pageOf, task, types } from '../testing/sample_page.ts';
+import { pageOf, rich, task, types } from '../testing/sample_page.ts';
 import { documentToMarkdown } from './write_markdown.ts';
 
 /** What another program makes of the page: a word for each block, with those in it. */
-function readElsewhere(...blocks: readonly NodeJson[]): unknown[] {
+const readElsewhere = (...blocks: readonly NodeJson[]): unknown[] => readPage(...blocks).flatMap(seen);
+
+function readPage(...blocks: readonly NodeJson[]): readonly RootContent[] {
   const markdown = documentToMarkdown(pageOf(...blocks), types);
-  const { children } = fromMarkdown(markdown, { extensions: [gfm()], mdastExtensions: [gfmFromMarkdown()] });
-  return children.flatMap(seen);
+  return fromMarkdown(markdown, { extensions: [gfm()], mdastExtensions: [gfmFromMarkdown()] }).children;
 }
 
 function seen(node: RootContent): unknown[] {
@@ -137,3 +139,44 @@ test('prices are no formula', () => {
   const line = (text: string) => documentToMarkdown(pageOf(paragraph(text)), types);
   expect([line('$5 or $6'), line('$5')]).toEqual(['\\$5 or \\$6\n', '$5\n']);
 });
+
+const addresses = [
+  'https://x.de/v?a=b_1&t=30',
+  'https://uni.edu/~anna/',
+  'http://x.de/*a*_b_',
+  'https://x.de/a|b',
+  'www.x.de/~a_b&c',
+];
+const signs = String.raw`|x| |-| \ \| a|b a\ * A*B _b_ a_b ~~ ~5 [x] [^1] ![ ](b) <i> <br> &amp; & # - + = 1. a) $ {a}`;
+
+test('others read the same words in a line and in a cell, and open the same addresses', () => {
+  const words = fc.array(fc.constantFrom(...addresses, ...signs.split(' ')), { minLength: 1, maxLength: 4 });
+  const look = fc.constantFrom('', 'bold', 'italic', 'strikethrough');
+  const seenIn = (node: Nodes) => ({ text: textOf(node), links: linksIn(node) });
+  const linksIn = (node: Nodes): string[] =>
+    node.type === 'link' ? [node.url] : 'children' in node ? node.children.flatMap(linksIn) : [];
+  fc.assert(
+    fc.property(fc.array(fc.record({ words, look }), { minLength: 1, maxLength: 3 }), (runs) => {
+      const line = rich(
+        ...runs.flatMap(({ words, look }) => [
+          { insert: words.join(' '), attributes: look ? { [look]: true } : {} },
+          { insert: ' ' },
+        ]),
+      );
+      const grid = table(['a', 'b']);
+      const cellsWithLine = grid.children!.map((cell) => ({ ...cell, children: [line] }));
+      const written = runs.flatMap(({ words }) => words);
+      const seen = {
+        text: written.join(' '),
+        links: written.filter((word) => addresses.includes(word)).map(openedBy),
+      };
+      const [paragraph, rows] = readPage(line, { ...grid, children: cellsWithLine }) as [Nodes, Nodes];
+      expect(seenIn(paragraph)).toEqual(seen);
+      const cells = rows.type === 'table' ? rows.children.flatMap((row) => row.children) : [rows];
+      expect(cells.map(seenIn)).toEqual([seen, seen]);
+    }),
+    { numRuns: 200 },
+  );
+});
+
+const openedBy = (address: string) => address.replace(/^www/, 'http://www').replace('|', '%7C');

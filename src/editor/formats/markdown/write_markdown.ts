@@ -80,7 +80,11 @@ function cellText(blocks: readonly Node[], types: BlockTypes): string {
     ...(node.delta ? [deltaToMarkdown(types.inWords(node.delta))] : ownLines(node, types)),
     ...node.children.flatMap(textsOf),
   ];
-  const text = blocks.flatMap(textsOf).join('<br>').replaceAll('|', '\\|');
+  // At the start of a text it is escaped already.
+  const text = blocks
+    .flatMap(textsOf)
+    .join('<br>')
+    .replace(/(?<!\\)((?:\\\\)*)\|/g, '$1\\|');
   // A backslash before the next bar would take it away.
   return text.replace(/\\\\$/, '&#92;') || ' ';
 }

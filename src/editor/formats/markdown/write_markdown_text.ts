@@ -4,7 +4,7 @@ import { toMarkdown, type Unsafe } from 'mdast-util-to-markdown';
 import { attributeOf } from '~/editor/core/attributes.ts';
 import { Delta } from '~/editor/core/delta.ts';
 import { isInsert, type TextInsert } from '~/editor/core/text_operation.ts';
-import { addressForOutside } from '../address.ts';
+import { addressForOutside, withoutSentence } from '../address.ts';
 
 /** Rich text as one line of Markdown. Signs that would mean something there are escaped. */
 export function deltaToMarkdown(delta: Delta): string {
@@ -13,7 +13,7 @@ export function deltaToMarkdown(delta: Delta): string {
   const signs = mayHoldFormula.test(delta.toPlainText()) ? [...unsafe, formulaSign] : unsafe;
   const line = toMarkdown(
     { type: 'paragraph', children: marked(pieces, marks) },
-    { extensions: [gfmStrikethroughToMarkdown()], resourceLink: true, unsafe: signs },
+    { extensions: [gfmStrikethroughToMarkdown()], unsafe: signs },
   );
   return line.slice(0, -1);
 }
@@ -37,9 +37,30 @@ function withMarksAlone(delta: Delta): readonly TextInsert[] {
     }
     if (attributeOf(attributes, 'formula') !== null) looks.formula = true;
     const href = addressForOutside(attributeOf(attributes, 'href'));
-    text.insert(insert.replace(/\r\n?/g, '\n'), href === null ? looks : { ...looks, href });
+    const words = insert.replace(/\r\n?/g, '\n');
+    if (href !== null) text.insert(words, { ...looks, href });
+    else if (looks.code || looks.formula) text.insert(words, looks);
+    else insertWithLinks(text, words, looks);
   }
   return text.operations.filter(isInsert);
+}
+
+const bareAddress = /(?:https?:\/\/|(?<![^\s(])www\.)[^\s<>"]+/gi;
+
+/**
+ * Many programs make a link of an address that stands in a text, with all up to the next blank, and read no escapes in it.
+ * So it is written as the link that it is for them.
+ */
+function insertWithLinks(text: Delta, words: string, looks: Record<string, unknown>): void {
+  let end = 0;
+  for (const { 0: found, index } of words.matchAll(bareAddress)) {
+    const address = withoutSentence(found);
+    const href = addressForOutside(address);
+    if (href === null) continue;
+    text.insert(words.slice(end, index), looks).insert(address, { ...looks, href });
+    end = index + address.length;
+  }
+  text.insert(words.slice(end), looks);
 }
 
 /** Line breaks and the blanks at the edges stand alone: marks can't begin or end with them. */
@@ -85,7 +106,10 @@ const marks: readonly Mark[] = [
   {
     look: 'href',
     takesBlanks: true,
-    around: (children, url) => [{ type: 'link', url, children } as PhrasingContent],
+    // A bar would part the cells of a table.
+    around: (children, url) => [
+      { type: 'link', url: `${url}`.replaceAll('|', '%7C'), children } as PhrasingContent,
+    ],
   },
 ];
 
