@@ -14,7 +14,7 @@ import type { Message } from "@bufbuild/protobuf";
  * Describes the file calendar.proto.
  */
 export const file_calendar: GenFile = /*@__PURE__*/
-  fileDesc("Cg5jYWxlbmRhci5wcm90byIpChZDYWxlbmRhckV2ZW50UmVxdWVzdFBCEg8KB3ZpZXdfaWQYASABKAkifgoPQ2FsZW5kYXJFdmVudFBCEhwKCHJvd19tZXRhGAEgASgLMgouUm93TWV0YVBCEhUKDWRhdGVfZmllbGRfaWQYAiABKAkSDQoFdGl0bGUYAyABKAkSEQoJdGltZXN0YW1wGAQgASgDEhQKDGlzX3NjaGVkdWxlZBgFIAEoCCI6ChdSZXBlYXRlZENhbGVuZGFyRXZlbnRQQhIfCgVpdGVtcxgBIAMoCzIQLkNhbGVuZGFyRXZlbnRQQiJGChNNb3ZlQ2FsZW5kYXJFdmVudFBCEhwKCWNlbGxfcGF0aBgBIAEoCzIJLkNlbGxJZFBCEhEKCXRpbWVzdGFtcBgCIAEoA2IGcHJvdG8z", [file_cell, file_row]);
+  fileDesc("Cg5jYWxlbmRhci5wcm90byIpChZDYWxlbmRhckV2ZW50UmVxdWVzdFBCEg8KB3ZpZXdfaWQYASABKAkilAEKD0NhbGVuZGFyRXZlbnRQQhIcCghyb3dfbWV0YRgBIAEoCzIKLlJvd01ldGFQQhIVCg1kYXRlX2ZpZWxkX2lkGAIgASgJEg0KBXRpdGxlGAMgASgJEhEKCXRpbWVzdGFtcBgEIAEoAxIUCgxpc19zY2hlZHVsZWQYBSABKAgSFAoMaW5jbHVkZV90aW1lGAYgASgIIjoKF1JlcGVhdGVkQ2FsZW5kYXJFdmVudFBCEh8KBWl0ZW1zGAEgAygLMhAuQ2FsZW5kYXJFdmVudFBCIkYKE01vdmVDYWxlbmRhckV2ZW50UEISHAoJY2VsbF9wYXRoGAEgASgLMgkuQ2VsbElkUEISEQoJdGltZXN0YW1wGAIgASgDYgZwcm90bzM", [file_cell, file_row]);
 
 /**
  * @generated from message CalendarEventRequestPB
@@ -63,6 +63,13 @@ export type CalendarEventPB = Message<"CalendarEventPB"> & {
    * @generated from field: bool is_scheduled = 5;
    */
   isScheduled: boolean;
+
+  /**
+   * Without it the timestamp only names a day.
+   *
+   * @generated from field: bool include_time = 6;
+   */
+  includeTime: boolean;
 };
 
 /**

@@ -37,6 +37,7 @@ interface EventRow {
   meta: Uint8Array;
   title: string | null;
   start: number | null;
+  includeTime: number | null;
 }
 
 /** The events of all rows in the view's order, or that of one. */
@@ -44,7 +45,8 @@ function eventsOf(store: Store, view: DatabaseView, row?: number): CalendarEvent
   const [titleField] = fieldsOf(store, view);
   const dateField = dateFieldOf(store, view);
   const events = store.rows<EventRow>(
-    `SELECT meta, title.content AS title, json_extract(date.content, '$.start') AS start
+    `SELECT meta, title.content AS title, json_extract(date.content, '$.start') AS start,
+       json_extract(date.content, '$.includeTime') AS includeTime
      FROM row_order
      JOIN rows ON rows.key = row_order.row
      LEFT JOIN cells AS title ON title.field = ? AND title.row = rows.key
@@ -56,12 +58,13 @@ function eventsOf(store: Store, view: DatabaseView, row?: number): CalendarEvent
     view.key,
     row,
   );
-  return events.map(({ meta, title, start }) => {
+  return events.map(({ meta, title, start, includeTime }) => {
     const event = {
       dateFieldId: dateField?.id,
       title: title ?? '',
       timestamp: BigInt(start ?? 0),
       isScheduled: start !== null,
+      includeTime: includeTime === 1,
     };
     return withMetas(event, CalendarEventPBSchema.field.rowMeta.number, meta);
   });

@@ -11,6 +11,8 @@ export interface CalendarEvent {
   readonly title: string;
   /** Undefined for a row that has none. */
   readonly date: Date | undefined;
+  /** Otherwise the date only names a day. */
+  readonly hasTime: boolean;
 }
 
 /** The events of a calendar by their rows; empty for other layouts. */
@@ -23,7 +25,8 @@ export const eventsOf = (items: readonly CalendarEventPB[]): Events =>
       const date = new Date(Number(event.timestamp) * 1000);
       // 0 is also a moment on 1 January 1970. No calendar has the days that lie beyond those of the device.
       const hasDate = event.isScheduled && !Number.isNaN(date.getTime());
-      return [rowId, { rowId, title: event.title, date: hasDate ? date : undefined }];
+      const { title, includeTime: hasTime } = event;
+      return [rowId, { rowId, title, date: hasDate ? date : undefined, hasTime }];
     }),
   );
 

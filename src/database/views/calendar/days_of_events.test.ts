@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { addDays, secondsOf } from '~/base/calendar_day.ts';
+import { addDays, atTime, momentOfDay, secondsOf } from '~/base/calendar_day.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { settled } from '~/workspace/testing/workspace_in_memory.ts';
 import { FieldType } from '~proto/field_pb.ts';
@@ -35,6 +35,28 @@ test('events stand on their days by time; those without a date wait, also on 1 J
   await send('DeleteRow', { viewId, rowId: b });
   await settled();
   expect(on(firstDay)).toEqual([]);
+});
+
+test('what has no time comes first, also before an appointment in the middle of the night', async () => {
+  const calendar = await (await DatabaseInMemory.start()).addView(ViewLayoutPB.Calendar);
+  const { viewId } = calendar;
+  const [a, b, c] = calendar.state.rows.map(({ rowId }) => rowId) as [string, string, string];
+  const { id: fieldId } = calendar.state.fields.find(
+    ({ field }) => field.fieldType === FieldType.DateTime,
+  )!.field;
+  for (const day of [new Date(2027, 0, 2), new Date(1969, 0, 2)]) {
+    for (const [rowId, moment, includeTime] of [
+      [a, atTime(day, 23), true],
+      [b, momentOfDay(day), false],
+      [c, atTime(day, 0, 30), true],
+    ] as const) {
+      const cellId = { viewId, rowId, fieldId };
+      answerOf(await send('UpdateDateCell', { cellId, date: secondsOf(moment), includeTime }));
+    }
+    await settled();
+    const events = daysOfEvents(calendar.state.events).on(day);
+    expect(events.map(({ rowId }) => rowId)).toEqual([b, c, a]);
+  }
 });
 
 test.each([new Date(2026, 9, 16), new Date(1970, 0, 1), new Date(9999, 11, 31)])(

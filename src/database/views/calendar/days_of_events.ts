@@ -1,6 +1,6 @@
 import type { CalendarEvent, Events } from '../../core/events/event_list.ts';
 
-/** The events of a calendar by their days, each day's in the order of their times, and those without a date. */
+/** The events of a calendar by their days, each day's in the order of their times with whole days first, and those without a date. */
 export interface DaysOfEvents {
   readonly on: (day: Date) => readonly CalendarEvent[];
   readonly withoutDate: readonly CalendarEvent[];
@@ -9,6 +9,8 @@ export interface DaysOfEvents {
 }
 
 const keyOf = (day: Date): number => (day.getFullYear() * 12 + day.getMonth()) * 31 + day.getDate();
+const byTime = (a: CalendarEvent, b: CalendarEvent): number =>
+  Number(a.hasTime) - Number(b.hasTime) || (a.hasTime ? a.date!.getTime() - b.date!.getTime() : 0);
 const none: readonly CalendarEvent[] = [];
 
 export function daysOfEvents(events: Events): DaysOfEvents {
@@ -27,6 +29,6 @@ export function daysOfEvents(events: Events): DaysOfEvents {
     if (others) others.push(event);
     else days.set(key, [event]);
   }
-  for (const day of days.values()) day.sort((a, b) => a.date!.getTime() - b.date!.getTime());
+  for (const day of days.values()) day.sort(byTime);
   return { on: (day) => days.get(keyOf(day)) ?? none, withoutDate, first };
 }
