@@ -136,6 +136,19 @@ test('sideways the table rests with a column at its edge, also when it is scroll
   await expect.poll(() => Math.abs(distance(2))).toBeLessThan(2);
 });
 
+test('whoever writes in a column that the edge cuts off sees all of it, and the names', async () => {
+  await writeBesideName(3);
+  const text = () => page.getByRole('textbox').element().closest('td')!;
+  const edges = (place: Element) => {
+    const [{ left, right }, around] = [place.getBoundingClientRect(), scroller().getBoundingClientRect()];
+    return { start: left - around.left, end: around.right - right };
+  };
+  await expect.poll(() => edges(text()).end).toBeGreaterThan(-1);
+  expect(edges(cell('Row 1').element()).start).toBeGreaterThan(-50);
+  await userEvent.keyboard('250{Enter}');
+  await expect.poll(() => edges(cell('Row 1').element()).start).toBeGreaterThan(0);
+});
+
 test('inside a text that is being edited, the menu is the browser’s', async () => {
   await writeBesideName(1);
   const field = page.getByRole('textbox').element();
