@@ -26,6 +26,8 @@ import { textPlaceOf } from './ids_of_cell.ts';
 
 interface CellTextFieldProps extends EditableCellProps {
   readonly text: string | Unread;
+  /** The text as it is written in, where it shows with more signs. */
+  readonly plainText?: string;
   readonly lines: 1 | 'any' | 'wrapped';
   readonly savesInPauses?: boolean;
   readonly inputMode?: HTMLAttributes<HTMLElement>['inputMode'];
@@ -102,7 +104,7 @@ interface FieldProps extends CellTextFieldProps {
 
 function Field(props: FieldProps) {
   const { database, field, row, style, text, lines, savesInPauses, inputMode, className, input } = props;
-  const { isBlank, onWriting } = props;
+  const { isBlank, onWriting, plainText = text } = props;
   // A field of one line would drop the line breaks that were written elsewhere.
   const [hasLineBreaks] = useState(text.includes('\n'));
   const isSubmitted = useRef(false);
@@ -119,7 +121,8 @@ function Field(props: FieldProps) {
   const save = async (typed: string, wasTold = false): Promise<CoreResult<void> | undefined> => {
     const ids = { rowId: row.rowId, fieldId: field.field.id };
     const changed = typed.trim();
-    if (changed === stored.current && database.cells.isSettled(ids)) return undefined;
+    if ((changed === stored.current || changed === plainText) && database.cells.isSettled(ids))
+      return undefined;
     const saved = await database.cells.save(ids, changed, { wasTold });
     // Whoever has ended a text that is refused goes on there at once, unless they are elsewhere.
     const isNear = isSubmitted.current && document.activeElement?.contains(input.current);
@@ -141,6 +144,7 @@ function Field(props: FieldProps) {
     // On a selected cell the grid has it.
     onPaste: isBlank ? undefined : props.onPaste,
     text,
+    plainText,
     place: textPlaceOf(props),
     onSave: save,
     savesInPauses,

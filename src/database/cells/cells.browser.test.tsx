@@ -184,7 +184,7 @@ test('a number shows as its field writes it, and stays in its field when it is r
   await expect.element(page.getByRole('status')).toHaveTextContent(/number/);
   await expect.element(field).toHaveFocus();
   await leave();
-  await expect.element(field).toHaveValue('€1,234.50 or so');
+  await expect.element(field).toHaveValue('1234.50 or so');
   await userEvent.fill(field, '12');
   await leave();
   await expect.element(cell('Cost')).toHaveTextContent('€12');
@@ -196,6 +196,38 @@ test('a number shows as its field writes it, and stays in its field when it is r
   await write('Cost', '13');
   await expect.element(cell('Cost')).toHaveTextContent('€13');
 });
+
+test.each<EditableCellStyle>(['mobileGrid', 'mobileRowDetail', 'desktopRowDetail'])(
+  'in the style %s, a digit more or less at the end of a shown number changes nothing else',
+  async (style) => {
+    const { viewId } = database.grid;
+    for (const [fieldName, format] of Object.entries({
+      Cost: NumberFormatPB.USD,
+      Share: NumberFormatPB.Percent,
+    })) {
+      const typeOptionData = writeTypeOption(FieldType.Number, { format });
+      await send('CreateField', { viewId, fieldType: FieldType.Number, fieldName, typeOptionData });
+    }
+    show(style);
+    await write('Cost', '12500');
+    await write('Share', '15');
+    for (const [name, keys, shown] of [
+      ['Cost', '{End}{Backspace}', '$1,250'],
+      ['Cost', '{End}{Backspace}', '$125'],
+      ['Cost', '{End}00', '$12,500'],
+      ['Cost', '{End}{ArrowLeft}{ArrowLeft}{ArrowLeft}.', '$12.500'],
+      ['Share', '{End}0', '150%'],
+    ] as const) {
+      await edit(name);
+      await userEvent.keyboard(keys);
+      await leave();
+      await expect.poll(() => stored(name)).toBe(shown);
+      const field = cell(name).getByRole('textbox');
+      if (style === 'mobileGrid') await expect.element(cell(name)).toHaveTextContent(shown);
+      else await expect.element(field).toHaveValue(shown);
+    }
+  },
+);
 
 test('three prices from a sheet don’t become one', async () => {
   const { viewId } = database.grid;

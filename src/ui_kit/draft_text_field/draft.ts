@@ -117,13 +117,13 @@ export class Draft {
     this.#schedule();
   };
 
-  /** The stored text has changed. */
-  readonly arrive = (stored: string): void => {
+  /** The stored text has changed. Whoever writes there gets its plain one. */
+  readonly arrive = (stored: string, plainText = stored): void => {
     const hasChanged = stored !== this.#stored;
     this.#stored = stored;
     if (hasChanged && this.#writer === 'away') this.#rethink();
     // Else whoever writes now would write over a text that they can't see.
-    if (this.#writer === 'blank') this.enter(stored);
+    if (this.#writer === 'blank') this.enter(plainText);
     this.#settle();
   };
 

@@ -22,6 +22,8 @@ type OwnProps = 'value' | 'defaultValue' | 'onChange' | 'ref' | 'onSubmit';
 interface Shared {
   /** The text as it is stored. */
   readonly text: string;
+  /** The same as people write it, without the signs that only make it easy to read. It stands there while they do. */
+  readonly plainText?: string;
   /**
    * Where it is stored, so that the next start finds what was typed right before the app's end. Null for passwords
    * and keys: they are never put aside.
@@ -60,6 +62,7 @@ type ParagraphProps = Shared & { lines: 'any' | 'wrapped'; ref?: Ref<HTMLTextAre
  */
 export function DraftTextField({
   text,
+  plainText = text,
   place,
   onSave,
   savesInPauses,
@@ -72,25 +75,27 @@ export function DraftTextField({
   ref,
   ...rest
 }: LineProps | ParagraphProps) {
-  const { text: shownText, draft } = useDraft(text, place, savesInPauses);
+  const { text: shownText, draft } = useDraft(text, place, { plainText, savesInPauses });
   const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null);
   const isRefused = useKeptWords(place)?.isRefused;
   useImperativeHandle(ref as Ref<HTMLElement>, () => field.current!);
   const resume = useEffectEvent(() => draft.resume(text, onSave));
   useLayoutEffect(() => resume(), []);
   useGoingOn(field, isBlank ? null : place, (typed) => {
-    draft.arrive(text);
+    draft.arrive(text, plainText);
     if (typed !== text) draft.change(typed, onSave);
   });
-  const begunWith = useRef(text);
+  const begunWith = useRef(plainText);
   const isComposing = useRef(false);
   const compose = (isBegun: boolean) => {
     isComposing.current = isBegun;
     draft.compose(isBegun);
   };
   const begin = () => {
-    begunWith.current = text;
-    draft.enter(shownText);
+    begunWith.current = plainText;
+    const isStored = shownText === text;
+    if (isStored && plainText !== text) showPlain(field.current!, plainText);
+    draft.enter(isStored ? plainText : shownText);
     if (isComposing.current) draft.compose(true);
   };
   const wasBlank = useRef(isBlank);
@@ -150,4 +155,16 @@ export function DraftTextField({
     );
   }
   return <input type="text" enterKeyHint="done" {...(rest as Omit<LineProps, keyof Shared>)} {...shared} />;
+}
+
+/** Leaves the signs out before React does, which would take the caret to the end. */
+function showPlain(field: HTMLInputElement | HTMLTextAreaElement, plainText: string): void {
+  const { value, selectionStart, selectionEnd } = field;
+  const placeOf = (place: number | null) => {
+    let at = 0;
+    for (const sign of value.slice(0, place ?? undefined)) if (sign === plainText[at]) at++;
+    return at;
+  };
+  field.value = plainText;
+  field.setSelectionRange(placeOf(selectionStart), placeOf(selectionEnd));
 }

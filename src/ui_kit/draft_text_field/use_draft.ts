@@ -15,11 +15,11 @@ import { Draft, followKeptWords, type KeptWords, keptWords } from './draft.ts';
 export function useDraft(
   stored: string,
   place: TextPlace | null,
-  savesInPauses = true,
+  { plainText = stored, savesInPauses = true }: { plainText?: string; savesInPauses?: boolean } = {},
 ): { text: string; draft: Draft } {
   const [typed, show] = useState<string>();
   const [draft] = useState(() => new Draft(show, savesInPauses, place));
-  useEffect(() => draft.arrive(stored), [draft, stored]);
+  useEffect(() => draft.arrive(stored, plainText), [draft, stored, plainText]);
   useLayoutEffect(() => draft.attend(), [draft]);
   useClosingWork(draft.flush);
   return { text: typed ?? stored, draft };

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { numberSigns } from '~/base/writing/number_signs.ts';
+import { plainNumber } from '~/base/writing/plain_number.ts';
 import { NumberFormatPB as Format } from '~proto/type_option_pb.ts';
 import { formatNumber, readNumber } from './number.ts';
 
@@ -161,13 +162,21 @@ it('takes the slash on a Persian keyboard for the sign before decimals', () => {
   expect(['۱۲/۵', '۱۲٫۵', '۱۴۰۲/۵/۱', '12/5'].map(read)).toEqual(['12.5', '12.5', undefined, undefined]);
 });
 
-it('reads every format that it writes, in each way of writing', () => {
+it('reads every format that it writes, in each way of writing, also with another end', () => {
   const formats = Object.values(Format).filter((format) => typeof format === 'number');
   expect(formats).toHaveLength(36);
   for (const format of formats) {
     for (const locale of ['en', 'de-DE', 'fr-FR', 'de-CH', 'hi-IN', 'fa', 'ar-SA']) {
       for (const number of ['-1234567.50', '1234', '0.53', '1.250', '0.125']) {
-        expect(readNumber(formatNumber(number, format, numberSigns(locale)), format, locale)).toBe(number);
+        const shown = formatNumber(number, format, numberSigns(locale));
+        const read = (text: string) => readNumber(text, format, locale);
+        expect(read(shown)).toBe(number);
+        const plain = plainNumber(shown, locale);
+        expect([plain, `${plain}7`, plain.slice(0, -1)].map(read)).toEqual([
+          number,
+          `${number}7`,
+          number.slice(0, -1),
+        ]);
       }
     }
   }

@@ -1,5 +1,8 @@
+import { plainNumber } from '~/base/writing/plain_number.ts';
 import { joinPastedLines } from '~/ui_kit/elements/paste_lines.ts';
+import { currentWriting } from '~/ui_kit/translations/index.ts';
 import { FieldType } from '~proto/field_pb.ts';
+import { ifRead } from '../../core/cells/cell_data.ts';
 import { useCellData, useShownCell } from '../../core/use_database.ts';
 import type { CellValueProps, EditableCellProps } from '../cell_kind.ts';
 import { CellTextField } from '../cell_text_field.tsx';
@@ -17,6 +20,7 @@ export function EditableNumberCell(props: EditableCellProps) {
     <CellTextField
       {...props}
       text={text}
+      plainText={plainNumber(ifRead(text) ?? '', currentWriting())}
       lines={1}
       savesInPauses={false}
       inputMode={numberKeyboard()}
