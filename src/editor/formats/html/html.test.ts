@@ -103,6 +103,23 @@ test.each<[string, string, ...NodeJson[]]>([
     block('numbered_list', 'b'),
   ],
   [
+    'each item keeps its number: an empty line parts those that nobody would count so',
+    '<ol><li value="3">a<li value="7">b<li>c<ol reversed><li>d<li>e</ol></ol><ol start="9"><li>f</ol><ol><li>g</ol>',
+    blockWith('numbered_list', 'a', { number: 3 }),
+    block('paragraph', ''),
+    blockWith('numbered_list', 'b', { number: 7 }),
+    block(
+      'numbered_list',
+      'c',
+      blockWith('numbered_list', 'd', { number: 2 }),
+      block('paragraph', ''),
+      block('numbered_list', 'e'),
+    ),
+    block('numbered_list', 'f'),
+    block('paragraph', ''),
+    block('numbered_list', 'g'),
+  ],
+  [
     'a box makes its line a task',
     '<ul><li><input type="checkbox" checked> a<ul><li>b</li></ul></li></ul>',
     task('a', true, bullet('b')),

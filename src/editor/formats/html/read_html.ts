@@ -6,6 +6,7 @@ import { Node } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { attributeIn, type Looks, looksWithin, plainLooks, stylesOf } from './element_looks.ts';
 import { isFormula, signsIn, texIn } from './formula.ts';
+import { countItems, partByNumbers } from './list_numbers.ts';
 import {
   bodyOf,
   codeIn,
@@ -37,7 +38,7 @@ export function blocksIn(page: HtmlPage, text = ''): Node[] {
   if (!body) return [];
   partLines(body, text);
   keepRaisedDigits(body);
-  const blocks = readBlocks(body, plainLooks, 0);
+  const blocks = partByNumbers(readBlocks(body, plainLooks, 0));
   return blocks.length === 1 && isPartOfLine(body) ? [withEdgesOf(text, blocks[0]!)] : blocks;
 }
 
@@ -172,6 +173,7 @@ const isPlain = (node: Node): boolean => node.type === 'paragraph' && !node.chil
 
 function readList(list: Element, type: string, looks: Looks, depth: number): Node[] {
   const items: Node[] = [];
+  const numberOf = countItems(list);
   for (const child of list.childNodes.filter(isElement)) {
     const inner = looksWithin(child, looks);
     if (isUnread(child) || inner.isHidden) continue;
@@ -185,10 +187,8 @@ function readList(list: Element, type: string, looks: Looks, depth: number): Nod
       items.push(...readBlocks(child, inner, depth + 1));
     } else {
       const item = readItem(child, type, inner, depth + 1);
-      const start = Number.parseInt(attributeIn(list, 'start') ?? '', 10);
-      if (!last && item.type === 'numbered_list' && start >= 0 && start !== 1) {
-        item.updateAttributes({ number: start });
-      }
+      const number = numberOf(child);
+      if (item.type === 'numbered_list') item.updateAttributes({ number });
       items.push(item);
     }
   }
@@ -232,7 +232,7 @@ function readItem(item: Element, type: string, looks: Looks, depth: number): Nod
   });
 }
 
-export const tableIn = (element: Element): Node[] => readTable(element, plainLooks, 0);
+export const tableIn = (element: Element): Node[] => partByNumbers(readTable(element, plainLooks, 0));
 
 function readTable(table: Element, looks: Looks, depth: number): Node[] {
   const read = (element: Element, around: Looks) => readBlocks(element, around, depth + 1);

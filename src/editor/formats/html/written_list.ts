@@ -21,10 +21,8 @@ export class WrittenList {
     while (this.#open.length > 0 && this.#open.at(-1)!.level >= level) this.#open.pop();
     const above = this.#open.at(-1)?.item;
     if (above && isBehindLine) above.insert(blocks.pop()!);
-    const before = above ? above.children.at(-1) : blocks.at(-1);
     const number = numberOf(sign, (this.#numbers[level] ?? 0) + 1);
-    const begins = item.type === 'numbered_list' && before?.type !== item.type;
-    if (begins && number !== 1) item.updateAttributes({ number });
+    if (item.type === 'numbered_list') item.updateAttributes({ number });
     this.#numbers.length = level;
     this.#numbers[level] = number;
     if (above) above.insert(item);

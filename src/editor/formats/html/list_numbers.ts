@@ -1,0 +1,46 @@
+import { attributeOf } from '~/editor/core/attributes.ts';
+import type { Node } from '~/editor/core/node.ts';
+import { paragraphNode } from '~/editor/core/node_builders.ts';
+import { attributeIn } from './element_looks.ts';
+import { type Element, isElement } from './parse_html.ts';
+
+/** Tells for each item of a list, in their order, which number it has. */
+export function countItems(list: Element): (item: Element) => number {
+  const isCountdown = attributeIn(list, 'reversed') !== undefined;
+  const items = list.childNodes.filter((node) => isElement(node) && node.tagName === 'li');
+  let next = numberIn(list, 'start') ?? (isCountdown ? items.length : 1);
+  return (item) => {
+    const number = numberIn(item, 'value') ?? next;
+    next = number + (isCountdown ? -1 : 1);
+    return number;
+  };
+}
+
+function numberIn(element: Element, name: string): number | null {
+  const number = Number.parseInt(attributeIn(element, name) ?? '', 10);
+  return number >= 0 ? number : null;
+}
+
+/**
+ * Takes the numbers off the items that have them anyway: here a list counts on from its first one. Where it was counted
+ * otherwise, an empty line begins another list.
+ */
+export function partByNumbers(blocks: readonly Node[]): Node[] {
+  let next: number | null = null;
+  return blocks.flatMap((block) => {
+    const children = partByNumbers(block.children);
+    if (children.length > block.children.length) {
+      block.removeChildren(0, block.children.length);
+      block.insertAll(children);
+    }
+    if (block.type !== 'numbered_list') {
+      next = null;
+      return [block];
+    }
+    const number = (attributeOf(block.attributes, 'number') as number | null) ?? next ?? 1;
+    const isApart = next !== null && number !== next;
+    if (number === (isApart ? 1 : (next ?? 1))) block.updateAttributes({ number: null });
+    next = number + 1;
+    return isApart ? [paragraphNode(), block] : [block];
+  });
+}
