@@ -1,7 +1,6 @@
 import { type CSSProperties, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { moveTo } from '~/base/move_to.ts';
 import { useStore } from '~/base/react.ts';
-import { send } from '~/bridge/dispatch.ts';
 import { callKeyboard } from '~/platform/call_keyboard.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { useMove } from '~/ui_kit/drag/reorder_area.tsx';
@@ -13,6 +12,8 @@ import { hasMouse } from '~/ui_kit/wide/is_wide.ts';
 import { isVisible } from '../../core/fields/field_info.ts';
 import { createTextField } from '../fields/create_text_field.ts';
 import { showMobileCreateFieldSheet } from '../fields/field_pages.ts';
+import { historyOf } from '../history/table_history.ts';
+import { hasRow } from '../row/has_row.ts';
 import { openNewRow, openRow } from '../row/open_row.ts';
 import { pasteInto } from './clipboard/paste_cells.ts';
 import { measures } from './grid_measures.ts';
@@ -20,11 +21,9 @@ import css from './grid_surface.module.css';
 import type { GridTableProps } from './grid_table.tsx';
 import { GridHeader } from './header/grid_header.tsx';
 import { NewPropertyButton } from './header/new_property_button.tsx';
-import { GridHistory } from './history/grid_history.ts';
 import { useGridKeys } from './keyboard/use_grid_keys.ts';
 import { NewRowButton } from './new_row_button.tsx';
 import { GridRows } from './rows/grid_rows.tsx';
-import { hasRow } from './rows/has_row.ts';
 
 const { edge, rowHeight, columnWidth, headerHeight } = measures;
 const sizes = {
@@ -50,7 +49,8 @@ export function GridSurface({ database, name, rowId }: GridTableProps) {
   const isDragging = (rowMove ?? fieldMove) !== undefined;
   const grid = useRef<HTMLTableElement>(null);
   const newRow = useRef<HTMLDivElement>(null);
-  const history = useMemo(() => new GridHistory(database), [database]);
+  const history = historyOf(database);
+  useEffect(() => () => history.forget(), [history]);
   const { selected, select, keys, handlers } = useGridKeys(grid, {
     history,
     rows,
@@ -78,13 +78,13 @@ export function GridSurface({ database, name, rowId }: GridTableProps) {
   /** Under a mouse its name is written at once; what is typed before the row is there waits for it. */
   const createRow = async (typed?: string) => {
     if (!hasMouse()) {
-      await openNewRow({ viewId });
+      await openNewRow({ viewId }, () => history.createRow());
       // Whoever comes back from its page sees the new row, and the button for the next one.
       newRow.current?.querySelector('span')?.scrollIntoView({ block: 'nearest' });
       return;
     }
     const endCall = callKeyboard(t('grid.row.titlePlaceholder'), { typed, keepsTabs: true });
-    const created = await runCommand(send('CreateRow', { viewId }));
+    const created = await runCommand(history.createRow());
     if (created.kind === 'failure') return endCall();
     const { id: rowId } = created.value;
     const name = allFields.find(({ field }) => field.isPrimary);

@@ -5,6 +5,7 @@ import { aboveKeyboard, useKeyboardInset } from '~/ui_kit/sheet/keyboard_inset.t
 import { useHasMouse } from '~/ui_kit/wide/is_wide.ts';
 import { loadWideEditors } from '../../cells/cell_kinds.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
+import { historyOf } from '../history/table_history.ts';
 import css from './grid_surface.module.css';
 import { GridSurface } from './grid_surface.tsx';
 import { PhoneButtons } from './phone_buttons.tsx';
@@ -35,7 +36,9 @@ export function GridTable(props: GridTableProps) {
       <ReorderArea
         keepsLists
         onMoved={({ kind, id, insteadOf }) =>
-          void (kind === 'row' ? database.moveRow(id, insteadOf!) : database.moveField(id, insteadOf!))
+          void (kind === 'row'
+            ? historyOf(database).moveRow(id, insteadOf!)
+            : database.moveField(id, insteadOf!))
         }
       >
         <GridSurface {...props} />

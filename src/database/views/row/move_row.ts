@@ -2,6 +2,7 @@ import { useStore } from '~/base/react.ts';
 import { openMoveSheet } from '~/ui_kit/action_sheet/move_sheet.tsx';
 import { DatabaseLayoutPB } from '~proto/database_pb.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
+import { historyOf } from '../history/table_history.ts';
 import { readRow } from './read_row.ts';
 
 /** Where rows are sorted, or stand on their days, nobody puts them in order. */
@@ -22,7 +23,7 @@ export async function openMoveRow(database: DatabaseController, rowId: string): 
     },
     takePlaceOf: (toRowId) => {
       const column = columnOf();
-      if (!column) void database.moveRow(rowId, toRowId);
+      if (!column) void historyOf(database).moveRow(rowId, toRowId);
       else {
         const groups = { fromGroupId: column.groupId, toGroupId: column.groupId };
         void database.moveCard({ rowId, ...groups, toRowId });

@@ -19,12 +19,16 @@ export const rowAddress = ({ viewId, rowId }: RowPlace): Address =>
 /** Opens a row's own page, from which people swipe to the view's other rows. Resolves when it is closed. */
 export const openRow = (row: RowPlace): Promise<void> => pushForResult<void>(rowAddress(row));
 
-/** Makes a row and opens its page, with the caret in its name. Call it inside the tap's handler. */
+/**
+ * Makes a row and opens its page, with the caret in its name. Call it inside the tap's handler. `create` is for those
+ * who remember what is made.
+ */
 export async function openNewRow(
   row: MessageInitShape<typeof CreateRowPayloadPBSchema> & { viewId: string },
+  create = () => send('CreateRow', row),
 ): Promise<void> {
   const endCall = callKeyboard(t('grid.row.titlePlaceholder'));
-  const created = await runCommand(send('CreateRow', row));
+  const created = await runCommand(create());
   if (created.kind === 'success') await openToName({ viewId: row.viewId, rowId: created.value.id }, endCall);
   else endCall();
 }

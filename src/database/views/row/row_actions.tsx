@@ -1,16 +1,14 @@
-import { shorten } from '~/base/short_text.ts';
-import { send } from '~/bridge/dispatch.ts';
 import { logError } from '~/bridge/log.ts';
 import { ActionList, BottomSheetActionButton } from '~/ui_kit/action_sheet/action_list.tsx';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
-import { showMobileConfirmDialog } from '~/ui_kit/dialog/mobile_confirm_dialog.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { hasMouse } from '~/ui_kit/wide/is_wide.ts';
 import type { CellAction } from '../../cells/cell_kind.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
+import { historyOf } from '../history/table_history.ts';
+import { mayDelete } from './may_delete.ts';
 import { hasOrderByHand, openMoveRow } from './move_row.ts';
-import { readRow } from './read_row.ts';
 
 export type RowAction = 'DuplicateRow' | 'DeleteRow';
 
@@ -58,7 +56,9 @@ export async function doRowAction(
   action: RowAction,
 ): Promise<boolean> {
   if (action === 'DeleteRow' && !(await mayDelete(database, rowId))) return false;
-  return (await runCommand(send(action, { viewId: database.viewId, rowId }))).kind === 'success';
+  const history = historyOf(database);
+  const done = action === 'DeleteRow' ? history.deleteRow(rowId) : history.duplicateRow(rowId);
+  return (await runCommand(done)).kind === 'success';
 }
 
 const openRowActionSheet = (offered: OfferedActions): Promise<RowAction | undefined> =>
@@ -72,15 +72,3 @@ const openRowActionSheet = (offered: OfferedActions): Promise<RowAction | undefi
     ),
     { withDragHandle: true },
   );
-
-/** A row has no trash to come back from. One that holds nothing can go without a question. */
-async function mayDelete(database: DatabaseController, rowId: string): Promise<boolean> {
-  const { name, isEmpty } = await readRow(database, rowId);
-  if (isEmpty) return true;
-  return showMobileConfirmDialog({
-    title: t('grid.row.confirmDelete.title', { name: shorten(name) || t('grid.row.titlePlaceholder') }),
-    caption: t('grid.row.confirmDelete.caption'),
-    confirmLabel: t('grid.row.delete'),
-    confirmColor: 'var(--danger)',
-  });
-}

@@ -1,14 +1,14 @@
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { CellContext } from '../../../core/cells/cell_mem_cache.ts';
-import type { GridHistory } from '../history/grid_history.ts';
+import type { TableHistory } from '../../history/table_history.ts';
 
 /**
  * Fills the cells from this one on, or new rows, with what the clipboard has, and says how much had to be left out.
  * Answers with the first cell.
  */
 export async function pasteInto(
-  history: GridHistory,
+  history: TableHistory,
   at: CellContext | undefined,
   clipboard: DataTransfer,
 ): Promise<CellContext | undefined> {

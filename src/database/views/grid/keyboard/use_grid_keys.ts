@@ -16,11 +16,11 @@ import { idsOf, textPlaceOf } from '../../../cells/ids_of_cell.ts';
 import type { CellContext } from '../../../core/cells/cell_mem_cache.ts';
 import type { FieldInfo } from '../../../core/fields/field_info.ts';
 import type { RowInfo } from '../../../core/rows/row_info.ts';
+import type { TableHistory } from '../../history/table_history.ts';
 import { copyCell } from '../clipboard/copy_cell.ts';
 import { holdsCells } from '../clipboard/holds_cells.ts';
 import { pasteInto } from '../clipboard/paste_cells.ts';
 import { measures } from '../grid_measures.ts';
-import type { GridHistory } from '../history/grid_history.ts';
 import { isStep, type Step, stepFrom, steps } from './cell_steps.ts';
 import { commandOf, type KeyCommand } from './grid_keys.ts';
 import { focusOn, placeOf, type SelectedCell, useSelectedCell } from './use_selected_cell.ts';
@@ -45,7 +45,7 @@ export interface CellKeys {
 }
 
 interface Grid {
-  readonly history: GridHistory;
+  readonly history: TableHistory;
   readonly rows: readonly RowInfo[];
   readonly fields: readonly FieldInfo[];
   /** While a row or field is dragged, the keys are the drag's. */
@@ -107,6 +107,11 @@ export function useGridKeys(element: RefObject<HTMLElement | null>, grid: Grid):
     const { target, currentTarget, key, nativeEvent } = event;
     if (grid.isDragging || belongsToWord(nativeEvent)) return;
     if (target === currentTarget) {
+      const command = commandOf(event, false);
+      if (command === 'undo' || command === 'redo') {
+        event.preventDefault();
+        return void show(history[command]());
+      }
       if (!/^(Enter|Arrow.*)$/.test(key)) return;
       event.preventDefault();
       const isThere = selected && placeAt(selected);

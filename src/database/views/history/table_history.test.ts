@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { equals } from '~/base/equals.ts';
 import { fc } from '~/base/testing/chance.ts';
 import { send, sendAndRead } from '~/bridge/dispatch.ts';
 import { currentMessage, dismissMessages } from '~/ui_kit/message_bar/messages.ts';
@@ -6,15 +7,15 @@ import { settled } from '~/workspace/testing/workspace_in_memory.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { NumberFormatPB } from '~proto/type_option_pb.ts';
-import { nextTurn } from '../../../../../local_core/engine/next_turn.ts';
-import { textOfData } from '../../../cells/cell_contents.ts';
-import { toggleTick } from '../../../cells/checkbox/toggle_tick.ts';
-import { createOption } from '../../../cells/select_option/change_options.ts';
-import { readCell } from '../../../core/cells/cell_mem_cache.ts';
-import { cellTurns } from '../../../core/cells/cell_turns.ts';
-import { saveField } from '../../../core/fields/save_field.ts';
-import { answerOf, DatabaseInMemory } from '../../../testing/database_in_memory.ts';
-import { GridHistory } from './grid_history.ts';
+import { nextTurn } from '../../../../local_core/engine/next_turn.ts';
+import { textOfData } from '../../cells/cell_contents.ts';
+import { toggleTick } from '../../cells/checkbox/toggle_tick.ts';
+import { createOption } from '../../cells/select_option/change_options.ts';
+import { readCell } from '../../core/cells/cell_mem_cache.ts';
+import { cellTurns } from '../../core/cells/cell_turns.ts';
+import { saveField } from '../../core/fields/save_field.ts';
+import { answerOf, DatabaseInMemory } from '../../testing/database_in_memory.ts';
+import { TableHistory } from './table_history.ts';
 
 const types = [
   FieldType.RichText,
@@ -26,13 +27,13 @@ const types = [
 
 /** A grid with a column of each type above, and what it shows. */
 class Grid {
-  readonly history: GridHistory;
+  readonly history: TableHistory;
 
   private constructor(
     readonly memory: DatabaseInMemory,
     readonly columns: readonly string[],
   ) {
-    this.history = new GridHistory(memory.grid);
+    this.history = new TableHistory(memory.grid);
   }
 
   static async start(): Promise<Grid> {
@@ -110,75 +111,69 @@ const texts: readonly (readonly (readonly [string, string?])[])[] = [
 ];
 
 type Place = readonly [row: number, column: number];
+type Rows = readonly (readonly string[])[];
 
-/** What a grid's cells and its history should do, without any core. */
+let rowCount = 0;
+/** Behind its cells it has a name of its own: of two rows that hold the same, either may be the first. */
+const makeRow = (cells: readonly string[] = types.map(() => '')) => [...cells, `row ${rowCount++}`];
+const cellsIn = (row: readonly string[]) => row.slice(0, types.length);
+
+/** What a grid and its history should do, without any core: each step leads back to the rows before it. */
 class Model {
-  rows: string[][] = Array.from({ length: 3 }, () => types.map(() => ''));
-  readonly #done: ModelStep[] = [];
-  #undone: ModelStep[] = [];
+  rows: Rows = [makeRow(), makeRow(), makeRow()];
+  readonly #done: (Rows | 'refused')[] = [];
+  #undone: (Rows | 'refused')[] = [];
 
-  write(place: Place, text: string): void {
-    if (this.rows[place[0]]![place[1]] !== text) this.#change([[place, text]]);
+  change(rows: Rows): void {
+    this.#done.push(this.rows);
+    this.#undone = [];
+    this.rows = rows;
+  }
+
+  write([row, column]: Place, text: string): void {
+    if (this.rows[row]![column] !== text)
+      this.change(this.rows.with(row, this.rows[row]!.with(column, text)));
   }
 
   paste([firstRow, firstColumn]: Place, pasted: readonly (readonly [string, string?])[][]): void {
     if (!pasted.flat().some(([text]) => text)) return;
-    const made = Math.max(0, firstRow + pasted.length - this.rows.length);
-    this.#make(made);
-    const cells = pasted.flatMap((line, row) =>
-      line.flatMap(([, shown], column) =>
-        shown === undefined || firstColumn + column >= types.length
-          ? []
-          : [[[firstRow + row, firstColumn + column], shown] as [Place, string]],
-      ),
-    );
-    if (cells.length === 0 && made === 0) this.#done.push({ cells: [], made: 0, isRefused: true });
-    else this.#change(cells, made);
-  }
-
-  undo = () => this.#turn(this.#done, this.#undone, false);
-  redo = () => this.#turn(this.#undone, this.#done, true);
-
-  #make(count: number): void {
-    for (let row = 0; row < count; row++) this.rows.push(types.map(() => ''));
-  }
-
-  #change(cells: readonly (readonly [Place, string])[], made = 0): void {
-    this.#done.push({ cells: this.#set(cells), made });
-    this.#undone = [];
-  }
-
-  /** Answers with what was there before. */
-  #set(cells: readonly (readonly [Place, string])[]): readonly (readonly [Place, string])[] {
-    return cells.map(([[row, column], text]) => {
-      const before = this.rows[row]![column]!;
-      this.rows[row]![column] = text;
-      return [[row, column], before];
+    let isRefused = true;
+    const rows = this.rows.map((row) => [...row]);
+    pasted.forEach((line, index) => {
+      const row = firstRow + index;
+      if (row === rows.length) isRefused = rows.push(makeRow()) === 0;
+      line.forEach(([, shown], index) => {
+        const column = firstColumn + index;
+        if (shown === undefined || column >= types.length) return;
+        isRefused = false;
+        rows[row]![column] = shown;
+      });
     });
+    if (isRefused) this.#done.push('refused');
+    else this.change(rows);
   }
 
-  #turn(from: ModelStep[], to: ModelStep[], isRedone: boolean): void {
-    for (let step = from.pop(); step; step = from.pop()) {
-      if (step.isRefused) return;
-      if (isRedone) this.#make(step.made);
-      const changed = step.cells.filter(([[row, column], text]) => this.rows[row]![column] !== text);
-      const back = this.#set(changed);
-      if (!isRedone) this.rows.length -= step.made;
-      if (changed.length === 0 && step.made === 0) continue;
-      to.push({ cells: back, made: step.made });
+  undo = () => this.#turn(this.#done, this.#undone);
+  redo = () => this.#turn(this.#undone, this.#done);
+
+  #turn(from: (Rows | 'refused')[], to: (Rows | 'refused')[]): void {
+    for (let rows = from.pop(); rows; rows = from.pop()) {
+      if (rows === 'refused') return;
+      if (equals(rows, this.rows)) continue;
+      to.push(this.rows);
+      this.rows = rows;
       return;
     }
   }
 }
-interface ModelStep {
-  readonly cells: readonly (readonly [Place, string])[];
-  readonly made: number;
-  readonly isRefused?: boolean;
-}
 
+const kindsOfSteps = [
+  ...(['type', 'tick', 'choose', 'empty', 'paste', 'undo', 'undo', 'undo', 'redo', 'wait'] as const),
+  ...(['make', 'copy', 'delete', 'move'] as const),
+];
 const someSteps = fc.array(
   fc.record({
-    kind: fc.constantFrom('type', 'tick', 'choose', 'empty', 'paste', 'undo', 'undo', 'redo', 'wait'),
+    kind: fc.constantFrom(...kindsOfSteps),
     row: fc.nat({ max: 5 }),
     column: fc.nat({ max: types.length - 1 }),
     picks: fc.array(fc.array(fc.nat({ max: 3 }), { minLength: 1, maxLength: 3 }), {
@@ -200,8 +195,16 @@ test('whatever keys do at any pace, however busy the core is, the grid holds wha
       let request = 0;
       /** Rows that are still coming or going are none to write in. */
       let reachable = 3;
+      /** The first three may be others by now. */
+      let isShifted = false;
       grid.makeBusy(() => delays[request++ % delays.length]!);
       for (const { kind, row: anyRow, column, picks, pause } of steps) {
+        // A row is dragged at once, and nobody drags one as quickly as a key repeats.
+        if (isShifted || kind === 'move') {
+          await cellTurns().send(settled);
+          reachable = model.rows.length;
+        }
+        if (reachable === 0 && !/make|do/.test(kind)) continue;
         const row = anyRow % reachable;
         const [text, shown] = texts[column]![picks[0]![0]! % texts[column]!.length]!;
         if (kind === 'type' && column < 2 && shown !== undefined) {
@@ -234,6 +237,20 @@ test('whatever keys do at any pace, however busy the core is, the grid holds wha
             pasted.map((line) => line.map(([text]) => text)),
           );
           model.paste([row, column], pasted);
+        } else if (kind === 'make') {
+          void history.createRow();
+          model.change([...model.rows, makeRow()]);
+        } else if (kind === 'copy') {
+          void history.duplicateRow(grid.at(row, 0).rowId);
+          model.change(model.rows.toSpliced(row + 1, 0, makeRow(cellsIn(model.rows[row]!))));
+        } else if (kind === 'delete') {
+          void history.deleteRow(grid.at(row, 0).rowId);
+          model.change(model.rows.toSpliced(row, 1));
+        } else if (kind === 'move') {
+          const to = picks.length % reachable;
+          if (row === to) continue;
+          void history.moveRow(grid.at(row, 0).rowId, grid.at(to, 0).rowId);
+          model.change(model.rows.toSpliced(row, 1).toSpliced(to, 0, model.rows[row]!));
         } else if (kind === 'undo') {
           void history.undo();
           model.undo();
@@ -245,12 +262,13 @@ test('whatever keys do at any pace, however busy the core is, the grid holds wha
           reachable = model.rows.length;
         }
         if (/paste|do/.test(kind)) reachable = 3;
+        if (/copy|delete|move/.test(kind)) isShifted = true;
         await pass(pause);
       }
       await history.redo().then(() => history.undo());
       model.redo();
       model.undo();
-      expect(await grid.shown()).toEqual(model.rows);
+      expect(await grid.shown()).toEqual(model.rows.map(cellsIn));
     }),
     { numRuns: Number(process.env.RUNS ?? 30) },
   );
@@ -330,6 +348,29 @@ test('a number comes back whatever format its column has since, and what is refu
   memory.core.allow('UpdateCell');
   expect((await grid.shown())[0]!.slice(0, 2)).toEqual(['tea', '$99']);
   expect(currentMessage()?.text).toBe('No UpdateCell.');
+});
+
+test('a deleted row comes back to its place with all but its notes, and what was done on its page is one step', async () => {
+  dismissMessages();
+  const grid = await Grid.start();
+  const { history, memory } = grid;
+  const { viewId, cells } = memory.grid;
+  await history.paste(grid.at(0, 0), [['tea', '5', 'Yes', 'red, blue', '2031-05-04'], ['milk']]);
+  const rows = await grid.shown();
+  const { rowId: id } = grid.at(0, 0);
+  await send('UpdateRowMeta', { viewId, id, iconUrl: '🍵', isDocumentEmpty: false });
+  await settled();
+
+  history.beginRow(id);
+  for (const [column, text] of ['coffee', '7', 'No'].entries()) await cells.save(grid.at(0, column), text);
+  await history.deleteRow(id);
+  expect((await grid.shown())[0]![0]).toBe('milk');
+  await history.undo();
+  expect((await grid.shown())[0]!.slice(0, 4)).toEqual(['coffee', '7', '', 'blue, red']);
+  expect(memory.grid.state.rows[0]!.rowMeta).toMatchObject({ icon: '🍵', isDocumentEmpty: true });
+  expect(currentMessage()?.text).toBe('The row is back, but its notes are gone.');
+  await history.undo();
+  expect(await grid.shown()).toEqual(rows);
 });
 
 test('a pasted column is read in one way, which its clearest texts tell', async () => {

@@ -1,0 +1,20 @@
+import type { DatabaseController } from '../../core/database_controller.ts';
+
+/** A filter can keep a new row out of the view. */
+const longestWait = 1000;
+
+/** Whether the view has a row, which may not have been reported yet. */
+export const hasRow = (database: DatabaseController, rowId: string): Promise<boolean> =>
+  comesTrue(database, () => database.state.rows.some((row) => row.rowId === rowId));
+
+/** Whether the view is so, for which something may not have been reported yet. */
+export async function comesTrue(database: DatabaseController, isSo: () => boolean): Promise<boolean> {
+  if (isSo()) return true;
+  const { promise, resolve } = Promise.withResolvers<void>();
+  const stop = database.subscribe(() => isSo() && resolve());
+  const waiting = setTimeout(resolve, longestWait);
+  await promise;
+  clearTimeout(waiting);
+  stop();
+  return isSo();
+}
