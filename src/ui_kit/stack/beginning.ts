@@ -8,7 +8,7 @@ export interface Beginning {
 }
 
 /** What scrolls the page as a whole, not one of several columns. */
-function scrollerOf(page: HTMLElement): HTMLElement | undefined {
+export function scrollerOf(page: HTMLElement): HTMLElement | undefined {
   const elements = document.createTreeWalker(page, NodeFilter.SHOW_ELEMENT);
   while (elements.nextNode()) {
     const element = elements.currentNode as HTMLElement;

@@ -241,6 +241,22 @@ test('a reload begins a page at the row that stood at its top, whatever has beco
   await expect.poll(() => row('row 40')?.getBoundingClientRect().top).toBe(-15);
 });
 
+test('a page is scrolled with keys as soon as it is open, and so is a sheet over it', async () => {
+  rows = Array.from({ length: 100 }, (_, at) => `row ${at}`);
+  hide();
+  history.replaceState(null, '', '/docs');
+  hide = showInTest({ ...table, routes: { '/docs': { page: () => <Rows /> } } });
+  const top = (within: string) =>
+    document.querySelector(`${within} [data-id="row 0"]`)?.getBoundingClientRect().top;
+  await expect.poll(() => top('')).toBe(0);
+  await userEvent.keyboard('{PageDown}');
+  await expect.poll(() => top('')).toBeLessThan(-100);
+  void openSheet(() => <Rows />);
+  await expect.poll(() => top('[role="dialog"]')).toBeDefined();
+  await userEvent.keyboard('{End}');
+  await expect.poll(() => top('[role="dialog"]')).toBeLessThan(-100);
+});
+
 test.each(['//docs?id=//b', '///docs?id=//b'])(
   'an address with too many slashes, %s, is read as one without',
   async (given) => {

@@ -13,6 +13,7 @@ import { followTaps } from './own_taps.ts';
 import { PageStack } from './page_stack.ts';
 import type { RouteTable } from './route_table.ts';
 import { ignoreSaveKey } from './save_key.ts';
+import { followScrollKeys } from './scroll_keys.ts';
 import styles from './stack_host.module.css';
 import type { Phase, ShownLayer } from './stack_state.ts';
 import { useMotion } from './use_motion.ts';
@@ -46,6 +47,7 @@ function Stack({ stack }: { stack: PageStack }) {
   useEffect(followKeyWalk, []);
   useEffect(keepFocus, []);
   useEffect(ignoreSaveKey, []);
+  useEffect(followScrollKeys, []);
   useEffect(followMouse, []);
   const { top } = stack;
   const shell = stack.table.tabs?.shell;

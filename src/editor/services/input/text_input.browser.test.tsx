@@ -4,7 +4,7 @@ import { blockTypes } from '~/document/blocks/block_types.ts';
 import { createTransaction } from '~/editor/core/editor_state.ts';
 import type { NodeJson } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
-import { caretAt, selectionIn } from '~/editor/core/selection.ts';
+import { caretAt, position, selectionIn } from '~/editor/core/selection.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
 import { convertBlockTo } from '../../commands/convert_block.ts';
 import {
@@ -199,6 +199,15 @@ test('who comes back by a key goes on at the same letter, wherever it stands now
   editor.state.apply(transaction, { updateSelection: false });
   editor.field.focus();
   expect(editor.state.selection).toEqual(caretAt([2], 2));
+});
+
+test('a text that is only read can be selected with keys, and hears no others', async () => {
+  editor = new EditorOnScreen([paragraph('ten'), paragraph('four')]);
+  await userEvent.keyboard('abc{ArrowDown}');
+  expect([editor.texts, editor.state.selection]).toEqual([['ten', 'four'], null]);
+  await userEvent.keyboard('{Control>}a{/Control}');
+  expect(editor.state.selection).toEqual({ start: position([0]), end: position([1], 4) });
+  expect(hasFocus()).toBe(true);
 });
 
 test('after a search of the browser’s one writes on at the words that it has found', async () => {

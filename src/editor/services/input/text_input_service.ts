@@ -8,6 +8,7 @@ import { caretAt, type Selection, selectionIn } from '~/editor/core/selection.ts
 import { redoCommand, undoCommand } from '~/editor/core/undo_commands.ts';
 import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { isApple } from '~/platform/is_apple.ts';
+import { shortcutLetter } from '~/platform/shortcut_letter.ts';
 import { firstSelectable, isFoldedAway, isMultiline } from '../blocks/block_rules.ts';
 import { answerClipboardEvent } from '../clipboard/clipboard_events.ts';
 import { EditorServiceKeys } from '../editor_service_keys.ts';
@@ -89,6 +90,7 @@ export class TextInputService {
     field.addEventListener('blur', this.#left, { signal });
     document.addEventListener('selectionchange', this.#caretMoved, { signal });
     document.addEventListener('keydown', this.#pressedBeside, { signal, capture: true });
+    document.addEventListener('keydown', this.#pressedAround, { signal, capture: true });
     const stops = [this.focus.listen(), this.#state.selectionNotifier.subscribe(this.#selected)];
     this.#write();
     return () => {
@@ -276,6 +278,14 @@ export class TextInputService {
     this.#pressed(event);
   };
 
+  /** A page that is only read has the focus around the text. All of that can be selected, and copied then. */
+  readonly #pressedAround = (event: KeyboardEvent) => {
+    const isAround = event.target instanceof Element && event.target.contains(this.#field);
+    if (!isAround || !isSelectAll(event) || this.#state.selection || this.focus.isLent) return;
+    this.#comeBack();
+    this.#pressed(event);
+  };
+
   /** The field's own history knows nothing of the document. */
   readonly #intended = (event: InputEvent) => {
     const command = { historyUndo: undoCommand, historyRedo: redoCommand }[event.inputType];
@@ -325,6 +335,12 @@ const keysBesideText = /^(Control|Shift|Alt|AltGraph|Meta|Tab|Escape|F\d+)$/;
 
 /** In milliseconds. Phones repeat a key every 50 or so. */
 const fastestTaps = 80;
+
+const isSelectAll = (event: KeyboardEvent): boolean =>
+  (isApple() ? event.metaKey : event.ctrlKey) &&
+  !event.shiftKey &&
+  !event.altKey &&
+  shortcutLetter(event) === 'a';
 
 const wordsWithoutBlanks = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}]$/u;
 
