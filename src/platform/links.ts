@@ -1,15 +1,30 @@
 /**
  * The address that a text from outside may open: web pages, e-mail and phone numbers only, so that
- * no text can run code or reach into the device. Without a scheme it is taken for a web page.
+ * no text can run code or reach into the device. Without a scheme it is taken for what people write so, and
+ * that is mostly a web page.
  */
 export function toOpenableAddress(text: string): string | undefined {
   const address = text.trim();
   // "localhost:8000" names a port, not a scheme.
   const hasScheme = /^(https?|mailto|tel):/i.test(address) || /^[a-z][a-z\d+.-]*:(?!\d)/i.test(address);
-  const complete = hasScheme ? address : `http://${address}`;
+  const complete = hasScheme ? address : (mailTo(address) ?? phoneAt(address) ?? `http://${address}`);
   if (!address || !URL.canParse(complete)) return undefined;
   const { href, protocol } = new URL(complete);
   return ['http:', 'https:', 'mailto:', 'tel:'].includes(protocol) ? href : undefined;
+}
+
+/** "ada@example.org". To a browser it would be a web page, and Ada the name to sign in with. */
+const mailTo = (text: string): string | undefined =>
+  /^[^\s@:/?#]+@[^\s@:/?#]+\.[^\s@:/?#.]+$/.test(text) ? `mailto:${text}` : undefined;
+
+/** "+351 912 345 678", "(030) 123-4567". Neither a mere number nor a date, nor the four numbers of a device. */
+function phoneAt(text: string): string | undefined {
+  const isAbroad = text.startsWith('+');
+  const number = (isAbroad ? text.replace('(0)', '') : text).replace(/[\s()./-]/g, '');
+  const isPhone = isAbroad
+    ? /^\+\d{7,15}$/.test(number)
+    : /^\d{9,15}$/.test(number) && /^[(0]|^\d+[\s-]/.test(text);
+  return isPhone ? `tel:${number}` : undefined;
 }
 
 /** No browser opens a longer one. */

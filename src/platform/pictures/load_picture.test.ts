@@ -25,6 +25,7 @@ test.each([
   [' http://example.com/a b.png ', 'http://example.com/a%20b.png'],
   ['example.com:8000/a.png', 'https://example.com:8000/a.png'],
   ['localhost:8000/a.png', undefined],
+  ['ada@example.com', undefined],
   ['abc', undefined],
   ['', undefined],
   ['mailto:a@example.com', undefined],

@@ -1,7 +1,7 @@
 import { services } from '~/base/services.ts';
 import { logError } from '~/bridge/log.ts';
 import { fetchOutside, isPublicAddress, outsideLimits } from '../fetch_outside.ts';
-import { isLinkAddress } from '../links.ts';
+import { isLinkAddress, toOpenableAddress } from '../links.ts';
 import { findKeptPicture, keepPicture } from './kept_pictures.ts';
 import { pictureAccessKey } from './picture_access.ts';
 import { largestPicture } from './picture_limits.ts';
@@ -15,7 +15,7 @@ export function webPictureAddress(source: string): string | undefined {
 
 /** The picture's address that somebody has typed; undefined when it's none. */
 export function typedPictureAddress(text: string): string | undefined {
-  if (!isLinkAddress(text) || /^\s*(mailto|tel):/i.test(text)) return undefined;
+  if (!isLinkAddress(text) || !toOpenableAddress(text)?.startsWith('http')) return undefined;
   const address = webPictureAddress(text) ?? webPictureAddress(`https://${text.trim()}`);
   return address && isPublicAddress(address) ? address : undefined;
 }
