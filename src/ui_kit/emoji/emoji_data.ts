@@ -1,3 +1,4 @@
+import { plainLetters } from '~/base/find_words.ts';
 import { currentLocale, t } from '../translations/index.ts';
 import { type EmojiName, loadEmojiNames } from './emoji_names.ts';
 
@@ -59,8 +60,7 @@ function variantsOf({ unicode, skins = [] }: SourceEmoji): readonly string[] {
 }
 
 const wordsIn = (text: string) =>
-  text
-    .toLowerCase()
+  plainLetters(text)
     .split(/[^\p{L}\p{M}\p{N}]+/u)
     .filter(Boolean);
 

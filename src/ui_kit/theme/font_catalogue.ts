@@ -1,3 +1,5 @@
+import { findWords } from '~/base/find_words.ts';
+
 /**
  * The fonts that people can choose. All come with the app, so that no other server learns who reads; the files
  * of a new one are named in chosen_fonts.ts.
@@ -45,10 +47,8 @@ export const fontCatalogue = [
   'Work Sans',
 ] as const;
 
-/** Those whose name holds the text, wherever it has capitals and blanks. */
-export function findFonts(text: string): readonly string[] {
-  const searched = plain(text);
-  return fontCatalogue.filter((family) => plain(family).includes(searched));
+/** Those whose name has the words, wherever it has blanks. */
+export function findFonts(words: string): readonly string[] {
+  const isFound = findWords(words);
+  return fontCatalogue.filter((family) => isFound(`${family} ${family.replaceAll(' ', '')}`));
 }
-
-const plain = (text: string) => text.replace(/\s/g, '').toLowerCase();

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { findWords } from '~/base/find_words.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { Waiting } from '~/ui_kit/elements/waiting.tsx';
@@ -35,7 +36,8 @@ interface PagePickerProps {
 export function PagePicker({ isOffered, onChosen }: PagePickerProps) {
   const views = useAllViews();
   const [wanted, setWanted] = useState('');
-  const found = views?.filter((view) => isNamed(view, wanted) && isOffered(view)).slice(0, mostShown);
+  const isFound = findWords(wanted);
+  const found = views?.filter((view) => isFound(viewName(view)) && isOffered(view)).slice(0, mostShown);
   const places = placesOfNamesakes(found ?? []);
   return (
     <div className={css.pages}>
@@ -68,7 +70,3 @@ export function PagePicker({ isOffered, onChosen }: PagePickerProps) {
     </div>
   );
 }
-
-/** Whether the page has these letters in its name, large or small. */
-const isNamed = (view: View, wanted: string): boolean =>
-  viewName(view).toLowerCase().includes(wanted.trim().toLowerCase());

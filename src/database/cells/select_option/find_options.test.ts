@@ -19,6 +19,16 @@ test.each([
 });
 
 test.each([
+  ['cafe', ['Café', 'Café noir'], undefined],
+  ['noir cafe', ['Café noir'], 'noir cafe'],
+  ['Papá', ['Papa'], 'Papá'],
+  ['papa', ['Papa'], undefined],
+])('"%s" offers no new name that differs only by an accent left out', (search, names, newName) => {
+  const result = filterOptions(optionsNamed('Café', 'Café noir', 'Papa'), search);
+  expect([result.found.map(({ name }) => name), result.newName]).toEqual([names, newName]);
+});
+
+test.each([
   [FieldType.SingleSelect, 'May 1, 2031', ['May 1, 2031']],
   [FieldType.SingleSelect, 'done, New', ['done, New']],
   [FieldType.SingleSelect, 'Done, Undo', ['Done', 'Undo']],

@@ -1,14 +1,24 @@
+import { findWords, plainLetters } from '~/base/find_words.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import type { SelectOptionPB } from '~proto/type_option_pb.ts';
 
-/** The options that contain what somebody searches for, and the name that a new one would have. */
+/** The options that have the words that somebody searches for, and the name that a new one would have. */
 export function filterOptions(
   options: readonly SelectOptionPB[],
   search: string,
 ): { found: readonly SelectOptionPB[]; newName: string | undefined } {
   const wanted = search.trim();
-  const found = options.filter(({ name }) => name.toLowerCase().includes(wanted.toLowerCase()));
-  return { found, newName: wanted && !findNamed(found, wanted).length ? wanted : undefined };
+  const isFound = findWords(wanted);
+  const found = options.filter(({ name }) => isFound(name));
+  return { found, newName: wanted && !findMeant(found, wanted).length ? wanted : undefined };
+}
+
+/** The options of a name that is typed to choose one: "cafe" means "Café", unless there is one without the accent. */
+export function findMeant(options: readonly SelectOptionPB[], name: string): readonly SelectOptionPB[] {
+  const named = findNamed(options, name);
+  const typed = name.trim().toLowerCase();
+  if (named.length > 0 || plainLetters(typed) !== typed) return named;
+  return options.filter((option) => plainLetters(option.name) === typed);
 }
 
 /** Capital letters make no other name. */

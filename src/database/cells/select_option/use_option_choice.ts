@@ -7,7 +7,7 @@ import type { SelectOptionPB } from '~proto/type_option_pb.ts';
 import { useShownCell } from '../../core/use_database.ts';
 import type { CellProps } from '../cell_kind.ts';
 import { createOption, setChosen } from './change_options.ts';
-import { filterOptions, findNamed, namesIn } from './find_options.ts';
+import { filterOptions, findMeant, namesIn } from './find_options.ts';
 import { useOptions } from './use_options.ts';
 
 /**
@@ -56,7 +56,7 @@ export function useOptionChoice(cell: CellProps, onChosen?: () => void) {
     submit: () => {
       setSearch('');
       for (const name of namesIn(search, cell.field.field, options)) {
-        const named = findNamed(options, name);
+        const named = findMeant(options, name);
         const unchosen = named.find((option) => !isChosen(option));
         if (unchosen) choose(unchosen, true);
         else if (named.length === 0) void create(name);

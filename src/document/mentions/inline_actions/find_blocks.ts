@@ -1,13 +1,14 @@
+import { findWords, plainLetters } from '~/base/find_words.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { Finder } from './menu_search.ts';
 
 /** All that can be added, by the beginnings of the words that name it. */
 export const findBlocks: Finder = async (query, found) => {
   const { offeredTiles } = await import('../../toolbar/block_tiles.ts');
-  const wanted = query.toLowerCase();
-  const fits = (name: string) => ` ${name.toLowerCase()}`.includes(` ${wanted}`);
+  const wanted = plainLetters(query);
+  const fits = findWords(query, { atBeginnings: true });
   const isMeant = (label: string, keywords: readonly string[]) =>
-    label.toLowerCase().startsWith(wanted) ||
+    plainLetters(label).startsWith(wanted) ||
     keywords.some((word) => word.startsWith(wanted) && !word.includes(' ', wanted.length));
   const items = offeredTiles().map((tile) => ({ label: t(tile.label), tile }));
   const fitting = items.filter(({ label, tile: { keywords = [] } }) => [label, ...keywords].some(fits));

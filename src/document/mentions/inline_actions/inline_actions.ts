@@ -1,4 +1,5 @@
 import { addDays, onDay } from '~/base/calendar_day.ts';
+import { findWords, plainLetters } from '~/base/find_words.ts';
 import { readDay } from '~/base/writing/read_day.ts';
 import { givenName } from '~/bridge/protocol/given_name.ts';
 import { type DateFormats, formatDateWithTime } from '~/settings/format_date.ts';
@@ -64,8 +65,10 @@ export function findInlineActions(search: Search): readonly InlineActionsResult[
 
 function pagesFor(query: string, views: readonly View[]): InlineActionsResult {
   // Nobody has given a page the name that shows in place of a missing one.
-  const isNamed = (view: View) => query !== '' && givenName(view).toLowerCase().startsWith(query);
-  const fitting = views.filter((view) => viewName(view).toLowerCase().includes(query));
+  const isNamed = (view: View) =>
+    query !== '' && plainLetters(givenName(view)).startsWith(plainLetters(query));
+  const isFound = findWords(query);
+  const fitting = views.filter((view) => isFound(viewName(view)));
   return {
     title: t('inlineActions.pageReference'),
     results: [...fitting.filter(isNamed), ...fitting.filter((view) => !isNamed(view))]
@@ -120,7 +123,7 @@ function daysFor(
     mention: { ...dateOf(day.date), includeTime: day.includeTime } as Mention,
   });
   const entries = Object.entries(always);
-  const matching = entries.filter(([name]) => name.toLowerCase().includes(query));
+  const matching = entries.filter(([name]) => plainLetters(name).includes(plainLetters(query)));
   const isForAll = matching.length === 0 && groupWords.some((word) => word.toLowerCase().startsWith(query));
   const shown = (isForAll ? entries : matching).map(([name, days]) => ({
     name,
@@ -137,7 +140,7 @@ function daysFor(
     ...[...read]
       .filter(([label]) => !known.has(label))
       .map(([label, day]) => item(day, label, isWholeName(query))),
-    ...shown.map(({ name, day }) => item(day, name, name.toLowerCase() === query)),
+    ...shown.map(({ name, day }) => item(day, name, plainLetters(name) === plainLetters(query))),
   ];
 }
 

@@ -1,3 +1,4 @@
+import { findWords } from '~/base/find_words.ts';
 import { currentLocale, type TextKey, t } from '~/ui_kit/translations/index.ts';
 import { NumberFormatPB } from '~proto/type_option_pb.ts';
 
@@ -69,8 +70,10 @@ export function currencyDisplayName(format: NumberFormatPB): string {
 
 export const currencySymbol = (format: NumberFormatPB): string => formats[format].symbol;
 
-/** Those whose name holds the text; all of them for an empty one. */
-export const findNumberFormats = (text: string): NumberFormatPB[] =>
-  Object.keys(formats)
+/** Those whose name has the words; all of them for none. */
+export function findNumberFormats(words: string): NumberFormatPB[] {
+  const isFound = findWords(words);
+  return Object.keys(formats)
     .map(Number)
-    .filter((format) => currencyDisplayName(format).toLowerCase().includes(text.trim().toLowerCase()));
+    .filter((format) => isFound(currencyDisplayName(format)));
+}
