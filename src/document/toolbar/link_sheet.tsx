@@ -16,7 +16,7 @@ import { CommandShortcutEvent } from '~/editor/services/keyboard/command_shortcu
 import { ActionList, BottomSheetActionButton } from '~/ui_kit/action_sheet/action_list.tsx';
 import { LinkEditSheet } from '~/ui_kit/action_sheet/link_edit_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
-import { isWide } from '~/ui_kit/wide/is_wide.ts';
+import { hasMouse } from '~/ui_kit/wide/is_wide.ts';
 import { openTextSheet } from './open_text_sheet.tsx';
 
 /** A link has one text, in one block. */
@@ -39,17 +39,17 @@ export const linkMenuCommand = new CommandShortcutEvent({
   command: 'ctrl+k',
   description: 'Convert to link',
   handler: (state) => {
-    if (!isWide() || !canHaveLink(state)) return 'ignored';
+    if (!canHaveLink(state)) return 'ignored';
     editLink(state);
     return 'handled';
   },
 });
 
-/** Shows where a link leads, and what can be done with it. A wide window has room for that beside its words. */
+/** Shows where a link leads, and what can be done with it: beside its words where there is a mouse. */
 export async function showLink(state: EditorState, selection: Selection): Promise<void> {
   // What can't be loaded has its sheet, which is there already.
-  const wide = isWide() ? await import('./wide/link_menu.tsx').catch(logError) : undefined;
-  const ask = wide ? wide.openLinkMenu : openLinkSheet;
+  const beside = hasMouse() ? await import('./wide/link_menu.tsx').catch(logError) : undefined;
+  const ask = beside ? beside.openLinkMenu : openLinkSheet;
   const edited = await ask(state, selection, linkIn(state, selection));
   if (edited) updateLinkAtSelection(state, selection, edited);
 }

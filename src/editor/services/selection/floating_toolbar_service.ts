@@ -1,7 +1,7 @@
 import { SettableState } from '~/base/store.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import { isCollapsed, type Selection, selectionEquals } from '~/editor/core/selection.ts';
-import { isWide } from '~/ui_kit/wide/is_wide.ts';
+import { hasMouse } from '~/ui_kit/wide/is_wide.ts';
 import type { ScreenGeometry } from '../geometry/screen_geometry.ts';
 import { selectionExtraInfo } from './selection_extra_info.ts';
 import type { SelectionService } from './selection_service.ts';
@@ -83,7 +83,8 @@ export class FloatingToolbarService {
 
   #showLater(): void {
     clearTimeout(this.#timer);
-    const isByKeys = isWide() && this.#state.selectionExtraInfo?.[selectionExtraInfo.dragMode] === undefined;
+    const isByKeys =
+      hasMouse() && this.#state.selectionExtraInfo?.[selectionExtraInfo.dragMode] === undefined;
     this.#timer = setTimeout(() => this.show(), isByKeys ? waitForKeys : waitBeforeShowing);
   }
 
