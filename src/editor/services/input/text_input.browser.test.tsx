@@ -210,6 +210,23 @@ test('a text that is only read can be selected with keys, and hears no others', 
   expect(hasFocus()).toBe(true);
 });
 
+test('after Escape keys come back to where one was, until one goes elsewhere', async () => {
+  editor = new EditorOnScreen([paragraph('one two'), paragraph('three')]);
+  const beside = document.body.appendChild(document.createElement('button'));
+  await editor.select({ start: { path: [0], offset: 7 }, end: { path: [0], offset: 4 } });
+  await userEvent.keyboard('{Escape} or more{Escape}{ArrowDown}{End}!{Escape}{Backspace}?');
+  expect(editor.texts).toEqual(['one two or more', 'three?']);
+  await editor.select({ start: { path: [0], offset: 4 }, end: { path: [1], offset: 0 } });
+  await userEvent.keyboard('{Escape}at least ');
+  expect(editor.texts).toEqual(['one two or more', 'at least three?']);
+  // The way out leads on from there.
+  await userEvent.keyboard('{Escape}{Tab}');
+  expect(document.activeElement).toBe(beside);
+  beside.blur();
+  await userEvent.keyboard('lost');
+  expect([editor.texts.join(), editor.state.selection]).toEqual(['one two or more,at least three?', null]);
+});
+
 test('after a search of the browser’s one writes on at the words that it has found', async () => {
   editor = new EditorOnScreen([paragraph('Alpha apples'), paragraph('Beta bananas')]);
   await editor.select(caretAt([0], 5));

@@ -5,6 +5,7 @@ import type { KeyEventResult } from '~/editor/core/key_command.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { pathEquals } from '~/editor/core/path.ts';
 import { caretAt, type Selection, selectionIn } from '~/editor/core/selection.ts';
+import { normalized } from '~/editor/core/selection_order.ts';
 import { redoCommand, undoCommand } from '~/editor/core/undo_commands.ts';
 import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { isApple } from '~/platform/is_apple.ts';
@@ -49,8 +50,10 @@ export class TextInputService {
   #known: FieldValue;
   /** The block that the field stands for. */
   #block: Node | null = null;
-  /** Where the caret was when the text was left. */
+  /** Where the caret is, or was when the text was left: behind what was selected. */
   #lastPlace: { readonly block: Node; readonly offset: number } | null = null;
+  /** A key has ended the writing, and nobody has gone elsewhere since. */
+  #isPaused = false;
   #isTyping = false;
   #isComposing = false;
   /** When the input method last took a letter away. */
@@ -91,6 +94,9 @@ export class TextInputService {
     document.addEventListener('selectionchange', this.#caretMoved, { signal });
     document.addEventListener('keydown', this.#pressedBeside, { signal, capture: true });
     document.addEventListener('keydown', this.#pressedAround, { signal, capture: true });
+    for (const step of ['pointerdown', 'focusin'] as const) {
+      document.addEventListener(step, this.#wentElsewhere, { signal, capture: true });
+    }
     const stops = [this.focus.listen(), this.#state.selectionNotifier.subscribe(this.#selected)];
     this.#write();
     return () => {
@@ -102,6 +108,11 @@ export class TextInputService {
   #write(): void {
     const { selection } = this.#state;
     this.#block = selection && this.#state.getNodeAtPath(selection.start.path);
+    if (selection) {
+      const { path, offset } = normalized(this.#state, selection).end;
+      const block = this.#state.getNodeAtPath(path);
+      this.#lastPlace = block && { block, offset };
+    }
     if (this.#isComposing) return;
     const isCode = this.#block !== null && isMultiline(this.#state, this.#block);
     this.#allowCorrections(!isCode);
@@ -198,9 +209,6 @@ export class TextInputService {
     const { selection, selectionUpdateReason, selectionExtraInfo: extraInfo } = this.#state;
     const isByUser = selectionUpdateReason === 'uiEvent';
     if (this.#isComposing) this.#leaveWord(isByUser);
-    if (!selection && this.#block) {
-      this.#lastPlace = { block: this.#block, offset: selectionOf(this.#known).end };
-    }
     this.#write();
     if (!selection) this.focus.closeKeyboard();
     else if (isByUser && !extraInfo?.[doNotAttachTextService]) this.focus.take();
@@ -255,25 +263,46 @@ export class TextInputService {
     if (this.#isComposing) this.#endWord();
     if (event.repeat && !repeatingKeys.test(event.key)) return;
     const press = keyPressOf(event);
+    const wasWriting = this.#state.selection !== null;
     let result: KeyEventResult = 'ignored';
     for (const meaning of isApple() ? meaningsOnApple(press) : [press]) {
       if (result === 'ignored') result = this.#dispatcher.press(meaning);
     }
     // Who writes never leaves the text by the tab key, whatever is selected: Escape is the way out.
     if (result === 'handled' || event.key === 'Tab') event.preventDefault();
+    if (wasWriting && !this.#state.selection) this.#pause();
+  };
+
+  /** Tab then leads on from the block in which one was, to the next link or picture. All other keys come back to it. */
+  #pause(): void {
+    const id = this.#lastPlace && CSS.escape(this.#lastPlace.block.id);
+    const block = this.#field.parentElement?.querySelector<HTMLElement>(`[data-id="${id}"]`);
+    if (block) {
+      block.tabIndex = -1;
+      block.focus({ preventScroll: true });
+      block.blur();
+      block.removeAttribute('tabindex');
+    }
+    this.#isPaused = true;
+  }
+
+  readonly #wentElsewhere = () => {
+    this.#isPaused = false;
   };
 
   /**
    * A search of the browser's takes the focus away, and gives it to nobody. Who then types goes on at the words that it
-   * has found, or else where the caret still shows.
+   * has found, or else where the caret still shows. So does who has ended the writing by a key: where the caret was.
    */
   readonly #pressedBeside = (event: KeyboardEvent) => {
     const isForText = event.target === document.body && !keysBesideText.test(event.key);
-    if (!isForText || !this.#state.selection || this.focus.isKept || this.focus.isLent) return;
+    const isHere = this.#state.selection || this.#isPaused;
+    if (!isForText || !isHere || this.focus.isKept || this.focus.isLent) return;
     const geometry = this.#state.services.get(EditorServiceKeys.geometry);
     const text = this.#field.parentElement!.querySelector('article')!;
     const found = geometry && foundWords(text, geometry);
     if (found) void this.#state.updateSelectionWithReason(found, { reason: 'uiEvent' });
+    else if (!this.#state.selection) this.#comeBack();
     this.focus.take();
     this.#pressed(event);
   };
