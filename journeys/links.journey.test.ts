@@ -81,3 +81,38 @@ test('a link’s address stands beside it, to be changed and taken away, also af
   await text.getByText('Lamps: the shop at the harbor now keeps six').waitFor();
   expect(await page.getByRole('link').count()).toBe(0);
 });
+
+test('the address of one’s own page becomes a mention, and words that lead there open it in place', async () => {
+  const { page, context } = phone;
+  const { keyboard } = page;
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  const text = page.getByRole('article');
+  const write = async (words: string) => {
+    await button('New page').click();
+    await page.getByRole('textbox', { name: 'Text' }).and(page.locator(':focus')).waitFor();
+    await keyboard.type(words);
+  };
+  // Beside a browser's window with a page to read: a key that the app leaves alone would lead into its address bar.
+  await page.setViewportSize({ width: 640, height: 800 });
+  await write('Sources');
+  const address = page.url();
+  await button('Back').click();
+  await settled(page);
+
+  await write('After ');
+  await context.grantPermissions(['clipboard-read', 'clipboard-write']);
+  await page.evaluate((copied) => navigator.clipboard.writeText(copied), address);
+  await keyboard.press('ControlOrMeta+v');
+  await text.getByText('Sources').waitFor();
+  await keyboard.type(' read on here');
+  await keyboard.press('ControlOrMeta+Shift+ArrowLeft');
+  await keyboard.press('ControlOrMeta+k');
+  const menu = page.getByRole('dialog', { name: /link$/i });
+  await menu.getByRole('textbox').fill(address);
+  await keyboard.press('Enter');
+  await menu.waitFor({ state: 'detached' });
+  await text.getByText('here', { exact: true }).click();
+  await menu.getByRole('button', { name: 'Open link' }).click();
+  await expect.poll(() => page.url()).toBe(address);
+  expect(context.pages().length).toBe(1);
+});

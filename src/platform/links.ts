@@ -1,3 +1,5 @@
+import { ServiceKey, services } from '~/base/services.ts';
+
 /**
  * The address that a text from outside may open: web pages, e-mail and phone numbers only, so that
  * no text can run code or reach into the device. Without a scheme it is taken for what people write so, and
@@ -43,13 +45,19 @@ export function isLinkAddress(text: string): boolean {
   return isNumber ? text.includes(hostname) : /^\[|^localhost$|\.[a-z][\w-]*\.?$/.test(hostname);
 }
 
+/** Opens an address of the app itself where the person is, and says whether it is one. The launch knows them. */
+export const openInPlaceKey = new ServiceKey<(address: string) => boolean>('the way to the app’s own pages', {
+  make: () => () => false,
+});
+
 /**
- * Opens a link outside the app. The page that opens gets no hold on it, and isn't told where it lives. False when
+ * Opens a link outside the app, unless it leads to one of its own pages. The page that opens gets no hold on it, and isn't told where it lives. False when
  * nothing was opened: the address isn't allowed, or the browser wants a tap before it opens a window.
  */
 export function openLink(text: string): boolean {
   const address = toOpenableAddress(text);
   if (!address) return false;
+  if (services.get(openInPlaceKey)(address)) return true;
   if (/^(mailto|tel):/.test(address)) {
     // Another program takes these: a window of their own would stay empty.
     const link = document.createElement('a');

@@ -2,6 +2,7 @@ import { runApplicationKey } from '~/base/run_application.ts';
 import { textOf } from '~/base/text_of.ts';
 import { damagedFilesKey } from '~/bridge/damaged_files.ts';
 import { logLevel0 } from '~/bridge/log.ts';
+import { openInPlaceKey } from '~/platform/links.ts';
 import { pictureAccessKey } from '~/platform/pictures/picture_access.ts';
 import { authServiceKey } from '~/user/auth/auth_service.ts';
 import { CoreAuthService } from '~/user/auth/core_auth_service.ts';
@@ -13,6 +14,7 @@ import { AuthTypePB } from '~proto/user_pb.ts';
 import { damagedFiles } from './damaged_store.ts';
 import { LaunchRunner, launchRunnerKey } from './launch/launch_runner.ts';
 import type { LaunchContext } from './launch/launch_task.ts';
+import { openInPlace } from './open_in_place.ts';
 import { pageContents, tableFrame } from './page_contents.ts';
 
 /** The services that depend on how and where the app is launched. The others' keys say how to make them. */
@@ -36,5 +38,6 @@ export async function registerServices(context: LaunchContext): Promise<void> {
     () => async (documentId, text) =>
       (await import('~/document/session/write_first_line.ts')).writeFirstLine(documentId, text),
   );
+  registry.register(openInPlaceKey, () => openInPlace);
   registry.register(pageTypesKey, () => new PageTypeRegistry(contents, tableFrame.draw));
 }

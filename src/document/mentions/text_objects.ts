@@ -3,6 +3,8 @@ import { textUnder } from '~/editor/core/attributes.ts';
 import type { TextObject } from '~/editor/core/text_object.ts';
 import { appearanceSettingsKey } from '~/settings/appearance_settings.ts';
 import { formatDateWithTime } from '~/settings/format_date.ts';
+import { readOwnAddress } from '~/workspace/pages/view_address.ts';
+import { viewCacheKey } from '~/workspace/views/view_cache.ts';
 import { mentionAttributes, mentionKey, readMention } from './mention.ts';
 import { nameOfMentionedPage } from './page/mentioned_pages.ts';
 
@@ -23,6 +25,15 @@ export const textObjects: readonly TextObject[] = [
       if (mention?.type !== 'date') return stored;
       return mentionAttributes({ ...mention, reminderOption: 'none', reminderId: undefined })[mentionKey];
     },
+    fromAddress(address) {
+      const page = readOwnAddress(address);
+      return page && mentionOf(page.id);
+    },
   },
   { attribute: 'formula', toPlainText: (formula) => textUnder({ formula }, 'formula') },
 ];
+
+async function mentionOf(pageId: string): Promise<unknown> {
+  const found = await services.get(viewCacheKey).load(pageId);
+  return found.kind === 'success' ? mentionAttributes({ type: 'page', pageId })[mentionKey] : undefined;
+}

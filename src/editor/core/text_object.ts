@@ -10,6 +10,11 @@ export type TextObject = {
   readonly toPlainText: (value: unknown) => string;
   /** What is left of it in a text that anybody may have written, where not all. */
   readonly fromStranger?: (value: unknown) => unknown;
+  /**
+   * What stands for an address that is pasted alone. Undefined at once for one that can't name such a thing, and later
+   * for one that names nothing here.
+   */
+  readonly fromAddress?: (address: string) => Promise<unknown> | undefined;
 };
 
 /** The letter that is stored in its place. */

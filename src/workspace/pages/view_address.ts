@@ -1,6 +1,6 @@
 import { type Address, addressOf } from '~/ui_kit/stack/address.ts';
 import type { View } from '../views/view_cache.ts';
-import { pageKindOf } from './page_kinds.ts';
+import { pageKindOf, viewPaths } from './page_kinds.ts';
 import type { PageArguments } from './page_types.tsx';
 
 /** What the page of a view finds in its address. */
@@ -33,6 +33,13 @@ export function readViewAddress(parameters: URLSearchParams): ViewPageParameters
     title: parameters.get('title') ?? undefined,
     arguments: readArguments(parameters.get('arguments')),
   };
+}
+
+/** What an address names that the browser shows for one of the app's pages; undefined for any other. */
+export function readOwnAddress(address: string): ViewPageParameters | undefined {
+  const { origin, pathname, searchParams } = new URL(address);
+  const isOwn = origin === globalThis.location?.origin && viewPaths.some((path) => path === pathname);
+  return isOwn ? readViewAddress(searchParams) : undefined;
 }
 
 function readArguments(text: string | null): PageArguments {

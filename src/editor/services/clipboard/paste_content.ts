@@ -9,6 +9,7 @@ import { applyAsOne } from '~/editor/core/one_transaction.ts';
 import { pathEquals, pathNext } from '~/editor/core/path.ts';
 import { caretAt, isCollapsed } from '~/editor/core/selection.ts';
 import { normalized } from '~/editor/core/selection_order.ts';
+import { objectLetter } from '~/editor/core/text_object.ts';
 import { attributesOf } from '~/editor/core/text_operation.ts';
 import type { CopiedBlocks } from '~/editor/formats/copied_blocks.ts';
 import { plainTextOf } from '~/editor/formats/plain_text.ts';
@@ -71,7 +72,13 @@ async function readAndFill(place: HeldPlace, state: EditorState, content: Clipbo
   const text = partAccents(new Delta().insert(content.text.replace(/\r\n?/g, '\n'))).toPlainText();
   // An undo takes back the paste alone, not what was typed right before it.
   state.undoManager.seal();
-  if (putBack(state, content) || linkSelection(state, text) || insertAddress(state, text)) return;
+  if (putBack(state, content) || linkSelection(state, text)) return;
+  const named = await objectNamedBy(state, text);
+  if (named) {
+    place.fill((target) => replaceSelection(target, (trial) => insertBlocks(trial, [named])));
+    return;
+  }
+  if (insertAddress(state, text)) return;
   const pasted = await readBlocks(state, content, text);
   state.undoManager.seal();
   const words = pasted.words ?? (text || plainTextOf(pasted.blocks, state.blockTypes));
@@ -165,6 +172,17 @@ function linkSelection(state: EditorState, text: string): boolean {
   transaction.formatText(node, start.offset, end.offset - start.offset, { href });
   state.apply(transaction);
   return true;
+}
+
+/** A line with what an address names in the app itself, such as a page. */
+async function objectNamedBy(state: EditorState, text: string): Promise<Node | null> {
+  const address = onlyAddressIn(text);
+  if (!address || isInCode(state)) return null;
+  for (const { attribute, fromAddress } of state.blockTypes.textObjects) {
+    const value = await fromAddress?.(address);
+    if (value) return paragraphNode({ delta: new Delta().insert(objectLetter, { [attribute]: value }) });
+  }
+  return null;
 }
 
 /** An address that comes alone to an empty line can make a block. One writes on in the line, which is below it then. */
