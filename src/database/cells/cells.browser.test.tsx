@@ -229,15 +229,29 @@ test.each<EditableCellStyle>(['mobileGrid', 'mobileRowDetail', 'desktopRowDetail
   },
 );
 
+function paste(content: Readonly<Record<string, string>>): void {
+  const clipboardData = new DataTransfer();
+  for (const [type, text] of Object.entries(content)) clipboardData.setData(type, text);
+  const pasted = new ClipboardEvent('paste', { bubbles: true, cancelable: true, clipboardData });
+  document.activeElement!.dispatchEvent(pasted);
+}
+
+test('where a pasted link leads is kept in a cell of addresses', async () => {
+  const { viewId } = database.grid;
+  await send('CreateField', { viewId, fieldType: FieldType.URL, fieldName: 'Page' });
+  show();
+  await edit('Page');
+  paste({ 'text/plain': 'Home', 'text/html': '<meta charset="utf-8"><a href="https://x.de/7b">Home</a>' });
+  await userEvent.keyboard('{Enter}');
+  await expect.element(cell('Page')).toHaveTextContent('https://x.de/7b');
+});
+
 test('three prices from a sheet don’t become one', async () => {
   const { viewId } = database.grid;
   await send('CreateField', { viewId, fieldType: FieldType.Number, fieldName: 'Cost' });
   show();
   await edit('Cost');
-  const clipboardData = new DataTransfer();
-  clipboardData.setData('text/plain', '100\r\n200\r\n300\r\n');
-  const pasted = new ClipboardEvent('paste', { bubbles: true, cancelable: true, clipboardData });
-  document.activeElement!.dispatchEvent(pasted);
+  paste({ 'text/plain': '100\r\n200\r\n300\r\n' });
   await userEvent.keyboard('{Enter}');
   await expect.element(page.getByRole('status')).toHaveTextContent(/number/);
   await expect.element(cell('Cost').getByRole('textbox')).toHaveValue('100\t200\t300');

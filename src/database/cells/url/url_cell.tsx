@@ -10,6 +10,7 @@ import { useCellData } from '../../core/use_database.ts';
 import type { CellAction, CellHandle, CellProps, EditableCellProps } from '../cell_kind.ts';
 import { CellTextField } from '../cell_text_field.tsx';
 import { SheetCell } from '../sheet_cell.tsx';
+import { pasteAddress } from './paste_address.ts';
 import { openURLEditSheet } from './url_edit_sheet.tsx';
 import css from './url_value.module.css';
 import { URLValue } from './url_value.tsx';
@@ -61,6 +62,7 @@ function URLField({ ref, text, ...cell }: URLProps) {
       text={text}
       lines={1}
       inputMode="url"
+      onPaste={pasteAddress}
       look={isLink ? css.link : undefined}
     />
   );

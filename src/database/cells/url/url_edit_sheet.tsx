@@ -7,6 +7,7 @@ import { unread } from '../../core/cells/cell_data.ts';
 import { useCellData } from '../../core/use_database.ts';
 import type { CellProps } from '../cell_kind.ts';
 import { textPlaceOf } from '../ids_of_cell.ts';
+import { pasteAddress } from './paste_address.ts';
 import css from './url_edit_sheet.module.css';
 
 function URLEditSheet({ cell, close }: { cell: CellProps; close: () => void }) {
@@ -27,6 +28,7 @@ function URLEditSheet({ cell, close }: { cell: CellProps; close: () => void }) {
           aria-label={field.field.name}
           placeholder={t('document.inlineLink.url.placeholder')}
           inputMode="url"
+          onPaste={pasteAddress}
           text={link?.content ?? ''}
           place={textPlaceOf(cell)}
           onSave={(typed) => database.cells.save(ids, typed.trim())}

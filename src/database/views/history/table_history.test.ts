@@ -232,10 +232,7 @@ test('whatever keys do at any pace, however busy the core is, the grid holds wha
               return known[pick % known.length]!;
             }),
           );
-          void history.paste(
-            grid.at(row, column),
-            pasted.map((line) => line.map(([text]) => text)),
-          );
+          void history.paste(grid.at(row, column), () => pasted.map((line) => line.map(([text]) => text)));
           model.paste([row, column], pasted);
         } else if (kind === 'make') {
           void history.createRow();
@@ -335,7 +332,7 @@ test('a number comes back whatever format its column has since, and what is refu
     await settled();
   };
   await setFormat(NumberFormatPB.EUR);
-  await history.paste(grid.at(0, 0), [['tea', '1250.5']]);
+  await history.paste(grid.at(0, 0), () => [['tea', '1250.5']]);
   history.begin(grid.at(0, 1));
   await cells.save(grid.at(0, 1), '99');
   await setFormat(NumberFormatPB.USD);
@@ -355,7 +352,7 @@ test('a deleted row comes back to its place with all but its notes, and what was
   const grid = await Grid.start();
   const { history, memory } = grid;
   const { viewId, cells } = memory.grid;
-  await history.paste(grid.at(0, 0), [['tea', '5', 'Yes', 'red, blue', '2031-05-04'], ['milk']]);
+  await history.paste(grid.at(0, 0), () => [['tea', '5', 'Yes', 'red, blue', '2031-05-04'], ['milk']]);
   const rows = await grid.shown();
   const { rowId: id } = grid.at(0, 0);
   await send('UpdateRowMeta', { viewId, id, iconUrl: '🍵', isDocumentEmpty: false });
@@ -376,10 +373,7 @@ test('a deleted row comes back to its place with all but its notes, and what was
 test('a pasted column is read in one way, which its clearest texts tell', async () => {
   const grid = await Grid.start();
   const lines = ['1.250\t\t\t13/4/2031', '1.250,50\t\t\t3/4/2031', '2.000\t\t\t5/12/2031'];
-  await grid.history.paste(
-    grid.at(0, 1),
-    lines.map((line) => line.split('\t')),
-  );
+  await grid.history.paste(grid.at(0, 1), () => lines.map((line) => line.split('\t')));
   const shown = (await grid.shown()).map(([, number, , , date]) => [number, date]);
   expect(shown).toEqual([
     ['1250', '2031, Apr 13'],

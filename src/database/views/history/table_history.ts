@@ -109,22 +109,24 @@ export class TableHistory {
 
   /**
    * Puts texts into the cells from this one on, row by row, each as if it were typed there, but the days and numbers of a
-   * column in one way. Where there are no more rows, or `at` is undefined, new ones are made.
+   * column in one way. Where there are no more rows, or `at` is undefined, new ones are made. The texts are asked for with
+   * the types of the columns that they go into.
    */
-  paste(at: CellContext | undefined, pasted: CellTexts | Promise<CellTexts>): Promise<Pasted> {
+  paste(
+    at: CellContext | undefined,
+    textsFor: (types: readonly FieldType[]) => CellTexts | Promise<CellTexts>,
+  ): Promise<Pasted> {
     return cellTurns().hold(async (turns) => {
-      const [texts, { clarifyColumn }] = await Promise.all([
-        pasted,
-        import('~/bridge/protocol/clarify_column.ts'),
-      ]);
-      // A picture, or nothing.
-      if (!texts.flat().some((text) => text.trim())) return { first: undefined, leftOut: 0 };
+      const { clarifyColumn } = await import('~/bridge/protocol/clarify_column.ts');
       const { rows, fields } = this.database.state;
       const shown = fields.filter(isVisible).map(({ field }) => field);
       const columns = shown.map(({ id }) => id);
       const firstRow = at ? rows.findIndex(({ rowId }) => rowId === at.rowId) : rows.length;
       const firstColumn = at ? columns.indexOf(at.fieldId) : 0;
       if (firstRow < 0 || firstColumn < 0) return { first: undefined, leftOut: 0 };
+      const texts = await textsFor(shown.slice(firstColumn).map(({ fieldType }) => fieldType));
+      // A picture, or nothing.
+      if (!texts.flat().some((text) => text.trim())) return { first: undefined, leftOut: 0 };
       const known = rows.slice(firstRow, firstRow + texts.length).map(({ rowId }) => rowId);
       const made = await this.#rows.make(texts.length - known.length);
       const rowIds = [...known, ...made];

@@ -14,8 +14,10 @@ export async function pasteInto(
 ): Promise<CellContext | undefined> {
   const copied = { text: clipboard.getData('text/plain'), html: clipboard.getData('text/html') };
   // Few people paste into a table at once: what reads pages comes when it is needed.
-  const texts = import('./pasted_texts.ts').then(({ pastedTexts }) => pastedTexts(copied));
-  const { first, leftOut, undone } = await history.paste(at, texts);
+  const reader = import('./pasted_texts.ts');
+  const { first, leftOut, undone } = await history.paste(at, async (types) =>
+    (await reader).pastedTexts(copied, types),
+  );
   if (leftOut > 0) void undone?.then(showMessage(t('grid.paste.leftOut', { count: leftOut })));
   return first;
 }

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { FieldType } from '~proto/field_pb.ts';
 import { pastedTexts } from './pasted_texts.ts';
 
 test.each<[string, { text: string; html?: string }, string[][]]>([
@@ -60,4 +61,17 @@ test.each<[string, { text: string; html?: string }, string[][]]>([
   ['a picture', { text: '', html: '<img src="tea.png" alt="Tea">' }, [['']]],
 ])('%s', (_, { text, html = '' }, cells) => {
   expect(pastedTexts({ text, html })).toEqual(cells);
+});
+
+test('a column of addresses gets where a link leads, and the others its words', () => {
+  const link = (words: string) => `<a href="https://x.de/7b">${words}</a>`;
+  const cells = [link('Home'), ` <b>${link('Home')}</b>`, `See ${link('Home')}`, '<a href="#b">x</a>'];
+  const html = `<table><tr>${cells.map((cell) => `<td>${cell}</td>`).join('')}</tr></table>`;
+  const types = [FieldType.RichText, FieldType.URL, FieldType.URL, FieldType.URL];
+  expect(pastedTexts({ text: '', html }, types)).toEqual([['Home', 'https://x.de/7b', 'See Home', 'x']]);
+  const alone = { text: 'Home', html: link('Home') };
+  expect([pastedTexts(alone, types), pastedTexts(alone, [FieldType.URL])]).toEqual([
+    [['Home']],
+    [['https://x.de/7b']],
+  ]);
 });

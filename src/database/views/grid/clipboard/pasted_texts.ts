@@ -1,4 +1,5 @@
-import { plainLooks } from '~/editor/formats/html/element_looks.ts';
+import { addressFromOutside } from '~/editor/formats/address.ts';
+import { attributeIn, plainLooks } from '~/editor/formats/html/element_looks.ts';
 import {
   bodyOf,
   type Element,
@@ -12,16 +13,26 @@ import { keepRaisedDigits } from '~/editor/formats/html/raised_digits.ts';
 import { ownWordsIn } from '~/editor/formats/html/read_clipboard_html.ts';
 import { tableRows } from '~/editor/formats/html/table_rows.ts';
 import { cellsInText } from '~/editor/formats/tabbed_text.ts';
+import { FieldType } from '~proto/field_pb.ts';
 
 /** The texts of cells, row by row. */
 export type CellTexts = readonly (readonly string[])[];
 
-/** What the clipboard has for the cells of a table: those of its own table, or else the lines of its text, parted by tabs. */
-export function pastedTexts({ text, html }: { readonly text: string; readonly html: string }): CellTexts {
+/**
+ * What the clipboard has for the cells of a table, whose columns are of these types: the cells of its own table, or else the
+ * lines of its text, parted by tabs.
+ */
+export function pastedTexts(
+  { text, html }: { readonly text: string; readonly html: string },
+  types: readonly FieldType[] = [],
+): CellTexts {
   const page = parseHtml(html);
   const body = page.isWhole ? bodyOf(page) : undefined;
-  const cells = body && cellsOfTable(body);
-  if (!cells) return cellsInText((body && ownWordsIn(body)) ?? text);
+  const cells = body && cellsOfTable(body, types);
+  if (!cells) {
+    const address = body && addressFor(types[0], body);
+    return address ? [[address]] : cellsInText((body && ownWordsIn(body)) ?? text);
+  }
   const isOne = cells.length === 1 && cells[0]!.length === 1;
   const plain = text.replace(/\r\n?/g, '\n').replace(/\n$/, '');
   // There the text is whole, with every blank, unless the other program has put it in quotation marks.
@@ -31,15 +42,25 @@ export function pastedTexts({ text, html }: { readonly text: string; readonly ht
 const inWords = (text: string) => text.split(/\s+/).filter(Boolean).join(' ');
 
 /** Undefined when the page is more than a table, or another thing. */
-function cellsOfTable(body: Element): CellTexts | undefined {
+function cellsOfTable(body: Element, types: readonly FieldType[]): CellTexts | undefined {
   const isTable = (element: Element) => element.tagName === 'table';
   const tables = [...nodesWithin(body)].filter(isElement).filter(isTable);
   const isBeside = (element: Element) => isTable(element) || isUnread(element);
   if (tables.length !== 1 || linesOf(body, isBeside)) return undefined;
   keepRaisedDigits(body);
   return tableRows(tables[0]!, plainLooks).map((cells) =>
-    cells.map((cell) => (cell ? linesOf(cell.element) : '')),
+    cells.map((cell, column) =>
+      cell ? (addressFor(types[column], cell.element) ?? linesOf(cell.element)) : '',
+    ),
   );
+}
+
+/** Where words that are a link lead, for a column of such addresses. */
+function addressFor(type: FieldType | undefined, element: Element): string | null {
+  if (type !== FieldType.URL) return null;
+  const link = [...nodesWithin(element)].filter(isElement).find(({ tagName }) => tagName === 'a');
+  const isAll = link && linesOf(link) === linesOf(element);
+  return isAll ? addressFromOutside(attributeIn(link, 'href') ?? '') : null;
 }
 
 /** A cell's text as it is seen: blanks and line breaks of the source count as one blank. */
