@@ -3,6 +3,7 @@ import { writeClipboard } from '~/platform/clipboard.ts';
 import { saveFile } from '~/platform/files.ts';
 import { openLink } from '~/platform/links.ts';
 import { loadPicture } from '~/platform/pictures/load_picture.ts';
+import { isStoredPicture } from '~/platform/pictures/picture_store.ts';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 
@@ -11,12 +12,18 @@ export async function copyPictureLink(address: string): Promise<void> {
   showMessage(t(isCopied ? 'document.plugins.image.copiedToPasteBoard' : 'message.failed'));
 }
 
-/** Gives the person the picture itself. One that its site shows but doesn't hand out opens there, to be saved. */
+/**
+ * Gives the person the picture itself, under the name that an exported page has for it. One that its site shows but doesn't
+ * hand out opens there, to be saved.
+ */
 export async function savePicture(source: string): Promise<void> {
   const found = await loadPicture(source).catch(logError);
   const isGiven =
-    found instanceof Blob ? await saveFile(`image.${endingOf(found)}`, found) : !!found && openLink(found);
+    found instanceof Blob ? await saveFile(nameOf(source, found), found) : !!found && openLink(found);
   if (!isGiven) showMessage(t(found ? 'message.failed' : 'document.imageBlock.unableToLoadImage'));
 }
+
+const nameOf = (source: string, picture: Blob): string =>
+  isStoredPicture(source) ? source.replace(/^.*\//, '') : `image.${endingOf(picture)}`;
 
 const endingOf = ({ type }: Blob): string => type.replace(/^image\/|[+;].*$/g, '').replace('jpeg', 'jpg');
