@@ -65,11 +65,14 @@ test('follows the text, also that of blocks in others, and is silent while there
   expect(await firstWords()).toBe('Inside');
 });
 
-test('a copy has the words of its original, and the first page its own', async () => {
+test('a copy is named by the words of its original, and has them, too', async () => {
   const core = await TestCore.withGuest();
   const { views } = await core.send('ReadCurrentWorkspace');
   await core.send('UpdateView', { viewId: views[0]!.id, name: '' });
   await core.send('DuplicateView', { id: views[0]!.id });
+  const { views: both } = await core.send('ReadCurrentWorkspace');
+  expect(both.map(({ name }) => name)).toEqual(['', 'Welcome (copy)']);
+  await core.send('UpdateView', { viewId: both[1]!.id, name: '' });
   const after = await core.send('ReadCurrentWorkspace');
   expect(after.views.map(({ firstWords }) => firstWords)).toEqual(['Welcome', 'Welcome']);
 });

@@ -16,7 +16,7 @@ import { announceToParent } from './announce.ts';
 import { placeBehindView } from './places.ts';
 import { liesIn } from './surroundings.ts';
 import { viewsBelow } from './tree.ts';
-import { findView, findViews, insertView, type View, viewInTree } from './views.ts';
+import { findView, findViews, insertView, shownFirstWords, type View, viewInTree } from './views.ts';
 
 const copySign = ' (copy)';
 
@@ -26,7 +26,9 @@ export const copies: Handlers = {
     const view = viewInTree(store, id);
     const copyId = newId();
     const place = placeBehindView(store, id, view.parentId);
-    const name = view.name && view.name.slice(0, longestShortText - copySign.length) + copySign;
+    // A page that nobody has named is known by its first words, and so would be its copy.
+    const called = shownFirstWords(view) || view.name;
+    const name = called && called.slice(0, longestShortText - copySign.length) + copySign;
     copyView(context, view, { id: copyId, place, name });
     announceToParent(context, { ...view, id: copyId }, 'created');
   },
