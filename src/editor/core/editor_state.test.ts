@@ -174,9 +174,9 @@ describe('undo and redo', () => {
     state.apply(mark, { updateSelection: false });
     state.selection = caretAt([0], 1);
     state.undoManager.undo();
-    expect(state.selection).toEqual(caretAt([1], 2));
+    expect(state.selection).toEqual(caretAt([0], 1));
     state.undoManager.redo();
-    expect(state.selection).toEqual(caretAt([1], 2));
+    expect(state.selection).toEqual(caretAt([0], 1));
 
     state.undoManager.seal();
     state.selection = null;
@@ -188,15 +188,17 @@ describe('undo and redo', () => {
     expect(state.selection).toEqual(caretAt([1], 2));
   });
 
-  test('know the selection that an edit has left as it was', () => {
+  test('leave the selection where it is by now, if the edit had left it as it was', () => {
     const state = open([paragraph('a'), paragraph('b')]);
     state.selection = caretAt([0], 1);
     const mark = createTransaction(state);
     mark.updateNode(state.getNodeAtPath([1])!, { checked: true });
     state.apply(mark, { updateSelection: false });
+    state.selection = caretAt([1], 1);
     state.undoManager.undo();
+    expect(state.selection).toEqual(caretAt([1], 1));
     state.undoManager.redo();
-    expect(state.selection).toEqual(caretAt([0], 1));
+    expect(state.selection).toEqual(caretAt([1], 1));
   });
 
   test('the commands need a selection', () => {

@@ -9,6 +9,7 @@ import { EditorServices } from './editor_services.ts';
 import type { SelectionType, SelectionUpdateReason, TransactionTime } from './enumerations.ts';
 import type { Node } from './node.ts';
 import { type AppliedOperation, applyOperation, operationToJson } from './operation.ts';
+import { mapPath } from './operation_mapping.ts';
 import type { Path } from './path.ts';
 import { selectedNodes } from './selected_nodes.ts';
 import { caretAt, type Selection } from './selection.ts';
@@ -87,13 +88,13 @@ export class EditorState {
       for (const operation of operations) transaction.add(operation, false);
       transaction.afterSelection = after;
       transaction.isUndo = isUndo;
+      transaction.isReplay = true;
       const applied = this.#run(transaction, () => {
         const changes = this.#change(transaction);
         record(changes);
         return changes;
       });
-      // What was done without a caret must not take it from somebody who writes.
-      this.#selectAfter(transaction, after ?? (this.selection && caretAtChange(applied)));
+      this.#selectAfter(transaction, after ?? (this.selection && this.#keptSelection(applied)));
     }, options.historyLimit);
   }
 
@@ -133,7 +134,12 @@ export class EditorState {
         applied.push(...this.#change(followUp));
         selection = followUp.afterSelection ?? selection;
       }
-      if (recordUndo) this.undoManager.record(applied, transaction.beforeSelection, selection);
+      const { beforeSelection } = transaction;
+      // A selection of its own, as behind a date, belongs to the step.
+      const isApart = !updateSelection && beforeSelection === this.selection;
+      if (recordUndo) {
+        this.undoManager.record(applied, isApart ? null : beforeSelection, isApart ? null : selection);
+      }
       return applied;
     });
     if (updateSelection) this.#selectAfter(transaction, selection);
@@ -187,6 +193,19 @@ export class EditorState {
     return applied;
   }
 
+  /** What was done without the caret leaves it to whoever writes. Where its own place is gone, it goes to the change. */
+  #keptSelection(applied: readonly AppliedOperation[]): Selection | null {
+    const kept = [this.selection!.start, this.selection!.end].map(({ path, offset }) => {
+      const now = applied.reduce<Path | null>((at, operation) => at && mapPath(at, operation), path);
+      const node = now && this.document.nodeAtPath(now);
+      return node && { path: now, offset: Math.min(offset, node.delta?.length ?? 1) };
+    });
+    const [start, end] = kept;
+    const changed = changedNode(applied);
+    if (start && end) return { start, end };
+    return changed && caretAt(changed.path, changed.delta?.length);
+  }
+
   #selectAfter(transaction: Transaction, selection: Selection | null): void {
     this.selectionUpdateReason = 'transaction';
     if (transaction.selectionExtraInfo) this.selectionExtraInfo = transaction.selectionExtraInfo;
@@ -194,13 +213,12 @@ export class EditorState {
   }
 }
 
-/** The end of what has changed last, or of what stands before a gap. */
-function caretAtChange(applied: readonly AppliedOperation[]): Selection | null {
+/** The last block that has changed, or the one before a gap. */
+export function changedNode(applied: readonly AppliedOperation[]): Node | null {
   const last = applied.at(-1);
   if (!last) return null;
   const changed = last.op === 'update' ? last.node : last.op === 'insert' ? last.nodes.at(-1) : null;
-  const node = changed ?? last.previousSibling ?? last.parent?.childAt(0);
-  return node ? caretAt(node.path, node.delta?.length) : null;
+  return changed ?? last.previousSibling ?? last.parent?.childAt(0) ?? null;
 }
 
 /** A transaction on the state's document that begins at its present selection. */

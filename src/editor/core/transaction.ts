@@ -41,6 +41,8 @@ export class Transaction {
   selectionExtraInfo: Attributes | null = null;
   /** Whether it takes back an earlier one. */
   isUndo = false;
+  /** Whether it does so, or does one again that was taken back. */
+  isReplay = false;
 
   readonly #operations: Operation[] = [];
   /** Those that move other nodes. Updates don't, and there may be thousands of them. */

@@ -50,7 +50,7 @@ export class UndoManager {
   }
 
   /**
-   * Takes in an edit of the user. A typed word makes one step, and so do edits of the same moment, and those of one
+   * Takes in an edit of the user, without selections where the caret had no part in it. A typed word makes one step, and so do edits of the same moment, and those of one
    * event, however long a slow device takes for them.
    */
   record(
@@ -60,7 +60,7 @@ export class UndoManager {
   ): void {
     if (applied.length === 0) {
       // The selection alone has moved: nothing to take back, nothing to clear.
-      if (this.#open) this.#open.afterSelection = afterSelection;
+      if (this.#open) this.#open.afterSelection = afterSelection ?? this.#open.afterSelection;
       return;
     }
     this.redoStack.length = 0;
@@ -79,7 +79,7 @@ export class UndoManager {
     }
     this.#open.add(applied);
     this.#open.beforeSelection ??= beforeSelection;
-    this.#open.afterSelection = afterSelection;
+    this.#open.afterSelection = afterSelection ?? this.#open.afterSelection;
   }
 
   /** Ends the current step: the next edit begins a new one. */

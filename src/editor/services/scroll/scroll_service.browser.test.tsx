@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { pageCommands } from '~/editor/commands/scroll_commands.ts';
+import { createTransaction } from '~/editor/core/editor_state.ts';
 import { caretAt, position } from '~/editor/core/selection.ts';
 import { finger, nextFrame, pass, showEditor, stopTime } from '../testing/show_editor.tsx';
 import { block } from '../testing/stored_blocks.ts';
@@ -117,6 +118,33 @@ test('a finger that drags the selection to the edge takes the text along', async
   await pass(250);
   await nextFrame();
   expect(editor.scroll.dy).toBe(dy);
+});
+
+test('an undo of what was done elsewhere shows that, and not the caret', async () => {
+  open();
+  const { scroll, state } = editor;
+  await state.updateSelectionWithReason(caretAt([150]), { reason: 'transaction' });
+  await pass(250);
+  const mark = (index: number) => {
+    const transaction = createTransaction(state);
+    transaction.updateNode(state.getNodeAtPath([index])!, { checked: true });
+    state.apply(transaction, { updateSelection: false });
+    state.undoManager.seal();
+  };
+  const isInSight = (index: number) =>
+    scroll.visibleRange!.first <= index && index <= scroll.visibleRange!.last;
+  mark(100);
+  scroll.jumpTo(0);
+  mark(5);
+  state.undoManager.undo();
+  await pass(250);
+  expect([scroll.dy, state.selection]).toEqual([0, caretAt([150])]);
+  state.undoManager.undo();
+  await pass(250);
+  expect([isInSight(100), state.selection]).toEqual([true, caretAt([150])]);
+  await state.updateSelectionWithReason(caretAt([150], 1), { reason: 'transaction' });
+  await pass(250);
+  expect(isInSight(150)).toBe(true);
 });
 
 test('an empty document has no visible blocks', () => {

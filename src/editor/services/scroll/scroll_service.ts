@@ -1,4 +1,4 @@
-import type { EditorState } from '~/editor/core/editor_state.ts';
+import { changedNode, type EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { isCollapsed, type Selection } from '~/editor/core/selection.ts';
 import { scrollingParent } from '../blocks/page_drawing.ts';
@@ -21,7 +21,7 @@ export class ScrollService {
   readonly #geometry: ScreenGeometry;
   #view: HTMLElement | null = null;
   #follow: ReturnType<typeof setTimeout> | undefined;
-  /** What is shown in place of the caret behind it. */
+  /** What is shown in place of the caret: it stands behind that, or has had no part in it. */
   #added: Node | null = null;
 
   constructor(state: EditorState, geometry: ScreenGeometry) {
@@ -32,12 +32,21 @@ export class ScrollService {
   /** Serves the editor drawn in this element. Returns what ends that. */
   attach(view: HTMLElement): () => void {
     this.#view = view;
-    const stop = this.#state.selectionNotifier.subscribe((selection) => {
-      this.#added = null;
-      this.#followLater(selection);
-    });
+    let undone: Node | null = null;
+    const stops = [
+      // The selection follows the change at once.
+      this.#state.transactionStream.subscribe(({ time, transaction, applied }) => {
+        const isElsewhere = time === 'after' && transaction.isReplay && !transaction.afterSelection;
+        undone = isElsewhere ? changedNode(applied) : null;
+      }),
+      this.#state.selectionNotifier.subscribe((selection) => {
+        this.#added = undone;
+        undone = null;
+        this.#followLater(selection);
+      }),
+    ];
     return () => {
-      stop();
+      for (const stop of stops) stop();
       clearTimeout(this.#follow);
       this.#follow = undefined;
       this.#view = null;
