@@ -33,14 +33,13 @@ export function editLink(state: EditorState): void {
   if (selection) void showLink(state, selection);
 }
 
-/** For people who write on real keys. */
+/** For people who write on real keys. Browsers search with what is typed behind this one: they never get it. */
 export const linkMenuCommand = new CommandShortcutEvent({
   key: 'link menu',
   command: 'ctrl+k',
   description: 'Convert to link',
   handler: (state) => {
-    if (!canHaveLink(state)) return 'ignored';
-    editLink(state);
+    if (canHaveLink(state)) editLink(state);
     return 'handled';
   },
 });
