@@ -3,6 +3,7 @@ import { textUnder } from '~/editor/core/attributes.ts';
 import type { TextObject } from '~/editor/core/text_object.ts';
 import { appearanceSettingsKey } from '~/settings/appearance_settings.ts';
 import { formatDateWithTime } from '~/settings/format_date.ts';
+import { isPageThere } from '~/workspace/pages/is_page_there.ts';
 import { readOwnAddress } from '~/workspace/pages/view_address.ts';
 import { viewCacheKey } from '~/workspace/views/view_cache.ts';
 import { mentionAttributes, mentionKey, readMention } from './mention.ts';
@@ -19,6 +20,11 @@ export const textObjects: readonly TextObject[] = [
         ? nameOfMentionedPage(mention.pageId)
         : formatDateWithTime(mention.date, mention.includeTime, services.get(appearanceSettingsKey).state);
     },
+    shows(stored) {
+      const mention = readMention(stored);
+      return mention?.type === 'page' ? mention.pageId : undefined;
+    },
+    isThere: isPageThere,
     /** A date then reminds nobody: thousands of them could ring. */
     fromStranger(stored) {
       const mention = readMention(stored);

@@ -1,16 +1,16 @@
 import type { EditorState } from '~/editor/core/editor_state.ts';
-import { isCollapsed } from '~/editor/core/selection.ts';
 import { firstSelectable } from '../services/blocks/block_rules.ts';
 import { copySelection, cutSelection } from '../services/clipboard/copy_selection.ts';
 import { pasteClipboard } from '../services/clipboard/paste_content.ts';
 import { endOf, startOf } from '../services/geometry/block_edges.ts';
+import { selectionToCopy } from '../services/input/meant_selection.ts';
 import { CommandShortcutEvent } from '../services/keyboard/command_shortcut_event.ts';
 import { lastSelectable } from './vertical_caret_commands.ts';
 
 const whileSelecting =
   (act: (state: EditorState) => Promise<unknown>) =>
   (state: EditorState): 'handled' | 'ignored' => {
-    if (!state.selection || isCollapsed(state.selection)) return 'ignored';
+    if (!selectionToCopy(state)) return 'ignored';
     void act(state);
     return 'handled';
   };

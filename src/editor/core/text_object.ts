@@ -8,6 +8,10 @@ export type TextObject = {
   readonly attribute: string;
   /** What is copied and read out in its place. */
   readonly toPlainText: (value: unknown) => string;
+  /** Names what it shows from elsewhere, such as a page. */
+  readonly shows?: (value: unknown) => string | undefined;
+  /** Whether that is there for whoever pastes the text. Without it they get its words. */
+  readonly isThere?: (shown: string) => Promise<boolean>;
   /** What is left of it in a text that anybody may have written, where not all. */
   readonly fromStranger?: (value: unknown) => unknown;
   /**

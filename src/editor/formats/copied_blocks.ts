@@ -7,8 +7,12 @@ export type OpenEnds = { readonly start?: boolean | undefined; readonly end?: bo
 export type CopiedBlocks = {
   readonly blocks: readonly Node[];
   readonly openEnds?: OpenEnds;
-  /** For blocks that show what lies elsewhere: what other programs get of them, by what they show. */
+  /** For blocks that show what lies elsewhere, as pictures do: what other programs get of them, by what they show. */
   readonly inPlaceOf?: ReadonlyMap<string, readonly Node[]>;
+  /** For what stands in their texts and shows what lies elsewhere, such as a page: its words, by what it shows. */
+  readonly wordsFor?: readonly (readonly [shown: string, words: string])[];
+  /** Whether only the title of a folded block was selected. Within another text it then stands for its words alone. */
+  readonly isTitle?: boolean | undefined;
   /** Their words without the signs of lists, where the plain text has such, for places that take no lists. */
   readonly words?: string | undefined;
   /** A random word, by which the device that has copied them knows them again. */

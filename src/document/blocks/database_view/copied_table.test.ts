@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { services } from '~/base/services.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { answerOf, DatabaseInMemory } from '~/database/testing/database_in_memory.ts';
 import { Node } from '~/editor/core/node.ts';
@@ -10,6 +11,7 @@ import { copiedContent } from '~/editor/services/clipboard/copy_selection.ts';
 import { pasteContent } from '~/editor/services/clipboard/paste_content.ts';
 import { editorWith } from '~/editor/services/testing/check_edit.ts';
 import { block } from '~/editor/services/testing/stored_blocks.ts';
+import { viewCacheKey } from '~/workspace/views/view_cache.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 
 test('a copied table is the table itself, until that is gone for good: then its rows are there all the same', async () => {
@@ -45,6 +47,27 @@ test('a copied table is the table itself, until that is gone for good: then its 
     expect(simple.attributes).toMatchObject({ colsLen: 3, rowsLen: 4 });
     expect(simple.childAt(1)?.childAt(0)?.delta?.toPlainText()).toBe('<b>Tea');
   }
+});
+
+test('a page that a text names is a link to it, until it is gone for good: then its name is there all the same', async () => {
+  const { grid } = await DatabaseInMemory.start();
+  const { viewId } = grid;
+  answerOf(await send('UpdateView', { viewId, name: 'Lesson plan' }));
+  await services.get(viewCacheKey).load(viewId);
+  const mention = { insert: '$', attributes: { bold: true, mention: { type: 'page', page_id: viewId } } };
+  const text = { type: 'paragraph', data: { delta: [{ insert: 'see ' }, mention] } };
+  const content = copiedContent(editorWith([text], { start: position([0], 0), end: position([0], 5) }))!;
+  const paste = async () => {
+    const target = editorWith([block('paragraph', '')], caretAt([0]));
+    await pasteContent(target, content);
+    return target.document.toJson().document.children;
+  };
+  expect(await paste()).toEqual([text]);
+  await send('DeleteView', { items: [viewId] });
+  expect(await paste()).toEqual([text]);
+  answerOf(await send('PermanentlyDeleteAllTrashItem'));
+  const words = { insert: 'Lesson plan', attributes: { bold: true } };
+  expect(await paste()).toEqual([{ ...text, data: { delta: [{ insert: 'see ' }, words] } }]);
 });
 
 test('a copy waits for no table', async () => {

@@ -2,10 +2,10 @@ import { services } from '~/base/services.ts';
 import { tableAtHand } from '~/database/written/tables_at_hand.ts';
 import { attributeOf } from '~/editor/core/attributes.ts';
 import type { Node } from '~/editor/core/node.ts';
+import { isPageThere } from '~/workspace/pages/is_page_there.ts';
 import { tableBlocks } from '~/workspace/pages/page_kinds.ts';
 import { pushViewPage } from '~/workspace/pages/push_view_page.ts';
 import { viewCacheKey } from '~/workspace/views/view_cache.ts';
-import { ErrorCode } from '~proto/envelope_pb.ts';
 import type { DocumentBlockType } from '../document_block_type.ts';
 
 /** What makes and chooses tables is loaded when somebody wants one. */
@@ -19,7 +19,7 @@ export const databaseViews: readonly DocumentBlockType[] = tableBlocks.map((bloc
   toRows: (node) => written.get(node) ?? tableAtHand(viewIdOf(node))?.lines,
   readForms: async (node, signal) => (await import('./written_rows.ts')).readRows(node, written, signal),
   shows: viewIdOf,
-  isThere,
+  isThere: (node) => isPageThere(viewIdOf(node)),
   actions: [
     { label: 'document.plugins.database.open', icon: '16x/full_view', run: (_, node) => openTable(node) },
   ],
@@ -42,14 +42,6 @@ export const databaseViews: readonly DocumentBlockType[] = tableBlocks.map((bloc
     },
   ],
 }));
-
-/** One that can't be read just now may be there later. Of one in the trash, which comes out of there, the core tells. */
-async function isThere(node: Node): Promise<boolean> {
-  const found = await services.get(viewCacheKey).load(viewIdOf(node));
-  if (found.kind === 'success') return true;
-  const { code, payload } = found.failure;
-  return code !== ErrorCode.RecordNotFound || payload.length > 0;
-}
 
 /** What the tables read when they were last written for others. */
 const written = new WeakMap<Node, readonly (readonly string[])[]>();

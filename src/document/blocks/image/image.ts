@@ -3,6 +3,7 @@ import { element } from '~/editor/core/html_node.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { lostPicture } from '~/editor/formats/address.ts';
 import { webPictureAddress } from '~/platform/pictures/load_picture.ts';
+import { isStoredPicture, readStoredPicture } from '~/platform/pictures/picture_store.ts';
 import type { DocumentBlockType } from '../document_block_type.ts';
 import { insertBlock } from '../insert_block.ts';
 import { copyPictureLink, savePicture } from './take_picture.ts';
@@ -12,6 +13,9 @@ export const image: DocumentBlockType = {
   hasText: false,
   takesChildren: false,
   hasAlignment: true,
+  shows: pictureOf,
+  isThere: async (node) =>
+    !isStoredPicture(pictureOf(node)) || (await readStoredPicture(pictureOf(node))) !== undefined,
   toMarkdown: (_, node) => {
     const picture = pictureOf(node);
     if (picture === lostPicture) return '';

@@ -1,6 +1,6 @@
 import { leaveFromEmptyItem } from '~/editor/commands/list_items.ts';
 import { attributeOf } from '~/editor/core/attributes.ts';
-import { element } from '~/editor/core/html_node.ts';
+import { element, furtherIn } from '~/editor/core/html_node.ts';
 import type { Node } from '~/editor/core/node.ts';
 import type { DocumentBlockType } from '../document_block_type.ts';
 
@@ -22,7 +22,7 @@ export const todoList: DocumentBlockType = {
   toHtml: (text, beneath, node) => {
     const checked = isChecked(node) ? 'true' : undefined;
     const box = element('input', [], { type: 'checkbox', checked });
-    return [element('div', [box, ' ', ...text, ...beneath])];
+    return [element('div', [box, ' ', ...text, ...furtherIn(beneath)])];
   },
   choices: [
     {

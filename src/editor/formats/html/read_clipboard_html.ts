@@ -1,12 +1,13 @@
 import type { BlockTypes } from '~/editor/core/block_types.ts';
 import { listFrom, recordFrom } from '~/editor/core/json_shape.ts';
 import { deepestLevel } from '~/editor/core/levels.ts';
-import { type Node, nodeFromJson } from '~/editor/core/node.ts';
+import { Node, nodeFromJson } from '~/editor/core/node.ts';
 import type { CopiedBlocks } from '../copied_blocks.ts';
 import { attributeIn } from './element_looks.ts';
 import { copyAttribute, inAppJsonAttribute } from './in_app_json.ts';
 import { bodyOf, type Element, isElement, nodesWithin, parseHtml } from './parse_html.ts';
 import { blocksIn, tableIn } from './read_html.ts';
+import { sumOfRead } from './sum_of_words.ts';
 import { shownAttribute } from './write_html.ts';
 
 /**
@@ -18,11 +19,22 @@ export function readClipboardHtml(
   types: BlockTypes,
 ): CopiedBlocks & { isOwn: boolean } {
   const page = parseHtml(html);
-  const elements = bodyOf(page)?.childNodes.filter(isElement) ?? [];
-  const own = elements.find((element) => attributeIn(element, inAppJsonAttribute) !== undefined);
+  const own = ownIn(bodyOf(page), page.isWhole);
   const blocks = own ? ownBlocksIn(own, types) : [];
-  if (blocks.length > 0) return { ...copyFactsIn(own!), blocks, inPlaceOf: tablesIn(own!), isOwn: true };
+  if (blocks.length > 0) return { ...copyFactsIn(own!), blocks, inPlaceOf: shownIn(own!), isOwn: true };
   return { blocks: page.isWhole || !text ? blocksIn(page, text) : [], isOwn: false };
+}
+
+/**
+ * What the app itself has written. Undefined once somebody has changed it elsewhere, or written beside it: then the page is
+ * right, and not what the app still keeps in there.
+ */
+function ownIn(body: Element | undefined, isWhole = true): Element | undefined {
+  const isMarked = (element: Element) =>
+    [inAppJsonAttribute, copyAttribute].some((name) => attributeIn(element, name) !== undefined);
+  const own = body?.childNodes.filter(isElement).find(isMarked);
+  const { sum } = own ? factsIn(own) : {};
+  return sum === undefined || !isWhole || sum === sumOfRead(body!) ? own : undefined;
 }
 
 /**
@@ -39,33 +51,48 @@ function ownBlocksIn(element: Element, types: BlockTypes): Node[] {
   }
 }
 
-function tablesIn(own: Element): Map<string, Node[]> {
-  const tables = new Map<string, Node[]>();
+/** What was written in place of blocks that show what lies elsewhere: a table, or a picture. */
+function shownIn(own: Element): Map<string, Node[]> {
+  const found = new Map<string, Node[]>();
   for (const node of nodesWithin(own)) {
     const shown = isElement(node) && attributeIn(node, shownAttribute);
-    if (shown) tables.set(shown, tableIn(node));
+    if (shown) found.set(shown, node.tagName === 'img' ? pictureIn(node) : tableIn(node));
   }
-  return tables;
+  return found;
 }
+
+const pictureIn = (image: Element): Node[] => [
+  new Node({ type: 'image', attributes: { url: attributeIn(image, 'src') ?? '' } }),
+];
 
 /** The words of the app's own blocks in the page, where its plain text has more than those. */
 export function ownWordsIn(body: Element): string | undefined {
-  const own = body.childNodes.filter(isElement).find((element) => attributeIn(element, copyAttribute));
+  const own = ownIn(body);
   return own && copyFactsIn(own).words;
 }
 
 function copyFactsIn(element: Element): Omit<CopiedBlocks, 'blocks'> {
   try {
-    const json = recordFrom(
-      JSON.parse(attributeIn(element, copyAttribute) ?? '{}'),
-      'What is known of a copy',
-    );
+    const json = factsIn(element);
     const { start, end } = recordFrom(json.openEnds ?? {}, 'The open ends of a copy');
     return {
       openEnds: { start: start === true, end: end === true },
+      isTitle: json.isTitle === true,
+      wordsFor: listFrom(json.wordsFor, 'The words of a copy').map((pair) => {
+        const [shown, words] = listFrom(pair, 'What is shown, and its words');
+        return [String(shown), String(words)];
+      }),
       words: typeof json.words === 'string' ? json.words : undefined,
       mark: json.mark,
     };
+  } catch {
+    return {};
+  }
+}
+
+function factsIn(element: Element): Record<string, unknown> {
+  try {
+    return recordFrom(JSON.parse(attributeIn(element, copyAttribute) ?? '{}'), 'What is known of a copy');
   } catch {
     return {};
   }

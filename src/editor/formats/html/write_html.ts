@@ -1,11 +1,18 @@
 import type { BlockTypes } from '~/editor/core/block_types.ts';
-import { element, type HtmlElement, type HtmlNode } from '~/editor/core/html_node.ts';
+import { element, furtherIn, type HtmlElement, type HtmlNode } from '~/editor/core/html_node.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { blocksIn, formsOf, rowsOf, type WrittenRows } from '../written_forms.ts';
 import { deltaToHtml } from './write_html_text.ts';
 
-/** Names what a table was written for, where that is no table of blocks. */
+/** Names what a table or a picture was written for, where it lies elsewhere. */
 export const shownAttribute = 'data-shows';
+
+const shownKey = 'shows';
+
+/** For a copy that holds itself what the block shows from elsewhere. */
+export function setShown(copy: Node, shown: string): void {
+  copy.extraInfo = { ...copy.extraInfo, [shownKey]: shown };
+}
 
 /** The blocks as elements, for programs that take formatted text. */
 export const blocksToHtml = (nodes: readonly Node[], types: BlockTypes): HtmlNode[] =>
@@ -17,11 +24,17 @@ function blockToHtml(node: Node, types: BlockTypes): HtmlNode[] {
   const text = node.delta ? deltaToHtml(types.inWords(node.delta)) : [];
   const beneath = blocksToHtml(node.children, types);
   const { toHtml } = formsOf(types, node);
-  if (toHtml) return toHtml(text, beneath, node);
+  if (toHtml) {
+    const [first, ...others] = toHtml(text, beneath, node);
+    const shown = node.extraInfo?.[shownKey];
+    if (typeof shown !== 'string' || typeof first !== 'object')
+      return first === undefined ? [] : [first, ...others];
+    return [{ ...first, attributes: { ...first.attributes, [shownAttribute]: shown } }, ...others];
+  }
   if (!node.delta) return beneath;
   if (text.length === 0 && beneath.length === 0) return [element('br')];
   // No other block can stand in a "p".
-  return [element(beneath.length > 0 ? 'div' : 'p', [...text, ...beneath])];
+  return [element(beneath.length > 0 ? 'div' : 'p', [...text, ...furtherIn(beneath)])];
 }
 
 /** The first row names the columns. Other programs draw no lines by themselves. */

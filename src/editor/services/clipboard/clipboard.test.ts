@@ -17,6 +17,7 @@ import { editorWith } from '../testing/check_edit.ts';
 import { block, blockWith, bullet, divider, heading, table } from '../testing/stored_blocks.ts';
 import { copiedContent } from './copy_selection.ts';
 import { pasteContent } from './paste_content.ts';
+import { cutOut } from './put_back.ts';
 
 const line = (text: string, ...children: NodeJson[]) => block('paragraph', text, ...children);
 const blocksIn = (state: EditorState) => state.document.toJson().document.children;
@@ -54,6 +55,53 @@ test('a list, a divider and words with links and colours come whole into the mid
     blocks: [line('Wait,'), list, divider, { ...joined, children: [line('beneath')] }],
     caret: caretAt([3], 12),
   });
+});
+
+const attic = blockWith('toggle_list', 'Attic', { collapsed: true }, line('skis'));
+
+test('the title of a folded block brings along what is folded away, but into a sentence only its words', async () => {
+  const state = editorWith([attic], over([[0], 0], [[0], 5]));
+  const copied = copiedContent(state)!;
+  expect(copied.text).toBe('Attic');
+  expect((await paste([line('')], caretAt([0]), copied)).blocks).toEqual([attic]);
+  expect((await paste([line('My ')], caretAt([0], 3), copied)).blocks).toEqual([line('My Attic')]);
+  const cut = copiedContent(state, true)!;
+  cutOut(state, cut);
+  expect(blocksIn(state)).toEqual([{ ...blockWith('toggle_list', '', { collapsed: true }) }]);
+  expect((await paste([line('My ')], caretAt([0], 3), cut)).blocks).toEqual([line('My '), attic]);
+});
+
+test.each<NodeJson>([
+  divider,
+  { type: 'image', data: { url: 'https://x.de/a.png' } },
+  { type: 'math_equation', data: { formula: 'x' } },
+  { type: 'new', data: { x: 1 } },
+])(
+  'a block without text is copied and cut where its frame shows that the caret is there: $type',
+  async (framed) => {
+    const state = editorWith([line('a'), framed, line('b')], caretAt([1]));
+    const content = copiedContent(state, true)!;
+    cutOut(state, content);
+    expect(blocksIn(state)).toEqual([line('a'), line('b')]);
+    expect((await paste([line('')], caretAt([0]), content)).blocks).toEqual([framed]);
+  },
+);
+
+test('what was changed in the draft of a mail comes back as it is there', async () => {
+  const content = copy([line('Trip on Monday'), line('Ada has failed')], over([[0], 0], [[1], 14]));
+  const pasted = async (html: string) => (await paste([line('')], caretAt([0]), { text: 'x', html })).blocks;
+  const html = content.html!;
+  expect(await pasted(html)).toEqual([line('Trip on Monday'), line('Ada has failed')]);
+  expect(await pasted(html.replace('<p>Ada has failed</p>', ''))).toEqual([line('Trip on Monday')]);
+  expect(await pasted(html.replace('>Trip on Monday', '>Trip on Friday'))).toEqual([
+    line('Trip on Friday'),
+    line('Ada has failed'),
+  ]);
+  expect(await pasted(`Hi Anna,${html}`)).toEqual([
+    line('Hi Anna,'),
+    line('Trip on Monday'),
+    line('Ada has failed'),
+  ]);
 });
 
 test('another program gets the same from the HTML', async () => {
@@ -140,6 +188,26 @@ test('a list that comes back as plain text into a list is the same', async () =>
   const lines = text.replace('    both\n', '');
   const { blocks } = await paste([bullet('')], caretAt([0]), { text: lines });
   expect(blocks).toEqual([{ ...first, children: undefined }, ...others]);
+});
+
+const items = (...texts: string[]) => texts.map((text) => bullet(text));
+test.each<[string, NodeJson, string, NodeJson[]]>([
+  ['dashes', bullet(''), '- milk\n- eggs\n', items('milk', 'eggs')],
+  ['stars, in parts', bullet(''), '* milk\n\n* eggs', items('milk', 'eggs')],
+  ['dashes further in', bullet(''), '– milk\n  – oat', [bullet('milk', bullet('oat'))]],
+  ['boxes of Markdown', todo('', false), '- [x] milk\n- [ ] eggs', [todo('milk', true), todo('eggs', false)]],
+  ['bare boxes', todo('', false), '[X] milk\n[] eggs', [todo('milk', true), todo('eggs', false)]],
+  ['brackets behind numbers', numbered(''), '1) milk\n2) eggs', [numbered('milk'), numbered('eggs')]],
+  ['one item', bullet(''), '- milk', items('milk')],
+  ['one item behind words', bullet('a'), '- milk', items('a- milk')],
+  ['a number below zero', bullet(''), '- 5 °C', items('- 5 °C')],
+  ['for and against', bullet(''), '+ cheap\n- far', items('+ cheap', '- far')],
+])('a list takes the signs of another one off: %s', async (_, before, text, after) => {
+  const caret = caretAt([0], (before.data!.delta as TextInsert[])[0]?.insert.length ?? 0);
+  expect((await paste([before], caret, { text })).blocks).toEqual(after);
+  // A mail has them as lines, too.
+  const fromMail = `<div>${text.replace(/\n$/, '').replace(/^ +/gm, '&nbsp; ').replaceAll('\n', '<br>')}</div>`;
+  expect((await paste([before], caret, { text, html: fromMail })).blocks).toEqual(after);
 });
 
 test.each<[string, NodeJson, Selection, NodeJson]>([

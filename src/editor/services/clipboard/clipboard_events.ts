@@ -12,9 +12,10 @@ export function answerClipboardEvent(state: EditorState, event: ClipboardEvent):
     void pasteContent(state, contentOfEvent(event));
     return;
   }
-  const content = copiedContent(state);
+  const isCut = event.type === 'cut';
+  const content = copiedContent(state, isCut);
   const isCopied = content !== null && fillClipboard(event, content);
   if (!isCopied) return;
   void completeCopy(state, content);
-  if (event.type === 'cut') cutOut(state, content);
+  if (isCut) cutOut(state, content);
 }

@@ -1,23 +1,30 @@
 import type { EditorState } from '~/editor/core/editor_state.ts';
-import { isCollapsed } from '~/editor/core/selection.ts';
 import { type ClipboardContent, writeByEvent, writeClipboard, writeWhenWhole } from '~/platform/clipboard.ts';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { t } from '~/ui_kit/translations/index.ts';
+import { selectionToCopy } from '../input/meant_selection.ts';
 import { type CopiedContent, completeCopy, contentOf, wholeCopy } from './complete_copy.ts';
 import { cutOut } from './put_back.ts';
 import { selectedBlocks } from './selected_blocks.ts';
 
-/** What is selected, in all forms that a clipboard takes; null when nothing is. */
-export function copiedContent(state: EditorState): CopiedContent | null {
-  if (!state.selection || isCollapsed(state.selection)) return null;
-  const copied = selectedBlocks(state, state.selection);
+/**
+ * What is selected, in all forms that a clipboard takes; null when nothing is. Of a folded title that is copied alone other
+ * programs get what one sees. Whoever cuts it out needs all of it anywhere.
+ */
+export function copiedContent(state: EditorState, isCut = false): CopiedContent | null {
+  const meant = selectionToCopy(state);
+  if (!meant) return null;
+  const copied = { ...selectedBlocks(state, meant), mark: crypto.randomUUID() };
   if (copied.blocks.length === 0) return null;
-  return contentOf({ ...copied, mark: crypto.randomUUID() }, state.blockTypes);
+  if (isCut || meant === state.selection || !copied.blocks[0]!.delta)
+    return contentOf(copied, state.blockTypes);
+  const { blocks: seen } = selectedBlocks(state, state.selection!);
+  return contentOf({ ...copied, isTitle: true }, state.blockTypes, seen);
 }
 
 /** For keys and buttons. Null when the browser refuses, which the person is told. */
-export async function copySelection(state: EditorState): Promise<ClipboardContent | null> {
-  const content = copiedContent(state);
+export async function copySelection(state: EditorState, isCut = false): Promise<ClipboardContent | null> {
+  const content = copiedContent(state, isCut);
   if (content && (await write(state, content))) return content;
   showMessage(t('message.failed'));
   return null;
@@ -36,6 +43,6 @@ async function write(state: EditorState, content: CopiedContent): Promise<boolea
 /** What couldn't be copied stays where it is. */
 export async function cutSelection(state: EditorState): Promise<void> {
   const { selection } = state;
-  const content = await copySelection(state);
+  const content = await copySelection(state, true);
   if (content && state.selection === selection) cutOut(state, content);
 }

@@ -54,7 +54,8 @@ export function insertBlocks(state: EditorState, blocks: readonly Node[], ends: 
 /** Words alone, of whatever kind of block. */
 const isText = (block: Node): boolean => block.delta !== null && !block.childAt(0);
 const isPicture = ({ type }: Node): boolean => type === 'image';
-const isLine = (block: Node): boolean => isText(block) && block.type === 'paragraph';
+/** A plain line, without others beneath it. */
+export const isLine = (block: Node): boolean => isText(block) && block.type === 'paragraph';
 const isEmptyText = ({ delta }: Node): boolean => delta?.length === 0;
 
 /** Copies of the blocks, which can be changed until they enter the document. */
@@ -62,7 +63,7 @@ const frameOf = (blocks: readonly Node[]): Node =>
   new Node({ type: 'page', children: blocks.map((block) => block.copyWith()) });
 
 /** A block for each line of the text: elsewhere they may be one paragraph, as those of a message are. */
-function partedAtBreaks(line: Node): Node[] {
+export function partedAtBreaks(line: Node): Node[] {
   const text = line.delta!;
   let start = 0;
   return text

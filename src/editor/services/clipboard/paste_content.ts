@@ -17,6 +17,7 @@ import { inLines, tableInText } from '~/editor/formats/table_cells.ts';
 import { type ClipboardContent, readClipboard } from '~/platform/clipboard.ts';
 import { isLinkAddress } from '~/platform/links.ts';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
+import { sayLoading } from '~/ui_kit/message_bar/say_loading.ts';
 import { addPicture } from '~/ui_kit/pictures/add_picture.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { awaitArrival } from '../await_arrival.ts';
@@ -27,9 +28,9 @@ import { applyTyping } from '../input/typing.ts';
 import { CommandDispatcher } from '../keyboard/command_dispatcher.ts';
 import { fillCells } from './fill_cells.ts';
 import { HeldPlace } from './held_place.ts';
-import { insertBlocks } from './insert_blocks.ts';
+import { insertBlocks, isLine, partedAtBreaks } from './insert_blocks.ts';
 import { linkedText, onlyAddressIn } from './linked_text.ts';
-import { listInText } from './list_in_text.ts';
+import { listInLines } from './list_in_text.ts';
 import { partAccents, withPartedAccents } from './part_accents.ts';
 import { putBack } from './put_back.ts';
 
@@ -53,20 +54,8 @@ export async function pasteContent(state: EditorState, content: ClipboardContent
 }
 
 async function pasteInto(place: HeldPlace, state: EditorState, content: ClipboardContent): Promise<void> {
-  const arrival = readAndFill(place, state, content);
-  let takeBack = () => {};
-  const timer = setTimeout(() => {
-    takeBack = showMessage(t('editor.loading'), { duration: longestNotice });
-  }, patience);
-  await awaitArrival(state, arrival).finally(() => {
-    clearTimeout(timer);
-    takeBack();
-  });
+  await sayLoading(awaitArrival(state, readAndFill(place, state, content)));
 }
-
-/** In milliseconds. Nobody waits for longer without knowing why. */
-const patience = 1000;
-const longestNotice = 600_000;
 
 async function readAndFill(place: HeldPlace, state: EditorState, content: ClipboardContent): Promise<void> {
   const text = partAccents(new Delta().insert(content.text.replace(/\r\n?/g, '\n'))).toPlainText();
@@ -85,11 +74,17 @@ async function readAndFill(place: HeldPlace, state: EditorState, content: Clipbo
   place.fill((target) => {
     const [table, ...others] = pasted.blocks.length > 0 ? pasted.blocks : [tableInText(words)];
     if (others.length === 0 && fillCells(target, table)) return;
-    const blocks = fittingBlocks(target, pasted.blocks);
-    if (blocks.length > 0) replaceSelection(target, (trial) => insertBlocks(trial, blocks, pasted.openEnds));
+    const blocks = fittingBlocks(target, pasted);
+    const comeIn = (trial: EditorState) => {
+      const isWithinText = pasted.isTitle && caretIn(trial)?.node.delta?.length;
+      insertBlocks(trial, isWithinText ? blocks.map(withoutChildren) : blocks, pasted.openEnds);
+    };
+    if (blocks.length > 0) replaceSelection(target, comeIn);
     else if (words) pasteText(target, words);
   });
 }
+
+const withoutChildren = (block: Node): Node => block.copyWith({ children: [] });
 
 /** The blocks that a paste brings; none where it's a mere text. */
 async function readBlocks(
@@ -138,8 +133,18 @@ async function readHtml(
 }
 
 /** What can stand at the caret: in a table's cell the words as one block with pictures below, and in code no block. */
-function fittingBlocks(state: EditorState, blocks: readonly Node[]): readonly Node[] {
-  if (!isInLines(state) || blocks.length === 0) return blocks;
+function fittingBlocks(state: EditorState, { blocks, openEnds }: CopiedBlocks): readonly Node[] {
+  if (blocks.length === 0) return blocks;
+  if (!isInLines(state)) {
+    const areLines = blocks.every(isLine) && !openEnds?.start && !openEnds?.end;
+    const lines = areLines ? blocks.flatMap(partedAtBreaks) : [];
+    return (
+      itemsIn(
+        state,
+        lines.map(({ delta }) => delta!),
+      ) ?? blocks
+    );
+  }
   if (isInCode(state)) return [];
   const { delta, children } = inLines(blocks);
   return [paragraphNode({ delta: delta! }), ...children.map((child) => child.copyWith())];
@@ -226,10 +231,15 @@ function pasteText(state: EditorState, text: string): void {
 
 /** What a text brings that is more than lines: a table, or for a list the items of another one. */
 function blocksInText(state: EditorState, text: string): Node[] | null {
-  const type = firstNode(state)?.type;
-  const isInList = type !== undefined && state.blockTypes.named(type)?.isListItem;
   const table = tableInText(text);
-  return table ? [table] : isInList ? listInText(text, type) : null;
+  return table ? [table] : itemsIn(state, text.split('\n').map(linkedText));
+}
+
+/** For a list the items that the lines are. Null for other lines, and elsewhere. */
+function itemsIn(state: EditorState, lines: readonly Delta[]): Node[] | null {
+  const node = firstNode(state);
+  if (!node || !state.blockTypes.named(node.type)?.isListItem) return null;
+  return listInLines(lines, node.type, node.delta?.length === 0);
 }
 
 function replaceSelection(state: EditorState, insert: (state: EditorState) => void): void {

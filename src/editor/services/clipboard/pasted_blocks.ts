@@ -1,4 +1,4 @@
-import { copyAttributes } from '~/editor/core/attributes.ts';
+import { attributeOf, copyAttributes } from '~/editor/core/attributes.ts';
 import type { BlockTypes } from '~/editor/core/block_types.ts';
 import { Delta } from '~/editor/core/delta.ts';
 import type { Node } from '~/editor/core/node.ts';
@@ -19,10 +19,7 @@ export async function pastedBlocks(
   if (isOwn) {
     const isKnown = await isLastMark(copied.mark);
     const blocks = isKnown ? copied.blocks : copied.blocks.map((block) => fromStranger(block, types));
-    return {
-      ...copied,
-      blocks: copied.inPlaceOf?.size ? await withoutLost(blocks, copied.inPlaceOf, types) : blocks,
-    };
+    return { ...copied, blocks: await withoutLost(blocks, copied, types) };
   }
   const known = copied.blocks.flatMap((block) => asKnown(block, types));
   const first = known.findIndex((block) => !isEmptyLine(block));
@@ -30,19 +27,51 @@ export async function pastedBlocks(
   return { blocks: first < 0 ? [] : known.slice(first, last + 1) };
 }
 
-/** What a block shows may be gone by now, or somebody else's: then comes what other programs get of it. */
+/** What blocks and texts show may be gone by now, or somebody else's: then comes what other programs get of it. */
 async function withoutLost(
   blocks: readonly Node[],
-  inPlaceOf: CopiedBlocks['inPlaceOf'],
+  copied: Omit<CopiedBlocks, 'blocks'>,
   types: BlockTypes,
 ): Promise<Node[]> {
+  const wordsFor = new Map(copied.wordsFor);
   const all = blocks.map(async (block) => {
     const type = types.named(block.type);
-    const others = type?.shows && inPlaceOf?.get(type.shows(block));
-    if (others && !(await type.isThere?.(block))) return others;
-    return [block.copyWith({ children: await withoutLost(block.children, inPlaceOf, types) })];
+    const others = type?.shows && copied.inPlaceOf?.get(type.shows(block));
+    const isLost = others && !(await type.isThere?.(block));
+    const [other] = others ?? [];
+    if (isLost && other?.type !== block.type) return others;
+    const delta =
+      block.delta && wordsFor.size > 0 && (await withoutLostObjects(block.delta, wordsFor, types));
+    return [
+      block.copyWith({
+        attributes: {
+          ...block.attributes,
+          ...(isLost && other!.attributes),
+          ...(delta && { delta: delta.toJson() }),
+        },
+        children: await withoutLost(block.children, copied, types),
+      }),
+    ];
   });
   return (await Promise.all(all)).flat();
+}
+
+async function withoutLostObjects(
+  text: Delta,
+  wordsFor: ReadonlyMap<string, string>,
+  types: BlockTypes,
+): Promise<Delta> {
+  const runs = text.operations.filter(isInsert).map(async (run) => {
+    for (const { attribute, shows, isThere } of types.textObjects) {
+      const shown = shows?.(attributeOf(run.attributes, attribute));
+      const words = shown === undefined ? undefined : wordsFor.get(shown);
+      if (words === undefined || (await isThere?.(shown!))) continue;
+      const { [attribute]: _, ...looks } = run.attributes!;
+      return makeInsert(words.repeat(run.insert.length), looks);
+    }
+    return run;
+  });
+  return new Delta().addAll(await Promise.all(runs));
 }
 
 /** The block without what nobody but the person may bring into a text, such as a reminder. */

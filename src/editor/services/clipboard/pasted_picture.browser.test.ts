@@ -1,10 +1,12 @@
 import { expect, test } from 'vitest';
+import type { EditorState } from '~/editor/core/editor_state.ts';
 import { caretAt, position } from '~/editor/core/selection.ts';
 import { undoCommand } from '~/editor/core/undo_commands.ts';
-import { readStoredPicture } from '~/platform/pictures/picture_store.ts';
+import { readStoredPicture, storePicture } from '~/platform/pictures/picture_store.ts';
 import { currentMessage, dismissMessage } from '~/ui_kit/message_bar/messages.ts';
 import { editorWith } from '../testing/check_edit.ts';
 import { block, table } from '../testing/stored_blocks.ts';
+import { wholeCopy } from './complete_copy.ts';
 import { copiedContent } from './copy_selection.ts';
 import { pasteContent } from './paste_content.ts';
 
@@ -12,6 +14,8 @@ const line = block('paragraph', 'a');
 const own = expect.stringMatching(/^images\/.*\.png$/);
 const fromTheWeb = 'https://x.de/a.png';
 const copied = `<meta charset="utf-8"><img src="${fromTheWeb}">`;
+
+const imageIn = (state: EditorState, path: number[]) => state.getNodeAtPath(path)?.attributes;
 
 function drawPicture(): Promise<Blob> {
   const canvas = new OffscreenCanvas(3, 2);
@@ -99,7 +103,7 @@ test.each(['file:///C:/clip_image001.png', 'blob:https://x.de/37a2'])(
 );
 
 test('the app’s own pictures are copied as they are', async () => {
-  const url = `images/${crypto.randomUUID()}.png`;
+  const url = await storePicture(await drawPicture(), 'png');
   const picture = { type: 'image', data: { url } };
   const content = copiedContent(
     editorWith([line, picture], { start: position([0], 0), end: position([1], 0) }),
@@ -107,6 +111,38 @@ test('the app’s own pictures are copied as they are', async () => {
   const state = editorWith([block('paragraph', '')], caretAt([0]));
   await pasteContent(state, content!);
   expect(state.document.toJson().document.children).toEqual([line, picture]);
+});
+
+test('on another device the pictures come from the copy, with the looks that they had', async () => {
+  const url = await storePicture(await drawPicture(), 'png');
+  const picture = { type: 'image', data: { url, width: 200, align: 'right' } };
+  const from = editorWith([line, picture], { start: position([0], 0), end: position([1], 1) });
+  const whole = await wholeCopy(from, copiedContent(from)!);
+  const elsewhere = `images/${crypto.randomUUID()}.png`;
+  const state = editorWith([block('paragraph', '')], caretAt([0]));
+  await pasteContent(state, { ...whole!, html: whole!.html!.replaceAll(url, elsewhere) });
+  expect(state.document.root.children.map(({ type }) => type)).toEqual(['paragraph', 'image']);
+  expect(imageIn(state, [1])).toMatchObject({ url: own, width: 200, align: 'right' });
+  expect(imageIn(state, [1])?.url).not.toBe(elsewhere);
+});
+
+test('photos that are too much for a clipboard come smaller, and all of them', async () => {
+  const canvas = new OffscreenCanvas(2000, 1500);
+  const context = canvas.getContext('2d')!;
+  const noise = context.createImageData(canvas.width, canvas.height);
+  for (let at = 0; at < noise.data.length; at += 4) {
+    noise.data.set([Math.random() * 256, Math.random() * 256, Math.random() * 256, 255], at);
+  }
+  context.putImageData(noise, 0, 0);
+  const photo = await canvas.convertToBlob();
+  const names = await Promise.all([1, 2, 3].map(() => storePicture(photo, 'png')));
+  const photos = names.map((url) => ({ type: 'image', data: { url } }));
+  const from = editorWith(photos, { start: position([0], 0), end: position([2], 1) });
+  const { html } = (await wholeCopy(from, copiedContent(from)!))!;
+  const found = html!.match(/src="data:image[^"]+/g)!;
+  expect(found).toHaveLength(3);
+  expect(found.join('').length).toBeLessThan(photo.size * 3);
+  expect(currentMessage()).toBeUndefined();
 });
 
 test('what takes long to come says so, and nobody waits for it', async () => {

@@ -4,6 +4,7 @@ import { collapsedAt, type Selection, selectionEquals } from '~/editor/core/sele
 import { normalized } from '~/editor/core/selection_order.ts';
 import type { ClipboardContent } from '~/platform/clipboard.ts';
 import { deleteSelection } from '../input/delete_selection.ts';
+import { selectionToCopy } from '../input/meant_selection.ts';
 
 /** What was cut out of a document, as long as nothing else has changed there. */
 interface Cut {
@@ -23,7 +24,7 @@ export function cutOut(state: EditorState, { mark }: ClipboardContent): void {
   const stop = state.transactionStream.subscribe(({ time, applied }) => {
     if (time === 'after') step.add(applied);
   });
-  deleteSelection(state);
+  deleteSelection(state, selectionToCopy(state));
   stop();
   lastCuts.set(state, { mark, step, gap: state.selection });
   const stopWaiting = state.transactionStream.subscribe(({ applied }) => {

@@ -2,10 +2,10 @@ import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { lastWithin } from '~/editor/core/node_iterator.ts';
 import { pathEquals, pathIsAncestor } from '~/editor/core/path.ts';
-import type { Position, Selection } from '~/editor/core/selection.ts';
+import { isCollapsed, type Position, type Selection } from '~/editor/core/selection.ts';
 import { normalized } from '~/editor/core/selection_order.ts';
 import { firstSelectable, isFolded } from '../blocks/block_rules.ts';
-import { endOf, startOf } from '../geometry/block_edges.ts';
+import { endOf, startOf, wholeBlock } from '../geometry/block_edges.ts';
 
 /**
  * The selection in reading order. Who selects several blocks down to the last letter of a folded one means also what
@@ -22,6 +22,20 @@ export function meantSelection(state: EditorState, selection: Selection): Select
     start: table ? startOf(table) : start,
     end: isWhole && isFolded(state, last) ? endOf(lastWithin(last)) : end,
   };
+}
+
+/**
+ * What is copied or cut: with the whole title of a folded block also what is folded away beneath it, and a block without
+ * text as soon as the caret stands on it, which shows as a frame. Null where nothing is selected.
+ */
+export function selectionToCopy(state: EditorState): Selection | null {
+  const { selection } = state;
+  const node = selection && state.getNodeAtPath(selection.end.path);
+  if (!node) return null;
+  if (isCollapsed(selection)) return node.delta ? null : wholeBlock(node);
+  const { start, end } = normalized(state, selection);
+  const isTitle = pathEquals(start.path, end.path) && start.offset === 0 && end.offset >= endOf(node).offset;
+  return isTitle && isFolded(state, node) ? { start, end: endOf(lastWithin(node)) } : selection;
 }
 
 /** The blocks from one end to the other. What is folded away beneath the first one stays with the half that does. */
