@@ -5,10 +5,14 @@ const key = 'covers';
 /** Whoever remembers them beside the device forgets them with it: the next person's covers are kept next. */
 export const coversForgotten = new Broadcast<void>();
 
-/** How the pages looked that were seen last, for the first moment of a start. */
-export function readKeptCovers<Cover>(): [string, Cover][] {
+/**
+ * How the pages looked that were seen last, for the first moment of a start. Another version, or another program at the
+ * same address, may have left anything there.
+ */
+export function readKeptCovers(): readonly unknown[] {
   try {
-    return JSON.parse(localStorage.getItem(key) ?? '[]');
+    const kept: unknown = JSON.parse(localStorage.getItem(key) ?? '[]');
+    return Array.isArray(kept) ? kept : [];
   } catch {
     return [];
   }

@@ -48,12 +48,20 @@ function isInSight({ selection, services }: EditorState): boolean {
  * reload, which opens a page to be read.
  */
 export function keptCaret({ root }: Document): Selection | null {
-  const kept = sessionStorage.getItem(key);
-  if (!kept || !matchMedia('(hover: hover)').matches) return null;
-  const { block, offset, isForWayBack }: KeptCaret = JSON.parse(kept);
+  const { block, offset, isForWayBack } = read();
+  if (!block || typeof offset !== 'number' || !matchMedia('(hover: hover)').matches) return null;
   if (!isForWayBack && isReloaded()) return null;
   const node = findNode(root, block);
   return node?.delta ? caretAt(node.path, Math.min(offset, node.delta.length)) : null;
+}
+
+/** Another program at the same address may have left anything there. */
+function read(): Partial<KeptCaret> {
+  try {
+    return JSON.parse(sessionStorage.getItem(key) ?? '{}') ?? {};
+  } catch {
+    return {};
+  }
 }
 
 const isReloaded = (): boolean =>

@@ -20,8 +20,14 @@ export function coverOf(attributes: Readonly<Record<string, unknown>>): PageCove
 
 /** The covers that were seen last, by their pages' ids: cards have them at once, also after a start. */
 export const seenCovers = new SettableState<ReadonlyMap<string, PageCover | undefined>>(
-  new Map(readKeptCovers<PageCover>()),
+  new Map(readKeptCovers().filter(isKept)),
 );
+
+function isKept(entry: unknown): entry is [string, PageCover] {
+  if (!Array.isArray(entry)) return false;
+  const [id, cover] = entry;
+  return typeof id === 'string' && coverTypes.includes(cover?.type) && typeof cover.selection === 'string';
+}
 
 coversForgotten.subscribe(() => {
   seenCovers.state = new Map();
