@@ -280,3 +280,17 @@ it('carries over what is left of words whose length is damaged', async () => {
   expect(readableWords(core.core.store!)).toContain(id + left);
   await core.core.stop();
 });
+
+it('makes no pages of mere noise', async () => {
+  const device = new Device();
+  const below = numbersOf(0);
+  for (const [name, bytes] of copyOf(closed)) {
+    for (let at = 4096; at < bytes.length; at++) bytes[at] = below(256);
+    device.files.set(name, bytes);
+  }
+  const core = new TestCore(device);
+  onTestFinished(() => core.core.stop());
+  expect(await core.init('/data')).toBe(CoreStart.Damaged);
+  expect(await core.core.carryOver(folder)).toBe(CoreStart.Ready);
+  expect(core.core.store!.column('SELECT id FROM views')).toEqual([]);
+});

@@ -80,8 +80,11 @@ export class StoredRows {
     const reader = new Reader(page, at);
     const size = reader.varint();
     const number = hasNumber ? reader.varint() : undefined;
+    // Noise names other pages at nearly every place. To follow them all would take minutes.
+    if (isWhole && sizeByHead(page, reader.at) !== size) return undefined;
     const record = this.#record(page, reader.at, size, hasNumber);
-    const values = record && valuesIn(record, isWhole);
+    if (!record || (isWhole && record.length < size)) return undefined;
+    const values = valuesIn(record);
     return values && { number, values };
   }
 
@@ -101,7 +104,7 @@ export class StoredRows {
     const parts = [page.subarray(at, at + here)];
     let filled = here;
     for (let next = new DataView(page.buffer).getUint32(at + here); filled < size; ) {
-      if (next < 1 || this.#seen.has(next)) break;
+      if (next < 1 || this.#seen.has(next) || !this.#pages.has(next)) break;
       const more = this.#pages.read(next);
       // Only pages of other rows begin with anything else.
       if (more[0] !== 0) break;
@@ -123,8 +126,26 @@ export class StoredRows {
 
 const decoder = new TextDecoder();
 
+/** What a value takes, by its kind; undefined when there is no such kind. */
+const sizeOf = (kind: number): number | undefined =>
+  kind >= 12 ? Math.floor((kind - 12) / 2) : [0, 1, 2, 3, 4, 6, 8, 8, 0, 0][kind];
+
+/** How long a record is by what it says in front of its values; undefined when it isn't one. */
+function sizeByHead(page: Uint8Array, start: number): number | undefined {
+  const head = new Reader(page, start);
+  let size = head.varint();
+  const end = start + size;
+  if (end > page.length) return undefined;
+  while (head.at < end) {
+    const value = sizeOf(head.varint());
+    if (value === undefined) return undefined;
+    size += value;
+  }
+  return size;
+}
+
 /** Undefined when it isn't a record. Texts and bytes may be cut off: what is left of them is still worth having. */
-function valuesIn(record: Uint8Array, isWhole: boolean): StoreValue[] | undefined {
+function valuesIn(record: Uint8Array): StoreValue[] | undefined {
   const head = new Reader(record, 0);
   const headSize = head.varint();
   if (headSize > record.length) return undefined;
@@ -132,14 +153,14 @@ function valuesIn(record: Uint8Array, isWhole: boolean): StoreValue[] | undefine
   let at = headSize;
   while (head.at < headSize) {
     const kind = head.varint();
-    const size = kind >= 12 ? (kind - 12) >> 1 : [0, 1, 2, 3, 4, 6, 8, 8, 0, 0][kind];
+    const size = sizeOf(kind);
     if (size === undefined) return undefined;
     const isCut = size > 0 && at + size > record.length;
     if (isCut && kind < 12) return undefined;
     values.push(storedValue(kind, record.subarray(at, at + size)));
     at += size;
   }
-  return isWhole && at !== record.length ? undefined : values;
+  return values;
 }
 
 function storedValue(kind: number, bytes: Uint8Array): StoreValue {

@@ -49,7 +49,10 @@ export class Table {
 
 function isFor({ type, notnull, pk }: Column, value: StoreValue): boolean {
   if (value === null) return !notnull && !pk;
-  if (type === 'TEXT') return typeof value === 'string';
+  if (type === 'TEXT') return typeof value === 'string' && !(pk && isNoise(value));
   if (type === 'BLOB') return value instanceof Uint8Array;
   return typeof value === 'number' && (type === 'REAL' || Number.isInteger(value));
 }
+
+/** Chance makes short rows, too. A key with some wrong letters may still belong to somebody's words. */
+const isNoise = (key: string): boolean => (key.match(/[\p{Cc}\uFFFD]/gu)?.length ?? 0) * 4 > key.length;
