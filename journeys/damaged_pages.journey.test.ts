@@ -41,6 +41,13 @@ test('what is readable of a damaged store comes back, and its file is saved and 
   await page.getByRole('heading', { name: 'Damaged file' }).waitFor({ state: 'detached' });
 });
 
+test('where nothing is readable, nobody is told that their pages are back', async () => {
+  await spoil(4096, 10_000_000);
+  await button('Carry over what is readable').tap();
+  await page.getByText('None of your pages could be read').waitFor();
+  await button('Start without an account').waitFor();
+});
+
 test('damage that nobody would notice is told of while the app is used', async () => {
   // In the midst of a page, where nothing stands.
   await spoil(4096 + 30 * 8192 + 4000, 16);

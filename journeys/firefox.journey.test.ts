@@ -230,7 +230,7 @@ describe.runIf(findFirefox())('in Firefox', () => {
 });
 
 test.runIf(findFirefox()).each([
-  ['a private window', { 'browser.privatebrowsing.autostart': true }, 'A private window keeps no pages'],
+  ['a private window', { 'browser.privatebrowsing.autostart': true }, 'This window can’t keep pages'],
   ['a browser without a place for files', { 'dom.fs.enabled': false }, 'This browser can’t keep pages'],
 ])('in Firefox %s says why nothing can be written', async (_, settings, sentence) => {
   const other = await openFirefox(settings);

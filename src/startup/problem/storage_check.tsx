@@ -10,7 +10,7 @@ export function StorageCheck({ children }: { children: ReactNode }) {
   // Without a secure connection no browser keeps anything.
   if (!isSecureContext || storage === 'open') return children;
   if (storage === 'closed') {
-    return <ProblemPage title={t('start.privateWindow')} message={t('start.privateWindowHint')} />;
+    return <ProblemPage title={t('start.closedWindow')} message={t('start.closedWindowHint')} />;
   }
   return storage && <ProblemPage title={t('start.noStorage')} message={t('start.noStorageHint')} />;
 }

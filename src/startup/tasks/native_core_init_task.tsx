@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { initNativeSdk } from '~/bridge/core_initialisation.ts';
+import { send } from '~/bridge/dispatch.ts';
 import { getDeviceId } from '~/platform/device_id.ts';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { t } from '~/ui_kit/translations/index.ts';
@@ -46,6 +47,14 @@ export class NativeCoreInitTask implements LaunchTask {
       toldWhenCarriedOver ? (json) => core.carryOver(json) : undefined,
     );
     storeTurn.begin();
-    if (toldWhenCarriedOver) showMessage(toldWhenCarriedOver, { lines: 6, duration: 20_000 });
+    if (!toldWhenCarriedOver) return;
+    const told = (await hasPages()) ? toldWhenCarriedOver : t('start.nothingCarriedOver');
+    showMessage(told, { lines: 6, duration: 20_000 });
   }
+}
+
+/** Where nothing was readable, there may not even be a person who could have any. */
+async function hasPages(): Promise<boolean> {
+  const workspace = await send('ReadCurrentWorkspace');
+  return workspace.kind === 'success' && workspace.value.views.length > 0;
 }
