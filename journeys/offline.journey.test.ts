@@ -82,6 +82,29 @@ test('a release during the first visit takes a screen away, and "Try again" brin
   expect(await releaseOf(page)).toBe('B');
 });
 
+test('a tap whose program can’t be loaded says so, and "Try again" brings what the server has now', async () => {
+  const { page } = phone;
+  host.failing = /service_worker|move_page_sheet/;
+  await page.goto(host.address);
+  await startButton(page).tap();
+  const move = async () => {
+    await firstPage().getByRole('button', { name: 'More actions' }).tap();
+    await button('Move').tap();
+  };
+  await move();
+  const told = page.getByRole('dialog', { name: 'This part of the app could not be loaded' });
+  await told.waitFor();
+  await told.getByText('Try again', { exact: true }).tap();
+  await told.waitFor();
+
+  host.failing = undefined;
+  host.folder = releases.make('B');
+  await told.getByText('Try again', { exact: true }).tap();
+  await expect.poll(() => releaseOf(page).catch(() => undefined)).toBe('B');
+  await move();
+  await button('Into another page').waitFor();
+});
+
 test('an app that is never closed looks for a new version when it comes back after an hour', async () => {
   const { page } = phone;
   await page.goto(host.address);

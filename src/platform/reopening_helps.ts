@@ -3,9 +3,14 @@ const patience = 10_000;
 
 /** The program that failed to come last. Firefox never asks for it again while the page is open. */
 let missed: string | undefined;
+const failures = new WeakSet<object>();
 globalThis.window?.addEventListener('vite:preloadError', ({ payload }) => {
+  failures.add(payload);
   missed = /https?:\S+/.exec(payload.message)?.[0];
 });
+
+/** Whether it went wrong because a part of the program failed to come. */
+export const isMissedProgram = (error: unknown): boolean => failures.has(error as object);
 
 /**
  * Whether opening the page again brings what this one lacks: a newer version of the app, which is loaded first, or a

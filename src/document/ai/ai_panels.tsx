@@ -64,10 +64,15 @@ export async function askAI(state: EditorState): Promise<void> {
   );
   const show = action && state.services.get(panelKey);
   if (!show) return comeBack();
-  const { SmartEditPanel } = await import('./smart_edit_panel.tsx');
   const close = () => {
     show(null);
     comeBack();
   };
-  show(<SmartEditPanel action={action} onClose={close} />);
+  try {
+    const { SmartEditPanel } = await import('./smart_edit_panel.tsx');
+    show(<SmartEditPanel action={action} onClose={close} />);
+  } catch (error) {
+    comeBack();
+    throw error;
+  }
 }

@@ -1,9 +1,12 @@
 import { logError } from '~/bridge/log.ts';
+import { isMissedProgram } from '~/platform/reopening_helps.ts';
 import type { LaunchTask } from '../launch/launch_task.ts';
+import { offerMissedProgram } from '../offline/offer_missed_program.ts';
 
 /**
  * Notes errors that nothing else caught; the app goes on. The browser's console shows what they were.
- * The log only says that there was one, since its text may quote the user.
+ * The log only says that there was one, since its text may quote the user. A tap whose program fails to come ends here,
+ * too: the person is told.
  */
 export class PlatformErrorCatcherTask implements LaunchTask {
   readonly #end = new AbortController();
@@ -13,7 +16,11 @@ export class PlatformErrorCatcherTask implements LaunchTask {
       if (!isNoticeOfSizes(event)) logError('Uncaught platform error');
     };
     addEventListener('error', note, { signal: this.#end.signal });
-    addEventListener('unhandledrejection', note, { signal: this.#end.signal });
+    const noteRejection = (event: PromiseRejectionEvent) => {
+      note(event);
+      if (isMissedProgram(event.reason)) void offerMissedProgram();
+    };
+    addEventListener('unhandledrejection', noteRejection, { signal: this.#end.signal });
   }
 
   dispose(): void {

@@ -1,4 +1,3 @@
-import { logError } from '~/bridge/log.ts';
 import { isCollapsed, selectionEquals } from '~/editor/core/selection.ts';
 import type { EditorView } from '../editor_context.ts';
 import { EditorServiceKeys } from '../editor_service_keys.ts';
@@ -66,9 +65,7 @@ export function listenToSecondButton(
       const isByKey = event.target === field;
       const caret = isByKey && geometry.caretRect(selection.current!.end);
       const at = caret || new DOMRect(event.clientX, event.clientY);
-      import('../selection/text_menu.tsx')
-        .then(({ openTextMenu }) => openTextMenu(state, at))
-        .catch(logError);
+      void import('../selection/text_menu.tsx').then(({ openTextMenu }) => openTextMenu(state, at));
     },
   });
   return () => {
