@@ -7,6 +7,7 @@ import { readCell } from '../../core/cells/cell_mem_cache.ts';
 import { cellTurns, type Turns } from '../../core/cells/cell_turns.ts';
 import type { StoredCell } from '../cell_kind.ts';
 import { idsOf } from '../ids_of_cell.ts';
+import type { KeptTask } from './written_tasks.ts';
 
 export const changeTasks = (
   cell: StoredCell,
@@ -14,17 +15,8 @@ export const changeTasks = (
   turns = cellTurns(),
 ): Promise<CoreResult<void>> => turns.send(() => send('UpdateChecklistCell', { ...idsOf(cell), ...part }));
 
-export const addTasks = (
-  cell: StoredCell,
-  names: readonly string[],
-  turns: Turns,
-): Promise<CoreResult<void>> =>
-  changeTasks(cell, { insertOptions: names.map((name) => name.trim()).filter(Boolean) }, turns);
-
-export interface KeptTask {
-  readonly name: string;
-  readonly isDone: boolean;
-}
+export const addTasks = (cell: StoredCell, tasks: readonly KeptTask[], turns: Turns) =>
+  exchangeTasks(cell, tasks, [], turns);
 
 export function keepTasks(held: ChecklistCellDataPB | undefined): readonly KeptTask[] {
   const { options = [], selectedOptions = [] } = held ?? {};
@@ -33,21 +25,29 @@ export function keepTasks(held: ChecklistCellDataPB | undefined): readonly KeptT
 }
 
 /** Gives the cell the tasks that it once had instead of the former ones. They come back as new ones. */
-export function giveTasks(
+export const giveTasks = (
   cell: StoredCell,
   tasks: readonly KeptTask[],
   former: ChecklistCellDataPB | undefined,
   turns: Turns,
+) => exchangeTasks(cell, tasks, former?.options.map(({ id }) => id) ?? [], turns);
+
+/** New ones are open, so those that are done are ticked once they have an id. */
+function exchangeTasks(
+  cell: StoredCell,
+  tasks: readonly KeptTask[],
+  deleteOptionIds: string[],
+  turns: Turns,
 ): Promise<CoreResult<unknown>> {
   return turns.hold(async (own) => {
-    const deleteOptionIds = former?.options.map(({ id }) => id);
     const insertOptions = tasks.map(({ name }) => name);
     const changed = await changeTasks(cell, { deleteOptionIds, insertOptions }, own);
     if (changed.kind === 'failure' || !tasks.some(({ isDone }) => isDone)) return changed;
     const made = await sendAndRead(readCell, 'GetCell', idsOf(cell));
     if (made.kind === 'failure') return made;
     const { options = [] } = ifRead(cellValue(made.value, [FieldType.Checklist])) ?? {};
-    const selectedOptionIds = options.filter((_, index) => tasks[index]?.isDone).map(({ id }) => id);
+    const added = options.slice(-tasks.length);
+    const selectedOptionIds = added.filter((_, index) => tasks[index]?.isDone).map(({ id }) => id);
     return changeTasks(cell, { selectedOptionIds }, own);
   });
 }

@@ -4,13 +4,14 @@ import type { TextPlace } from '~/bridge/unsaved/stored_texts.ts';
 import { holdWhileMade } from '~/bridge/unsaved/unsaved_text.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import type { SaveDraft } from '~/ui_kit/draft_text_field/draft.ts';
-import { pastedLines } from '~/ui_kit/elements/paste_lines.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import type { SelectOptionPB } from '~proto/type_option_pb.ts';
+import { cellTurns } from '../../core/cells/cell_turns.ts';
 import { useShownCell } from '../../core/use_database.ts';
 import type { CellProps } from '../cell_kind.ts';
 import { idsOf } from '../ids_of_cell.ts';
-import { changeTasks } from './change_tasks.ts';
+import { addTasks, changeTasks } from './change_tasks.ts';
+import { type KeptTask, readTasks } from './written_tasks.ts';
 
 /** A task of a checklist, with all that can be done to it. */
 export interface Task {
@@ -31,6 +32,8 @@ export interface Task {
 export function useChecklist(cell: CellProps): {
   readonly tasks: readonly Task[];
   readonly add: (name: string) => Promise<CoreResult<void>>;
+  /** Such as those that are pasted. */
+  readonly addAll: (tasks: readonly KeptTask[]) => void;
   /** Where the name of a new one is to be stored. */
   readonly newPlace: TextPlace;
 } {
@@ -39,15 +42,17 @@ export function useChecklist(cell: CellProps): {
   const ids = idsOf(cell);
   const change = (part: Parameters<typeof changeTasks>[1]) => runCommand(changeTasks(cell, part));
   const onPaste = (event: ClipboardEvent) => {
-    const [first = '', ...others] = pastedLines(event).map((line) => line.trim());
-    if (others.length === 0) return;
+    const [first, ...others] = readTasks(event.clipboardData.getData('text/plain'));
+    if (!first || others.length === 0) return;
     event.preventDefault();
-    document.execCommand('insertText', false, first);
-    void change({ insertOptions: others });
+    document.execCommand('insertText', false, first.name);
+    addAll(others);
   };
+  const addAll = (tasks: readonly KeptTask[]) => void runCommand(addTasks(cell, tasks, cellTurns()));
   const newPlace = { kind: 'newTask', ...ids } as const;
   return {
     newPlace,
+    addAll,
     tasks: options.map((task) => ({
       task,
       place: { kind: 'taskName', ...ids, taskId: task.id },

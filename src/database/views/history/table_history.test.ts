@@ -381,3 +381,28 @@ test('a pasted column is read in one way, which its clearest texts tell', async 
     ['2000', '2031, Dec 5'],
   ]);
 });
+
+test('a checklist keeps its ticks on the way from cell to cell, and takes over the lists of other programs', async () => {
+  const grid = await Grid.start();
+  const { viewId } = grid.memory.grid;
+  const steps = answerOf(await send('CreateField', { viewId, fieldType: FieldType.Checklist })).id;
+  const tags = grid.columns[3]!;
+  await settled();
+  const { rowId } = grid.at(0, 0);
+  const pasted = async (text: string, fieldId = steps) => {
+    await grid.history.paste({ rowId, fieldId }, () => [[text]]);
+    await settled();
+    const data = answerOf(await sendAndRead(readCell, 'GetCell', { viewId, rowId, fieldId }));
+    const field = grid.memory.grid.state.fields.find((one) => one.field.id === fieldId)!;
+    return textOfData(data, field);
+  };
+  const copied = '☑ buy, sell\n☐ count';
+  expect(await pasted(copied)).toBe(copied);
+  // What is there already stays as it is.
+  expect(await pasted('- [ ] a\n- [x] b')).toBe(`${copied}\n☐ a\n☑ b`);
+  await grid.history.undo();
+  expect(await pasted('- a\n- 5 eggs')).toBe(`${copied}\n☐ a\n☐ 5 eggs`);
+  await grid.history.undo();
+  expect(await pasted('1. a')).toBe(`${copied}\n☐ 1. a`);
+  expect(await pasted('☑ red\n☐ blue', tags)).toBe('red, blue');
+});

@@ -1,17 +1,17 @@
 import { type FormEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { holdText } from '~/bridge/unsaved/unsaved_text.ts';
-import { pastedLines } from '~/ui_kit/elements/paste_lines.ts';
 import { useClosingWork } from '~/ui_kit/stack/use_page.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { WideCellEditor, WideCellEditorProps } from '../../cell_editor.ts';
 import { ChecklistValue } from '../checklist_value.tsx';
 import { useChecklist } from '../use_checklist.ts';
+import { readTasks } from '../written_tasks.ts';
 import css from './checklist.module.css';
 import { ChecklistTaskRow } from './checklist_task_row.tsx';
 
 /** A cell's tasks, with a field for the next one. */
 function ChecklistCellEditor({ onLeft, isWritten, ...cell }: WideCellEditorProps) {
-  const { tasks, add, newPlace } = useChecklist(cell);
+  const { tasks, add, addAll, newPlace } = useChecklist(cell);
   const [name, setName] = useState('');
   const field = useRef<HTMLInputElement>(null);
   const hasTasks = tasks.length > 0;
@@ -66,10 +66,10 @@ function ChecklistCellEditor({ onLeft, isWritten, ...cell }: WideCellEditorProps
           value={name}
           onChange={({ target }) => setName(target.value)}
           onPaste={(event) => {
-            const lines = pastedLines(event);
-            if (lines.length < 2) return;
+            const [first, ...others] = readTasks(event.clipboardData.getData('text/plain'));
+            if (!first || others.length === 0) return;
             event.preventDefault();
-            for (const line of [name + lines[0], ...lines.slice(1)]) void add(line.trim());
+            addAll([{ ...first, name: (name + first.name).trim() }, ...others]);
             setName('');
           }}
           onKeyDown={(event) => {
