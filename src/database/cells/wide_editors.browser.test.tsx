@@ -2,6 +2,7 @@ import { create } from '@bufbuild/protobuf';
 import { useRef } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { addDays, dateOfSeconds, secondsOf } from '~/base/calendar_day.ts';
 import { useStore } from '~/base/react.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { readTypeOption } from '~/bridge/protocol/type_options.ts';
@@ -286,6 +287,51 @@ test('what is typed over the calendar is the day, and what canâ€™t be read isnâ€
   await expect.element(editor(type)).toBeVisible();
   await userEvent.keyboard('Feb 15, 2031 at 16h05{Enter}');
   await expect.poll(() => contentOf(type)).toMatchObject({ date: 'Feb 15, 2031', time: '04:05 PM' });
+});
+
+test('whoever fills in a row goes on from a word that is no date, which stays to be mended', async () => {
+  const type = FieldType.DateTime;
+  const { viewId } = grid;
+  answerOf(await send('CreateField', { viewId, fieldType: FieldType.Number, fieldName: 'Price' }));
+  hide = showInTest(<GridPage view={create(ViewPBSchema, { id: viewId, name: 'Table' })} />);
+  const name = page.getByRole('gridcell').first();
+  await expect.element(name).toBeVisible();
+  const date = () => name.element().parentElement!.children[2] as HTMLElement;
+  await userEvent.click(name);
+  await userEvent.keyboard('Saw{Tab}Done{Tab}maybe{Tab}12{Tab}');
+  await expect.poll(() => contentOf(FieldType.Number)).toBe('12');
+  await expect.element(page.getByRole('status').last()).toHaveTextContent('maybe');
+  await expect.element(date()).toHaveTextContent('maybe');
+  expect(contentOf(type)).toBeUndefined();
+
+  await userEvent.click(date());
+  const field = editor(type).getByRole('textbox', { name: 'Date', exact: true });
+  await expect.element(field).toHaveValue('maybe');
+  await expect.element(field).toHaveFocus();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(editor(type)).not.toBeInTheDocument();
+  await expect.element(date()).toHaveTextContent('maybe');
+  await userEvent.keyboard('in 3 days{Tab}13{Enter}');
+  await expect.poll(() => contentOf(FieldType.Number)).toBe('13');
+  const inThreeDays = addDays(new Date(), 3);
+  await expect
+    .poll(() => dateOfSeconds(contentOf(type)?.timestamp ?? 0n).toDateString())
+    .toBe(inThreeDays.toDateString());
+  await expect.element(date()).not.toHaveTextContent('maybe');
+});
+
+test('the end of a range is typed in words, too', async () => {
+  const type = FieldType.DateTime;
+  const at = (day: number) => secondsOf(new Date(2031, 1, day, 12));
+  await send('UpdateDateCell', { cellId: idsOf(type), date: at(3), endDate: at(5), isRange: true });
+  await openEditor(type);
+  const end = editor(type).getByRole('textbox', { name: 'End date' });
+  await userEvent.fill(end, 'the day after never');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await userEvent.fill(end, 'in 9000 days');
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(() => contentOf(type)?.endTimestamp).toBeGreaterThan(at(5));
 });
 
 test('a date gets its time by typing, and its reminder from the list beside it', async () => {

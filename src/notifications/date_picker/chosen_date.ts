@@ -69,6 +69,31 @@ export function moveStart(date: ChosenDate, start: Date, hasChosenEnd: boolean):
   return { start, end: date.includeTime ? end : momentOfDay(end) };
 }
 
+/** A day as people type it, perhaps with its time. */
+export interface TypedDay {
+  readonly day: Date;
+  readonly time?: TimeOfDay | undefined;
+}
+
+/** One end alone, as it is typed: with a time, the date has times from then on, those of `former` where it had some. */
+export function chooseTyped(
+  date: ChosenDate,
+  end: 'start' | 'end',
+  { day, time }: TypedDay,
+  {
+    former,
+    hasChosenEnd = true,
+  }: { former?: Pick<ChosenDate, 'start' | 'end'>; hasChosenEnd?: boolean } = {},
+): DateChange {
+  const timed = time && !date.includeTime ? switchTime(date, true, former) : {};
+  const moment = time
+    ? atTime(day, time.hours, time.minutes)
+    : chooseDay({ ...date, start: date[end] ?? date.start }, day).start!;
+  if (end === 'start') return { ...timed, ...moveStart({ ...date, ...timed }, moment, hasChosenEnd) };
+  // An end alone is a range of one day.
+  return { ...timed, ...(!date.start && { start: moment }), end: moment };
+}
+
 /** An end can't come before its start. */
 export const isBackwards = ({ start, end, isRange }: ChosenDate): boolean =>
   isRange && start !== undefined && end !== undefined && end < start;

@@ -35,7 +35,7 @@ export default function DatePickers() {
       </Sample>
       <Sample name="DesktopDatePicker">
         <div style={{ inlineSize: 260, background: 'var(--raised)' }}>
-          <DesktopDatePicker {...picker} dateFormat={DateFormatPB.Friendly} />
+          <DesktopDatePicker {...picker} dateFormat={DateFormatPB.Friendly} onWords={async () => false} />
         </div>
       </Sample>
     </>

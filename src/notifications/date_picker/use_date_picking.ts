@@ -1,5 +1,4 @@
 import { useRef, useState } from 'react';
-import { atTime } from '~/base/calendar_day.ts';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import type { DayRange } from '~/ui_kit/pickers/calendar_month.ts';
 import type { TimeOfDay } from '~/ui_kit/pickers/time_wheel.tsx';
@@ -11,10 +10,12 @@ import {
   chooseDay,
   chooseRange,
   chooseTime,
+  chooseTyped,
   type DateChange,
   isBackwards,
   moveStart,
   switchTime,
+  type TypedDay,
 } from './chosen_date.ts';
 
 /** A date in words, as its owner writes it. */
@@ -86,19 +87,11 @@ export function useDatePicking({ date, onChanged, onClear }: DatePickerProps) {
         const change = chooseTime(date, end, time);
         return change.start ? moveStart(date, change.start, !begun) : change;
       }),
-    /** One end alone, as it is typed: with a time, the date has times from then on. */
-    setDay: (end: 'start' | 'end', day: Date, time?: TimeOfDay) => {
-      const isChanged = changeIfForwards((date) => {
-        const timed = time && !date.includeTime ? switchTime(date, true, formerTimes.current) : {};
-        const moment = time
-          ? atTime(day, time.hours, time.minutes)
-          : chooseDay({ ...date, start: date[end] ?? date.start }, day).start!;
-        if (end === 'start') return { ...timed, ...moveStart({ ...date, ...timed }, moment, !begun) };
-        // An end alone is a range of one day.
-        return { ...timed, ...(!date.start && { start: moment }), end: moment };
-      });
+    setTyped: (end: 'start' | 'end', typed: TypedDay) => {
+      const known = { former: formerTimes.current, hasChosenEnd: !begun };
+      const isChanged = changeIfForwards((date) => chooseTyped(date, end, typed, known));
       // What was typed is there for the next day that is chosen in the month.
-      if (isChanged) setBegun(begun && end === 'start' ? { start: day } : undefined);
+      if (isChanged) setBegun(begun && end === 'start' ? { start: typed.day } : undefined);
       return isChanged;
     },
     switchTime: (includeTime: boolean) => {

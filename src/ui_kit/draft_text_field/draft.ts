@@ -31,6 +31,18 @@ const draftAt = (place: TextPlace | null) =>
 export const keptWords = (place: TextPlace | null): KeptWords | undefined => draftAt(place)?.kept;
 export const followKeptWords = changes.subscribe;
 
+/**
+ * Stores words whose field is gone. Until that is done, and if they are refused, `keptWords` has them. `stored` is what is
+ * there now: once it is something else, they don't count any more.
+ */
+export function leaveWords(place: TextPlace, words: string, stored: string, save: SaveDraft): void {
+  draftAt(place)?.handOver(stored, false);
+  void new Draft(() => {}, false, place).leaveBehind(words, stored, save);
+}
+
+/** Tells what is stored at a place without a field. */
+export const tellStored = (place: TextPlace, stored: string): void => draftAt(place)?.arrive(stored);
+
 /** Takes back what was refused there, as if somebody had written what is stored. Says whether there was anything. */
 export function takeBackRefused(place: TextPlace): boolean {
   const draft = draftAt(place);
@@ -148,6 +160,15 @@ export class Draft {
       setTimeout(() => this.#settle(), longestWait);
     }
   };
+
+  /** For words without a field. */
+  async leaveBehind(words: string, stored: string, save: SaveDraft): Promise<void> {
+    this.#stored = stored;
+    this.change(words, save);
+    await this.flush();
+    this.#isOpen = false;
+    this.#tell();
+  }
 
   readonly takeBack = (): void => {
     if (!this.#words) return;

@@ -6,11 +6,12 @@ import type { DatePickerProps } from '~/notifications/date_picker/use_date_picki
 import { optionOf } from '~/notifications/reminder.ts';
 import { remindersKey } from '~/notifications/reminders.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
+import { takeBackRefused } from '~/ui_kit/draft_text_field/draft.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { TimeFormatPB } from '~proto/type_option_pb.ts';
 import { useShownCell } from '../../core/use_database.ts';
 import type { CellProps } from '../cell_kind.ts';
-import { idsOf } from '../ids_of_cell.ts';
+import { idsOf, textPlaceOf } from '../ids_of_cell.ts';
 import { changeCellDate, chooseCellReminder, chosenDate, clearCellDate } from './change_cell_date.ts';
 
 /** What a picker needs to change the date in a cell. Each choice is stored at once. */
@@ -20,6 +21,8 @@ export function useCellDate(cell: CellProps): DatePickerProps {
     reminders.find(({ id }) => id === data?.reminderId),
   );
   const cellId = idsOf(cell);
+  /** Whoever chooses a date has mended what was typed there and is none. */
+  const mend = () => takeBackRefused(textPlaceOf(cell));
   const { timeFormat = TimeFormatPB.TwentyFourHour } =
     readTypeOption(cell.field.field, FieldType.DateTime) ?? {};
   return {
@@ -27,10 +30,16 @@ export function useCellDate(cell: CellProps): DatePickerProps {
     texts: data,
     timeFormat,
     offersRange: true,
-    onChanged: (change, undo) => void runCommand(changeCellDate(cellId, change), { undo }),
+    onChanged: (change, undo) => {
+      mend();
+      void runCommand(changeCellDate(cellId, change), { undo });
+    },
     reminderOption: reminder ? optionOf(reminder) : 'none',
     onReminderSelected: (option) => void runCommand(chooseCellReminder(cellId, option)),
-    onClear: () => void runCommand(clearCellDate(cellId)),
+    onClear: () => {
+      mend();
+      void runCommand(clearCellDate(cellId));
+    },
   };
 }
 

@@ -1,14 +1,13 @@
 import { useEffect, useId, useLayoutEffect, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { useStore } from '~/base/react.ts';
 import { today } from '~/base/today.ts';
-import { splitMoment } from '~/base/writing/read_moment.ts';
-import { readTypedDay } from '~/base/writing/read_typed_day.ts';
 import { type DayWriting, writeDay } from '~/base/writing/write_day.ts';
 import { belongsToWord } from '~/platform/belongs_to_word.ts';
-import type { TimeOfDay } from '~/ui_kit/pickers/time_wheel.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
+import type { TypedDay } from '../chosen_date.ts';
 import css from './desktop_date_picker.module.css';
-import { readTime } from './read_time.ts';
+import { readTyped } from './typed_day.ts';
 import { useUnreadWords } from './unread_words.ts';
 
 interface DayFieldProps {
@@ -21,24 +20,33 @@ interface DayFieldProps {
   readonly writing: DayWriting;
   /** Somebody is typing already. */
   readonly takesFocus: boolean;
-  /** Answers false for a day that is refused. A time is there if somebody has typed one. */
-  readonly onChanged: (day: Date, time?: TimeOfDay) => boolean;
+  /** Answers false for a day that is refused. */
+  readonly onChanged: (typed: TypedDay) => boolean;
+  /** Takes what the field can't read by itself, such as "next friday". Answers false when that is no date, either. */
+  readonly onWords: (words: string) => Promise<boolean>;
+  /** What was typed here before and is no date. It is there again, to be mended. */
+  readonly refused?: string | undefined;
+  /** Takes what somebody leaves behind unread. Without it they stay in the field, or hear that it doesn't count. */
+  readonly onUnread?: ((words: string) => void) | undefined;
   /** With Enter or Tab, where that leads on to another place. */
   readonly onLeft?: ((to: 'next' | 'below') => void) | undefined;
 }
 
 /** A day to be typed. It counts on Enter, and when the field is left. */
-export function DayField({ label, disabled, text, writing, takesFocus, onChanged, onLeft }: DayFieldProps) {
-  const [typed, setTyped] = useState<string>();
-  const [isWrong, setWrong] = useState(false);
+export function DayField(props: DayFieldProps) {
+  const { label, disabled, text, writing, takesFocus, onChanged, onWords, refused, onUnread, onLeft } = props;
+  const [typed, setTyped] = useState(refused);
+  /** What was typed when the field was left last, and is being read or no date. */
+  const [left, setLeft] = useState(refused);
+  const [isWrong, setWrong] = useState(refused !== undefined);
   const [shown, setShown] = useState(text);
   if (shown !== text) {
     setShown(text);
     // What can't be read gives way to a day that is chosen in the calendar.
-    if (isWrong) setTyped(undefined);
+    if (typed === left) setTyped(undefined);
     setWrong(false);
   }
-  const { remember, forget } = useUnreadWords(t('grid.field.invalidDate'));
+  const { remember, forget } = useUnreadWords(t('grid.field.invalidDate'), onUnread);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another day was chosen
   useEffect(forget, [text]);
   const present = writeDay(useStore(today), writing);
@@ -49,19 +57,43 @@ export function DayField({ label, disabled, text, writing, takesFocus, onChanged
     // What was typed already stands before it, in place of what was there.
     if (isAwaited) field.current!.focus();
   }, [isAwaited]);
-  /** False when it can't be read or is refused: it then stays, to be mended. */
+  const take = (read: TypedDay): boolean => {
+    forget();
+    if (!onChanged(read)) return false;
+    setTyped(undefined);
+    return true;
+  };
+  const asked = useRef<string>(undefined);
+  const ask = async (words: string) => {
+    setLeft(words);
+    asked.current = words;
+    const isRead = await onWords(words);
+    // Somebody has typed on.
+    if (asked.current !== words) return;
+    if (isRead) return setTyped(undefined);
+    setWrong(true);
+    remember(words);
+  };
+  /** False when it can't be read at once or is refused: it then stays, to be mended. */
   const submit = (): boolean => {
     // Whoever has only emptied the field finds the day in it again.
     if (!typed?.trim()) {
+      if (typed !== undefined) onUnread?.('');
       setTyped(undefined);
       return true;
     }
+    if (typed === left) return false;
     const read = readTyped(typed, writing);
-    setWrong(!read);
-    if (read) forget();
-    else remember(typed);
-    if (!read || !onChanged(read.day, read.time)) return false;
-    setTyped(undefined);
+    if (!read) void ask(typed);
+    return read !== undefined && take(read);
+  };
+  /** Whoever goes on doesn't wait until their words are read. */
+  const leaveWords = (): boolean => {
+    if (!onUnread || !typed?.trim() || readTyped(typed, writing)) return false;
+    forget();
+    if (typed !== refused) onUnread(typed);
+    // Or they would count once more when the field loses the keys.
+    flushSync(() => setTyped(undefined));
     return true;
   };
   return (
@@ -77,7 +109,9 @@ export function DayField({ label, disabled, text, writing, takesFocus, onChanged
         onFocus={({ target }) => target.select()}
         onChange={({ target }) => {
           setTyped(target.value);
+          setLeft(undefined);
           setWrong(false);
+          asked.current = undefined;
           forget();
         }}
         onBlur={() => {
@@ -89,7 +123,7 @@ export function DayField({ label, disabled, text, writing, takesFocus, onChanged
           if (!leavesTo || belongsToWord(event.nativeEvent)) return;
           if (leavesTo === 'next' && !onLeft) return;
           event.preventDefault();
-          if (submit()) onLeft?.(leavesTo);
+          if ((onLeft && leaveWords()) || submit()) onLeft?.(leavesTo);
         }}
       />
       {isWrong && (
@@ -99,15 +133,4 @@ export function DayField({ label, disabled, text, writing, takesFocus, onChanged
       )}
     </>
   );
-}
-
-/** A day, or a day and a time: "May 5, 16:30". */
-function readTyped(text: string, writing: DayWriting): { day: Date; time?: TimeOfDay } | undefined {
-  const now = new Date();
-  const mereDay = readTypedDay(text, now, writing);
-  if (mereDay) return { day: mereDay };
-  const moment = splitMoment(text, writing.locale);
-  const day = moment && readTypedDay(moment.day, now, writing);
-  const time = moment && readTime(moment.clock, writing.locale);
-  return day && time && { day, time };
 }

@@ -14,6 +14,11 @@ interface DesktopDatePickerProps extends DatePickerProps {
   readonly dateFormat: DateFormatPB;
   /** Somebody is typing the date already. Otherwise the keys begin in the calendar. */
   readonly isWritten?: boolean;
+  /** Takes what was typed as an end and no field can read by itself. Answers false when that is no date, either. */
+  readonly onWords: (end: 'start' | 'end', words: string) => Promise<boolean>;
+  /** What was typed as its start and is no date, and who takes such words when somebody goes on. */
+  readonly refused?: string | undefined;
+  readonly onUnread?: (words: string) => void;
   /** A key ends the typing and leads on to another place. */
   readonly onLeft?: ((to: 'next' | 'below') => void) | undefined;
 }
@@ -37,7 +42,7 @@ export function DesktopDatePicker(props: DesktopDatePickerProps) {
     onClear,
   } = props;
   const { includeTime } = date;
-  const { isRange, calendar, setDay, setTime, switchTime, switchRange, clear } = useDatePicking(props);
+  const { isRange, calendar, setTyped, setTime, switchTime, switchRange, clear } = useDatePicking(props);
   const start = {
     name: 'start',
     label: t('grid.field.dateFieldName'),
@@ -62,7 +67,9 @@ export function DesktopDatePicker(props: DesktopDatePickerProps) {
             text={day}
             writing={{ dateFormat, locale: currentWriting() }}
             takesFocus={isWritten && name === 'start'}
-            onChanged={(day, time) => setDay(name, day, time)}
+            onChanged={(typed) => setTyped(name, typed)}
+            onWords={(words) => props.onWords(name, words)}
+            {...(name === 'start' && { refused: props.refused, onUnread: props.onUnread })}
             onLeft={onLeft}
           />
           {includeTime && day && time !== undefined && (

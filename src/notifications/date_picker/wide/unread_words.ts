@@ -1,24 +1,34 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { setApart } from '~/ui_kit/translations/set_apart.ts';
 
+/** Tells whose words don't count, and why: their field may be gone. */
+export function tellUnread(words: string, reason: string): void {
+  showMessage(`${setApart(words.trim())}: ${reason}`, { lines: 4 });
+}
+
 /**
- * Remembers what couldn't be read in a field, until `forget`. Who closes the picker over it gets told, with their words:
- * the field can't show any more that they don't count.
+ * Remembers what couldn't be read in a field, until `forget`. When the picker is closed over it, `keep` takes it. Without
+ * that the person gets told: the field can't show any more that their words don't count.
  */
-export function useUnreadWords(reason: string) {
-  const unread = useRef<{ readonly words: string; readonly reason: string }>(undefined);
-  useEffect(
-    () => () => {
-      if (!unread.current) return;
-      const { words, reason } = unread.current;
-      showMessage(`${setApart(words)}: ${reason}`, { lines: 4 });
-    },
-    [],
-  );
+export function useUnreadWords(reason: string, keep = (words: string) => tellUnread(words, reason)) {
+  const unread = useRef<string>(undefined);
+  const isGone = useRef(false);
+  const leave = useEffectEvent(() => {
+    if (unread.current !== undefined) keep(unread.current);
+    unread.current = undefined;
+  });
+  useEffect(() => {
+    isGone.current = false;
+    return () => {
+      isGone.current = true;
+      leave();
+    };
+  }, []);
   return {
     remember: (words: string) => {
-      unread.current = { words: words.trim(), reason };
+      if (isGone.current) keep(words);
+      else unread.current = words;
     },
     forget: () => {
       unread.current = undefined;
