@@ -91,11 +91,24 @@ export function DraftTextField({
     isComposing.current = isBegun;
     draft.compose(isBegun);
   };
+  const isPressed = useRef(false);
+  const enterPlain = () => {
+    showPlain(field.current!, plainText);
+    draft.enter(plainText);
+  };
   const begin = () => {
     begunWith.current = plainText;
-    const isStored = shownText === text;
-    if (isStored && plainText !== text) showPlain(field.current!, plainText);
-    draft.enter(isStored ? plainText : shownText);
+    if (shownText !== text || plainText === text) {
+      draft.enter(shownText);
+    } else if (isPressed.current) {
+      // The caret goes first to where the shown text was pressed.
+      draft.enter(text);
+      setTimeout(() => {
+        if (document.activeElement === field.current && field.current?.value === text) enterPlain();
+      });
+    } else {
+      enterPlain();
+    }
     if (isComposing.current) draft.compose(true);
   };
   const wasBlank = useRef(isBlank);
@@ -124,6 +137,12 @@ export function DraftTextField({
       const typed = lines === 'wrapped' ? target.value.replace(/\s*\n\s*/g, ' ') : target.value;
       draft.change(typed, onSave);
       onTextChanged?.(typed);
+    },
+    onMouseDown: () => {
+      isPressed.current = true;
+      setTimeout(() => {
+        isPressed.current = false;
+      });
     },
     onCompositionStart: () => compose(true),
     onCompositionEnd: () => compose(false),
