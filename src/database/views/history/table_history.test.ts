@@ -285,17 +285,26 @@ test('what was changed under another type is passed over, and undone once that i
     await settled();
   };
   const shown = async () => (await grid.shown()).map(([name, number]) => [name, number]);
+  const undoOlder = async () => {
+    const before = await shown();
+    await history.undo();
+    expect(await shown()).toEqual(before);
+    expect(currentMessage()?.text).toMatch('Properties were changed last');
+    dismissMessages();
+    await history.undo();
+  };
   await write(0, 0, 'tea');
   await write(0, 1, '5');
   await write(1, 0, 'milk');
   await write(2, 0, 'gone');
   await send('DeleteRow', { viewId, rowId: grid.at(2, 0).rowId });
   await setType(FieldType.RichText);
+  await undoOlder();
+  expect(await shown()).toEqual([
+    ['tea', '5'],
+    ['', ''],
+  ]);
   for (const rows of [
-    [
-      ['tea', '5'],
-      ['', ''],
-    ],
     [
       ['', '5'],
       ['', ''],
@@ -309,7 +318,7 @@ test('what was changed under another type is passed over, and undone once that i
     expect(await shown()).toEqual(rows);
   }
   await setType(FieldType.Number);
-  await history.undo();
+  await undoOlder();
   expect(await shown()).toEqual([
     ['', ''],
     ['', ''],

@@ -2,7 +2,8 @@ import { equals } from '~/base/equals.ts';
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { keptWords, takeBackRefused } from '~/ui_kit/draft_text_field/draft.ts';
-import { currentWriting } from '~/ui_kit/translations/index.ts';
+import { showMessage } from '~/ui_kit/message_bar/messages.ts';
+import { currentWriting, t } from '~/ui_kit/translations/index.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import type { RowMetaPB } from '~proto/row_pb.ts';
 import { emptyCell, giveBack, putIntoCell } from '../../cells/cell_contents.ts';
@@ -32,6 +33,11 @@ interface Step {
   /** Only begun: somebody has gone into the cell, and may have changed nothing there. */
   readonly isBegun?: boolean;
   readonly onUndone?: () => void;
+}
+
+/** A step that was done, with the columns that there were then. */
+interface DoneStep extends Step {
+  readonly columns: string;
 }
 
 interface RowMove {
@@ -66,8 +72,8 @@ const longest = 100;
  * it was asked for, however long the core takes.
  */
 export class TableHistory {
-  readonly #done: Step[] = [];
-  readonly #undone: Step[] = [];
+  readonly #done: DoneStep[] = [];
+  readonly #undone: DoneStep[] = [];
   readonly #cells: KeptCells;
   readonly #rows: KeptRows;
 
@@ -239,6 +245,7 @@ export class TableHistory {
   readonly undo = (): Promise<CellContext | undefined> =>
     cellTurns().hold(async () => {
       await this.#endBegun();
+      if (this.#stopsAtColumns()) return undefined;
       return this.#turnLast(this.#done, this.#undone);
     });
 
@@ -249,9 +256,28 @@ export class TableHistory {
     });
 
   #add(step: Step): void {
-    this.#done.push(step);
+    this.#done.push({ ...step, columns: this.#columns() });
     if (this.#done.length > longest) this.#done.shift();
     if (!step.isBegun && !step.isRefused) this.#undone.length = 0;
+  }
+
+  /**
+   * Columns are changed past this history. Whoever has just done that means nothing that was there before, unless they
+   * go on when they know.
+   */
+  #stopsAtColumns(): boolean {
+    const columns = this.#columns();
+    const last = this.#done.at(-1);
+    if (!last || last.columns === columns) return false;
+    this.#done.splice(0, this.#done.length, ...this.#done.map((step) => ({ ...step, columns })));
+    showMessage(t('grid.undo.isPastProperties'), { lines: 4 });
+    return true;
+  }
+
+  /** Which there are and of which types, in their order. A name or format changes nothing that cells hold. */
+  #columns(): string {
+    const shown = this.database.state.fields.filter(isVisible);
+    return shown.map(({ field }) => `${field.id} ${field.fieldType}`).join();
   }
 
   /** Forgets what was begun and has changed nothing. Over what has changed something nothing is redone. */
@@ -290,7 +316,7 @@ export class TableHistory {
   }
 
   /** Turns back the last step that still can be, and puts what undoes that on the other pile. */
-  async #turnLast(from: Step[], to: Step[]): Promise<CellContext | undefined> {
+  async #turnLast(from: DoneStep[], to: DoneStep[]): Promise<CellContext | undefined> {
     for (let index = from.length - 1; index >= 0; index--) {
       const step = from[index]!;
       const refused = step.cells.find((cell) => this.#isRefused(cell));
@@ -304,9 +330,14 @@ export class TableHistory {
       const turned = await this.#turn(step);
       if (!turned) return undefined;
       step.onUndone?.();
-      from.splice(index, 1, ...(turned.later.length > 0 ? [{ cells: turned.later }] : []));
+      from.splice(
+        index,
+        1,
+        ...(turned.later.length > 0 ? [{ cells: turned.later, columns: step.columns }] : []),
+      );
       const { cells, came, went, moved } = turned.back;
-      if (cells.length > 0 || came?.length || went?.length || moved) to.push(turned.back);
+      if (cells.length > 0 || came?.length || went?.length || moved)
+        to.push({ ...turned.back, columns: this.#columns() });
       // Who was told that it can't be done means nothing that was there before.
       else if (!turned.isRefused) continue;
       const row = moved?.rowId ?? came?.[0]?.rowId ?? (turned.isRefused && step.came?.[0]?.rowId);
