@@ -1,6 +1,8 @@
-import { type RefObject, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { emptyField } from '~/ui_kit/elements/open_text.ts';
+import { useIsOnTop } from '~/ui_kit/stack/use_page.ts';
+import { hasMouse } from '~/ui_kit/wide/is_wide.ts';
 import type { FieldInfo } from '../../../core/fields/field_info.ts';
 import type { RowInfo } from '../../../core/rows/row_info.ts';
 import type { CellPlace } from './cell_steps.ts';
@@ -72,6 +74,17 @@ export function useSelectedCell(element: RefObject<HTMLElement | null>, shown: S
   // Who deletes the selected cell with its row or field goes on beside it.
   // biome-ignore lint/correctness/useExhaustiveDependencies: the cell may have gone
   useLayoutEffect(() => goBeside(), [selected, shown.rows, shown.fields]);
+
+  // Who deletes a row on its own page comes back to a place that is gone.
+  const isOnTop = useIsOnTop();
+  const resume = useEffectEvent(() => {
+    const layerOf = (place: Element | null) => place?.closest('[data-layer]');
+    const isLost = layerOf(document.activeElement) !== layerOf(element.current);
+    if (selected && isLost && hasMouse()) select(selected);
+  });
+  useEffect(() => {
+    if (isOnTop) resume();
+  }, [isOnTop]);
 
   /** For the cell that has got the focus. */
   const follow = (cell: Element) => {
