@@ -19,16 +19,3 @@ export function numberSigns(locale: string): NumberSigns {
   }
   return signs;
 }
-
-/** "€1,250.50" as "1250.50": a shown number without its currency and the signs of its locale. */
-export function digitsOf(shown: string, locale: string): string {
-  const { decimals } = numberSigns(locale);
-  const [number] = /\d(.*\d)?/.exec(shown) ?? [];
-  if (!number) return shown;
-  const digits = number.replace(/\D/g, (sign) => (sign === decimals ? '.' : ''));
-  return shown.startsWith('-') ? `-${digits}` : digits;
-}
-
-/** Such digits as they are typed in this locale. */
-export const typedDigits = (digits: string, locale: string): string =>
-  digits.replace('.', numberSigns(locale).decimals);

@@ -1,6 +1,6 @@
 import { dateOfSeconds } from '~/base/calendar_day.ts';
 import { equals } from '~/base/equals.ts';
-import { digitsOf, typedDigits } from '~/base/writing/number_signs.ts';
+import { plainNumber } from '~/base/writing/plain_number.ts';
 import { writeDay } from '~/base/writing/write_day.ts';
 import type { CoreResult } from '~/bridge/dispatch.ts';
 import { readTypeOption } from '~/bridge/protocol/type_options.ts';
@@ -53,13 +53,12 @@ const typed = contentsOf<string, string>({
   changes: { put, keep: (text = '') => text, give: (cell, text, _, turns) => write(cell, text, turns) },
 });
 
-/** The same number in every format that its field may have meanwhile. */
 const number = contentsOf<string, string>({
   textOf: typed.textOf,
   changes: {
-    put,
-    keep: (shown = '') => digitsOf(shown, currentWriting()),
-    give: (cell, digits, _, turns) => write(cell, typedDigits(digits, currentWriting()), turns),
+    ...typed.changes!,
+    // The same in every format that the field may have by then.
+    keep: (shown = '') => plainNumber(shown, currentWriting()),
   },
 });
 
