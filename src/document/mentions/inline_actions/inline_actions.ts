@@ -64,9 +64,9 @@ export function findInlineActions(search: Search): readonly InlineActionsResult[
 }
 
 function pagesFor(query: string, views: readonly View[]): InlineActionsResult {
+  const wanted = plainLetters(query);
   // Nobody has given a page the name that shows in place of a missing one.
-  const isNamed = (view: View) =>
-    query !== '' && plainLetters(givenName(view)).startsWith(plainLetters(query));
+  const isNamed = (view: View) => query !== '' && plainLetters(givenName(view)).startsWith(wanted);
   const isFound = findWords(query);
   const fitting = views.filter((view) => isFound(viewName(view)));
   return {
@@ -122,9 +122,10 @@ function daysFor(
     isNamed,
     mention: { ...dateOf(day.date), includeTime: day.includeTime } as Mention,
   });
+  const wanted = plainLetters(query);
   const entries = Object.entries(always);
-  const matching = entries.filter(([name]) => plainLetters(name).includes(plainLetters(query)));
-  const isForAll = matching.length === 0 && groupWords.some((word) => word.toLowerCase().startsWith(query));
+  const matching = entries.filter(([name]) => plainLetters(name).includes(wanted));
+  const isForAll = matching.length === 0 && groupWords.some((word) => plainLetters(word).startsWith(wanted));
   const shown = (isForAll ? entries : matching).map(([name, days]) => ({
     name,
     day: { date: addDays(now, days), includeTime: false },
@@ -140,7 +141,7 @@ function daysFor(
     ...[...read]
       .filter(([label]) => !known.has(label))
       .map(([label, day]) => item(day, label, isWholeName(query))),
-    ...shown.map(({ name, day }) => item(day, name, plainLetters(name) === plainLetters(query))),
+    ...shown.map(({ name, day }) => item(day, name, plainLetters(name) === wanted)),
   ];
 }
 
