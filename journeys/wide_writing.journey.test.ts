@@ -50,8 +50,12 @@ test('a page with every kind of thing is written without touching the mouse', as
   await press('Enter');
   await inText();
   await keyboard.type('The end.');
+  // Whoever writes on after Escape comes back, though the page has become long enough for a blank to scroll it.
+  await page.setViewportSize({ width: 1280, height: 400 });
+  await press('Escape');
+  await keyboard.type(' Or not.');
 
-  for (const words of ['Mind the steam', 'pour()', 'Minutes', 'black', 'The end.']) {
+  for (const words of ['Mind the steam', 'pour()', 'Minutes', 'black', 'The end. Or not.']) {
     await text.getByText(words).waitFor();
   }
   await text.locator('.katex').waitFor();

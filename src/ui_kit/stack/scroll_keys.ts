@@ -9,6 +9,8 @@ const scrollKeys = /^( |Page(Up|Down)|Home|End|Arrow(Up|Down))$/;
 export function followScrollKeys(): () => void {
   const pressed = ({ key, target, defaultPrevented }: KeyboardEvent) => {
     if (defaultPrevented || !scrollKeys.test(key) || !(target instanceof HTMLElement)) return;
+    // A text has just taken it back, to go on with this key.
+    if (document.activeElement !== target) return;
     const isAround = target.matches('[data-layer], [role="dialog"]');
     const opened = isAround ? target : document.querySelector<HTMLElement>('[data-layer]:not([inert])');
     const scroller = (isAround || target === document.body) && opened && scrollerOf(opened);
