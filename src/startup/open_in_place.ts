@@ -16,9 +16,9 @@ export function openInPlace(address: string): boolean {
     void openPage(page);
     return true;
   }
-  const { origin, pathname, searchParams } = new URL(address);
+  const { host, pathname, searchParams } = new URL(address);
   const [viewId, rowId] = [searchParams.get('viewId'), searchParams.get('rowId')];
-  if (origin !== location.origin || pathname !== '/MobileRowDetailPage' || !viewId || !rowId) return false;
+  if (host !== location.host || pathname !== '/MobileRowDetailPage' || !viewId || !rowId) return false;
   void openRow({ viewId, rowId });
   return true;
 }

@@ -37,8 +37,8 @@ export function readViewAddress(parameters: URLSearchParams): ViewPageParameters
 
 /** What an address names that the browser shows for one of the app's pages; undefined for any other. */
 export function readOwnAddress(address: string): ViewPageParameters | undefined {
-  const { origin, pathname, searchParams } = new URL(address);
-  const isOwn = origin === globalThis.location?.origin && viewPaths.some((path) => path === pathname);
+  const { host, pathname, searchParams } = new URL(address);
+  const isOwn = host === globalThis.location?.host && viewPaths.some((path) => path === pathname);
   return isOwn ? readViewAddress(searchParams) : undefined;
 }
 
