@@ -78,6 +78,29 @@ describe.runIf(findFirefox())('in Firefox', () => {
     expect(await article.ariaSnapshot()).toBe(written);
   });
 
+  test('what is copied comes back as it was, also a divider in its frame', async () => {
+    const article = page.getByRole('article');
+    const dividers = article.getByRole('separator');
+    await button('New page').click();
+    await page.keyboard.type('> Attic');
+    await page.keyboard.press('Enter');
+    await page.keyboard.press('Enter');
+    await page.keyboard.type('---');
+    await dividers.waitFor();
+    const written = await article.ariaSnapshot();
+    await page.keyboard.press('Control+a');
+    await page.keyboard.press('Control+c');
+    await button('Back').click();
+    await button('New page').click();
+    await page.getByRole('textbox', { name: 'Text' }).and(page.locator(':focus')).waitFor();
+    await page.keyboard.press('Control+v');
+    await expect.poll(() => article.ariaSnapshot()).toBe(written);
+    await page.keyboard.press('Control+x');
+    await expect.poll(() => dividers.count()).toBe(0);
+    await page.keyboard.press('Control+v');
+    await expect.poll(() => dividers.count()).toBe(1);
+  });
+
   test('a page opens again whose blocks lie as deep in each other as they can', async () => {
     await button('New page').click();
     await page.getByRole('toolbar').waitFor();

@@ -106,6 +106,30 @@ describe.runIf(hasWebKit())('in WebKit', () => {
     await expect.poll(widths).toEqual([192, 30]);
   });
 
+  test('what is copied comes back as it was, also a picture in its frame', async () => {
+    const seen = () =>
+      webkit.evaluate(() =>
+        ['button[aria-expanded]', 'img'].map((what) => document.querySelectorAll(`article ${what}`).length),
+      );
+    await webkit.tap('New page');
+    await webkit.find('Undo');
+    await webkit.type('> Attic');
+    await webkit.press(keys.enter);
+    await webkit.evaluate(pastePictureOfAnotherProgram);
+    await expect.poll(seen).toEqual([1, 1]);
+    await webkit.press(keys.control, 'a');
+    await webkit.press(keys.control, 'c');
+    await webkit.tap('Back');
+    await webkit.tap('New page');
+    await webkit.find('Undo');
+    await webkit.press(keys.control, 'v');
+    await expect.poll(seen).toEqual([1, 1]);
+    await webkit.press(keys.control, 'x');
+    await expect.poll(seen).toEqual([1, 0]);
+    await webkit.press(keys.control, 'v');
+    await expect.poll(seen).toEqual([1, 1]);
+  });
+
   test('the app opens without its server', async () => {
     await webkit.evaluate(() => navigator.serviceWorker.ready.then(() => {}));
     await host.goOffline();
