@@ -11,6 +11,7 @@ import { isBackward } from '~/editor/core/selection_order.ts';
 import { textDirectionItems } from '~/editor/services/blocks/text_direction_items.ts';
 import { useEditorView } from '~/editor/services/editor_context.ts';
 import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
+import { selectionToCopy } from '~/editor/services/input/meant_selection.ts';
 import type { FloatingToolbarBuilder } from '~/editor/services/view/floating_toolbar.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
@@ -62,7 +63,7 @@ function SelectionToolbar({ anchor, hide, stay }: Parameters<FloatingToolbarBuil
     const top = above > sight.top && !(isByMouse && growsUp) ? above : below;
     style.translate = `${Math.max(text.left + 8, Math.min(left, text.right - width - 8))}px ${top}px`;
   });
-  const actions = isCaret ? always : isByMouse ? [] : [...forRange, ...always];
+  const actions = isByMouse ? [] : selectionToCopy(state) ? [...forRange, ...always] : always;
   const directions = textDirectionItems.filter(
     ({ isActive }) => layoutDirection === 'rtl' && !isCaret && isActive(state),
   );
