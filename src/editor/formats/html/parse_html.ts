@@ -17,7 +17,7 @@ export type HtmlPage = {
  * A parser puts each element that was left open into every paragraph after it, so a few kilobytes can ask for
  * millions.
  */
-const mostElements = 100_000;
+export const mostElements = 100_000;
 
 /** Reads HTML from outside. Nothing in it runs or is loaded, and none takes longer than a large page. */
 export function parseHtml(html: string): HtmlPage {

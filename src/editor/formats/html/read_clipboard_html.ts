@@ -1,13 +1,14 @@
 import type { BlockTypes } from '~/editor/core/block_types.ts';
 import { listFrom, recordFrom } from '~/editor/core/json_shape.ts';
 import { deepestLevel } from '~/editor/core/levels.ts';
-import { Node, nodeFromJson } from '~/editor/core/node.ts';
+import { Node, type NodeJson, nodeFromJson } from '~/editor/core/node.ts';
 import type { CopiedBlocks } from '../copied_blocks.ts';
 import { attributeIn } from './element_looks.ts';
 import { copyAttribute, inAppJsonAttribute } from './in_app_json.ts';
 import { bodyOf, type Element, isElement, nodesWithin, parseHtml } from './parse_html.ts';
 import { blocksIn, tableIn } from './read_html.ts';
-import { sumOfRead } from './sum_of_words.ts';
+import { lettersRead, sumOf } from './seen_letters.ts';
+import { textsAt, withTexts } from './shown_texts.ts';
 import { shownAttribute } from './write_html.ts';
 
 /**
@@ -19,32 +20,45 @@ export function readClipboardHtml(
   types: BlockTypes,
 ): CopiedBlocks & { isOwn: boolean } {
   const page = parseHtml(html);
-  const own = ownIn(bodyOf(page), page.isWhole);
+  const own = ownIn(bodyOf(page));
   const blocks = own ? ownBlocksIn(own, types) : [];
-  if (blocks.length > 0) return { ...copyFactsIn(own!), blocks, inPlaceOf: shownIn(own!), isOwn: true };
+  if (own && blocks.length > 0) {
+    return { ...copyFactsIn(own), blocks, inPlaceOf: shownIn(own.element), isOwn: true };
+  }
   return { blocks: page.isWhole || !text ? blocksIn(page, text) : [], isOwn: false };
 }
 
+/** What the app itself has written, in a page with these letters. */
+type Own = {
+  readonly element: Element;
+  readonly facts: Readonly<Record<string, unknown>>;
+  readonly letters: string;
+};
+
 /**
- * What the app itself has written. Undefined once somebody has changed it elsewhere, or written beside it: then the page is
- * right, and not what the app still keeps in there.
+ * Undefined once somebody has changed it elsewhere, or written beside it: then the page is right, and not what the app still
+ * keeps in there.
  */
-function ownIn(body: Element | undefined, isWhole = true): Element | undefined {
+function ownIn(body: Element | undefined): Own | undefined {
   const isMarked = (element: Element) =>
     [inAppJsonAttribute, copyAttribute].some((name) => attributeIn(element, name) !== undefined);
-  const own = body?.childNodes.filter(isElement).find(isMarked);
-  const { sum } = own ? factsIn(own) : {};
-  return sum === undefined || !isWhole || sum === sumOfRead(body!) ? own : undefined;
+  const element = body?.childNodes.filter(isElement).find(isMarked);
+  if (!element) return undefined;
+  const [facts, letters] = [factsIn(element), lettersRead(body!)];
+  return facts.sum === undefined || facts.sum === sumOf(letters) ? { element, facts, letters } : undefined;
 }
 
 /**
  * Any page could have written them, so they are read like a document from elsewhere: what this app doesn't know
  * stays as it is, and shows as not supported. None when they have the wrong shape.
  */
-function ownBlocksIn(element: Element, types: BlockTypes): Node[] {
+function ownBlocksIn({ element, letters }: Own, types: BlockTypes): Node[] {
   try {
+    const textAt = textsAt(letters);
     const json = JSON.parse(attributeIn(element, inAppJsonAttribute)!);
-    const blocks = listFrom(json, 'Copied blocks').map(nodeFromJson);
+    const blocks = listFrom(json, 'Copied blocks').map((block) =>
+      nodeFromJson(withTexts(block as NodeJson, textAt)),
+    );
     return blocks.every((block) => isInPlace(block, types, 0)) ? blocks : [];
   } catch {
     return [];
@@ -71,19 +85,19 @@ export function ownWordsIn(body: Element): string | undefined {
   return own && copyFactsIn(own).words;
 }
 
-function copyFactsIn(element: Element): Omit<CopiedBlocks, 'blocks'> {
+function copyFactsIn({ facts, letters }: Own): Omit<CopiedBlocks, 'blocks'> {
   try {
-    const json = factsIn(element);
-    const { start, end } = recordFrom(json.openEnds ?? {}, 'The open ends of a copy');
+    const words = textsAt(letters)(facts.words);
+    const { start, end } = recordFrom(facts.openEnds ?? {}, 'The open ends of a copy');
     return {
       openEnds: { start: start === true, end: end === true },
-      isTitle: json.isTitle === true,
-      wordsFor: listFrom(json.wordsFor, 'The words of a copy').map((pair) => {
+      isTitle: facts.isTitle === true,
+      wordsFor: listFrom(facts.wordsFor, 'The words of a copy').map((pair) => {
         const [shown, words] = listFrom(pair, 'What is shown, and its words');
-        return [String(shown), String(words)];
+        return [String(shown), String(textsAt(letters)(words))];
       }),
-      words: typeof json.words === 'string' ? json.words : undefined,
-      mark: json.mark,
+      words: typeof words === 'string' ? words : undefined,
+      mark: facts.mark,
     };
   } catch {
     return {};

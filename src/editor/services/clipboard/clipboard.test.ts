@@ -87,6 +87,14 @@ test.each<NodeJson>([
   },
 );
 
+test('what was deleted in the draft of a mail is nowhere in it', () => {
+  const cells = table(['grade', 'remark'], ['five', 'failed']);
+  const content = copy([todo('Ada has failed', false, line('twice')), cells], over([[0], 0], [[1, 3, 0], 6]));
+  const draft = content.html!.replace(/>[^<]+</g, '><');
+  expect(content.html).toMatch(/>.*failed/);
+  expect(draft).not.toMatch(/Ada|failed|twice|grade|five/);
+});
+
 test('what was changed in the draft of a mail comes back as it is there', async () => {
   const content = copy([line('Trip on Monday'), line('Ada has failed')], over([[0], 0], [[1], 14]));
   const pasted = async (html: string) => (await paste([line('')], caretAt([0]), { text: 'x', html })).blocks;
