@@ -369,6 +369,24 @@ test('a copied table fills the cells from the one that was clicked on, lines sta
   await page.viewport(375, 812);
 });
 
+test('a row that was just named goes with two steps back', async () => {
+  await page.viewport(1280, 800);
+  await addRows(2);
+  hide = showInTest(<GridPage view={view()} />);
+  await userEvent.click(page.getByRole('button', { name: 'New row' }));
+  await expect.poll(() => document.activeElement?.ariaLabel).toBe('Name');
+  await userEvent.keyboard('Tent{Enter}');
+  const tent = page.getByText('Tent', { exact: true });
+  await expect.element(tent).toBeVisible();
+  const count = () => Number(page.getByRole('grid').element().ariaRowCount);
+  const before = count();
+  await userEvent.keyboard('{Control>}z{/Control}');
+  await expect.element(tent).not.toBeInTheDocument();
+  await userEvent.keyboard('{Control>}z{/Control}');
+  await expect.poll(count).toBe(before - 1);
+  await page.viewport(375, 812);
+});
+
 test('who is quicker than the cells writes behind their texts, and "undo" gives back what was there', async () => {
   await page.viewport(1280, 800);
   await addRows(60);

@@ -51,7 +51,7 @@ export function GridSurface({ database, name, rowId }: GridTableProps) {
   const newRow = useRef<HTMLDivElement>(null);
   const history = historyOf(database);
   useEffect(() => () => history.forget(), [history]);
-  const { selected, select, keys, handlers } = useGridKeys(grid, {
+  const { selected, select, keys, handlers, onKeyBesideCells } = useGridKeys(grid, {
     history,
     rows,
     fields,
@@ -137,6 +137,7 @@ export function GridSurface({ database, name, rowId }: GridTableProps) {
           ref={newRow}
           onTap={(typed) => void createRow(typed)}
           onPaste={(clipboard) => void pasteRows(clipboard)}
+          onKeyDown={onKeyBesideCells}
         />
       </div>
     </div>

@@ -1,4 +1,4 @@
-import type { Ref } from 'react';
+import type { KeyboardEventHandler, Ref } from 'react';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
@@ -11,16 +11,19 @@ interface NewRowButtonProps {
   /** Gets what was typed here, which begins the row's name. */
   readonly onTap: (typed?: string) => void;
   readonly onPaste: (clipboard: DataTransfer) => void;
+  readonly onKeyDown: KeyboardEventHandler;
 }
 
 /**
  * The foot of the table. Its label stays on the screen while the table is scrolled sideways. Keys that go through the
  * table come here behind its last cell, and find a field as in any cell.
  */
-export const NewRowButton = ({ ref, onTap, onPaste }: NewRowButtonProps) => (
+export const NewRowButton = ({ ref, onTap, onPaste, onKeyDown }: NewRowButtonProps) => (
+  // biome-ignore lint/a11y/noStaticElementInteractions: the keys pressed in the field come up to it
   <div
     ref={ref}
     className={css.foot}
+    onKeyDown={onKeyDown}
     onPaste={(event) => {
       event.preventDefault();
       onPaste(event.clipboardData);

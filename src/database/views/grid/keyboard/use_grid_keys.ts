@@ -60,6 +60,8 @@ interface GridKeys {
   /** Scrolls to a cell and gives it the keys. */
   readonly select: (cell: SelectedCell) => void;
   readonly keys: CellKeys;
+  /** What was done last is undone and redone also where no cell is. */
+  readonly onKeyBesideCells: (event: KeyboardEvent) => void;
   /** For the grid: it is one stop of the Tab key, and Enter or an arrow leads into its cells. */
   readonly handlers: object;
 }
@@ -92,7 +94,7 @@ export function useGridKeys(element: RefObject<HTMLElement | null>, grid: Grid):
     const cell = await changed;
     if (cell && [activeElement, document.body].includes(document.activeElement)) select(cell);
   };
-  const commands: Record<KeyCommand, (cell: KeyedCell) => void> = {
+  const commands = {
     write: (cell) => cell.write(),
     tap: (cell) => cell.tap(),
     empty: ({ cell }) => void history.empty(idsOf(cell)),
@@ -101,17 +103,20 @@ export function useGridKeys(element: RefObject<HTMLElement | null>, grid: Grid):
     menu: (cell) => cell.openMenu(),
     leave: () => element.current?.focus(),
     giveBack: (cell) => cell.stopWriting(),
+  } satisfies Record<KeyCommand, (cell: KeyedCell) => void>;
+
+  const onKeyBesideCells = (event: KeyboardEvent) => {
+    const command = commandOf(event, false);
+    if (command !== 'undo' && command !== 'redo') return;
+    event.preventDefault();
+    commands[command]();
   };
 
   const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {
     const { target, currentTarget, key, nativeEvent } = event;
     if (grid.isDragging || belongsToWord(nativeEvent)) return;
     if (target === currentTarget) {
-      const command = commandOf(event, false);
-      if (command === 'undo' || command === 'redo') {
-        event.preventDefault();
-        return void show(history[command]());
-      }
+      onKeyBesideCells(event);
       if (!/^(Enter|Arrow.*)$/.test(key)) return;
       event.preventDefault();
       const isThere = selected && placeAt(selected);
@@ -151,6 +156,7 @@ export function useGridKeys(element: RefObject<HTMLElement | null>, grid: Grid):
     selected,
     select,
     keys,
+    onKeyBesideCells,
     handlers: {
       tabIndex: 0,
       onKeyDown,
