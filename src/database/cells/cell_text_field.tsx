@@ -109,8 +109,8 @@ function Field(props: FieldProps) {
   const [hasLineBreaks] = useState(text.includes('\n'));
   const isSubmitted = useRef(false);
   // What is stored may change between the last letter and its saving.
-  const stored = useRef(text);
-  stored.current = text;
+  const stored = useRef<readonly string[]>([]);
+  stored.current = [text, plainText];
 
   // The keys were there before the text.
   useLayoutEffect(() => {
@@ -121,8 +121,7 @@ function Field(props: FieldProps) {
   const save = async (typed: string, wasTold = false): Promise<CoreResult<void> | undefined> => {
     const ids = { rowId: row.rowId, fieldId: field.field.id };
     const changed = typed.trim();
-    if ((changed === stored.current || changed === plainText) && database.cells.isSettled(ids))
-      return undefined;
+    if (stored.current.includes(changed) && database.cells.isSettled(ids)) return undefined;
     const saved = await database.cells.save(ids, changed, { wasTold });
     // Whoever has ended a text that is refused goes on there at once, unless they are elsewhere.
     const isNear = isSubmitted.current && document.activeElement?.contains(input.current);

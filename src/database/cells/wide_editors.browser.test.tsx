@@ -300,8 +300,7 @@ test('whoever fills in a row goes on from a word that is no date, which stays to
   await userEvent.click(name);
   await userEvent.keyboard('Saw{Tab}Done{Tab}maybe{Tab}12{Tab}');
   await expect.poll(() => contentOf(FieldType.Number)).toBe('12');
-  await expect.element(page.getByRole('status').last()).toHaveTextContent('maybe');
-  await expect.element(date()).toHaveTextContent('maybe');
+  await expect.element(date()).toHaveTextContent(/maybe.*isn't a date/);
   expect(contentOf(type)).toBeUndefined();
 
   await userEvent.click(date());
@@ -318,6 +317,13 @@ test('whoever fills in a row goes on from a word that is no date, which stays to
     .poll(() => dateOfSeconds(contentOf(type)?.timestamp ?? 0n).toDateString())
     .toBe(inThreeDays.toDateString());
   await expect.element(date()).not.toHaveTextContent('maybe');
+
+  // Nobody is held at the end of a range, either.
+  await send('UpdateDateCell', { cellId: idsOf(type), isRange: true });
+  await userEvent.click(date());
+  await userEvent.fill(editor(type).getByRole('textbox', { name: 'End date' }), 'never');
+  await userEvent.keyboard('{Tab}14{Enter}');
+  await expect.poll(() => contentOf(FieldType.Number)).toBe('14');
 });
 
 test('the end of a range is typed in words, too', async () => {

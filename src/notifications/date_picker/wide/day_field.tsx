@@ -1,5 +1,4 @@
 import { useEffect, useId, useLayoutEffect, useRef, useState } from 'react';
-import { flushSync } from 'react-dom';
 import { useStore } from '~/base/react.ts';
 import { today } from '~/base/today.ts';
 import { type DayWriting, writeDay } from '~/base/writing/write_day.ts';
@@ -26,7 +25,7 @@ interface DayFieldProps {
   readonly onWords: (words: string) => Promise<boolean>;
   /** What was typed here before and is no date. It is there again, to be mended. */
   readonly refused?: string | undefined;
-  /** Takes what somebody leaves behind unread. Without it they stay in the field, or hear that it doesn't count. */
+  /** Takes what somebody leaves behind unread. Without it they hear when it doesn't count. */
   readonly onUnread?: ((words: string) => void) | undefined;
   /** With Enter or Tab, where that leads on to another place. */
   readonly onLeft?: ((to: 'next' | 'below') => void) | undefined;
@@ -63,6 +62,8 @@ export function DayField(props: DayFieldProps) {
     setTyped(undefined);
     return true;
   };
+  /** The field is about to go, and what was typed there is somebody else's. */
+  const isLeft = useRef(false);
   const asked = useRef<string>(undefined);
   const ask = async (words: string) => {
     setLeft(words);
@@ -76,6 +77,7 @@ export function DayField(props: DayFieldProps) {
   };
   /** False when it can't be read at once or is refused: it then stays, to be mended. */
   const submit = (): boolean => {
+    if (isLeft.current) return true;
     // Whoever has only emptied the field finds the day in it again.
     if (!typed?.trim()) {
       if (typed !== undefined) onUnread?.('');
@@ -89,11 +91,11 @@ export function DayField(props: DayFieldProps) {
   };
   /** Whoever goes on doesn't wait until their words are read. */
   const leaveWords = (): boolean => {
-    if (!onUnread || !typed?.trim() || readTyped(typed, writing)) return false;
+    if (!typed?.trim() || readTyped(typed, writing)) return false;
     forget();
-    if (typed !== refused) onUnread(typed);
-    // Or they would count once more when the field loses the keys.
-    flushSync(() => setTyped(undefined));
+    if (!onUnread) void ask(typed);
+    else if (typed !== refused) onUnread(typed);
+    isLeft.current = true;
     return true;
   };
   return (
