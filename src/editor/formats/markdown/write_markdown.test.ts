@@ -151,7 +151,7 @@ const signs = String.raw`|x| |-| \ \| a|b a\ * A*B _b_ a_b ~~ ~5 [x] [^1] ![ ](b
 
 test('others read the same words in a line and in a cell, and open the same addresses', () => {
   const words = fc.array(fc.constantFrom(...addresses, ...signs.split(' ')), { minLength: 1, maxLength: 4 });
-  const look = fc.constantFrom('', 'bold', 'italic', 'strikethrough');
+  const look = fc.constantFrom('', 'bold', 'italic', 'strikethrough', 'code');
   const seenIn = (node: Nodes) => ({ text: textOf(node), links: linksIn(node) });
   const linksIn = (node: Nodes): string[] =>
     node.type === 'link' ? [node.url] : 'children' in node ? node.children.flatMap(linksIn) : [];
@@ -165,10 +165,14 @@ test('others read the same words in a line and in a cell, and open the same addr
       );
       const grid = table(['a', 'b']);
       const cellsWithLine = grid.children!.map((cell) => ({ ...cell, children: [line] }));
-      const written = runs.flatMap(({ words }) => words);
+      const linked = runs.flatMap(({ words, look }) => (look === 'code' ? [] : words));
+      // With this sign it is no code in a cell, and its addresses are links.
+      fc.pre(
+        !runs.some(({ words, look }) => look === 'code' && words.includes('\\|') && words.some(isAddress)),
+      );
       const seen = {
-        text: written.join(' '),
-        links: written.filter((word) => addresses.includes(word)).map(openedBy),
+        text: runs.flatMap(({ words }) => words).join(' '),
+        links: linked.filter(isAddress).map(openedBy),
       };
       const [paragraph, rows] = readPage(line, { ...grid, children: cellsWithLine }) as [Nodes, Nodes];
       expect(seenIn(paragraph)).toEqual(seen);
@@ -179,4 +183,5 @@ test('others read the same words in a line and in a cell, and open the same addr
   );
 });
 
+const isAddress = (word: string) => addresses.includes(word);
 const openedBy = (address: string) => address.replace(/^www/, 'http://www').replace('|', '%7C');

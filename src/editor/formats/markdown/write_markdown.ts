@@ -1,6 +1,8 @@
 import type { BlockTypes } from '~/editor/core/block_types.ts';
+import { Delta } from '~/editor/core/delta.ts';
 import type { Document } from '~/editor/core/document.ts';
 import type { Node } from '~/editor/core/node.ts';
+import { isInsert, makeInsert } from '~/editor/core/text_operation.ts';
 import { blocksIn, formsOf, rowsOf, type WrittenRows } from '../written_forms.ts';
 import { deltaToMarkdown } from './write_markdown_text.ts';
 
@@ -77,7 +79,7 @@ function tableLines(cells: WrittenRows, types: BlockTypes): string[] {
 /** All that stands in the cell, in one line. A blank keeps the place of an empty one. */
 function cellText(blocks: readonly Node[], types: BlockTypes): string {
   const textsOf = (node: Node): string[] => [
-    ...(node.delta ? [deltaToMarkdown(types.inWords(node.delta))] : ownLines(node, types)),
+    ...(node.delta ? [deltaToMarkdown(codeForCell(types.inWords(node.delta)))] : ownLines(node, types)),
     ...node.children.flatMap(textsOf),
   ];
   // At the start of a text it is escaped already.
@@ -87,4 +89,12 @@ function cellText(blocks: readonly Node[], types: BlockTypes): string {
     .replace(/(?<!\\)((?:\\\\)*)\|/g, '$1\\|');
   // A backslash before the next bar would take it away.
   return text.replace(/\\\\$/, '&#92;') || ' ';
+}
+
+/** In a cell no code can have a backslash before a bar. There it is text. */
+function codeForCell(text: Delta): Delta {
+  const runs = text.operations.filter(isInsert).map(({ insert, attributes }) => {
+    return makeInsert(insert, insert.includes('\\|') ? { ...attributes, code: false } : attributes);
+  });
+  return new Delta(runs);
 }
