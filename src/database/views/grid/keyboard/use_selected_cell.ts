@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
+import { isKeyboardCalled } from '~/platform/call_keyboard.ts';
 import { emptyField } from '~/ui_kit/elements/open_text.ts';
 import { useIsOnTop } from '~/ui_kit/stack/use_page.ts';
 import { hasMouse } from '~/ui_kit/wide/is_wide.ts';
@@ -80,7 +81,7 @@ export function useSelectedCell(element: RefObject<HTMLElement | null>, shown: S
   const resume = useEffectEvent(() => {
     const layerOf = (place: Element | null) => place?.closest('[data-layer]');
     const isLost = layerOf(document.activeElement) !== layerOf(element.current);
-    if (selected && isLost && hasMouse()) select(selected);
+    if (selected && isLost && hasMouse() && !isKeyboardCalled()) select(selected);
   });
   useEffect(() => {
     if (isOnTop) resume();
