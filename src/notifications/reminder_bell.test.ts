@@ -79,6 +79,23 @@ test('what fell due while the app was closed or asleep comes as one', async () =
   expect(browser.shown).toEqual(['a', 'reminders']);
 });
 
+test('what came while the clock was days ahead comes again at its time, and is unread', async () => {
+  const browser = new Browser();
+  const bell = await openApp();
+  await bell.look(today);
+  await add('a', inDays(1));
+  await bell.look(inDays(2));
+  await reminders().update({ id: 'a', isRead: true });
+  await bell.look(minutesLater(1));
+  await bell.look(minutesLater(1, inDays(1)));
+  expect(browser.shown).toEqual(['a', 'a']);
+  expect(reminders().state.reminders).toMatchObject([{ id: 'a', isAck: true, isRead: false }]);
+  // The clock is put right by a few seconds.
+  await bell.look(minutesLater(-1, inDays(1)));
+  await bell.look(minutesLater(2, inDays(1)));
+  expect(browser.shown).toEqual(['a', 'a']);
+});
+
 test('one that can’t be shown yet comes later, and without leave it only waits in the inbox', async () => {
   const browser = new Browser();
   const bell = await openApp();

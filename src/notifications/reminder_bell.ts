@@ -7,6 +7,7 @@ import { notificationSettingsKey } from '~/settings/notification_settings.ts';
 import { comingReminders, dueReminders } from './due_reminders.ts';
 import { leaveToNotifyKey } from './leave_to_notify.ts';
 import { keepAlarms, rungAlarms } from './phone_alarms.ts';
+import { timeOfReminder } from './reminder.ts';
 import { alarmsOf, noticeOfSeveral } from './reminder_notices.ts';
 import { remindersKey } from './reminders.ts';
 
@@ -75,6 +76,7 @@ export class ReminderBell {
   async look(now: Date): Promise<void> {
     const reminders = services.get(remindersKey);
     if (!reminders.state.isInStep) return;
+    await this.#takeBackEarly(now);
     const wasAsleep = now.getTime() - this.#lastLook > longestPause;
     const settings = services.get(notificationSettingsKey);
     // The next look tries again: until then nothing counts as shown.
@@ -96,6 +98,21 @@ export class ReminderBell {
     const isStart = this.#lastLook === 0;
     this.#lastLook = now.getTime();
     await keepAlarms(reminders.state, now, { mayNotify, isStart });
+  }
+
+  /**
+   * What has come while the device's clock was ahead comes again at its time. Clocks are also put right by some seconds,
+   * and nothing rings twice for that.
+   */
+  async #takeBackEarly(now: Date): Promise<void> {
+    const reminders = services.get(remindersKey);
+    for (const reminder of comingReminders(reminders.state, now)) {
+      const { id, isAck } = reminder;
+      if (!isAck || +timeOfReminder(reminder) - +now < longestPause) continue;
+      this.#over.delete(id);
+      const marked = await reminders.update({ id, isAck: false, isRead: false });
+      if (marked.kind === 'failure') logRefusal(marked.failure);
+    }
   }
 }
 
