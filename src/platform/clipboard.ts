@@ -36,6 +36,10 @@ export async function isLastMark(mark: unknown): Promise<boolean> {
   );
 }
 
+/** Whether a text has the words that the app has copied last. Some programs change the blanks and line breaks. */
+export const isLastText = (text: string): boolean => withoutBlanks(text) === withoutBlanks(own.text);
+export const withoutBlanks = (text: string): string => text.replace(/\s+/g, '');
+
 /** False when the browser doesn't let the app write. Call it from a tap or key, which browsers ask for. */
 export async function writeClipboard(content: ClipboardContent): Promise<boolean> {
   if (writeByEvent(content)) return true;

@@ -112,6 +112,15 @@ test('what was changed in the draft of a mail comes back as it is there', async 
   ]);
 });
 
+test('what was cut out and corrected elsewhere comes back corrected', async () => {
+  const state = editorWith([line('Trip on Monday'), line('b')], over([[0], 0], [[0], 14]));
+  const cut = copiedContent(state, true)!;
+  cutOut(state, cut);
+  const [html, text] = [cut.html!, cut.text].map((form) => form.replace(/Monday(?!.*Monday)/, 'Friday'));
+  await pasteContent(state, { html, text: text! });
+  expect(blocksIn(state)).toEqual([line('Trip on Friday'), line('b')]);
+});
+
 test('another program gets the same from the HTML', async () => {
   const { text, html } = copy([list, divider, rich], over([[0], 0], [[2], 12]));
   const fromPage = html!.replace(/data-in-app-json="[^"]*"/, '');

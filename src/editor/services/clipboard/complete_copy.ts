@@ -46,8 +46,10 @@ function wordsIn({ delta, children }: Node, types: BlockTypes): [shown: string, 
   return [...(own ?? []), ...children.flatMap((child) => wordsIn(child, types))];
 }
 
-/** In milliseconds. Browsers wait for longer, but hardly anybody does. */
-const patience = 20_000;
+/** In milliseconds. The rows of a long table keep the core from all else. */
+const timeForRows = 1000;
+/** Browsers would wait for longer, but hardly anybody does. */
+const timeForPictures = 20_000;
 
 /**
  * What other programs get, with all that has to be read for them first: the rows of tables, and the device's own pictures.
@@ -63,11 +65,10 @@ export function wholeCopy(
     block.children.some(isIncomplete);
   if (!content.written.some(isIncomplete)) return undefined;
   const read = async () => {
-    const signal = AbortSignal.timeout(patience);
     const written = content.written.map((block) => block.copyWith());
     const [told, hasPictures] = await Promise.all([
-      readForms(written, blockTypes, signal),
-      putPicturesInto(written, signal),
+      readForms(written, blockTypes, AbortSignal.timeout(timeForRows)),
+      putPicturesInto(written, AbortSignal.timeout(timeForPictures)),
     ]);
     if (!hasPictures) told.add(t('editor.picturesNotCopied'));
     for (const sentence of told) showMessage(sentence);

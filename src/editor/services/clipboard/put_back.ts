@@ -2,13 +2,14 @@ import { createTransaction, type EditorState } from '~/editor/core/editor_state.
 import { HistoryItem } from '~/editor/core/history_item.ts';
 import { collapsedAt, type Selection, selectionEquals } from '~/editor/core/selection.ts';
 import { normalized } from '~/editor/core/selection_order.ts';
-import type { ClipboardContent } from '~/platform/clipboard.ts';
+import { type ClipboardContent, isLastText, withoutBlanks } from '~/platform/clipboard.ts';
 import { deleteSelection } from '../input/delete_selection.ts';
 import { selectionToCopy } from '../input/meant_selection.ts';
 
 /** What was cut out of a document, as long as nothing else has changed there. */
 interface Cut {
   readonly mark: string | undefined;
+  readonly text: string;
   readonly step: HistoryItem;
   /** Where the caret stands since. */
   readonly gap: Selection | null;
@@ -17,7 +18,7 @@ interface Cut {
 const lastCuts = new WeakMap<EditorState, Cut>();
 
 /** Takes out what is selected, which the clipboard has by now. */
-export function cutOut(state: EditorState, { mark }: ClipboardContent): void {
+export function cutOut(state: EditorState, { mark, text }: ClipboardContent): void {
   const { selection } = state;
   if (!selection) return;
   const step = new HistoryItem(normalized(state, selection), null);
@@ -26,7 +27,7 @@ export function cutOut(state: EditorState, { mark }: ClipboardContent): void {
   });
   deleteSelection(state, selectionToCopy(state));
   stop();
-  lastCuts.set(state, { mark, step, gap: state.selection });
+  lastCuts.set(state, { mark, text, step, gap: state.selection });
   const stopWaiting = state.transactionStream.subscribe(({ applied }) => {
     if (applied.length === 0) return;
     lastCuts.delete(state);
@@ -34,10 +35,14 @@ export function cutOut(state: EditorState, { mark }: ClipboardContent): void {
   });
 }
 
-/** What comes straight back to where it was cut out makes the page what it was. False for anything else. */
-export function putBack(state: EditorState, { html }: ClipboardContent): boolean {
+/**
+ * What comes straight back to where it was cut out makes the page what it was. False for anything else, also for what was
+ * changed in another program meanwhile.
+ */
+export function putBack(state: EditorState, { html, text }: ClipboardContent): boolean {
   const cut = lastCuts.get(state);
   if (!cut?.mark || !html?.includes(cut.mark) || !selectionEquals(state.selection, cut.gap)) return false;
+  if (withoutBlanks(text) !== withoutBlanks(cut.text) && !isLastText(text)) return false;
   const transaction = createTransaction(state);
   for (const operation of cut.step.inverse) transaction.add(operation, false);
   transaction.afterSelection = collapsedAt(cut.step.beforeSelection!.end);
