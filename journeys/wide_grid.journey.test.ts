@@ -125,3 +125,33 @@ test('a mouse moves a row by its handle alone, keys go through its menu, and the
   await page.keyboard.press('Control+z');
   await expect.poll(() => cellAt(1, 2).textContent()).toBe('red');
 });
+
+test('"undo" takes back the row that was made, copied or deleted last, and nothing that was there before', async () => {
+  await cellAt(1, 1).click();
+  for (const name of ['A', 'B', 'C']) {
+    await page.keyboard.type(name);
+    await page.keyboard.press('Enter');
+  }
+  await expect.poll(rows).toEqual(['A', 'B', 'C']);
+  const undo = async () => {
+    await page.keyboard.press('Control+z');
+    await expect.poll(rows).toEqual(['A', 'B', 'C']);
+  };
+  await button('New row').click();
+  await page.locator('tr[aria-rowindex="5"] :focus').waitFor();
+  await undo();
+  for (const [action, after] of [
+    ['Duplicate', ['A', 'B', 'B', 'C']],
+    ['Delete', ['A', 'C']],
+  ] as const) {
+    await cellAt(2, 1).click();
+    await page.keyboard.press('Escape');
+    await page.keyboard.press('Shift+F10');
+    await button(action).click();
+    const question = page.getByRole('dialog', { name: /^Delete “B”/ });
+    if (action === 'Delete') await question.getByRole('button', { name: action }).click();
+    await expect.poll(rows).toEqual(after);
+    await page.locator('tr[aria-rowindex] :focus').waitFor();
+    await undo();
+  }
+});
