@@ -3,13 +3,18 @@ import { showMobileConfirmDialog } from '~/ui_kit/dialog/mobile_confirm_dialog.t
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 
-let isOffered = false;
+let offered: Promise<void> | undefined;
 
-/** Says that what a tap asked for isn't there, and looks for it as often as the person wants. */
-export async function offerMissedProgram(): Promise<void> {
-  // One tap may miss several programs.
-  if (isOffered) return;
-  isOffered = true;
+/** Says that what a tap asked for isn't there. One tap may miss several programs: it is said once. */
+export function offerMissedProgram(): Promise<void> {
+  offered ??= offer().finally(() => {
+    offered = undefined;
+  });
+  return offered;
+}
+
+/** Looks for it as often as the person wants. */
+async function offer(): Promise<void> {
   const question = {
     caption: t('start.partNotLoaded'),
     confirmLabel: t('button.tryAgain'),
@@ -21,5 +26,4 @@ export async function offerMissedProgram(): Promise<void> {
     takeBack();
     if (helps) return location.reload();
   }
-  isOffered = false;
 }
