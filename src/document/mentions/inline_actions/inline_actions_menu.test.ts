@@ -1,14 +1,16 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { services } from '~/base/services.ts';
+import { SettableState } from '~/base/store.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { answerOf } from '~/database/testing/database_in_memory.ts';
 import { enterShortcut } from '~/editor/commands/enter_shortcut.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
-import { caretAt } from '~/editor/core/selection.ts';
+import { caretAt, type Selection, selectionIn } from '~/editor/core/selection.ts';
 import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
 import type { EditorGeometry } from '~/editor/services/geometry/editor_geometry.ts';
 import { applyTyping } from '~/editor/services/input/typing.ts';
 import { CommandDispatcher } from '~/editor/services/keyboard/command_dispatcher.ts';
+import type { SelectionService } from '~/editor/services/selection/selection_service.ts';
 import { editorWith } from '~/editor/services/testing/check_edit.ts';
 import { block } from '~/editor/services/testing/stored_blocks.ts';
 import { AppearanceSettings, appearanceSettingsKey } from '~/settings/appearance_settings.ts';
@@ -28,6 +30,7 @@ let workspace: WorkspaceInMemory;
 let state: EditorState;
 let menu: InlineActionsMenu;
 let dispatcher: CommandDispatcher;
+let composedWord: SettableState<Selection | null>;
 
 beforeEach(async () => {
   vi.useFakeTimers({ now: new Date('2087-03-12T10:00'), toFake: ['Date'] });
@@ -50,6 +53,8 @@ function openBlock(type: string): void {
   state = editorWith([block(type, '')], caretAt([0]));
   const geometry = { caretRect: () => ({}), textDirection: () => 'ltr' } as unknown as EditorGeometry;
   state.services.put(EditorServiceKeys.geometry, geometry);
+  composedWord = new SettableState<Selection | null>(null);
+  state.services.put(EditorServiceKeys.selectionService, { composedWord } as unknown as SelectionService);
   menu = new InlineActionsMenu(state);
   menu.attach();
   dispatcher = new CommandDispatcher(state);
@@ -60,6 +65,16 @@ function type(text: string): void {
   for (const letter of text) {
     const at = state.selection!.end.offset;
     applyTyping(state, dispatcher, { start: at, end: at, text: letter });
+  }
+}
+
+/** Writes each in the place of the one before, as an input method does until the word is there. */
+async function compose(...words: string[]): Promise<void> {
+  const start = composedWord.state?.start.offset ?? state.selection!.end.offset;
+  for (const text of words) {
+    applyTyping(state, dispatcher, { start, end: state.selection!.end.offset, text });
+    composedWord.state = selectionIn([0], start, start + text.length);
+    await send('GetUserProfile');
   }
 }
 
@@ -178,6 +193,20 @@ test.each([
 ])('"%s" in a %s offers the blocks %j', async (typed, kind, found) => {
   openBlock(kind);
   type(typed);
+  await expect.poll(labels).toEqual(found);
+});
+
+test.each([
+  ['quote', ['Quote']],
+  ['zzzz', null],
+])('the list stays whole until a word is composed to its end, as "%s"', async (word, found) => {
+  type('/');
+  await expect.poll(() => labels()?.length).toBeGreaterThan(9);
+  const all = labels();
+  await compose('ㄅ', 'ㄅㄧ', 'ㄅㄧㄠ', '標ㄊㄧ');
+  expect(labels()).toEqual(all);
+  await compose(word);
+  composedWord.state = null;
   await expect.poll(labels).toEqual(found);
 });
 

@@ -47,6 +47,8 @@ export class InlineActionsMenu {
   /** What is being typed for a mention, and the search for that. */
   #typed: TypedMention | null = null;
   #search: MenuSearch | null = null;
+  /** The last one for letters that are all written. */
+  #written: MenuSearch | null = null;
   /** How many letters there were when something last fitted them. */
   #fitting = 0;
   /** For which Enter was pressed before anybody knew what fits. */
@@ -61,11 +63,16 @@ export class InlineActionsMenu {
     const stops = [
       this.#state.services.put(inlineActionsMenuKey, this),
       this.#state.selectionNotifier.subscribe(() => this.#follow()),
+      this.#composedWord?.subscribe((word) => word ?? this.#judge()),
     ];
     return () => {
       this.close();
-      for (const stop of stops) stop();
+      for (const stop of stops) stop?.();
     };
+  }
+
+  get #composedWord() {
+    return this.#state.services.get(EditorServiceKeys.selectionService)?.composedWord;
   }
 
   /** Called when the last letter of the sign is about to be typed. */
@@ -78,6 +85,7 @@ export class InlineActionsMenu {
   close(): void {
     this.#typed = null;
     this.#search = null;
+    this.#written = null;
     if (this.shown.state) this.shown.state = null;
   }
 
@@ -212,23 +220,34 @@ export class InlineActionsMenu {
     const find = sign === blockSign ? findBlocks : findMentions(this.#state.services.get(documentIdKey));
     const search = new MenuSearch(query, find, isMeantBy(typed), () => {
       // Somebody has typed on, or gone away.
-      if (this.#search !== search) return;
-      if (search.groups?.length) this.#fitting = query.length;
-      if (
-        search.isOver &&
-        query.length - this.#fitting >= mostFruitless[sign === blockSign ? 'block' : 'mention']
-      )
-        this.close();
-      else this.show();
+      if (this.#search === search) this.#judge();
     });
     this.#search = search;
+  }
+
+  /**
+   * Closes it when nobody seems to want it. Letters that are still being composed tell nothing of that: "biao" is yet to
+   * become the word.
+   */
+  #judge(): void {
+    if (!this.#typed || !this.#search) return;
+    const { query, groups, isOver } = this.#search;
+    if (groups?.length) this.#fitting = query.length;
+    if (!this.#composedWord?.state) {
+      this.#written = this.#search;
+      const most = mostFruitless[this.#typed.sign === blockSign ? 'block' : 'mention'];
+      if (isOver && query.length - this.#fitting >= most) return this.close();
+    }
+    this.show();
   }
 
   /** Called anew when the text has been scrolled. */
   show(): void {
     if (!this.#typed || !this.#search?.groups) return;
     const { node, start, sign } = this.#typed;
-    const { groups, selected } = this.#search;
+    // Until a word is composed to its end, mostly nothing fits it.
+    const found = this.#search.groups.length > 0 ? this.#search : this.#written;
+    const { groups = [], selected } = found ?? this.#search;
     const geometry = this.#state.services.get(EditorServiceKeys.geometry);
     const place = geometry?.caretRect(position(node.path, start));
     if (!geometry || !place) return;
