@@ -91,6 +91,7 @@ beforeEach(() => {
 });
 afterEach(() => {
   hide();
+  document.documentElement.dir = '';
   vi.useRealTimers();
 });
 
@@ -233,8 +234,13 @@ test('a card is carried to the edge of a long list, on and on, and lands where i
 
 const columns = Array.from({ length: 6 }, (_, index) => `Column${index}`);
 
+interface LongBoardProps {
+  onMoved: (moved: Moved) => void;
+  width?: number;
+}
+
 /** Columns as wide as the screen, of which only the near ones are drawn. The first one has a card. */
-function LongBoard({ onMoved }: { onMoved: (moved: Moved) => void }) {
+function LongBoard({ onMoved, width = 340 }: LongBoardProps) {
   return (
     <ReorderArea onMoved={onMoved}>
       <div style={{ width: 350, overflowX: 'auto' }}>
@@ -246,14 +252,14 @@ function LongBoard({ onMoved }: { onMoved: (moved: Moved) => void }) {
           idOf={itself}
           nameOf={itself}
         >
-          {column}
+          {(name) => column(name, width)}
         </ReorderList>
       </div>
     </ReorderArea>
   );
 }
-const column = (name: string) => (
-  <div style={{ width: 340, height: 300 }}>
+const column = (name: string, width: number) => (
+  <div style={{ width, height: 300 }}>
     <ReorderList
       kind="card"
       listId={name}
@@ -293,6 +299,26 @@ test.each(['touch', 'mouse', 'keys'] as const)(
     await expect
       .poll(() => moved.mock.calls)
       .toMatchObject([[{ id: 'Ada', to: { list: 'Column5', index: 0 } }]]);
+    await pass(600);
+  },
+);
+
+test.each([
+  ['ltr', '{ArrowRight}', '{ArrowLeft}'],
+  ['rtl', '{ArrowLeft}', '{ArrowRight}'],
+])(
+  'where one reads %s, a card that keys have taken too far goes back column by column',
+  async (dir, on, back) => {
+    document.documentElement.dir = dir;
+    const moved = vi.fn();
+    hide = showInTest(<LongBoard onMoved={moved} width={65} />);
+    await expect.element(page.getByText('Ada')).toBeVisible();
+    (item('Ada') as HTMLElement).focus();
+    for (const key of [' ', on, on, on, back, back, ' ']) {
+      await userEvent.keyboard(key);
+      await pass(60);
+    }
+    await expect.poll(() => moved.mock.calls).toMatchObject([[{ to: { list: 'Column1', index: 0 } }]]);
     await pass(600);
   },
 );

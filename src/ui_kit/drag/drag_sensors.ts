@@ -24,10 +24,28 @@ class PatientKeyboardSensor extends KeyboardSensor {
   }
 }
 
-/** A finger lifts by a long press, a mouse by moving, the keyboard by the space bar. */
-export const useDragSensors = (coordinateGetter: KeyboardCoordinateGetter) =>
+/**
+ * Goes just where the steps lead, which bring each place into sight themselves. The library would scroll on from there,
+ * and where one reads from right to left it scrolls nowhere and yet counts it.
+ */
+class StillKeyboardSensor extends PatientKeyboardSensor {
+  constructor({ context, ...props }: KeyboardSensorProps) {
+    const still = {
+      get current() {
+        return { ...context.current, scrollableAncestors: [] };
+      },
+    };
+    super({ ...props, context: still });
+  }
+}
+
+/**
+ * A finger lifts by a long press, a mouse by moving, the keyboard by the space bar. `stepsScroll` says whether the steps
+ * of the arrow keys bring their places into sight.
+ */
+export const useDragSensors = (coordinateGetter: KeyboardCoordinateGetter, stepsScroll = false) =>
   useSensors(
     useSensor(TouchSensor, { activationConstraint: { delay: longPress, tolerance: 8 } }),
     useSensor(MouseSensor, { activationConstraint: { distance: 6 } }),
-    useSensor(PatientKeyboardSensor, { coordinateGetter, keyboardCodes }),
+    useSensor(stepsScroll ? StillKeyboardSensor : PatientKeyboardSensor, { coordinateGetter, keyboardCodes }),
   );

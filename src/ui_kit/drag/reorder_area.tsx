@@ -55,7 +55,7 @@ export function ReorderArea({ onMoved, keepsLists = false, grows, children }: Re
       screenReaderInstructions: { draggable: t('drag.howTo') },
     },
   }));
-  const { current: sensors } = useRef(useDragSensors(hand.step));
+  const { current: sensors } = useRef(useDragSensors(hand.step, true));
   const autoScroll = useEdgeScrolling(() => (hand.columns ? 'y' : hand.axis));
   const [columnSteps] = useState(() => new ColumnSteps());
   useEffect(() => () => columnSteps.end(), [columnSteps]);
