@@ -1,4 +1,5 @@
 import type { Point } from '../geometry/editor_geometry.ts';
+import { hasFurtherBlank } from './field_text.ts';
 import css from './text_input.module.css';
 
 /**
@@ -21,7 +22,8 @@ export function placeField(
   text: HTMLElement | null,
   isCode: boolean,
 ): void {
-  const looks = caret && text && liesBehindText() ? looksOf(text, isCode) : null;
+  const looks =
+    caret && text && liesBehindText() ? looksOf(text, isCode, field.hasAttribute(hasFurtherBlank)) : null;
   field.classList.toggle(css.behindText!, looks !== null);
   if (looks) {
     const origin = field.parentElement!.getBoundingClientRect();
@@ -37,10 +39,14 @@ export function placeField(
 }
 
 /** What gives each letter its place. Null where the letters are of several kinds: a field has only one. */
-function looksOf(text: HTMLElement, isCode: boolean): Partial<CSSStyleDeclaration> | null {
+function looksOf(
+  text: HTMLElement,
+  isCode: boolean,
+  hasTwoBlanks: boolean,
+): Partial<CSSStyleDeclaration> | null {
   const { font, letterSpacing, padding, paddingInline, textAlign, direction } = getComputedStyle(text);
-  // The field has a blank before the text, which must take no room there.
-  const textIndent = `${-widthOf(' ', font)}px`;
+  // The field has a blank or two before the text, which must take no room there.
+  const textIndent = `${-widthOf(hasTwoBlanks ? '  ' : ' ', font)}px`;
   const looks = { font, letterSpacing, textAlign, direction, textIndent };
   if (isCode) return { ...looks, padding: `0 ${paddingInline}` };
   const isOfOneKind = (run: HTMLElement) =>

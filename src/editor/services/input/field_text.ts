@@ -6,6 +6,8 @@ import type { FieldValue } from './field_value.ts';
  */
 export class FieldText {
   readonly #field: HTMLTextAreaElement;
+  /** A further blank that stands before the lines at times: see `put`. */
+  #lead = '';
   /** The lines in the field, and what stands before and behind them. */
   #lines = '';
   #before = '';
@@ -19,17 +21,19 @@ export class FieldText {
 
   read(): FieldValue {
     const { value, selectionStart, selectionEnd } = this.#field;
-    if (value !== this.#lines) {
-      this.#lines = value;
-      this.#whole = this.#before + value + this.#behind;
+    const lead = value.startsWith(this.#lead) ? this.#lead.length : 0;
+    const lines = value.slice(lead);
+    if (lines !== this.#lines) {
+      this.#lines = lines;
+      this.#whole = this.#before + lines + this.#behind;
     }
     const text = this.#whole;
     // A phone that selects all that it sees means all there is.
     if (value && selectionStart === 0 && selectionEnd === value.length) {
       return { text, start: 0, end: text.length };
     }
-    const { length } = this.#before;
-    return { text, start: length + selectionStart, end: length + selectionEnd };
+    const offsetOf = (place: number) => this.#before.length + Math.max(0, place - lead);
+    return { text, start: offsetOf(selectionStart), end: offsetOf(selectionEnd) };
   }
 
   /** Whether the field can go on with what it holds, although this is selected now. */
@@ -39,20 +43,30 @@ export class FieldText {
     return (from === 0 || start - from >= room) && (to === text.length || to - end >= room);
   }
 
-  put({ text, start, end }: FieldValue, isCode: boolean): void {
+  /**
+   * A screen reader reads a line when the caret moves. From one block's start to the next one's it would stay where it
+   * is, so that there a further blank moves it.
+   */
+  put({ text, start, end }: FieldValue, isCode: boolean, isOtherBlock = false): void {
     const [from, to] = isCode || !isHeldWhole(text) ? linesAround(text, start, end) : [0, text.length];
     this.#before = text.slice(0, from);
     this.#behind = text.slice(to);
     this.#lines = text.slice(from, to);
     this.#whole = text;
-    this.#field.value = this.#lines;
+    const caret = this.#lead.length + end - from;
+    if (isOtherBlock && caret === this.#field.selectionEnd) this.#lead = this.#lead ? '' : ' ';
+    this.#field.toggleAttribute(hasFurtherBlank, this.#lead !== '');
+    this.#field.value = this.#lead + this.#lines;
   }
 
   select({ start, end }: FieldValue): void {
-    const { length } = this.#before;
-    this.#field.setSelectionRange(start - length, end - length);
+    const before = this.#before.length - this.#lead.length;
+    this.#field.setSelectionRange(start - before, end - before);
   }
 }
+
+/** Marks a field whose text has one more blank before it than is known to others. */
+export const hasFurtherBlank = 'data-further-blank';
 
 /** So many letters on both sides of the selection are in the field at least: more than phones look at. */
 const reach = 500;

@@ -34,6 +34,19 @@ test('a screen reader finds the field, and enters it at the first letter', async
   expect(editor.state.selection).toEqual(caretAt([0]));
 });
 
+test('the field’s caret moves with each block, or a screen reader wouldn’t read it', async () => {
+  editor = new EditorOnScreen(['one', 'other', '', '', 'last'].map((text) => paragraph(text)));
+  const places: number[] = [];
+  for (const [block, text] of editor.texts.entries()) {
+    await editor.select(caretAt([block], 0));
+    places.push(editor.field.selectionEnd);
+    document.execCommand('insertText', false, 'x');
+    expect(editor.texts[block]).toBe(`x${text}`);
+    await editor.select(caretAt([block], 0));
+  }
+  for (const [block, place] of places.entries()) expect(place).not.toBe(places[block - 1]);
+});
+
 /** The letters of the field, line by line. It lays them out like any other element. */
 function linesInField(): DOMRect[] {
   const { field } = editor;
@@ -61,18 +74,25 @@ test.each<[string, NodeJson]>([
   ['a text that runs to the left', paragraph('שלום עולם')],
   ['marked words', rich({ insert: 'a ' }, { insert: 'red', attributes: { font_color: '0xffff0000' } })],
 ])('the field’s letters lie beneath those of %s', async (_, block) => {
-  editor = new EditorOnScreen([paragraph('before'), block]);
+  editor = new EditorOnScreen([paragraph(long), block]);
   const end = editor.texts[1]!.length;
-  await editor.select(caretAt([1], end));
   await document.fonts.ready;
-  await nextFrame();
-  const geometry = editor.state.services.get(EditorServiceKeys.geometry)!;
-  const caret = geometry.caretRect({ path: [1], offset: end })!;
-  const isRtl = geometry.textDirection(editor.state.getNodeAtPath([1])!) === 'rtl';
-  const middle = caret.top + caret.height / 2;
-  const lastLine = linesInField().filter(({ top, height }) => Math.abs(top + height / 2 - middle) < 5);
-  const ends = lastLine.map(({ left, right }) => (isRtl ? left : right));
-  expect(isRtl ? Math.min(...ends) : Math.max(...ends)).toBeCloseTo(caret.left, 0);
+  const check = async () => {
+    await editor.select(caretAt([1], end));
+    await nextFrame();
+    const geometry = editor.state.services.get(EditorServiceKeys.geometry)!;
+    const caret = geometry.caretRect({ path: [1], offset: end })!;
+    const isRtl = geometry.textDirection(editor.state.getNodeAtPath([1])!) === 'rtl';
+    const middle = caret.top + caret.height / 2;
+    const lastLine = linesInField().filter(({ top, height }) => Math.abs(top + height / 2 - middle) < 5);
+    const ends = lastLine.map(({ left, right }) => (isRtl ? left : right));
+    expect(isRtl ? Math.min(...ends) : Math.max(...ends)).toBeCloseTo(caret.left, 0);
+  };
+  await check();
+  // Now there is a further blank before them.
+  await editor.select(caretAt([0], end));
+  await editor.select(caretAt([0], 0));
+  await check();
 });
 
 test('where letters are of several kinds, the field stands beside the caret', async () => {

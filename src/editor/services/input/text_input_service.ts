@@ -3,7 +3,7 @@ import { EditorLog } from '~/editor/core/editor_log.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { KeyEventResult } from '~/editor/core/key_command.ts';
 import type { Node } from '~/editor/core/node.ts';
-import { pathEquals } from '~/editor/core/path.ts';
+import { type Path, pathEquals } from '~/editor/core/path.ts';
 import { caretAt, type Selection, selectionIn } from '~/editor/core/selection.ts';
 import { normalized } from '~/editor/core/selection_order.ts';
 import { redoCommand, undoCommand } from '~/editor/core/undo_commands.ts';
@@ -50,6 +50,8 @@ export class TextInputService {
   #known: FieldValue;
   /** The block that the field stands for. */
   #block: Node | null = null;
+  /** Where it stood when its text was written there. */
+  #path: Path | undefined;
   /** Where the caret is, or was when the text was left: behind what was selected. */
   #lastPlace: { readonly block: Node; readonly offset: number } | null = null;
   /** A key has ended the writing, and nobody has gone elsewhere since. */
@@ -114,12 +116,16 @@ export class TextInputService {
       this.#lastPlace = block && { block, offset };
     }
     if (this.#isComposing) return;
+    const last = this.#path;
+    this.#path = selection?.start.path;
+    const isOtherBlock = Boolean(last && this.#path && !pathEquals(last, this.#path));
     const isCode = this.#block !== null && isMultiline(this.#state, this.#block);
     this.#allowCorrections(!isCode);
     const value = fieldValueOf(this.#state);
     const known = this.#known;
-    if (value.text !== known.text || !this.#text.suits(value, isCode)) this.#text.put(value, isCode);
-    else if (isSameCaret(value, known)) return;
+    if (isOtherBlock || value.text !== known.text || !this.#text.suits(value, isCode)) {
+      this.#text.put(value, isCode, isOtherBlock);
+    } else if (isSameCaret(value, known)) return;
     EditorLog.debug('input', () => `attach text editing value: ${JSON.stringify(value)}`);
     // Some browsers would move the focus here.
     if (this.focus.isHere) this.#text.select(value);
