@@ -2,6 +2,7 @@ import { makeFailure } from '~/base/result.ts';
 import { logError } from '~/bridge/log.ts';
 import { saveFile } from '~/platform/files.ts';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
+import { sayLoading } from '~/ui_kit/message_bar/say_loading.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { View } from '~/workspace/views/view_cache.ts';
 import { viewName } from '~/workspace/views/view_icon.tsx';
@@ -9,19 +10,14 @@ import { viewName } from '~/workspace/views/view_icon.tsx';
 /** Gives the person a page as a Markdown file, or says why there is none. */
 export async function shareMarkdown(view: View): Promise<void> {
   const failed = makeFailure({ msg: t('settings.files.exportFileFail') });
-  let takeBack = () => {};
-  // A page may hold long tables.
-  const timer = setTimeout(() => {
-    takeBack = showMessage(t('editor.loading'), { duration: 600_000 });
-  }, 1000);
-  const markdown = await import('./export_markdown.ts')
+  const reading = import('./export_markdown.ts')
     .then(({ exportViewAsMarkdown }) => exportViewAsMarkdown(view.id))
     .catch((error) => {
       logError(error);
       return failed;
     });
-  clearTimeout(timer);
-  takeBack();
+  // A page may hold long tables.
+  const markdown = await sayLoading(reading);
   if (markdown.kind === 'failure') {
     showMessage(markdown.failure.msg);
     return;
