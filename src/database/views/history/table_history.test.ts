@@ -354,6 +354,12 @@ test('a number comes back whatever format its column has since, and what is refu
   memory.core.allow('UpdateCell');
   expect((await grid.shown())[0]!.slice(0, 2)).toEqual(['tea', '$99']);
   expect(currentMessage()?.text).toBe('No UpdateCell.');
+  dismissMessages();
+  await history.undo();
+  expect((await grid.shown())[0]!.slice(0, 2)).toEqual(['tea', '$99']);
+  expect(currentMessage()?.text).toMatch('Properties were changed last');
+  await history.undo();
+  expect((await grid.shown())[0]!.slice(0, 2)).toEqual(['', '']);
 });
 
 test('a deleted row comes back to its place with all but its notes, and what was done on its page is one step', async () => {

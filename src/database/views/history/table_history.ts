@@ -4,7 +4,7 @@ import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { keptWords, takeBackRefused } from '~/ui_kit/draft_text_field/draft.ts';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { currentWriting, t } from '~/ui_kit/translations/index.ts';
-import { FieldType } from '~proto/field_pb.ts';
+import { type FieldPB, FieldType } from '~proto/field_pb.ts';
 import type { RowMetaPB } from '~proto/row_pb.ts';
 import { emptyCell, giveBack, putIntoCell } from '../../cells/cell_contents.ts';
 import type { StoredCell } from '../../cells/cell_kind.ts';
@@ -37,7 +37,13 @@ interface Step {
 
 /** A step that was done, with the columns that there were then. */
 interface DoneStep extends Step {
-  readonly columns: string;
+  readonly columns: Columns;
+}
+
+/** Those that are shown, in their order. */
+interface Columns {
+  readonly types: string;
+  readonly formats: string;
 }
 
 interface RowMove {
@@ -268,16 +274,23 @@ export class TableHistory {
   #stopsAtColumns(): boolean {
     const columns = this.#columns();
     const last = this.#done.at(-1);
-    if (!last || last.columns === columns) return false;
+    if (!last || equals(last.columns, columns)) return false;
+    // A format changes nothing that cells hold. One cell is seen to come back, but a whole sheet would be gone.
+    if (last.cells.length === 1 && last.columns.types === columns.types) return false;
     this.#done.splice(0, this.#done.length, ...this.#done.map((step) => ({ ...step, columns })));
     showMessage(t('grid.undo.isPastProperties'), { lines: 4 });
     return true;
   }
 
-  /** Which there are and of which types, in their order. A name or format changes nothing that cells hold. */
-  #columns(): string {
-    const shown = this.database.state.fields.filter(isVisible);
-    return shown.map(({ field }) => `${field.id} ${field.fieldType}`).join();
+  #columns(): Columns {
+    const shown = this.database.state.fields.filter(isVisible).map(({ field }) => field);
+    // The options of others come with what is typed.
+    const hasFormat = ({ fieldType }: FieldPB) =>
+      fieldType === FieldType.Number || fieldType === FieldType.DateTime;
+    return {
+      types: shown.map(({ id, fieldType }) => `${id} ${fieldType}`).join(),
+      formats: shown.map((field) => (hasFormat(field) ? field.typeOptionData.join() : '')).join(' '),
+    };
   }
 
   /** Forgets what was begun and has changed nothing. Over what has changed something nothing is redone. */
