@@ -236,7 +236,10 @@ export class InlineActionsMenu {
     if (!this.#composedWord?.state) {
       this.#written = this.#search;
       const most = mostFruitless[this.#typed.sign === blockSign ? 'block' : 'mention'];
-      if (isOver && query.length - this.#fitting >= most) return this.close();
+      if (isOver && query.length - this.#fitting >= most) {
+        this.close();
+        return;
+      }
     }
     this.show();
   }
