@@ -421,3 +421,25 @@ test('who is quicker than the cells writes behind their texts, and "undo" gives 
   await expect.poll(() => nameIn(row)).toBe(`Row ${row - 3}!`);
   await page.viewport(375, 812);
 });
+
+test('where the keys are, a screen reader reads the cell, and the first letter takes its place', async () => {
+  await page.viewport(1280, 800);
+  const [id] = await addRows(2);
+  await send('UpdateCell', { viewId, rowId: id!, fieldId: nameId, cellChangeset: 'x' });
+  hide = showInTest(<GridPage view={view()} />);
+  // The mouse may rest on a row, whose name then has a button.
+  await userEvent.click(page.getByText('Row 2', { exact: true }));
+  await userEvent.keyboard('{Escape}');
+  const selected = () => {
+    const { value, selectionStart, selectionEnd } = document.activeElement as HTMLTextAreaElement;
+    return value.slice(selectionStart, selectionEnd);
+  };
+  await expect.poll(selected).toBe('Row 2');
+  await userEvent.keyboard('{ArrowUp}');
+  expect(selected()).toBe('x');
+  // The same letter is written, too, and a key that selects less changes nothing.
+  await userEvent.keyboard('{Shift>}{ArrowRight}{ArrowLeft}{/Shift}xy{Enter}');
+  await expect.element(page.getByText('xy', { exact: true })).toBeVisible();
+  expect(selected()).toBe('Row 2');
+  await page.viewport(375, 812);
+});

@@ -13,7 +13,7 @@ import { measures } from '../grid_measures.ts';
 import type { CellKeys } from '../keyboard/use_grid_keys.ts';
 import css from './grid_row.module.css';
 import { OpenRowButton } from './open_row_button.tsx';
-import { EmptyField, SelectedCell, UnreadText } from './selected_cell.tsx';
+import { CellReadOut, EmptyField, SelectedCell, UnreadText } from './selected_cell.tsx';
 import { showWholeCell } from './show_whole_cell.ts';
 
 interface GridCellProps {
@@ -119,6 +119,7 @@ export const GridCell = memo(function GridCell(props: GridCellProps) {
             ) : (
               <EmptyField label={name} onTyped={edit} />
             ))}
+          {hasMouse && <CellReadOut cell={cell} />}
         </>
       )}
       {isPrimary && hasMouse && (isSelected || props.isUnderMouse) && <OpenRowButton onTap={open} />}

@@ -19,6 +19,51 @@ export function SelectedCell({ keys, ...cell }: SelectedCellProps) {
   return <i ref={place} hidden />;
 }
 
+/**
+ * Writes what the cell shows into the field that has its keys, unseen and all selected. So a screen reader says it, and
+ * the first letter takes its place.
+ */
+export function CellReadOut({ cell }: { cell: CellProps }) {
+  const place = useRef<HTMLElement>(null);
+  const data = useCellData(cell, cell.field.field.fieldType);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it shows something else then
+  useLayoutEffect(() => {
+    const around = place.current!.closest('td')!;
+    const write = (words: string) => {
+      const field = emptyFieldIn(around);
+      // Not by its value: the first letter is news, also where it is all that the cell holds.
+      if (field && field.value !== words) field.setRangeText(words, 0, field.value.length);
+      if (field === document.activeElement) field?.select();
+    };
+    const writeAnew = () => emptyFieldIn(around) && write(wordsOf(around));
+    const selectAll = () => emptyFieldIn(around)?.select();
+    // A tick says by itself that it has changed.
+    const isTold = around.contains(document.activeElement) && around.querySelector('[aria-live]');
+    write(isTold ? '' : wordsOf(around));
+    const listening = new AbortController();
+    const { signal } = listening;
+    around.addEventListener('focusin', writeAnew, { signal });
+    // A key may have selected less.
+    around.addEventListener('keydown', selectAll, { signal });
+    // Whoever ends the writing stays in the field.
+    const observer = new MutationObserver(writeAnew);
+    observer.observe(around, { subtree: true, attributeFilter: [emptyField] });
+    return () => {
+      listening.abort();
+      observer.disconnect();
+    };
+  }, [data]);
+  return <i ref={place} hidden />;
+}
+
+/** A word that is being composed is in none, and stays. */
+const emptyFieldIn = (cell: Element) =>
+  cell.querySelector<HTMLTextAreaElement>(`[${emptyField}]:not(.${css.composed})`);
+
+const wordsOf = (cell: Element): string =>
+  // biome-ignore lint/performance/useDomNodeTextContent: it keeps the options of a choice apart
+  (cell.firstElementChild as HTMLElement).innerText.trim().replace(/\s*\n\s*/g, ', ');
+
 interface EmptyFieldProps {
   readonly label: string;
   readonly onTyped: (text: string) => void;
