@@ -26,7 +26,7 @@ test('on a computer the fields of a table are set beside their names, with the m
   await page.setViewportSize(wideWindow.viewport);
   await button('Text').click();
   await page.getByRole('radio', { name: 'Numbers' }).click();
-  await button('Number').click();
+  await button('Number format, Number').click();
   await page.keyboard.type('eur');
   await page.getByRole('radio', { name: 'Euro' }).click();
   await button('Duplicate').click();
@@ -58,5 +58,5 @@ test('on a computer the fields of a table are set beside their names, with the m
   await page.reload();
   await field('Costs').click();
   await button('Edit property').click();
-  await button('Euro').waitFor();
+  await button('Number format, Euro').waitFor();
 });

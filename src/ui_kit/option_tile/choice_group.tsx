@@ -1,4 +1,4 @@
-import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { type FocusEvent, type ReactNode, useLayoutEffect, useRef } from 'react';
 import { allWays, stepThrough } from '../elements/step_through.ts';
 
 const goToNext = stepThrough('[role="radio"]', allWays);
@@ -6,7 +6,7 @@ const goToNext = stepThrough('[role="radio"]', allWays);
 interface ChoiceGroupProps {
   label: string;
   className?: string | undefined;
-  /** For a long list: it opens at what is chosen. */
+  /** For a long list: it opens at what is chosen, where the Tab key leads, too. */
   opensAtChosen?: boolean;
   children: ReactNode;
 }
@@ -18,9 +18,31 @@ export function ChoiceGroup({ label, className, opensAtChosen = false, children 
     if (!opensAtChosen) return;
     choices.current!.querySelector('[aria-checked="true"]')?.scrollIntoView({ block: 'center' });
   }, [opensAtChosen]);
+  // A search may have brought others, and left out the chosen one.
+  useLayoutEffect(() => {
+    if (opensAtChosen) leadTabTo(choices.current!);
+  });
+  const follow = ({ type, target, currentTarget }: FocusEvent<HTMLElement>) => {
+    if (opensAtChosen) leadTabTo(currentTarget, type === 'focus' ? target : undefined);
+  };
   return (
-    <div ref={choices} className={className} role="radiogroup" aria-label={label} onKeyDown={goToNext}>
+    <div
+      ref={choices}
+      className={className}
+      role="radiogroup"
+      aria-label={label}
+      onKeyDown={goToNext}
+      onFocus={follow}
+      onBlur={follow}
+    >
       {children}
     </div>
   );
+}
+
+/** Makes one of the choices the only stop of the Tab key: the chosen one, unless the arrow keys have led on to another. */
+function leadTabTo(group: HTMLElement, stop = group.querySelector('[aria-checked="true"]')): void {
+  for (const choice of group.querySelectorAll<HTMLElement>('[role="radio"]')) {
+    choice.tabIndex = !stop || choice === stop ? 0 : -1;
+  }
 }

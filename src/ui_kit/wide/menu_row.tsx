@@ -7,6 +7,8 @@ import css from './menu.module.css';
 export interface MenuRowProps extends Pick<RowButtonProps, 'disable' | 'onTap' | 'aria-expanded'> {
   readonly icon?: IconName | undefined;
   readonly title: string;
+  /** What a screen reader calls it, where the title alone doesn't tell it from others. */
+  readonly name?: string | undefined;
   /** Stands in the title's place, which is then only said by a screen reader. */
   readonly content?: ReactNode;
   readonly isDangerous?: boolean | undefined;
@@ -20,6 +22,7 @@ export interface MenuRowProps extends Pick<RowButtonProps, 'disable' | 'onTap' |
 export function MenuRow({
   icon,
   title,
+  name,
   content,
   isDangerous = false,
   isChosen,
@@ -35,7 +38,7 @@ export function MenuRow({
       fillRow
       className={css.row}
       disable={disable}
-      label={content ? title : undefined}
+      label={name ?? (content ? title : undefined)}
       role={isChosen === undefined ? undefined : 'radio'}
       isSelected={isChosen}
       iconPadding={8}

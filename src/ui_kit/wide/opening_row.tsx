@@ -4,7 +4,7 @@ import { Popover } from '../popover/popover.tsx';
 import { PopoverController } from '../popover/popover_controller.ts';
 import { MenuRow, type MenuRowProps } from './menu_row.tsx';
 
-interface OpeningRowProps extends Pick<MenuRowProps, 'icon' | 'title' | 'content' | 'trailing'> {
+interface OpeningRowProps extends Pick<MenuRowProps, 'icon' | 'title' | 'name' | 'content' | 'trailing'> {
   /** What is chosen there. */
   readonly label: string;
   readonly width: number;

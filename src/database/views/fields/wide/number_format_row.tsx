@@ -13,10 +13,11 @@ import type { TypeRowsProps } from './type_rows.tsx';
 export function NumberFormatRow({ values, onChanged }: TypeRowsProps) {
   const { numberFormat = NumberFormatPB.Num } = values;
   const title = t('grid.field.numberFormat');
+  const chosen = currencyDisplayName(numberFormat);
   return (
     <>
       <div className={css.caption}>{title}</div>
-      <OpeningRow title={currencyDisplayName(numberFormat)} label={title} width={180} maxHeight={440}>
+      <OpeningRow title={chosen} name={`${title}, ${chosen}`} label={title} width={180} maxHeight={440}>
         <NumberFormatList
           chosen={numberFormat}
           onChosen={(numberFormat) => void onChanged({ numberFormat })}
