@@ -134,8 +134,11 @@ test('"undo" takes back the row that was made, copied or deleted last, and nothi
   }
   await expect.poll(rows).toEqual(['A', 'B', 'C']);
   const undo = async () => {
+    // A menu that has just closed still gives back the focus.
+    await settled(page);
     await page.keyboard.press('Control+z');
     await expect.poll(rows).toEqual(['A', 'B', 'C']);
+    await settled(page);
   };
   await button('New row').click();
   await page.locator('tr[aria-rowindex="5"] :focus').waitFor();
