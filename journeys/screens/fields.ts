@@ -10,7 +10,8 @@ export async function fields(visit: Visit): Promise<void> {
 
   await beginField(visit, field.numberFieldName, (types) => visit.look(types));
   await visit.look('new number');
-  await visit.press(hasRoom ? field.numberFormatNumber : field.numberFormat);
+  const { numberFormat, numberFormatNumber } = field;
+  await visit.press(hasRoom ? `${numberFormat}, ${numberFormatNumber}` : numberFormat);
   await visit.look('number formats');
   const dollar = new Intl.DisplayNames(visit.language, { type: 'currency' }).of('USD')!;
   await page.getByRole('textbox', { name: words.search.label }).fill(dollar);

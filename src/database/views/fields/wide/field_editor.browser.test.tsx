@@ -41,10 +41,10 @@ test('with keys alone a field gets another name, type and format', async () => {
   await userEvent.keyboard('{Tab}{Enter}');
   await expect.element(page.getByRole('radio', { name: 'Date' })).toHaveFocus();
   await userEvent.keyboard('{ArrowUp}{Enter}');
-  await expect.element(row('Number')).toBeVisible();
+  await expect.element(row('Number format, Number')).toBeVisible();
   await expect.element(row('Numbers')).toHaveFocus();
   await userEvent.keyboard('{Tab}{Enter}eur{Tab}{Enter}');
-  await expect.element(row('Euro')).toHaveFocus();
+  await expect.element(row('Number format, Euro')).toHaveFocus();
   const { field } = fields()[2]!;
   expect(field.name).toBe('Date of sale');
   await expect
