@@ -51,7 +51,6 @@ export const GridCell = memo(function GridCell(props: GridCellProps) {
     keys.begin(cell);
     const keyed: KeyedEditing = { typed, onLeft: (step) => keys.go(place.current!, step) };
     handle.current?.requestFocus(hasMouse ? keyed : undefined);
-    if (!hasMouse && cellKinds[fieldType].isText) showWholeCell(place.current!);
   };
   const open = () => void openRow({ viewId: database.viewId, rowId: row.rowId });
   /** On a phone a row is opened by its name, and named on its own page. */
@@ -85,6 +84,11 @@ export const GridCell = memo(function GridCell(props: GridCellProps) {
       aria-describedby={props.describedBy}
       className={css.cell}
       style={gap ? { marginInlineStart: gap * measures.columnWidth } : undefined}
+      // The table rests with a column at its edge until somebody writes there.
+      onFocus={({ currentTarget, target }) => {
+        if (!hasMouse && cellKinds[fieldType].isText && target !== currentTarget)
+          showWholeCell(currentTarget);
+      }}
       onClick={({ currentTarget, target }) => {
         // What opens from a cell lies elsewhere on the page, and keeps its taps.
         if (!currentTarget.contains(target as Node) || isWrittenIn(currentTarget)) return;
