@@ -66,3 +66,12 @@ const programs = (page: Document): string =>
   Array.from(page.querySelectorAll('meta[name=core-program], script[type=module][src^="/"]'), (element) =>
     element.getAttribute(element.localName === 'meta' ? 'content' : 'src'),
   ).join();
+
+/**
+ * Opens the page again. An opening that meets a service worker just as it gives way to the next one is lost at times, and
+ * the page would wait for ever: then once more, each time after twice as long.
+ */
+export function reopen(longestWait = 2 * patience): void {
+  location.reload();
+  setTimeout(reopen, longestWait, 2 * longestWait);
+}

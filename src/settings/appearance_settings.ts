@@ -3,7 +3,7 @@ import { ServiceKey } from '~/base/services.ts';
 import { Store } from '~/base/store.ts';
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
 import { logWarning } from '~/bridge/log.ts';
-import { reopeningHelps } from '~/platform/reopening_helps.ts';
+import { reopen, reopeningHelps } from '~/platform/reopening_helps.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import type { ThemeMode } from '~/ui_kit/theme/apply_theme.ts';
@@ -92,7 +92,7 @@ export class AppearanceSettings extends Store<AppearanceSettingsState> {
     if (!isThere && !(await reopeningHelps())) showMessage(t('settings.menu.languageNotLoaded'));
     else if (locale !== this.state.locale) {
       const change = this.#changeLocale(locale);
-      if (!isThere && (await change).kind === 'success') location.reload();
+      if (!isThere && (await change).kind === 'success') reopen();
     }
   }
 

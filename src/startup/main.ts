@@ -1,4 +1,4 @@
-import { reopeningHelps } from '~/platform/reopening_helps.ts';
+import { reopen, reopeningHelps } from '~/platform/reopening_helps.ts';
 import { runningCore } from './core_worker.ts';
 
 // The core first: its engine takes longest to load, and does so while the screens' program arrives.
@@ -18,5 +18,5 @@ start().catch(async (error) => {
   console.error(error);
   document.querySelector('.start')?.setAttribute('data-failed', '');
   // Nothing can be lost here, and a newer version may have what this one lacks.
-  if (await reopeningHelps()) location.reload();
+  if (await reopeningHelps()) reopen();
 });

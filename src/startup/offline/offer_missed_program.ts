@@ -1,4 +1,4 @@
-import { reopeningHelps } from '~/platform/reopening_helps.ts';
+import { reopen, reopeningHelps } from '~/platform/reopening_helps.ts';
 import { showMobileConfirmDialog } from '~/ui_kit/dialog/mobile_confirm_dialog.tsx';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { t } from '~/ui_kit/translations/index.ts';
@@ -24,6 +24,6 @@ async function offer(): Promise<void> {
     const takeBack = showMessage(t('start.looking'), { duration: 600_000 });
     const helps = await reopeningHelps();
     takeBack();
-    if (helps) return location.reload();
+    if (helps) return reopen();
   }
 }

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { reopeningHelps } from '~/platform/reopening_helps.ts';
+import { reopen, reopeningHelps } from '~/platform/reopening_helps.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { ProblemButton } from '../problem/problem_page.tsx';
 
@@ -27,7 +27,7 @@ export function TryAgainButton({ label = t('button.tryAgain'), onTap }: TryAgain
     if (signal.aborted) return;
     look.current = undefined;
     setIsSlow(false);
-    if (helps) location.reload();
+    if (helps) reopen();
     else onTap();
   };
   return <ProblemButton label={isSlow ? t('start.looking') : label} onTap={tryAgain} />;
