@@ -69,9 +69,9 @@ const programs = (page: Document): string =>
 
 /**
  * Opens the page again. An opening that meets a service worker just as it gives way to the next one is lost at times, and
- * the page would wait for ever: then once more, each time after twice as long.
+ * the page would wait for ever: then once more.
  */
-export function reopen(longestWait = 2 * patience): void {
+export function reopen(): void {
   location.reload();
-  setTimeout(reopen, longestWait, 2 * longestWait);
+  setTimeout(() => location.reload(), 2 * patience);
 }

@@ -385,6 +385,20 @@ test('a deleted row comes back to its place with all but its notes, and what was
   expect(await grid.shown()).toEqual(rows);
 });
 
+test('a deleted row that the core can’t bring back waits for the next try, and nothing older is undone', async () => {
+  const grid = await Grid.start();
+  const { history, memory } = grid;
+  await history.paste(grid.at(0, 0), () => [['tea'], ['milk']]);
+  const rows = await grid.shown();
+  await history.deleteRow(grid.at(0, 0).rowId);
+  memory.core.refuse('CreateRow', ErrorCode.RocksdbIOError);
+  await history.undo();
+  expect((await grid.shown())[0]![0]).toBe('milk');
+  memory.core.allow('CreateRow');
+  await history.undo();
+  expect(await grid.shown()).toEqual(rows);
+});
+
 test('a pasted column is read in one way, which its clearest texts tell', async () => {
   const grid = await Grid.start();
   const lines = ['1.250\t\t\t13/4/2031', '1.250,50\t\t\t3/4/2031', '2.000\t\t\t5/12/2031'];

@@ -363,6 +363,8 @@ export class TableHistory {
   async #turn(step: Step): Promise<Turned | undefined> {
     const { went = [] } = step;
     const came = await this.#rows.bringBack(went);
+    // People were told why. What the rows held stays for the next try.
+    if (went.length > 0 && came.length === 0) return undefined;
     const ofRows = came.flatMap(({ cells }) => cells);
     const cells = await Promise.all(
       [...ofRows, ...step.cells].map(async (kept) => {
