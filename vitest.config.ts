@@ -37,6 +37,8 @@ export default defineConfig({
   ...shared,
   test: {
     sequence: { sequencer: WalkFirst },
+    // Each file that drives a browser keeps two cores busy: more at once would only wait for each other.
+    maxWorkers: '50%',
     // Read here only, also for the tests in Chromium.
     browser: { connectTimeout: longest },
     projects: [

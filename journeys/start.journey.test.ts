@@ -97,8 +97,11 @@ test('whatever keeps the app from starting is said, and can be tried again', asy
   phone = await Phone.unpack();
   const { page, context } = phone;
   await context.route(/run_application-.*js$/, (route) => route.abort());
+  // The page looks by itself whether what failed has come to be there, and would open again without a tap.
+  const looked = page.waitForEvent('requestfailed', (request) => request.resourceType() === 'fetch');
   await page.goto(address);
   await page.getByText('The app couldn’t be loaded.').waitFor();
+  await looked;
   await context.unrouteAll();
 
   await context.route(/\.wasm$/, (route) => route.abort());

@@ -44,7 +44,8 @@ test('on a computer the fields of a table are set beside their names, with the m
   await button('Delete').focus();
   await page.keyboard.press('Enter');
   await page
-    .getByRole('dialog', { name: /^Status/ })
+    // Not the editor of the field, whose name ends there.
+    .getByRole('dialog', { name: /^Status ./ })
     .getByRole('button', { name: 'Delete' })
     .press('Enter');
   await expect.poll(fields).toEqual(['Name', 'Date', 'Costs']);

@@ -30,6 +30,14 @@ test('only a confirmation confirms', async () => {
   expect(await answer).toBe(false);
 });
 
+test('a second tap asks nothing twice', async () => {
+  hide = showInTest(<p>Page</p>);
+  await expect.element(page.getByText('Page')).toBeVisible();
+  const answers = [showMobileConfirmDialog('Delete it?'), showMobileConfirmDialog('Delete it?')];
+  await userEvent.click(page.getByText('OK'));
+  expect(await Promise.all(answers)).toEqual([true, false]);
+});
+
 test('the Enter that ends a composed word is the word’s, also where the browser tells of it later', async () => {
   hide = showInTest(<p>Page</p>);
   await expect.element(page.getByText('Page')).toBeVisible();

@@ -1,5 +1,7 @@
 import { StyledText } from '../elements/styled_text.tsx';
 import { TapArea } from '../elements/tap_area.tsx';
+import { currentStack } from '../stack/current_stack.ts';
+import type { PageStack } from '../stack/page_stack.ts';
 import { t } from '../translations/index.ts';
 import css from './dialog.module.css';
 import { openDialog } from './open_dialog.tsx';
@@ -51,11 +53,22 @@ export const MobileConfirmDialog = ({
   </div>
 );
 
-/** Asks before something that matters, and says what it will do. True only when the person confirms. */
+/** The questions that are open, and where. */
+const asked = new Map<string, PageStack>();
+
+/**
+ * Asks before something that matters, and says what it will do. True only when the person confirms. A second tap, made
+ * while it was still being looked up what to ask, doesn't ask the same again.
+ */
 export async function showMobileConfirmDialog(question: MobileConfirmDialogProps | string): Promise<boolean> {
   const dialog = typeof question === 'string' ? { caption: question } : question;
+  const label = [dialog.title, dialog.caption].filter(Boolean).join(' ');
+  const stack = currentStack();
+  if (asked.get(label) === stack) return false;
+  asked.set(label, stack);
   const answer = await openDialog<boolean>((close) => <MobileConfirmDialog {...dialog} onAnswer={close} />, {
-    label: [dialog.title, dialog.caption].filter(Boolean).join(' '),
+    label,
   });
+  asked.delete(label);
   return answer === true;
 }

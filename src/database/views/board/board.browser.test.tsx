@@ -53,7 +53,8 @@ test('a second Enter asks for no second group of the same name', async () => {
   await page.getByRole('button', { name: 'New group' }).click();
   await expect.element(page.getByRole('textbox', { name: 'New group' })).toHaveFocus();
   await userEvent.keyboard('Blocked{Enter}{Enter}');
-  await expect.element(page.getByRole('button', { name: 'New group' })).toBeVisible();
+  // On a busy machine the second one may come so late that it presses the button again.
+  await expect.element(page.getByRole('region', { name: 'Blocked' })).toBeVisible();
   expect(database.core.requestsOf('CreateGroup')).toHaveLength(1);
   expect(currentMessage()).toBeUndefined();
 });
