@@ -43,6 +43,7 @@ describe('the caret', () => {
     ['Shift+Home', code, caretAt([0], 5), selectionIn([0], 5, 3)],
     ['Shift+End', code, caretAt([0], 3), selectionIn([0], 3, 6)],
     ['Control+Shift+ArrowRight', words, caretAt([0], 2), selectionIn([0], 2, 5)],
+    ['Control+Shift+ArrowRight', words, selectionIn([0], 2, 5), selectionIn([0], 2, 11)],
     ['Control+ArrowUp', [divider, ...list], caretAt([2], 1), caretAt([0])],
     ['Control+ArrowDown', [paragraph('a', paragraph('hello'))], caretAt([0]), caretAt([0, 0], 5)],
     ['Control+Shift+End', list, caretAt([0, 0], 1), from([0, 0], 1, [1], 2)],

@@ -10,10 +10,10 @@ import { EditorServiceKeys } from '../services/editor_service_keys.ts';
 import { endOf, startOf } from '../services/geometry/block_edges.ts';
 import { lineEdge } from './line_edges.ts';
 import { nodesAfter, nodesBefore } from './reading_order.ts';
-import { type Towards, wordFrom, wordsFrom } from './word_steps.ts';
+import { type Towards, wordFrom } from './word_steps.ts';
 
-/** How far a step leads. "words" takes the blanks before a word along. */
-export type Step = 'character' | 'word' | 'words';
+/** How far a step leads. */
+export type Step = 'character' | 'word';
 
 /** Selects as the user's own key does: the keyboard, the handles and the screen follow. */
 export function select(state: EditorState, selection: Selection): void {
@@ -34,7 +34,6 @@ export function stepFrom(
   if (isAtEdge) return besideBlock(state, node, towards);
   if (!node.delta) return edge;
   if (step === 'word') return { path, offset: wordFrom(node, offset, towards) };
-  if (step === 'words') return { path, offset: wordsFrom(node, offset, towards) };
   const { delta } = node;
   return {
     path,

@@ -20,7 +20,7 @@ import { CommandShortcutEvent, type KeyEventResult } from '../services/keyboard/
 import { edgeOfLine } from './caret_steps.ts';
 import { nodesAfter, nodesBefore } from './reading_order.ts';
 import { turnBlocks } from './turn_block.ts';
-import { type Towards, wordsFrom } from './word_steps.ts';
+import { type Towards, wordFrom } from './word_steps.ts';
 
 export const convertToParagraphCommand = new CommandShortcutEvent({
   key: 'convert to paragraph',
@@ -160,7 +160,7 @@ function deleteWord(state: EditorState, towards: Towards, isHeld?: boolean): Key
   // At its edge a block has no word left: it joins the next one, as without Control.
   if (towards === 'start' && offset === 0) return backspaceCommand.execute(state, isHeld);
   if (towards === 'end' && offset === caret.node.delta.length) return deleteCommand.execute(state, isHeld);
-  const edge = wordsFrom(node, offset, towards);
+  const edge = wordFrom(node, offset, towards);
   return deleteStretch(state, node, Math.min(edge, offset), Math.max(edge, offset));
 }
 

@@ -24,7 +24,7 @@ const toTheLeft: readonly Move[] = [
     'move the cursor to the left of the line',
     'move cursor to the left of the line',
   ],
-  ['ctrl+arrow left', 'words', 'move the cursor to the left word', 'move cursor to word on the left'],
+  ['ctrl+arrow left', 'word', 'move the cursor to the left word', 'move cursor to word on the left'],
   ['shift+arrow left', 'character', 'move the cursor left select', 'Select left'],
   ['shift+home', 'line', 'move cursor to select till start of line', 'Select to start of line'],
   [
@@ -45,7 +45,7 @@ const toTheRight: readonly Move[] = [
     'move the cursor to the right of the line',
     'move cursor to the right of the line',
   ],
-  ['ctrl+arrow right', 'words', 'move the cursor to the right word', 'move cursor to word on the right'],
+  ['ctrl+arrow right', 'word', 'move the cursor to the right word', 'move cursor to word on the right'],
   ['shift+arrow right', 'character', 'move the cursor right select', 'Select right'],
   ['shift+end', 'line', 'move cursor to select till end of line', 'Select to end of line'],
   [
