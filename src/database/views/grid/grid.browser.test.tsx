@@ -408,7 +408,7 @@ test('who is quicker than the cells writes behind their texts, and "undo" gives 
 
   await userEvent.keyboard('{PageDown}{PageDown}');
   const row = placeOfKeys();
-  await userEvent.keyboard('{Enter}!{Enter}');
+  await userEvent.keyboard('{F2}!{Enter}');
   await expect.poll(() => nameIn(row)).toBe(`Row ${row - 3}!`);
   await expect.poll(placeOfKeys).toBe(row + 1);
   await userEvent.keyboard('{PageDown}');

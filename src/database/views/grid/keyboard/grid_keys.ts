@@ -26,6 +26,8 @@ const onCell: KeyTable = {
   Tab: 'next',
   'Shift+Tab': 'previous',
   Enter: 'write',
+  // As in spreadsheets.
+  F2: 'write',
   ' ': 'tap',
   Delete: 'empty',
   Backspace: 'empty',
