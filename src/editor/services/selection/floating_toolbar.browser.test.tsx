@@ -41,17 +41,20 @@ test('the toolbar comes a moment after a selection, beside it, and goes with it'
   await expect.poll(isShown).toBe(false);
 });
 
-test('a tap on the selection hides and shows it; scrolling hides it', async () => {
+test('scrolling hides it; a tap on the selection brings it back, the next hides it, then one ends the selection', async () => {
   await select();
-  await expect.poll(isShown).toBe(true);
-  const { left, top } = editor.geometry.caretRect(position([3], 2))!;
-  await finger.tap({ x: left, y: top + 12 });
-  await expect.poll(isShown).toBe(false);
-  expect(editor.state.selection).toEqual(selectionIn([3], 0, 5));
-  await finger.tap({ x: left, y: top + 12 });
   await expect.poll(isShown).toBe(true);
   editor.scroll.jumpTo(30);
   await expect.poll(isShown).toBe(false);
+  const { left, top } = editor.geometry.caretRect(position([3], 2))!;
+  const spot = { x: left, y: top + 12 };
+  await finger.tap(spot);
+  await expect.poll(isShown).toBe(true);
+  await finger.tap(spot, [600]);
+  await expect.poll(isShown).toBe(false);
+  expect(editor.state.selection).toEqual(selectionIn([3], 0, 5));
+  await finger.tap(spot, [1200]);
+  expect(editor.state.selection).toEqual(caretAt([3], 2));
 });
 
 test('it comes when the text stands still, and only beside words that are in sight', async () => {

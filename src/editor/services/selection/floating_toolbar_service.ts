@@ -36,8 +36,10 @@ export class FloatingToolbarService {
     const scrolled = ({ target }: Event) => {
       if (!(target as Node).contains(editor)) return;
       // One that is on its way waits until the text stands still.
-      if (this.#timer) this.#showLater();
-      else this.hide();
+      if (this.#timer) return this.#showLater();
+      const { isToolbarAtHand } = this.#selection;
+      this.hide();
+      this.#selection.isToolbarAtHand = isToolbarAtHand;
     };
     const resized = () => this.anchor.state && this.show();
     document.addEventListener('scroll', scrolled, { capture: true, passive: true });
@@ -59,6 +61,7 @@ export class FloatingToolbarService {
     clearTimeout(this.#timer);
     this.#timer = undefined;
     if (this.anchor.state) this.anchor.state = null;
+    this.#selection.isToolbarAtHand = false;
     this.#tappedCaret = null;
   };
 
@@ -83,6 +86,7 @@ export class FloatingToolbarService {
 
   #showLater(): void {
     clearTimeout(this.#timer);
+    this.#selection.isToolbarAtHand = true;
     const isByKeys =
       hasMouse() && this.#state.selectionExtraInfo?.[selectionExtraInfo.dragMode] === undefined;
     this.#timer = setTimeout(() => this.show(), isByKeys ? waitForKeys : waitBeforeShowing);
@@ -90,6 +94,7 @@ export class FloatingToolbarService {
 
   readonly show = (): void => {
     this.hide();
+    this.#selection.isToolbarAtHand = true;
     const { selection } = this.#state;
     const rects = selection ? this.#geometry.selectionRects(selection) : [];
     if (!this.#editor) return;

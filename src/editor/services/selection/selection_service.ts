@@ -40,6 +40,11 @@ export class SelectionService {
   isTouched = false;
   /** A tap on what is selected: it asks for the toolbar, or for its end. */
   readonly toolbarToggle = new Broadcast<void>();
+  /**
+   * Whether a tap on what is selected is meant for the toolbar. Once a command of the toolbar or a tap has put it away, the
+   * next one ends the selection: the next letter would replace all of it.
+   */
+  isToolbarAtHand = false;
   /** A long press where there is no word to select: whoever wants to paste there asks for the toolbar. */
   readonly caretHeld = new Broadcast<void>();
 
