@@ -59,6 +59,16 @@ test('a second Enter asks for no second group of the same name', async () => {
   expect(currentMessage()).toBeUndefined();
 });
 
+test('a name that another group has stays to be mended, and Escape gives back the former one', async () => {
+  await page.getByRole('button', { name: 'To do' }).click();
+  const field = page.getByRole('textbox');
+  await userEvent.fill(field, 'Done');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(field).toHaveAttribute('aria-invalid', 'true');
+  await userEvent.keyboard('{Escape}');
+  await expect.element(page.getByRole('heading', { name: 'To do' })).toBeVisible();
+});
+
 test('a swipe ends at a column that wasn’t drawn when it began', async () => {
   for (const name of ['1', '2', '3', '4', '5', '6'])
     await send('CreateGroup', { viewId: board.viewId, name });

@@ -124,6 +124,7 @@ function GroupNameField({ database: { viewId }, column: { group, name }, onDone 
       text={name}
       place={{ kind: 'groupName', viewId, groupId }}
       savesInPauses={false}
+      givesBack
       onSave={rename}
       autoFocus
       aria-label={t('board.column.renameColumn')}
@@ -132,6 +133,9 @@ function GroupNameField({ database: { viewId }, column: { group, name }, onDone 
       }}
       onSubmitted={(typed) => {
         if (typed === name) onDone();
+      }}
+      onKeyDown={({ key }) => {
+        if (key === 'Escape') onDone();
       }}
     />
   );

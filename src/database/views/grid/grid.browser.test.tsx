@@ -342,6 +342,7 @@ test('"undo" takes back what was refused, and nothing that was there before', as
 test('a copied table fills the cells from the one that was clicked on, lines stay in its open text, and a cell is cut', async () => {
   await page.viewport(1280, 800);
   await addRows(4);
+  await send('CreateField', { viewId, fieldType: FieldType.Number });
   hide = showInTest(<GridPage view={view()} />);
   const paste = (content: { [type: string]: string }) => {
     const clipboardData = new DataTransfer();
@@ -359,6 +360,18 @@ test('a copied table fills the cells from the one that was clicked on, lines sta
   await expect.poll(shown).toMatch(/tea.*milk/);
   await userEvent.keyboard('{Control>}z{/Control}');
   await expect.poll(shown).toMatch(/Row 3.*Row 4/);
+
+  // A number's text would take lines for words of its own.
+  const rows = page.getByRole('row').elements();
+  const costs = rows
+    .filter((row) => /Row [34]/.test(row.textContent))
+    .map((row) => row.querySelector('[aria-colindex="4"]')!);
+  await userEvent.click(costs[0]!);
+  const prices = '<table><tr><td>3</td></tr><tr><td>4</td></tr></table>';
+  expect(paste({ 'text/plain': '3\n4', 'text/html': prices })).toBe(false);
+  await expect.poll(() => costs.map(({ textContent }) => textContent)).toEqual(['3', '4']);
+  expect(page.getByRole('grid').element().querySelector('[aria-invalid]')).toBeNull();
+  await userEvent.keyboard('{ArrowLeft}{ArrowLeft}{ArrowLeft}{ArrowLeft}');
 
   // Another cell gets what was cut.
   await userEvent.keyboard('{Control>}x{/Control}');

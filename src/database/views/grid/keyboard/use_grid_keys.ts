@@ -179,10 +179,12 @@ export function useGridKeys(element: RefObject<HTMLElement | null>, grid: Grid):
         const cell = keyedCell(event);
         if (cell && (await copyCell(cell, event.nativeEvent))) void history.empty(idsOf(cell));
       },
-      onPaste: (event: ClipboardEvent) => {
+      // Before the open text takes the cells for its own words.
+      onPasteCapture: (event: ClipboardEvent) => {
         const cell = keyedCell(event) ?? leftForCells(event);
         if (!cell) return;
         event.preventDefault();
+        event.stopPropagation();
         void pasteInto(history, idsOf(cell), event.clipboardData);
       },
     },
