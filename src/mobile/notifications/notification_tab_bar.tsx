@@ -1,4 +1,5 @@
 import type { KeyboardEvent } from 'react';
+import { isBrowsersKey } from '~/platform/is_browsers_key.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
@@ -16,8 +17,9 @@ interface NotificationTabBarProps {
 }
 
 export function NotificationTabBar({ selected, onSelected }: NotificationTabBarProps) {
-  const walk = ({ key }: KeyboardEvent) => {
-    if (key !== 'ArrowLeft' && key !== 'ArrowRight') return;
+  const walk = (event: KeyboardEvent) => {
+    const isStep = event.key === 'ArrowLeft' || event.key === 'ArrowRight';
+    if (!isStep || isBrowsersKey(event)) return;
     // Of two tabs, the other one is the next in both directions.
     const other = tabs.find((tab) => tab !== selected)!;
     document.getElementById(tabId(other))?.focus();

@@ -1,6 +1,7 @@
 import { type KeyboardEvent, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { services } from '~/base/services.ts';
+import { isBrowsersKey } from '~/platform/is_browsers_key.ts';
 import { DropArea } from '~/ui_kit/drag/drop_area.tsx';
 import { inReadingOrder } from '~/ui_kit/elements/is_reversed.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
@@ -64,7 +65,7 @@ export function PageTree({ rootIds, label, indent, isDraggable = false, actions 
     const element = event.target as HTMLElement;
     const line = Number(element.dataset.line);
     // The buttons inside a row keep their keys, and a lifted page goes its own way.
-    if (Number.isNaN(line) || held !== undefined || event.defaultPrevented) return;
+    if (Number.isNaN(line) || held !== undefined || event.defaultPrevented || isBrowsersKey(event)) return;
     const step = steps[inReadingOrder(event.key)];
     if (event.key === 'Enter') element.click();
     else if (step) step(lines, line, focus);

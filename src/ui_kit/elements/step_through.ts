@@ -1,4 +1,5 @@
 import type { KeyboardEvent } from 'react';
+import { isBrowsersKey } from '~/platform/is_browsers_key.ts';
 import { inReadingOrder } from './is_reversed.ts';
 
 type Steps = Readonly<Record<string, number>>;
@@ -15,7 +16,7 @@ export const stepThrough =
     const step = steps[inReadingOrder(event.key)];
     const things = [...event.currentTarget.querySelectorAll<HTMLElement>(selector)];
     const current = things.indexOf(event.target as HTMLElement);
-    if (!step || current < 0) return;
+    if (!step || current < 0 || isBrowsersKey(event)) return;
     event.preventDefault();
     things.at((current + step) % things.length)!.focus();
   };

@@ -1,6 +1,7 @@
 import { Fragment, type KeyboardEvent, type ReactNode, type TouchEvent, useRef, useState } from 'react';
 import { useStore } from '~/base/react.ts';
 import { today as currentDay } from '~/base/today.ts';
+import { isBrowsersKey } from '~/platform/is_browsers_key.ts';
 import { TapArea, type TapAreaProps } from '../elements/tap_area.tsx';
 import { useHold } from '../elements/use_hold.ts';
 import { dateFormat } from '../translations/index.ts';
@@ -121,7 +122,7 @@ function Month({ month, isInSight, ...calendar }: MonthProps) {
     const place = buttons.indexOf(event.target as HTMLElement);
     const isReversed = event.currentTarget.matches(':dir(rtl)') && event.key.match(/Left|Right/);
     const step = (steps[event.key] ?? 0) * (isReversed ? -1 : 1);
-    if (!step || place < 0) return;
+    if (!step || place < 0 || isBrowsersKey(event)) return;
     event.preventDefault();
     buttons[place + step]?.focus();
   };
