@@ -65,10 +65,9 @@ test('the title of a folded block brings along what is folded away, but into a s
   expect(copied.text).toBe('Attic');
   expect((await paste([line('')], caretAt([0]), copied)).blocks).toEqual([attic]);
   expect((await paste([line('My ')], caretAt([0], 3), copied)).blocks).toEqual([line('My Attic')]);
-  const cut = copiedContent(state, true)!;
-  cutOut(state, cut);
-  expect(blocksIn(state)).toEqual([{ ...blockWith('toggle_list', '', { collapsed: true }) }]);
-  expect((await paste([line('My ')], caretAt([0], 3), cut)).blocks).toEqual([line('My '), attic]);
+  // Whoever cuts the title may only want another one.
+  cutOut(state, copied);
+  expect(blocksIn(state)).toEqual([blockWith('toggle_list', '', { collapsed: true }, line('skis'))]);
 });
 
 test.each<NodeJson>([
@@ -80,7 +79,7 @@ test.each<NodeJson>([
   'a block without text is copied and cut where its frame shows that the caret is there: $type',
   async (framed) => {
     const state = editorWith([line('a'), framed, line('b')], caretAt([1]));
-    const content = copiedContent(state, true)!;
+    const content = copiedContent(state)!;
     cutOut(state, content);
     expect(blocksIn(state)).toEqual([line('a'), line('b')]);
     expect((await paste([line('')], caretAt([0]), content)).blocks).toEqual([framed]);
@@ -114,7 +113,7 @@ test('what was changed in the draft of a mail comes back as it is there', async 
 
 test('what was cut out and corrected elsewhere comes back corrected', async () => {
   const state = editorWith([line('Trip on Monday'), line('b')], over([[0], 0], [[0], 14]));
-  const cut = copiedContent(state, true)!;
+  const cut = copiedContent(state)!;
   cutOut(state, cut);
   const [html, text] = [cut.html!, cut.text].map((form) => form.replace(/Monday(?!.*Monday)/, 'Friday'));
   await pasteContent(state, { html, text: text! });

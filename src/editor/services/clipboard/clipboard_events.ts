@@ -13,7 +13,7 @@ export function answerClipboardEvent(state: EditorState, event: ClipboardEvent):
     return;
   }
   const isCut = event.type === 'cut';
-  const content = copiedContent(state, isCut);
+  const content = copiedContent(state);
   const isCopied = content !== null && fillClipboard(event, content);
   if (!isCopied) return;
   void completeCopy(state, content);

@@ -9,22 +9,21 @@ import { selectedBlocks } from './selected_blocks.ts';
 
 /**
  * What is selected, in all forms that a clipboard takes; null when nothing is. Of a folded title that is copied alone other
- * programs get what one sees. Whoever cuts it out needs all of it anywhere.
+ * programs get what one sees.
  */
-export function copiedContent(state: EditorState, isCut = false): CopiedContent | null {
+export function copiedContent(state: EditorState): CopiedContent | null {
   const meant = selectionToCopy(state);
   if (!meant) return null;
   const copied = { ...selectedBlocks(state, meant), mark: crypto.randomUUID() };
   if (copied.blocks.length === 0) return null;
-  if (isCut || meant === state.selection || !copied.blocks[0]!.delta)
-    return contentOf(copied, state.blockTypes);
+  if (meant === state.selection || !copied.blocks[0]!.delta) return contentOf(copied, state.blockTypes);
   const { blocks: seen } = selectedBlocks(state, state.selection!);
   return contentOf({ ...copied, isTitle: true }, state.blockTypes, seen);
 }
 
 /** For keys and buttons. Null when the browser refuses, which the person is told. */
-export async function copySelection(state: EditorState, isCut = false): Promise<ClipboardContent | null> {
-  const content = copiedContent(state, isCut);
+export async function copySelection(state: EditorState): Promise<ClipboardContent | null> {
+  const content = copiedContent(state);
   if (content && (await write(state, content))) return content;
   showMessage(t('message.failed'));
   return null;
@@ -43,6 +42,6 @@ async function write(state: EditorState, content: CopiedContent): Promise<boolea
 /** What couldn't be copied stays where it is. */
 export async function cutSelection(state: EditorState): Promise<void> {
   const { selection } = state;
-  const content = await copySelection(state, true);
+  const content = await copySelection(state);
   if (content && state.selection === selection) cutOut(state, content);
 }

@@ -73,7 +73,7 @@ test('what is cut and put straight back makes the page what it was, from any pla
       if (isCollapsed(selection)) return;
       state.selection = selection;
       const page = pageOf(state);
-      const content = copiedContent(state, true)!;
+      const content = copiedContent(state)!;
       cutOut(state, content);
       const cut = pageOf(state);
       await pasteContent(state, content);
@@ -113,7 +113,7 @@ test('what comes back later, when only the clipboard knows it, is neither torn n
         fc.pre(!isCollapsed(selection));
         state.selection = selection;
         const lines = linesOf(state);
-        const content = copiedContent(state, true)!;
+        const content = copiedContent(state)!;
         cutOut(state, content);
         const opened = editorWith(pageOf(state).document.children!, state.selection);
         await pasteContent(opened, content);
@@ -175,7 +175,7 @@ test('blocks that are cut and pasted elsewhere have moved: none too many, too fe
           way === 'to the next'
             ? { start: firstPlace(first), end: position([end]) }
             : { start: lastPlace(first - 1), end: lastPlace(end - 1) };
-        const content = copiedContent(state, true)!;
+        const content = copiedContent(state)!;
         cutOut(state, content);
         const left = before.toSpliced(first, end - first);
         expect(pageOf(state).document.children).toEqual(left);

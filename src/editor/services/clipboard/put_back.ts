@@ -1,6 +1,6 @@
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import { HistoryItem } from '~/editor/core/history_item.ts';
-import { collapsedAt, type Selection, selectionEquals } from '~/editor/core/selection.ts';
+import { collapsedAt, isCollapsed, type Selection, selectionEquals } from '~/editor/core/selection.ts';
 import { normalized } from '~/editor/core/selection_order.ts';
 import { type ClipboardContent, isLastText, withoutBlanks } from '~/platform/clipboard.ts';
 import { deleteSelection } from '../input/delete_selection.ts';
@@ -17,7 +17,10 @@ interface Cut {
 
 const lastCuts = new WeakMap<EditorState, Cut>();
 
-/** Takes out what is selected, which the clipboard has by now. */
+/**
+ * Takes out what is selected, which the clipboard has by now. What is folded away beneath a title stays: whoever only wants
+ * another title would lose it unseen.
+ */
 export function cutOut(state: EditorState, { mark, text }: ClipboardContent): void {
   const { selection } = state;
   if (!selection) return;
@@ -25,7 +28,7 @@ export function cutOut(state: EditorState, { mark, text }: ClipboardContent): vo
   const stop = state.transactionStream.subscribe(({ time, applied }) => {
     if (time === 'after') step.add(applied);
   });
-  deleteSelection(state, selectionToCopy(state));
+  deleteSelection(state, isCollapsed(selection) ? selectionToCopy(state) : selection);
   stop();
   lastCuts.set(state, { mark, text, step, gap: state.selection });
   const stopWaiting = state.transactionStream.subscribe(({ applied }) => {
