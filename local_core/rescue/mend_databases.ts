@@ -180,7 +180,7 @@ function mendTypeOptions(store: Store): void {
     `SELECT key, type FROM fields
      WHERE NOT EXISTS (SELECT 1 FROM type_options AS own WHERE field = key AND own.type = fields.type)`,
   );
-  for (const { key, type } of lost) saveTypeOption(store, key, type, fieldKinds[type].newOption());
+  for (const { key, type } of lost) saveTypeOption(store, key, type, fieldKinds[type].newOption(store));
 }
 
 /** Every view shows all rows and fields of its table, each in an order of its own. */

@@ -10,8 +10,9 @@ import {
 import { Encoded, encode } from '../engine/encoded.ts';
 import type { Handlers } from '../engine/handlers.ts';
 import { checkRecord } from '../engine/length_limits.ts';
+import type { Store } from '../store/store.ts';
 import { loadTexts } from '../texts/texts.ts';
-import { languageIn, readAppearance } from './app_language.ts';
+import { appWriting, languageIn, readAppearance } from './app_language.ts';
 
 /** Settings belong to the device: they answer before anybody has signed in. */
 export const settings: Handlers = {
@@ -36,7 +37,7 @@ export const settings: Handlers = {
     },
   },
 
-  GetDateTimeSettings: () => dateTimeSettings(),
+  GetDateTimeSettings: ({ store }) => dateTimeSettings(store),
 
   GetNotificationSettings: () => ({ notificationsEnabled: true }),
 };
@@ -49,9 +50,10 @@ const firstAppearance: MessageInitShape<typeof AppearanceSettingsPBSchema> = {
   textDirection: TextDirectionPB.FALLBACK,
 };
 
-/** How this device writes dates and times. The date format is one that nobody misreads. */
-export function dateTimeSettings(): MessageInitShape<typeof DateTimeSettingsPBSchema> {
-  const { hour12, timeZone } = new Intl.DateTimeFormat(undefined, { hour: 'numeric' }).resolvedOptions();
+/** How the person writes dates and times. The date format is one that nobody misreads. */
+export function dateTimeSettings(store: Store): MessageInitShape<typeof DateTimeSettingsPBSchema> {
+  const clock = new Intl.DateTimeFormat(appWriting(store), { hour: 'numeric' });
+  const { hour12, timeZone } = clock.resolvedOptions();
   return {
     dateFormat: UserDateFormatPB.Friendly,
     timeFormat: hour12 ? UserTimeFormatPB.TwelveHour : UserTimeFormatPB.TwentyFourHour,

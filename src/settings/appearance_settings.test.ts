@@ -6,7 +6,7 @@ import { defaultTheme } from '~/ui_kit/theme/built_in_themes.ts';
 import { currentLocale, supportedLocales } from '~/ui_kit/translations/index.ts';
 import { CoreInMemory } from '~/user/testing/core_in_memory.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
-import { ThemeModePB } from '~proto/settings_pb.ts';
+import { ThemeModePB, UserTimeFormatPB } from '~proto/settings_pb.ts';
 import { AppearanceSettings } from './appearance_settings.ts';
 import { deviceLocale } from './device_locale.ts';
 import { languageFromLocale } from './language_names.ts';
@@ -38,6 +38,14 @@ test('the first start takes the language of the device, once', async () => {
   expect(core.requestsOf('SetAppearanceSetting')).toHaveLength(saved);
 });
 
+test('the clock is that of the language', async () => {
+  const settings = await open();
+  await settings.updateLocale('de-DE');
+  await expect.poll(() => settings.state.timeFormat).toBe(UserTimeFormatPB.TwentyFourHour);
+  await settings.updateLocale('en-US');
+  await expect.poll(() => settings.state.timeFormat).toBe(UserTimeFormatPB.TwelveHour);
+});
+
 test('a change shows at once, and the next start has it together with all other settings', async () => {
   await send('SetAppearanceSetting', { font: 'Poppins', settingKeyValue: { kept: 'yes' }, menuOffset: 3 });
   const settings = await open();
@@ -64,7 +72,7 @@ test('what the core refuses is told and goes back to what it has', async () => {
   const settings = await open();
   settings.setThemeMode('dark');
   await settings.updateLocale('fr-CA');
-  await expect.poll(async () => (await read()).locale?.languageCode).toBe('fr');
+  await expect.poll(() => settings.state.timeFormat).toBe(UserTimeFormatPB.TwentyFourHour);
   const { state } = settings;
   core.refuse('SetAppearanceSetting', ErrorCode.Internal);
   settings.setThemeMode('light');

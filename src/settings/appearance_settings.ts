@@ -96,13 +96,13 @@ export class AppearanceSettings extends Store<AppearanceSettingsState> {
     }
   }
 
-  #changeLocale(
+  async #changeLocale(
     locale: SupportedLocale,
     more: Partial<AppearanceSettingsPB> = {},
   ): Promise<CoreResult<void>> {
     const [languageCode, countryCode = ''] = locale.split('-');
     const layoutDirection = isRightToLeft(locale) ? 'rtlLayout' : 'ltrLayout';
-    return this.#change(
+    const answer = await this.#change(
       {
         ...more,
         locale: create(LocaleSettingsPBSchema, { languageCode, countryCode }),
@@ -110,6 +110,14 @@ export class AppearanceSettings extends Store<AppearanceSettingsState> {
       },
       { locale, layoutDirection },
     );
+    // Each language has its clock.
+    const formats = answer.kind === 'success' ? await send('GetDateTimeSettings') : answer;
+    if (formats.kind === 'failure') return answer;
+    const { dateFormat, timeFormat, timezoneId } = formats.value;
+    const { settings, state } = this.#kept;
+    this.#kept = { settings, state: { ...state, dateFormat, timeFormat, timezoneId } };
+    this.emit({ ...this.state, dateFormat, timeFormat, timezoneId });
+    return answer;
   }
 
   setThemeMode(themeMode: ThemeMode): void {

@@ -42,7 +42,7 @@ export function changeType(store: Store, view: DatabaseView, field: Field, field
   const restored = new Set(swapCells(store, field, fieldType));
   const open = held.filter(({ row }) => !restored.has(row));
 
-  const changed = { ...field, fieldType, typeOptionData: former ?? fieldKinds[fieldType].newOption() };
+  const changed = { ...field, fieldType, typeOptionData: former ?? fieldKinds[fieldType].newOption(store) };
   if (isSelect(fieldType)) changed.typeOptionData = optionFor(store, field, changed, open);
   saveTypeOption(store, field.key, fieldType, changed.typeOptionData);
   store.run('UPDATE fields SET type = ? WHERE key = ?', fieldType, field.key);

@@ -12,7 +12,7 @@ export interface FieldKind {
   /** The name of a new field. */
   newName(say: Say): string;
   /** The type option of a new field. Empty for a type without one. */
-  newOption(): Uint8Array;
+  newOption(store: Store): Uint8Array;
   /** Makes a type option sound that a screen has sent. Throws when it can't be read. */
   checkOption(option: Uint8Array, former?: Uint8Array): Uint8Array;
   /** The ways of this field's cells. They are made once for each request. */

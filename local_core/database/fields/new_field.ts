@@ -34,7 +34,7 @@ export function addField(
     fieldType,
     isPrimary,
   )!;
-  saveTypeOption(store, key, fieldType, option ?? kind.newOption());
+  saveTypeOption(store, key, fieldType, option ?? kind.newOption(store));
   for (const view of viewsOf(store, database)) {
     store.run(
       `INSERT INTO view_fields (view, field, place, visibility, width)

@@ -17,7 +17,7 @@ import { type DateWriting, dateText, readDateText, timeText } from './date_text.
 export const dateTime: FieldKind = {
   keeps: 'json',
   newName: (say) => say('Date'),
-  newOption: () => writeTypeOption(FieldType.DateTime, { ...deviceFormats(), timezoneId: '' }),
+  newOption: (store) => writeTypeOption(FieldType.DateTime, { ...usualFormats(store), timezoneId: '' }),
   checkOption: (option) => {
     read(option);
     return option;
@@ -50,9 +50,9 @@ export function dateFromSeconds(text: string): string {
 const read = (typeOptionData: Uint8Array): DateTypeOptionPB =>
   readTypeOption({ fieldType: FieldType.DateTime, typeOptionData }, FieldType.DateTime)!;
 
-/** The formats of the device's settings, whose numbers are those of the fields'. */
-export function deviceFormats(): { dateFormat: DateFormatPB; timeFormat: TimeFormatPB } {
-  const { dateFormat, timeFormat } = dateTimeSettings();
+/** The formats of the settings, whose numbers are those of the fields'. */
+export function usualFormats(store: Store): { dateFormat: DateFormatPB; timeFormat: TimeFormatPB } {
+  const { dateFormat, timeFormat } = dateTimeSettings(store);
   return { dateFormat: dateFormat as number, timeFormat: timeFormat as number };
 }
 

@@ -4,7 +4,7 @@ import { FieldType } from '~proto/field_pb.ts';
 import { encode } from '../../../engine/encoded.ts';
 import type { FieldKind } from '../field_kind.ts';
 import { type DateWriting, dateText, timeText } from './date_text.ts';
-import { dateWriting, deviceFormats, outsideOfCells } from './date_time.ts';
+import { dateWriting, outsideOfCells, usualFormats } from './date_time.ts';
 
 type TimestampType = FieldType.LastEditedTime | FieldType.CreatedTime;
 
@@ -14,7 +14,8 @@ function timestamp(fieldType: TimestampType, newName: FieldKind['newName']): Fie
   return {
     keeps: 'json',
     newName,
-    newOption: () => writeTypeOption(fieldType, { ...deviceFormats(), includeTime: true, fieldType }),
+    newOption: (store) =>
+      writeTypeOption(fieldType, { ...usualFormats(store), includeTime: true, fieldType }),
     // Screens name the type wrongly.
     checkOption: (option) => writeTypeOption(fieldType, { ...read(option), fieldType }),
     cells: ({ typeOptionData }, store) => {
