@@ -52,6 +52,25 @@ it.each<[string, number | undefined]>([
   expect(readDateText(text, writing(Local))?.time).toBe(time);
 });
 
+it.each([
+  ['2027-05-01T10:00:00Z', '10:00'],
+  ['2027-05-01T10:00Z', '10:00'],
+  ['2027-05-01T23:30:00.000+02:00', '21:30'],
+  ['2027-05-01 10:00:00 UTC', '10:00'],
+  ['May 1, 2027 10:00 AM (GMT+2)', '08:00'],
+  ['Sat, 01 May 2027 04:00:00 -0530', '09:30'],
+  ['Sat May 01 2027 10:00:00 GMT+0200 (Central European Summer Time)', '08:00'],
+])('reads "%s" as programs write it: %s UTC', (text, clock) => {
+  const time = Date.parse(`2027-05-01T${clock}:00Z`) / 1000;
+  expect(readDateText(text, writing(Local))).toEqual({ time, hasTime: true });
+});
+
+it('reads midnight in Greenwich as the day, and no range as a zone', () => {
+  const day = { time: secondsOfDay(2027, 4, 1), hasTime: false };
+  expect(readDateText('2027-05-01T00:00:00.000Z', writing(Local))).toEqual(day);
+  expect(readDateText('2027-05-01 10:00-11:00', writing(Local))).toBeUndefined();
+});
+
 const at = (hours: number, minutes = 0) => secondsOf(2027, 3, 5, hours, minutes);
 const fifth = secondsOfDay(2027, 3, 5);
 

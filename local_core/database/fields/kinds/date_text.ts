@@ -3,6 +3,7 @@ import { readDay } from '~/base/writing/read_day.ts';
 import { plainClock, splitMoment } from '~/base/writing/read_moment.ts';
 import { type TimeWriting, withEnglishHalf, writeTime } from '~/base/writing/time_of_day.ts';
 import { type DayWriting, writeDay } from '~/base/writing/write_day.ts';
+import { splitZone } from './written_zone.ts';
 
 /** How a field writes its dates. */
 export type DateWriting = DayWriting & TimeWriting;
@@ -45,8 +46,21 @@ export function readDateText(
   if (bare.length > longestText) return undefined;
   const mereDay = readDay(bare, writing);
   if (mereDay) return { time: timeOf(momentOfDay(mereDay)), hasTime: false };
-  const { day = '', clock = '' } = splitMoment(bare, writing.locale) ?? {};
+  const zone = splitZone(bare);
+  const { day = '', clock = '' } = splitMoment(zone?.local ?? bare, writing.locale) ?? {};
   const date = readDay(day, writing);
   const time = date && atTimeOfDay(timeOf(date), clock, writing.locale);
-  return time === undefined ? undefined : { time, hasTime: true };
+  if (time === undefined) return undefined;
+  if (!zone) return { time, hasTime: true };
+  // Midnight in Greenwich stands for the day: in America it would be the evening before.
+  if (zone.ahead === 0 && /^0?0:00$/.test(clock)) return { time: timeOf(momentOfDay(date!)), hasTime: false };
+  return { time: timeThere(dateOf(time), zone.ahead), hasTime: true };
+}
+
+/** When the clocks show the same in a time zone that is so many minutes ahead of UTC. */
+function timeThere(shown: Date, ahead: number): number {
+  const moment = new Date(0);
+  moment.setUTCFullYear(shown.getFullYear(), shown.getMonth(), shown.getDate());
+  moment.setUTCHours(shown.getHours(), shown.getMinutes() - ahead);
+  return timeOf(moment);
 }
