@@ -3,6 +3,11 @@ import { commandOf } from './grid_keys.ts';
 
 const pressed = { ctrlKey: false, metaKey: false, altKey: false, shiftKey: false };
 
+test('no key that ends a line writes in place of a cell’s text', () => {
+  for (const held of ['shiftKey', 'ctrlKey', 'metaKey', 'altKey'])
+    expect(commandOf({ ...pressed, key: 'Enter', code: 'Enter', [held]: true }, false)).toBeDefined();
+});
+
 test.each([
   ['a Latin keyboard', 'z', 'KeyZ'],
   ['a French one, whose letters stand elsewhere', 'z', 'KeyW'],

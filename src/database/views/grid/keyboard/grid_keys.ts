@@ -25,7 +25,6 @@ const onCell: KeyTable = {
   ...Object.fromEntries(Object.keys(steps).map((step) => [step, step as Step])),
   Tab: 'next',
   'Shift+Tab': 'previous',
-  Enter: 'write',
   // As in spreadsheets.
   F2: 'write',
   ' ': 'tap',
@@ -53,6 +52,8 @@ export function commandOf(
   { key, code, ctrlKey, metaKey, altKey, shiftKey }: PressedKey,
   isWriting: boolean,
 ): Step | KeyCommand | undefined {
+  // However it is pressed: left to itself it would put a line break in place of what was there.
+  if (key === 'Enter' && !isWriting) return shiftKey ? 'ArrowUp' : 'write';
   // With Alt there are signs that the keyboard has no key for.
   if (altKey) return undefined;
   const hasControl = ctrlKey || metaKey;
