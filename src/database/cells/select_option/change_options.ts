@@ -86,4 +86,4 @@ export const updateOption = (cell: CellProps, option: SelectOptionPB): Promise<C
 export const deleteOption = (cell: CellProps, option: SelectOptionPB): Promise<CoreResult<void>> =>
   runCommand(send('DeleteSelectOption', { ...idsOf(cell), items: [option] }));
 
-const selectTypes = [FieldType.SingleSelect, FieldType.MultiSelect] as const;
+export const selectTypes = [FieldType.SingleSelect, FieldType.MultiSelect] as const;

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { equals } from '~/base/equals.ts';
 import { fc } from '~/base/testing/chance.ts';
 import { send, sendAndRead } from '~/bridge/dispatch.ts';
+import { readTypeOption } from '~/bridge/protocol/type_options.ts';
 import { currentMessage, dismissMessages } from '~/ui_kit/message_bar/messages.ts';
 import { settled } from '~/workspace/testing/workspace_in_memory.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
@@ -360,6 +361,32 @@ test('a number comes back whatever format its column has since, and what is refu
   expect(currentMessage()?.text).toMatch('Properties were changed last');
   await history.undo();
   expect((await grid.shown())[0]!.slice(0, 2)).toEqual(['', '']);
+});
+
+test('whoever has deleted or renamed an option doesn’t lose a sheet by the first step back', async () => {
+  const grid = await Grid.start();
+  const { history, memory } = grid;
+  const { viewId } = memory.grid;
+  const fieldId = grid.columns[3]!;
+  const sheet = [
+    ['tea', '', '', 'hot'],
+    ['milk', '', '', 'cold'],
+  ];
+  const names = async () => (await grid.shown()).slice(0, 2).map(([name]) => name);
+  for (const event of ['InsertOrUpdateSelectOption', 'DeleteSelectOption'] as const) {
+    dismissMessages();
+    await history.paste(grid.at(0, 0), () => sheet);
+    const { field } = memory.grid.state.fields.find(({ field }) => field.id === fieldId)!;
+    const [option] = readTypeOption(field, FieldType.MultiSelect)!.options;
+    const { rowId } = grid.at(0, 0);
+    answerOf(await send(event, { viewId, rowId, fieldId, items: [{ ...option!, name: 'warm' }] }));
+    await settled();
+    await history.undo();
+    expect(await names()).toEqual(['tea', 'milk']);
+    expect(currentMessage()?.text).toMatch('Properties were changed last');
+    await history.undo();
+    expect(await names()).toEqual(['', '']);
+  }
 });
 
 test('a deleted row comes back to its place with all but its notes, and what was done on its page is one step', async () => {

@@ -1,5 +1,6 @@
 import { equals } from '~/base/equals.ts';
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
+import { readTypeOption } from '~/bridge/protocol/type_options.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { keptWords, takeBackRefused } from '~/ui_kit/draft_text_field/draft.ts';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
@@ -9,6 +10,7 @@ import type { RowMetaPB } from '~proto/row_pb.ts';
 import { emptyCell, giveBack, putIntoCell } from '../../cells/cell_contents.ts';
 import type { StoredCell } from '../../cells/cell_kind.ts';
 import { textPlaceOf } from '../../cells/ids_of_cell.ts';
+import { selectTypes } from '../../cells/select_option/change_options.ts';
 import type { CellContext } from '../../core/cells/cell_mem_cache.ts';
 import { cellTurns, Turns } from '../../core/cells/cell_turns.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
@@ -44,6 +46,7 @@ interface DoneStep extends Step {
 interface Columns {
   readonly types: string;
   readonly formats: string;
+  readonly options: readonly string[];
 }
 
 interface RowMove {
@@ -274,9 +277,11 @@ export class TableHistory {
   #stopsAtColumns(): boolean {
     const columns = this.#columns();
     const last = this.#done.at(-1);
-    if (!last || equals(last.columns, columns)) return false;
+    if (!last) return false;
+    const { types, formats, options } = last.columns;
+    const isSame = types === columns.types && options.every((option) => columns.options.includes(option));
     // A format changes nothing that cells hold. One cell is seen to come back, but a whole sheet would be gone.
-    if (last.cells.length === 1 && last.columns.types === columns.types) return false;
+    if (isSame && (formats === columns.formats || last.cells.length === 1)) return false;
     this.#done.splice(0, this.#done.length, ...this.#done.map((step) => ({ ...step, columns })));
     showMessage(t('grid.undo.isPastProperties'), { lines: 4 });
     return true;
@@ -284,12 +289,15 @@ export class TableHistory {
 
   #columns(): Columns {
     const shown = this.database.state.fields.filter(isVisible).map(({ field }) => field);
-    // The options of others come with what is typed.
     const hasFormat = ({ fieldType }: FieldPB) =>
       fieldType === FieldType.Number || fieldType === FieldType.DateTime;
     return {
       types: shown.map(({ id, fieldType }) => `${id} ${fieldType}`).join(),
       formats: shown.map((field) => (hasFormat(field) ? field.typeOptionData.join() : '')).join(' '),
+      // New ones come with what is typed.
+      options: shown
+        .flatMap((field) => readTypeOption(field, ...selectTypes)?.options ?? [])
+        .map(({ id, name }) => `${id} ${name}`),
     };
   }
 
