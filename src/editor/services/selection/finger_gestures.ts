@@ -38,7 +38,7 @@ export function listenToFingers(
   const tap = (point: Point, time: number) => {
     const count = taps.tap(time, point);
     if (count === 1 && isOnBall) return selection.toolbarToggle.emit();
-    const isForToolbar = count < 3 && selection.isToolbarAtHand && selection.isSelectedAt(point);
+    const isForToolbar = count < 3 && selection.isToolbarAside && selection.isSelectedAt(point);
     if (isForToolbar) return selection.toolbarToggle.emit();
     focus();
     selection.updateSelection(tappedSelection(selection, count, point));

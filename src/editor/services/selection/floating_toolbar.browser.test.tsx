@@ -41,7 +41,7 @@ test('the toolbar comes a moment after a selection, beside it, and goes with it'
   await expect.poll(isShown).toBe(false);
 });
 
-test('scrolling hides it; a tap on the selection brings it back, the next hides it, then one ends the selection', async () => {
+test('scrolling hides it; a tap on the selection brings it back, and the next one ends the selection', async () => {
   await select();
   await expect.poll(isShown).toBe(true);
   editor.scroll.jumpTo(30);
@@ -50,10 +50,9 @@ test('scrolling hides it; a tap on the selection brings it back, the next hides 
   const spot = { x: left, y: top + 12 };
   await finger.tap(spot);
   await expect.poll(isShown).toBe(true);
+  expect(editor.state.selection).toEqual(selectionIn([3], 0, 5));
   await finger.tap(spot, [600]);
   await expect.poll(isShown).toBe(false);
-  expect(editor.state.selection).toEqual(selectionIn([3], 0, 5));
-  await finger.tap(spot, [1200]);
   expect(editor.state.selection).toEqual(caretAt([3], 2));
 });
 

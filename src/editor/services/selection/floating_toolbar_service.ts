@@ -37,9 +37,9 @@ export class FloatingToolbarService {
       if (!(target as Node).contains(editor)) return;
       // One that is on its way waits until the text stands still.
       if (this.#timer) return this.#showLater();
-      const { isToolbarAtHand } = this.#selection;
+      const isAside = this.anchor.state !== null || this.#selection.isToolbarAside;
       this.hide();
-      this.#selection.isToolbarAtHand = isToolbarAtHand;
+      this.#selection.isToolbarAside = isAside;
     };
     const resized = () => this.anchor.state && this.show();
     document.addEventListener('scroll', scrolled, { capture: true, passive: true });
@@ -61,7 +61,7 @@ export class FloatingToolbarService {
     clearTimeout(this.#timer);
     this.#timer = undefined;
     if (this.anchor.state) this.anchor.state = null;
-    this.#selection.isToolbarAtHand = false;
+    this.#selection.isToolbarAside = false;
     this.#tappedCaret = null;
   };
 
@@ -86,7 +86,6 @@ export class FloatingToolbarService {
 
   #showLater(): void {
     clearTimeout(this.#timer);
-    this.#selection.isToolbarAtHand = true;
     const isByKeys =
       hasMouse() && this.#state.selectionExtraInfo?.[selectionExtraInfo.dragMode] === undefined;
     this.#timer = setTimeout(() => this.show(), isByKeys ? waitForKeys : waitBeforeShowing);
@@ -94,7 +93,6 @@ export class FloatingToolbarService {
 
   readonly show = (): void => {
     this.hide();
-    this.#selection.isToolbarAtHand = true;
     const { selection } = this.#state;
     const rects = selection ? this.#geometry.selectionRects(selection) : [];
     if (!this.#editor) return;

@@ -38,13 +38,13 @@ export class SelectionService {
   readonly composedWord = new SettableState<Selection | null>(null);
   /** Whether the last gesture was a finger's: only fingers need handles. */
   isTouched = false;
-  /** A tap on what is selected: it asks for the toolbar, or for its end. */
+  /** A long press on what is selected, or a tap on the caret's handle: it asks for the toolbar, or for its end. */
   readonly toolbarToggle = new Broadcast<void>();
   /**
-   * Whether a tap on what is selected is meant for the toolbar. Once a command of the toolbar or a tap has put it away, the
-   * next one ends the selection: the next letter would replace all of it.
+   * Whether a tap on what is selected brings back the toolbar, which scrolling has put away. Any other tap there ends the
+   * selection: the next letter would replace all of it.
    */
-  isToolbarAtHand = false;
+  isToolbarAside = false;
   /** A long press where there is no word to select: whoever wants to paste there asks for the toolbar. */
   readonly caretHeld = new Broadcast<void>();
 
