@@ -363,23 +363,27 @@ test('a number comes back whatever format its column has since, and what is refu
   expect((await grid.shown())[0]!.slice(0, 2)).toEqual(['', '']);
 });
 
-test('whoever has deleted or renamed an option doesn’t lose a sheet by the first step back', async () => {
+test('whoever has renamed a column, or renamed or deleted an option, doesn’t lose a sheet by the first step back', async () => {
   const grid = await Grid.start();
   const { history, memory } = grid;
-  const { viewId } = memory.grid;
-  const fieldId = grid.columns[3]!;
-  const sheet = [
-    ['tea', '', '', 'hot'],
-    ['milk', '', '', 'cold'],
-  ];
+  const place = { viewId: memory.grid.viewId, fieldId: grid.columns[3]! };
+  const inCell = { ...place, rowId: grid.at(0, 0).rowId };
+  const options = () => {
+    const { field } = memory.grid.state.fields.find(({ field }) => field.id === place.fieldId)!;
+    return readTypeOption(field, FieldType.MultiSelect)!.options;
+  };
   const names = async () => (await grid.shown()).slice(0, 2).map(([name]) => name);
-  for (const event of ['InsertOrUpdateSelectOption', 'DeleteSelectOption'] as const) {
+  for (const change of [
+    () => saveField(place, { name: 'How' }),
+    () => send('InsertOrUpdateSelectOption', { ...inCell, items: [{ ...options()[0]!, name: 'warm' }] }),
+    () => send('DeleteSelectOption', { ...inCell, items: options() }),
+  ]) {
     dismissMessages();
-    await history.paste(grid.at(0, 0), () => sheet);
-    const { field } = memory.grid.state.fields.find(({ field }) => field.id === fieldId)!;
-    const [option] = readTypeOption(field, FieldType.MultiSelect)!.options;
-    const { rowId } = grid.at(0, 0);
-    answerOf(await send(event, { viewId, rowId, fieldId, items: [{ ...option!, name: 'warm' }] }));
+    await history.paste(grid.at(0, 0), () => [
+      ['tea', '', '', 'hot'],
+      ['milk', '', '', 'cold'],
+    ]);
+    answerOf<unknown>(await change());
     await settled();
     await history.undo();
     expect(await names()).toEqual(['tea', 'milk']);

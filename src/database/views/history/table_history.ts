@@ -45,7 +45,8 @@ interface DoneStep extends Step {
 /** Those that are shown, in their order. */
 interface Columns {
   readonly types: string;
-  readonly formats: string;
+  /** Their names, and how they write numbers and dates. */
+  readonly looks: string;
   readonly options: readonly string[];
 }
 
@@ -278,10 +279,10 @@ export class TableHistory {
     const columns = this.#columns();
     const last = this.#done.at(-1);
     if (!last) return false;
-    const { types, formats, options } = last.columns;
+    const { types, looks, options } = last.columns;
     const isSame = types === columns.types && options.every((option) => columns.options.includes(option));
-    // A format changes nothing that cells hold. One cell is seen to come back, but a whole sheet would be gone.
-    if (isSame && (formats === columns.formats || last.cells.length === 1)) return false;
+    // A name or a format changes nothing that cells hold. One cell is seen to come back, but a whole sheet would be gone.
+    if (isSame && (looks === columns.looks || last.cells.length === 1)) return false;
     this.#done.splice(0, this.#done.length, ...this.#done.map((step) => ({ ...step, columns })));
     showMessage(t('grid.undo.isPastProperties'), { lines: 4 });
     return true;
@@ -293,7 +294,9 @@ export class TableHistory {
       fieldType === FieldType.Number || fieldType === FieldType.DateTime;
     return {
       types: shown.map(({ id, fieldType }) => `${id} ${fieldType}`).join(),
-      formats: shown.map((field) => (hasFormat(field) ? field.typeOptionData.join() : '')).join(' '),
+      looks: shown
+        .map((field) => `${field.name} ${hasFormat(field) ? field.typeOptionData.join() : ''}`)
+        .join(),
       // New ones come with what is typed.
       options: shown
         .flatMap((field) => readTypeOption(field, ...selectTypes)?.options ?? [])

@@ -3,9 +3,10 @@ import { commandOf } from './grid_keys.ts';
 
 const pressed = { ctrlKey: false, metaKey: false, altKey: false, shiftKey: false };
 
-test('no key that ends a line writes in place of a cell’s text', () => {
+test('neither a blank nor a line break is written in place of a cell’s text', () => {
   for (const held of ['shiftKey', 'ctrlKey', 'metaKey', 'altKey'])
     expect(commandOf({ ...pressed, key: 'Enter', code: 'Enter', [held]: true }, false)).toBeDefined();
+  expect(commandOf({ ...pressed, key: ' ', code: 'Space', shiftKey: true }, false)).toBeDefined();
 });
 
 test.each([

@@ -28,6 +28,7 @@ const onCell: KeyTable = {
   // As in spreadsheets.
   F2: 'write',
   ' ': 'tap',
+  'Shift+ ': 'tap',
   Delete: 'empty',
   Backspace: 'empty',
   'Control+z': 'undo',
@@ -60,6 +61,7 @@ export function commandOf(
   // Capital letters may be locked.
   const isLetter = key.length === 1;
   const shift = shiftKey && (isLetter || !hasControl) ? 'Shift+' : '';
-  const name = hasControl && isLetter ? shortcutLetter({ key, code }) : inReadingOrder(key);
+  const letter = hasControl ? shortcutLetter({ key, code }) : key;
+  const name = isLetter ? letter : inReadingOrder(key);
   return (isWriting ? inText : onCell)[(hasControl ? 'Control+' : '') + shift + name];
 }
