@@ -63,6 +63,13 @@ test.each<[string, { text: string; html?: string }, string[][]]>([
   expect(pastedTexts({ text, html })).toEqual(cells);
 });
 
+test('the cells of a table stay whole that was copied with its heading', () => {
+  const html =
+    '<h1>Timetable</h1><div><table><tr><td>8:00<br>to 9:30</td><td>Algebra</td></tr></table></div><p>End</p>';
+  const text = 'Timetable\n8:00\nto 9:30\tAlgebra\nEnd';
+  expect(pastedTexts({ text, html })).toEqual([['Timetable'], ['8:00\nto 9:30', 'Algebra'], ['End']]);
+});
+
 test('a column of addresses gets where a link leads, and the others its words', () => {
   const link = (words: string) => `<a href="https://x.de/7b">${words}</a>`;
   const cells = [link('Home'), ` <b>${link('Home')}</b>`, `See ${link('Home')}`, '<a href="#b">x</a>'];

@@ -41,18 +41,38 @@ export function pastedTexts(
 
 const inWords = (text: string) => text.split(/\s+/).filter(Boolean).join(' ');
 
-/** Undefined when the page is more than a table, or another thing. */
+/** Undefined when the page is more than a table, or another thing, and its plain text tells the cells as well. */
 function cellsOfTable(body: Element, types: readonly FieldType[]): CellTexts | undefined {
-  const isTable = (element: Element) => element.tagName === 'table';
-  const tables = [...nodesWithin(body)].filter(isElement).filter(isTable);
-  const isBeside = (element: Element) => isTable(element) || isUnread(element);
-  if (tables.length !== 1 || linesOf(body, isBeside)) return undefined;
+  const [table, ...others] = [...nodesWithin(body)]
+    .filter(isElement)
+    .filter(({ tagName }) => tagName === 'table');
+  if (!table || others.length > 0) return undefined;
   keepRaisedDigits(body);
-  return tableRows(tables[0]!, plainLooks).map((cells) =>
+  const cells = tableRows(table, plainLooks).map((cells) =>
     cells.map((cell, column) =>
       cell ? (addressFor(types[column], cell.element) ?? linesOf(cell.element)) : '',
     ),
   );
+  const [above, below] = linesBeside(body, table);
+  if (above.length + below.length === 0) return cells;
+  // There a cell of several lines would make rows of them.
+  return cells.flat().some((text) => text.includes('\n')) ? [...above, ...cells, ...below] : undefined;
+}
+
+/** The words above and below the table, such as its heading, each line as a row. */
+function linesBeside(body: Element, table: Element): [above: CellTexts, below: CellTexts] {
+  const sign = '\ufffc';
+  const { childNodes } = table.parentNode!;
+  childNodes[childNodes.indexOf(table)] = { nodeName: '#text', value: sign, parentNode: table.parentNode };
+  const [above = '', below = ''] = linesOf(body).split(sign);
+  const rowsOf = (text: string) =>
+    text.trim()
+      ? text
+          .trim()
+          .split('\n')
+          .map((line) => [line])
+      : [];
+  return [rowsOf(above), rowsOf(below)];
 }
 
 /** Where words that are a link lead, for a column of such addresses. */
@@ -64,9 +84,9 @@ function addressFor(type: FieldType | undefined, element: Element): string | nul
 }
 
 /** A cell's text as it is seen: blanks and line breaks of the source count as one blank. */
-function linesOf(element: Element, passedOver = isUnread): string {
+function linesOf(element: Element): string {
   let text = '';
-  for (const node of nodesWithin(element, passedOver)) {
+  for (const node of nodesWithin(element, isUnread)) {
     if (isText(node)) text += node.value.replace(/[\s\u00a0]+/g, ' ');
     else if (/^(br|div|li|p)$/.test(node.nodeName)) text += node.nodeName === 'br' ? '\n' : '\v';
   }
