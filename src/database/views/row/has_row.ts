@@ -10,11 +10,13 @@ export const hasRow = (database: DatabaseController, rowId: string): Promise<boo
 /** Whether the view is so, for which something may not have been reported yet. */
 export async function comesTrue(database: DatabaseController, isSo: () => boolean): Promise<boolean> {
   if (isSo()) return true;
-  const { promise, resolve } = Promise.withResolvers<void>();
-  const stop = database.subscribe(() => isSo() && resolve());
-  const waiting = setTimeout(resolve, longestWait);
-  await promise;
-  clearTimeout(waiting);
-  stop();
-  return isSo();
+  return new Promise((resolve) => {
+    const end = () => {
+      clearTimeout(waiting);
+      stop();
+      resolve(isSo());
+    };
+    const waiting = setTimeout(end, longestWait);
+    const stop = database.subscribe(() => isSo() && end());
+  });
 }
