@@ -4,7 +4,7 @@ import { readTypeOption, writeTypeOption } from '~/bridge/protocol/type_options.
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType as Type } from '~proto/field_pb.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
-import { DateFormatPB, TimeFormatPB } from '~proto/type_option_pb.ts';
+import { DateFormatPB, NumberFormatPB, TimeFormatPB } from '~proto/type_option_pb.ts';
 import { TestTable } from '../testing/test_table.ts';
 
 const viewId = 'grid';
@@ -161,6 +161,22 @@ it('brings back what was not written since, with the type option', async () => {
     '',
     '',
   ]);
+});
+
+it('writes a number that becomes a text once more with the signs that it has by then', async () => {
+  const setFormat = async (format: NumberFormatPB) => {
+    const typeOptionData = writeTypeOption(Type.Number, { format });
+    await table.core.send('UpdateFieldTypeOption', { viewId, fieldId: table.id('F'), typeOptionData });
+  };
+  await table.addField('F', Type.Number);
+  await setFormat(NumberFormatPB.USD);
+  await table.type('A', 'F', '990');
+  await change('F', Type.RichText);
+  await table.type('B', 'F', 'ask again');
+  await change('F', Type.Number);
+  await setFormat(NumberFormatPB.EUR);
+  await change('F', Type.RichText);
+  expect([await table.shown('A', 'F'), await table.shown('B', 'F')]).toEqual(['€990', 'ask again']);
 });
 
 it('reads a cell as it was last written, whatever type its field had by a slip', async () => {

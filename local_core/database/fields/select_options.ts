@@ -1,4 +1,6 @@
+import { readTypeOption } from '~/bridge/protocol/type_options.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
+import { FieldType } from '~proto/field_pb.ts';
 import type { SelectOptionPB } from '~proto/type_option_pb.ts';
 import type { Context } from '../../engine/context.ts';
 import { checkShort } from '../../engine/length_limits.ts';
@@ -10,7 +12,7 @@ import { completeLayouts } from '../views/layouts.ts';
 import type { Field } from './field.ts';
 import { optionsOf } from './kinds/select.ts';
 import { saveTypeOption } from './new_field.ts';
-import { forgetFormerNames } from './written_cells.ts';
+import { forgetFormerNames, forgetFormerSigns } from './written_cells.ts';
 
 /**
  * Replaces a field's type option, and gives the function that tells the boards which groups it has changed.
@@ -38,10 +40,13 @@ export function changeTypeOption(
   const renamed = after.filter(({ id, name }) => (names.get(id) ?? name) !== name);
   const formerNames = [...renamed, ...gone].map(({ id }) => id);
   if (formerNames.length) forgetFormerNames(store, field, formerNames);
+  if (numberFormat(field) !== numberFormat({ ...field, typeOptionData })) forgetFormerSigns(store, field);
   saveTypeOption(store, field.key, field.fieldType, typeOptionData);
   completeLayouts(store, view.database);
   return postGroups;
 }
+
+const numberFormat = (field: Field) => readTypeOption(field, FieldType.Number)?.format;
 
 const without = (options: readonly SelectOptionPB[], others: readonly SelectOptionPB[]) =>
   options.filter(({ id }) => !others.some((other) => other.id === id));

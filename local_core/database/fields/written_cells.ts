@@ -45,6 +45,12 @@ export function writtenCells(store: Store, field: Field): CellOnceHeld[] {
   });
 }
 
+/** Another format counts as writing the numbers: what they held under other types has the former one's signs. */
+export function forgetFormerSigns(store: Store, field: Field): void {
+  const rows = store.column<number>("SELECT row FROM cells WHERE field = ? AND content <> ''", field.key);
+  forgetOtherTypes(store, field, rows, [field.fieldType]);
+}
+
 /**
  * An option that gets another name, or goes, counts as writing the cells that chose it: what they held under other types
  * has its old name.
@@ -59,10 +65,19 @@ export function forgetFormerNames(store: Store, field: Field, options: readonly 
     field.key,
     JSON.stringify(options),
   );
+  forgetOtherTypes(store, field, rows, selectTypes);
+}
+
+function forgetOtherTypes(
+  store: Store,
+  field: Field,
+  rows: readonly number[],
+  types: readonly FieldType[],
+): void {
   for (const table of ['former_cells', 'written_types']) {
     store.run(
       `DELETE FROM ${table}
-       WHERE field = ? AND type NOT IN (${types}) AND row IN (SELECT value FROM json_each(?))`,
+       WHERE field = ? AND type NOT IN (${types.join()}) AND row IN (SELECT value FROM json_each(?))`,
       field.key,
       JSON.stringify(rows),
     );
