@@ -8,6 +8,8 @@ const names = [
   'Łódź, Straße',
   '한글',
   'Цветы Ёлка',
+  'Bundes\u00adtags\u00adwahl\u200b heute',
+  'می\u200cخواهم',
 ];
 
 test.each([
@@ -22,6 +24,9 @@ test.each([
   ['lodz strasse', [names[3]]],
   ['하', [names[4]]],
   ['елка', [names[5]]],
+  ['bundestagswahl', [names[6]]],
+  ['tags\u00adwahl', [names[6]]],
+  ['میخواهم', [names[7]]],
   ['sao paulo', []],
 ])('"%s" finds %j', (wanted, found) => {
   expect(names.filter(findWords(wanted))).toEqual(found);

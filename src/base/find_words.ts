@@ -1,4 +1,6 @@
 const marks = /[\u0300-\u036f]/g;
+/** Where a word may be parted, which way it runs, how its letters join: nobody sees or types them. */
+const unseen = /\p{Default_Ignorable_Code_Point}/gu;
 const joined: Readonly<Record<string, string>> = {
   ß: 'ss',
   æ: 'ae',
@@ -14,6 +16,7 @@ const joined: Readonly<Record<string, string>> = {
 export const plainLetters = (text: string): string =>
   text
     .normalize('NFKD')
+    .replace(unseen, '')
     .replace(marks, '')
     .toLowerCase()
     .replace(marks, '')
