@@ -21,7 +21,15 @@ const signOf = ({ extraInfo }: Node): string | undefined => extraInfo?.[signKey]
 
 function linesOf(node: Node, types: BlockTypes, signFor?: (node: Node) => string | undefined): string[] {
   const rows = rowsOf(node, types);
-  if (rows) return rows.map((cells) => cells.map((cell) => cellText(blocksIn(cell), types)).join('\t'));
+  if (rows) {
+    const inOneLine = (blocks: readonly Node[]) =>
+      blocks
+        .flatMap((block) => linesOf(block, types, signFor))
+        .join('\n')
+        // As spreadsheets take it.
+        .replace(/[\t\n]\s*/g, ' ');
+    return rows.map((cells) => cells.map((cell) => inOneLine(blocksIn(cell))).join('\t'));
+  }
   const text = node.delta && types.inWords(node.delta).toPlainText();
   const own = formsOf(types, node).toPlainText?.(node) ?? text;
   const beneath = node.children.flatMap((child) => linesOf(child, types, signFor));
@@ -29,7 +37,3 @@ function linesOf(node: Node, types: BlockTypes, signFor?: (node: Node) => string
   if (sign === undefined) return [...(own === null ? [] : [own]), ...beneath];
   return [[sign, own].filter(Boolean).join(' '), ...beneath.map((line) => line.replace(/^(?=.)/gm, '    '))];
 }
-
-/** In one line, as spreadsheets take it. */
-const cellText = (blocks: readonly Node[], types: BlockTypes): string =>
-  plainTextOf(blocks, types).replace(/[\t\n]+/g, ' ');

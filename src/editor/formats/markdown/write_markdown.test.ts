@@ -65,6 +65,7 @@ test('other programs find the same blocks', () => {
       task('Pour', true),
       code('# x'),
       table(['Leaf', 'a | b'], ['Minutes', '']),
+      table([task('Ann', true), task('', false)], [numbered('a', bullet('b')), { type: 'divider' }]),
       heading('Why #', 2),
       { type: 'image', data: { url: 'https://x.de/a.png' } },
       blockWith('callout', 'Mind the steam', { icon: '☁️' }),
@@ -102,6 +103,12 @@ test('other programs find the same blocks', () => {
       table: [
         ['Leaf', 'Minutes'],
         ['a | b', ''],
+      ],
+    },
+    {
+      table: [
+        ['☑ Ann', '1. a<br>• b'],
+        ['☐', '---'],
       ],
     },
     'heading 2 Why #',

@@ -76,12 +76,19 @@ function tableLines(cells: WrittenRows, types: BlockTypes): string[] {
   return [line(head), line(head.map(() => '-')), ...rows.map(line)];
 }
 
-/** All that stands in the cell, in one line. A blank keeps the place of an empty one. */
+/**
+ * All that stands in the cell, in one line. No list can be there, so its signs are those of a mail or a chat. A blank keeps
+ * the place of an empty cell.
+ */
 function cellText(blocks: readonly Node[], types: BlockTypes): string {
-  const textsOf = (node: Node): string[] => [
-    ...(node.delta ? [deltaToMarkdown(codeForCell(types.inWords(node.delta)))] : ownLines(node, types)),
-    ...node.children.flatMap(textsOf),
-  ];
+  const textsOf = (node: Node): string[] => {
+    const own = node.delta
+      ? [deltaToMarkdown(codeForCell(types.inWords(node.delta)))]
+      : ownLines(node, types);
+    const sign = formsOf(types, node).plainSign?.(node);
+    const signed = sign === undefined ? own : [[sign, ...own].filter(Boolean).join(' ')];
+    return [...signed, ...node.children.flatMap(textsOf)];
+  };
   // At the start of a text it is escaped already.
   const text = blocks
     .flatMap(textsOf)

@@ -194,6 +194,12 @@ test.each<[string, NodeJson[], Selection, string]>([
   ['a part of a line', [numbered('May we meet', { number: 2 })], over([[0], 0], [[0], 6]), 'May we'],
   ['a whole line', [numbered('May we meet', { number: 2 })], over([[0], 0], [[0], 11]), '2. May we meet'],
   ['a line alone is no list', trip, over([[1], 0], [[1], 11]), 'Map of town'],
+  [
+    'cells with the signs of lists, also without a word',
+    [table([numbered('Ann', { number: 3 }), 'Jon'], [line('a', bullet('b')), todo('', true)])],
+    over([[0, 0, 0], 0], [[0, 3, 0], 0]),
+    '3. Ann\ta • b\nJon\t☑',
+  ],
 ])('plain text has %s', (_, blocks, selection, text) => {
   expect(copy(blocks, selection).text).toBe(text);
 });

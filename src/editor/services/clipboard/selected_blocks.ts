@@ -53,7 +53,9 @@ export function selectedBlocks(state: EditorState, selection: Selection): Copied
       ...(delta && { attributes: { ...node.attributes, delta } }),
     });
     const sign = formsOf(blockTypes, node).plainSign?.(node);
-    const isHalf = from > 0 || (index > 0 && to === 0);
+    // Up to the start of a line means its break, but an empty cell is meant whole.
+    const isBreak = index > 0 && to === 0 && (isOneCell || !!node.delta?.length);
+    const isHalf = from > 0 || isBreak;
     if (sign && (nodes.length > 1 || isNumberOfLine(sign, copy, node))) setSign(copy, isHalf ? '' : sign);
     put(node, copy);
   });

@@ -22,15 +22,15 @@ export const bullet = (text: string, ...children: NodeJson[]): NodeJson =>
   block('bulleted_list', text, ...children);
 export const divider: NodeJson = { type: 'divider' };
 
-/** Given column by column. */
-export const table = (...columns: (readonly string[])[]): NodeJson => ({
+/** Given column by column; a text stands for a line of it. */
+export const table = (...columns: (readonly (string | NodeJson)[])[]): NodeJson => ({
   type: 'table',
   data: { colsLen: columns.length, rowsLen: columns[0]!.length },
   children: columns.flatMap((texts, colPosition) =>
-    texts.map((text, rowPosition) => ({
+    texts.map((content, rowPosition) => ({
       type: 'table/cell',
       data: { colPosition, rowPosition },
-      children: [block('paragraph', text)],
+      children: [typeof content === 'string' ? block('paragraph', content) : content],
     })),
   ),
 });
