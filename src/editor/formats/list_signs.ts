@@ -11,9 +11,9 @@ export interface WrittenItem {
   readonly number: number;
 }
 
-/** "☑ tea" or "- [x] tea", "• tea", "- tea", "3. tea" or "3) tea". */
+/** "☑ tea" or "- [x] tea", "• tea", "- tea", "3. tea" or "3) tea". Word processors have an "o" before a tab, too. */
 const item =
-  /^(\s*)(?:(?:[*-]\s+)?([☐☑☒]|\[[ xX]?\])|([•◦▪‣])|([*–-])|(\d{1,9}|[a-z]{1,2}|[IVXLCDM]+)[.)])\s+(?=\S)/;
+  /^(\s*)(?:(?:[*-]\s+)?([☐☑☒]|\[[ xX]?\])|([•◦▪‣·●○■]|o(?=\t))|([*–-])|(\d{1,9}|[a-z]{1,2}|[IVXLCDM]+)[.)])\s+(?=\S)/;
 
 export function readItem(line: string): WrittenItem | null {
   const found = item.exec(line);
@@ -27,3 +27,10 @@ export function readItem(line: string): WrittenItem | null {
     number: Number(number) || 0,
   };
 }
+
+/** Whether the lines are a list whose signs a tab sets apart, as word processors write one. Ticks stand in tables, too. */
+export const isTabbedList = (lines: readonly string[]): boolean =>
+  lines.every((line) => {
+    const item = readItem(line);
+    return item !== null && item.kind !== 'task' && /^\S+\t$/.test(item.signs);
+  });

@@ -3,6 +3,7 @@ import { Delta } from '~/editor/core/delta.ts';
 import { Node } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { append, makeInsert, type TextOperation } from '~/editor/core/text_operation.ts';
+import { isTabbedList } from './list_signs.ts';
 import { cellsInText } from './tabbed_text.ts';
 
 /** A table has so many cells at most when it comes from elsewhere: a few long lines could ask for billions. */
@@ -30,13 +31,17 @@ export function tableOf(rows: CellBlocks): Node | null {
   });
 }
 
-/** The rows of a spreadsheet as a table: it parts their cells by tabs. Null for any other text. */
+/** The rows of a spreadsheet as a table: it parts their cells by tabs. Null for any other text, as a list with tabs. */
 export function tableInText(text: string): Node | null {
   const rows = cellsInText(text);
   const width = rows[0]!.length;
   // A line that begins with a tab is an indented one.
   const isTable =
-    rows.length > 1 && width > 1 && rows[0]![0] !== '' && rows.every((cells) => cells.length === width);
+    rows.length > 1 &&
+    width > 1 &&
+    rows[0]![0] !== '' &&
+    rows.every((cells) => cells.length === width) &&
+    !(width === 2 && isTabbedList(rows.map((cells) => cells.join('\t'))));
   return isTable ? tableOf(rows.map((cells) => cells.map((cell) => [paragraphNode({ text: cell })]))) : null;
 }
 

@@ -13,6 +13,7 @@ export function listInLines(lines: readonly Delta[], type: string, isEmptyItem: 
   if (items.length === 1 && !isItemAlone(items[0], written[0]!, isEmptyItem)) return null;
   const root = new Node({ type: 'page' });
   const open = [{ node: root, depth: -1 }];
+  const numbers = new Map<Node, number>();
   for (const [index, { signs, depth, kind, isDone, number }] of items.entries()) {
     while (open.at(-1)!.depth >= depth) open.pop();
     const parent = open.at(-1)!.node;
@@ -21,7 +22,12 @@ export function listInLines(lines: readonly Delta[], type: string, isEmptyItem: 
       attributes: { delta: written[index]!.slice(signs.length).toJson() },
     });
     if (node.type === 'todo_list') node.updateAttributes({ checked: isDone });
-    const begins = parent.children.at(-1)?.type !== node.type;
+    const before = parent.children.at(-1);
+    const begins = before?.type !== node.type;
+    const counted = begins ? number || 1 : numbers.get(before)! + 1;
+    // Here a list counts on from its first item. Other numbers are words, as in "24. December" and "31. December".
+    if (number > 1 && number !== counted) return null;
+    numbers.set(node, counted);
     if (begins && number > 1) node.updateAttributes({ number });
     parent.insert(node);
     open.push({ node, depth });
