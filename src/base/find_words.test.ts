@@ -10,6 +10,7 @@ const names = [
   'Цветы Ёлка',
   'Bundes\u00adtags\u00adwahl\u200b heute',
   'می\u200cخواهم',
+  'رحلة إلى لشبونة',
 ];
 
 test.each([
@@ -27,6 +28,7 @@ test.each([
   ['bundestagswahl', [names[6]]],
   ['tags\u00adwahl', [names[6]]],
   ['میخواهم', [names[7]]],
+  ['الي لشبونه', [names[8]]],
   ['sao paulo', []],
 ])('"%s" finds %j', (wanted, found) => {
   expect(names.filter(findWords(wanted))).toEqual(found);

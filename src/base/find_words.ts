@@ -1,4 +1,5 @@
-const marks = /[\u0300-\u036f]/g;
+/** Accents, and the points of Hebrew and Arabic. */
+const marks = /[\u0300-\u036f\u0591-\u05c7\u064b-\u065f\u0670]/g;
 /** Where a word may be parted, which way it runs, how its letters join: nobody sees or types them. */
 const unseen = /\p{Default_Ignorable_Code_Point}/gu;
 const joined: Readonly<Record<string, string>> = {
@@ -10,9 +11,13 @@ const joined: Readonly<Record<string, string>> = {
   đ: 'd',
   ı: 'i',
   '’': "'",
+  ى: 'ي',
+  ی: 'ي',
+  ة: 'ه',
+  ک: 'ك',
 };
 
-/** The letters as one types them in a hurry: small and without accents. */
+/** The letters as one types them in a hurry: small, without accents, and one for those that people mix up. */
 export const plainLetters = (text: string): string =>
   text
     .normalize('NFKD')
@@ -20,7 +25,7 @@ export const plainLetters = (text: string): string =>
     .replace(marks, '')
     .toLowerCase()
     .replace(marks, '')
-    .replace(/[ßæœøłđı’]/g, (letter) => joined[letter]!);
+    .replace(/[ßæœøłđı’ىیةک]/g, (letter) => joined[letter]!);
 
 interface Where {
   /** For a long list of short names: a word is found by its first letters only. */
