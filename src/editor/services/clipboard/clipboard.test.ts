@@ -255,6 +255,22 @@ test.each<[string, NodeJson, Selection, NodeJson]>([
   expect((await paste([before], caretAt([0], end.length), content)).blocks).toEqual([after]);
 });
 
+const bullets = [bullet('milk', bullet('oat')), bullet('eggs')];
+const tasks = [todo('milk', false, todo('oat', false)), todo('eggs', false)];
+test.each<[string, NodeJson[], Selection, NodeJson[]]>([
+  ['bullets are tasks', bullets, over([[0], 0], [[1], 4]), tasks],
+  ['so they are with the line break behind them', [...bullets, line('')], over([[0], 0], [[2], 0]), tasks],
+  ['so is the half of one', bullets, over([[0, 0], 1], [[1], 4]), [todo('at', false), tasks[1]!]],
+  [
+    'they stay bullets with anything else',
+    [...bullets, divider],
+    over([[0], 0], [[2], 1]),
+    [...bullets, divider],
+  ],
+])('in an empty task %s', async (_, list, selection, after) => {
+  expect((await paste([todo('', false)], caretAt([0]), copy(list, selection))).blocks).toEqual(after);
+});
+
 /** As it is made of what comes from elsewhere. */
 const newTable = (...columns: string[][]): NodeJson => {
   const plain = table(...columns);

@@ -1,5 +1,6 @@
 import type { Delta } from '~/editor/core/delta.ts';
 import { Node } from '~/editor/core/node.ts';
+import type { CopiedBlocks } from '~/editor/formats/copied_blocks.ts';
 import { readItem, type WrittenItem } from '~/editor/formats/list_signs.ts';
 
 /**
@@ -39,3 +40,22 @@ export function listInLines(lines: readonly Delta[], type: string, isEmptyItem: 
 const isItemAlone = ({ kind, signs }: WrittenItem, line: Delta, isEmptyItem: boolean): boolean =>
   kind === 'bullet' ||
   (isEmptyItem && kind !== 'number' && !/^\d/.test(line.toPlainText().slice(signs.length)));
+
+/**
+ * A list of bullets as tasks, for an empty one that it comes into. Null for anything else than a list of bullets; an open
+ * end without a letter is only the line break beside it.
+ */
+export function bulletsAsTasks({ blocks, openEnds }: CopiedBlocks): Node[] | null {
+  const isBullet = ({ type, children }: Node): boolean =>
+    type === 'bulleted_list' && children.every(isBullet);
+  const isBreak = ({ delta }: Node, index: number): boolean =>
+    delta?.length === 0 &&
+    !!((openEnds?.start && index === 0) || (openEnds?.end && index === blocks.length - 1));
+  const asTask = (node: Node): Node => {
+    const attributes = { ...node.attributes, checked: false };
+    return node.copyWith({ type: 'todo_list', attributes, children: node.children.map(asTask) });
+  };
+  const isList =
+    blocks.some(isBullet) && blocks.every((block, index) => isBullet(block) || isBreak(block, index));
+  return isList ? blocks.map((block) => (isBullet(block) ? asTask(block) : block)) : null;
+}

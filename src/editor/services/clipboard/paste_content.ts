@@ -30,7 +30,7 @@ import { fillCells } from './fill_cells.ts';
 import { HeldPlace } from './held_place.ts';
 import { insertBlocks, isLine, partedAtBreaks } from './insert_blocks.ts';
 import { linkedText, onlyAddressIn } from './linked_text.ts';
-import { listInLines } from './list_in_text.ts';
+import { bulletsAsTasks, listInLines } from './list_in_text.ts';
 import { partAccents, withPartedAccents } from './part_accents.ts';
 import { putBack } from './put_back.ts';
 
@@ -133,17 +133,15 @@ async function readHtml(
 }
 
 /** What can stand at the caret: in a table's cell the words as one block with pictures below, and in code no block. */
-function fittingBlocks(state: EditorState, { blocks, openEnds }: CopiedBlocks): readonly Node[] {
+function fittingBlocks(state: EditorState, pasted: CopiedBlocks): readonly Node[] {
+  const { blocks, openEnds } = pasted;
   if (blocks.length === 0) return blocks;
   if (!isInLines(state)) {
     const areLines = blocks.every(isLine) && !openEnds?.start && !openEnds?.end;
-    const lines = areLines ? blocks.flatMap(partedAtBreaks) : [];
-    return (
-      itemsIn(
-        state,
-        lines.map(({ delta }) => delta!),
-      ) ?? blocks
-    );
+    const lines = areLines ? blocks.flatMap(partedAtBreaks).map(({ delta }) => delta!) : [];
+    const node = firstNode(state);
+    const isEmptyTask = node?.type === 'todo_list' && node.delta?.length === 0;
+    return itemsIn(state, lines) ?? (isEmptyTask ? bulletsAsTasks(pasted) : null) ?? blocks;
   }
   if (isInCode(state)) return [];
   const { delta, children } = inLines(blocks);
