@@ -134,11 +134,19 @@ export function contentOfEvent({ clipboardData }: ClipboardEvent): ClipboardCont
   };
 }
 
+/**
+ * Some browsers clean HTML unless they are asked to leave it as it is. Word processors tell in the styles what they take
+ * out which line is a list's item.
+ */
+const readAsWritten = (clipboard: {
+  read: (formats: { unsanitized: string[] }) => Promise<ClipboardItems>;
+}): Promise<ClipboardItems> => clipboard.read({ unsanitized: ['text/html'] });
+
 /** Undefined when the person or the browser refuses. Where a paste event brings the content, take it from there. */
 export async function readClipboard(): Promise<ClipboardContent | undefined> {
   if (coming) return coming;
   try {
-    const items = await navigator.clipboard.read();
+    const items = await readAsWritten(navigator.clipboard);
     const part = async (type: string) => {
       const item = items.find(({ types }) => types.includes(type));
       return item ? await (await item.getType(type)).text() : '';
