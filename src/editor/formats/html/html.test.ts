@@ -56,7 +56,8 @@ test('a formula, which pages hold twice, is one in the line', () => {
   const line = rich({ insert: 'So ' }, formula, formula, { insert: ' it is' });
   expect(read(`<p>So ${html}${/<math.*math>/.exec(html)} it is`)).toEqual(pageOf(line).toJson());
   const withoutTex = html.replace(/<annotation.*annotation>/, '');
-  expect(read(`<p>So ${withoutTex} it is`)).toEqual(pageOf(rich({ insert: 'So E=mc2 it is' })).toJson());
+  const copied = rich({ insert: 'So ' }, formula, { insert: ' it is' });
+  expect(read(`<p>So ${withoutTex} it is`)).toEqual(pageOf(copied).toJson());
 });
 
 const bold = (insert: string, more = {}) => ({ insert, attributes: { bold: true, ...more } });

@@ -5,7 +5,7 @@ export type TextNode = DefaultTreeAdapterTypes.TextNode & {
   /** Whether what follows stands in a line of its own, which only the page's styles say. */
   endsLine?: boolean;
 };
-type HtmlChild = DefaultTreeAdapterTypes.ChildNode;
+export type HtmlChild = DefaultTreeAdapterTypes.ChildNode;
 
 export type HtmlPage = {
   readonly root: DefaultTreeAdapterTypes.Document;

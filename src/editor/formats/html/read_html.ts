@@ -5,7 +5,7 @@ import { Document } from '~/editor/core/document.ts';
 import { Node } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { attributeIn, type Looks, looksWithin, plainLooks, stylesOf } from './element_looks.ts';
-import { isFormula, signsIn, texIn } from './formula.ts';
+import { isFormula, texIn } from './formula.ts';
 import { countItems, partByNumbers } from './list_numbers.ts';
 import {
   bodyOf,
@@ -103,7 +103,7 @@ function readBlocks(parent: Element, looks: Looks, depth: number): Node[] {
     if (isUnread(element) || inner.isHidden || (inner.isListSign && inner.listLevel)) return;
     if (inner.isListSign) line.add(`${textIn(element).trim()} `, inner);
     else if (level > deepest) line.add(textIn(element), inner);
-    else if (isFormula(element)) line.addFormula(texIn(element), signsIn(element), inner);
+    else if (isFormula(element)) line.addFormula(texIn(element), inner);
     else if (tagName === 'br') line.addBreak();
     else if (tagName === 'img') {
       // The box of a task, which its item tells.

@@ -29,14 +29,11 @@ export class TextLine {
     if (!keepsBlanks && text.endsWith(' ')) this.#blank = attributes;
   }
 
-  /** A formula is one letter of the text. Without its TeX it's the signs that one sees. */
-  addFormula(formula: string | null, signs: string, looks: Looks): void {
-    if (formula) {
-      this.hasWords = true;
-      this.#insert(objectLetter, { ...looks.attributes, formula });
-    } else {
-      this.add(signs, looks);
-    }
+  /** A formula is one letter of the text. */
+  addFormula(formula: string, { attributes }: Looks): void {
+    if (!formula) return;
+    this.hasWords = true;
+    this.#insert(objectLetter, { ...attributes, formula });
   }
 
   addBreak(): void {
