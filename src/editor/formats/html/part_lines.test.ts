@@ -72,6 +72,15 @@ test.each<[string, string, string, string[]]>([
     '',
     ['3·10⁻⁶ m², H₂O, 1st[3]'],
   ],
+  [
+    'raised signs that aren’t digits alone, none of which joins a number',
+    `to 12<sup><a>3</a>,<a>4</a></sup> by 2019<sup>5–7</sup>, O(2<sup><i>n</i></sup>), 10<sup>2.5</sup>, 10<sup>½</sup>, ١٠<sup>٦</sup>, 9<sup>3a</sup>,
+5<sup>2 of them</sup>, C<sub>n</sub>H<sub>2n+2</sub>, T<sub>max</sub>, XIX<sup>e</sup>, 7<sup>h</sup>30, 25<sup>°</sup>C, tea<sup>*</sup>`,
+    '',
+    [
+      'to 12³,⁴ by 2019⁵⁻⁷, O(2ⁿ), 10².⁵, 10¹⁄², ١٠⁶, 9³ᵃ, 5 2 of them, CₙH₂ₙ₊₂, Tmax, XIXe, 7h30, 25°C, tea*',
+    ],
+  ],
 ])('%s', (_, html, text, lines) => {
   expect(linesIn(html, text)).toEqual(lines);
 });
