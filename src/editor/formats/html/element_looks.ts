@@ -2,7 +2,7 @@ import { writeHexColor } from '~/base/color_text.ts';
 import type { Attributes } from '~/editor/core/attributes.ts';
 import { readCssColor } from '~/platform/css_color.ts';
 import { addressFromOutside } from '../address.ts';
-import type { Element } from './parse_html.ts';
+import { type Element, inOwnLine } from './parse_html.ts';
 
 /** How text is read in an element. */
 export type Looks = {
@@ -20,6 +20,14 @@ export const plainLooks: Looks = { attributes: {}, keepsBlanks: false };
 
 export const attributeIn = ({ attrs }: Element, name: string): string | undefined =>
   attrs.find((attribute) => attribute.name === name)?.value;
+
+/** From 1 to 6, also where only its role says that it is a heading. Null for all else. */
+export function headingLevel(element: Element): number | null {
+  const { tagName } = element;
+  if (/^h[1-6]$/.test(tagName)) return Number(tagName[1]);
+  if (attributeIn(element, 'role') !== 'heading' || !inOwnLine.has(tagName)) return null;
+  return Math.min(Number(attributeIn(element, 'aria-level')) || 2, 6);
+}
 
 const looksOfTags: { readonly [tag: string]: Attributes } = {
   b: { bold: true },

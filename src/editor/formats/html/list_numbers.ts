@@ -3,13 +3,16 @@ import type { Node } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { attributeIn } from './element_looks.ts';
 import { type Element, isElement } from './parse_html.ts';
+import { toldLevel } from './told_levels.ts';
 
-/** Tells for each item of a list, in their order, which number it has. */
-export function countItems(list: Element): (item: Element) => number {
+/** Tells for each item of a list, in their order, which number it has. Null for one that goes on from the list before. */
+export function countItems(list: Element): (item: Element) => number | null {
   const isCountdown = attributeIn(list, 'reversed') !== undefined;
   const items = list.childNodes.filter((node) => isElement(node) && node.tagName === 'li');
-  let next = numberIn(list, 'start') ?? (isCountdown ? items.length : 1);
+  const start = numberIn(list, 'start');
+  let next = start ?? (isCountdown ? items.length : 1);
   return (item) => {
+    if (start === null && toldLevel(item) !== null) return numberIn(item, 'value');
     const number = numberIn(item, 'value') ?? next;
     next = number + (isCountdown ? -1 : 1);
     return number;

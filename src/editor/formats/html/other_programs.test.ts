@@ -37,6 +37,9 @@ const item = (sign: string, level: number, text: string, font = 'Symbol') => `
 style='font-family:${font};mso-fareast-font-family:${font}'><span style='mso-list:Ignore'>${sign}<span
 style='font:7.0pt "Times New Roman"'>&nbsp;&nbsp;&nbsp;&nbsp;&nbsp;&nbsp; </span></span></span><![endif]>${text}<o:p></o:p></p>`;
 
+const webItem = (tag: string, level: number, number: number, text: string) =>
+  `<div class="ListContainerWrapper"><${tag} role="list" start="${number}"><li data-aria-level="${level}" role="listitem"><p><span>${text}</span><span>&nbsp;</span></p></li></${tag}></div>`;
+
 const mailTable = "<table width='100%' cellpadding=0 cellspacing=0 border=0>";
 
 test.each<[string, string, string[]]>([
@@ -140,6 +143,31 @@ ${item('3.', 1, 'Pack')}${item('a.', 2, 'the car')}${item('4.', 1, 'Leave')}<!--
     'a task whose box stands before its line',
     '<ul data-type="taskList"><li data-checked="true"><label><input type="checkbox" checked><span></span></label><div><p>tea</p></div></li></ul>',
     ['[x] tea'],
+  ],
+  [
+    'an office on the web, where each item is a list of its own, and a heading a paragraph',
+    `<div><p role="heading" aria-level="1"><span>Trip</span><span>&nbsp;</span></p></div>${[
+      webItem('ol', 1, 1, 'Pack'),
+      webItem('ol', 2, 1, 'the car'),
+      webItem('ul', 3, 1, 'its roof'),
+      webItem('ol', 2, 2, 'the bikes'),
+      webItem('ol', 1, 2, 'Leave'),
+    ].join('')}<div><p>Then</p></div>${webItem('ol', 1, 3, 'Arrive')}`,
+    [
+      '# Trip',
+      '1. Pack',
+      '  1. the car',
+      '    - its roof',
+      '  1. the bikes',
+      '1. Leave',
+      'Then',
+      '3. Arrive',
+    ],
+  ],
+  [
+    'a chat, where the items of each level are a list of their own',
+    `<ol data-indent="0"><li data-stringify-indent="0">Room</li></ol><ul data-indent="1"><li data-stringify-indent="1">projector</li><li data-stringify-indent="1">chairs</li></ul><ol data-indent="0"><li data-stringify-indent="0">Food</li></ol><p>And</p><ol data-indent="0"><li data-stringify-indent="0">Music</li></ol>`,
+    ['1. Room', '  - projector', '  - chairs', '1. Food', 'And', '1. Music'],
   ],
   [
     'a mail of an office, with what it answers',

@@ -1,4 +1,4 @@
-import { attributeIn } from './element_looks.ts';
+import { attributeIn, headingLevel } from './element_looks.ts';
 import { isFormula } from './formula.ts';
 import {
   type Element,
@@ -48,7 +48,7 @@ export function partLines(body: Element, text: string): void {
 }
 
 const styleIn = (element: Element): string => attributeIn(element, 'style') ?? '';
-const isHeading = ({ tagName }: Element): boolean => /^h[1-6]$/.test(tagName);
+const isHeading = (element: Element): boolean => headingLevel(element) !== null;
 
 /** Whether each blank counts there. */
 const isOfCode = (element: Element | undefined): boolean =>

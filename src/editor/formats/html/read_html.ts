@@ -4,7 +4,7 @@ import { Delta } from '~/editor/core/delta.ts';
 import { Document } from '~/editor/core/document.ts';
 import { Node } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
-import { attributeIn, type Looks, looksWithin, plainLooks, stylesOf } from './element_looks.ts';
+import { attributeIn, headingLevel, type Looks, looksWithin, plainLooks, stylesOf } from './element_looks.ts';
 import { isFormula, texIn } from './formula.ts';
 import { countItems, partByNumbers } from './list_numbers.ts';
 import {
@@ -26,6 +26,7 @@ import { keepRaisedDigits } from './raised_digits.ts';
 import { tableBlocks } from './table_blocks.ts';
 import { tableRows } from './table_rows.ts';
 import { TextLine } from './text_line.ts';
+import { nestByLevels, toldLevel } from './told_levels.ts';
 import { isNumeral, signOf, WrittenList } from './written_list.ts';
 
 /** Reads HTML from anywhere as blocks. Nothing in it runs, is loaded or is shown as markup. */
@@ -38,15 +39,18 @@ export function blocksIn(page: HtmlPage, text = ''): Node[] {
   if (!body) return [];
   partLines(body, text);
   keepRaisedDigits(body);
-  const blocks = partByNumbers(readBlocks(body, plainLooks, 0));
+  const blocks = inOrder(readBlocks(body, plainLooks, 0));
   return blocks.length === 1 && isPartOfLine(body) ? [withEdgesOf(text, blocks[0]!)] : blocks;
 }
+
+const inOrder = (blocks: readonly Node[]): Node[] => partByNumbers(nestByLevels(blocks));
 
 /** Whether all that was copied stood beside other words. */
 const isPartOfLine = (body: Element): boolean =>
   [...nodesWithin(body)].every((node) => !isElement(node) || !(isBlock(node) || node.tagName === 'br'));
 
-const isBlock = ({ tagName }: Element): boolean => inOwnLine.has(tagName) || Object.hasOwn(readers, tagName);
+const isBlock = (element: Element): boolean =>
+  inOwnLine.has(element.tagName) || headingLevel(element) !== null || Object.hasOwn(readers, element.tagName);
 
 /** The block with the blanks around its words that the text has. */
 function withEdgesOf(text: string, block: Node): Node {
@@ -112,7 +116,8 @@ function readBlocks(parent: Element, looks: Looks, depth: number): Node[] {
       if (attributeIn(element, 'type')?.toLowerCase() === 'checkbox') {
         line.isChecked = attributeIn(element, 'checked') !== undefined;
       }
-    } else if (Object.hasOwn(readers, tagName)) addBlocks(readers[tagName]!(element, inner, level));
+    } else if (headingLevel(element)) addBlocks(readHeading(element, inner, level));
+    else if (Object.hasOwn(readers, tagName)) addBlocks(readers[tagName]!(element, inner, level));
     else if (inOwnLine.has(tagName) && inner.listLevel && !around.listLevel) {
       endLine();
       const sign = signOf(element);
@@ -153,17 +158,11 @@ const readers: { readonly [tag: string]: BlockReader } = {
     return [new Node({ type: 'code', attributes: { delta, ...(language && { language }) } })];
   },
   table: readTable,
-  h1: readHeading,
-  h2: readHeading,
-  h3: readHeading,
-  h4: readHeading,
-  h5: readHeading,
-  h6: readHeading,
 };
 
 /** Its number is no item's, but a part of its words. */
 function readHeading(element: Element, looks: Looks, depth: number): Node[] {
-  const level = Number(element.tagName[1]);
+  const level = headingLevel(element);
   return readBlocks(element, { ...looks, listLevel: undefined }, depth).map((node) =>
     isPlain(node) ? node.copyWith({ type: 'heading', attributes: { ...node.attributes, level } }) : node,
   );
@@ -189,6 +188,7 @@ function readList(list: Element, type: string, looks: Looks, depth: number): Nod
       const item = readItem(child, type, inner, depth + 1);
       const number = numberOf(child);
       if (item.type === 'numbered_list') item.updateAttributes({ number });
+      item.updateAttributes({ listLevel: toldLevel(child) });
       items.push(item);
     }
   }
@@ -232,7 +232,7 @@ function readItem(item: Element, type: string, looks: Looks, depth: number): Nod
   });
 }
 
-export const tableIn = (element: Element): Node[] => partByNumbers(readTable(element, plainLooks, 0));
+export const tableIn = (element: Element): Node[] => inOrder(readTable(element, plainLooks, 0));
 
 function readTable(table: Element, looks: Looks, depth: number): Node[] {
   const read = (element: Element, around: Looks) => readBlocks(element, around, depth + 1);
