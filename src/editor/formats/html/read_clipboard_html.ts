@@ -5,6 +5,7 @@ import { Node, type NodeJson, nodeFromJson } from '~/editor/core/node.ts';
 import type { CopiedBlocks } from '../copied_blocks.ts';
 import { attributeIn } from './element_looks.ts';
 import { copyAttribute, inAppJsonAttribute } from './in_app_json.ts';
+import { isMereText } from './mere_text.ts';
 import { bodyOf, type Element, isElement, nodesWithin, parseHtml } from './parse_html.ts';
 import { blocksIn, tableIn } from './read_html.ts';
 import { lettersRead, sumOf } from './seen_letters.ts';
@@ -12,20 +13,22 @@ import { textsAt, withTexts } from './shown_texts.ts';
 import { shownAttribute } from './write_html.ts';
 
 /**
- * The blocks in copied HTML: the app's own as they were, or else what the page says. None when the page is too large
- * and its words have come as a text, too: that one is whole.
+ * The blocks in copied HTML: the app's own as they were, or else what the page says. None when its words
+ * have come as a text, too, and that says as much, or more than what can be read of a large page.
  */
 export function readClipboardHtml(
   { html, text }: { html: string; text: string },
   types: BlockTypes,
 ): CopiedBlocks & { isOwn: boolean } {
   const page = parseHtml(html);
-  const own = ownIn(bodyOf(page));
+  const body = bodyOf(page);
+  const own = ownIn(body);
   const blocks = own ? ownBlocksIn(own, types) : [];
   if (own && blocks.length > 0) {
     return { ...copyFactsIn(own), blocks, inPlaceOf: shownIn(own.element), isOwn: true };
   }
-  return { blocks: page.isWhole || !text ? blocksIn(page, text) : [], isOwn: false };
+  const isInText = text !== '' && (!page.isWhole || (body !== undefined && isMereText(body, text)));
+  return { blocks: isInText ? [] : blocksIn(page, text), isOwn: false };
 }
 
 /** What the app itself has written, in a page with these letters. */

@@ -7,6 +7,7 @@ import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { attributeIn, headingLevel, type Looks, looksWithin, plainLooks, stylesOf } from './element_looks.ts';
 import { isFormula, texIn } from './formula.ts';
 import { countItems, partByNumbers } from './list_numbers.ts';
+import { isOfMail } from './mere_text.ts';
 import {
   bodyOf,
   codeIn,
@@ -148,7 +149,8 @@ const readers: { readonly [tag: string]: BlockReader } = {
       isPlain(node) ? node.copyWith({ type: 'quote' }) : node,
     ),
   hr: () => [new Node({ type: 'divider' })],
-  pre: (element) => {
+  pre: (element, looks, depth) => {
+    if (isOfMail(element)) return readBlocks(element, looks, depth);
     const code = codeIn(element).replace(/\n$/, '');
     const languages = [element, ...element.childNodes.filter(isElement)].map(
       (within) => /(?:^|\s)language-(\S+)/.exec(attributeIn(within, 'class') ?? '')?.[1],
