@@ -170,6 +170,11 @@ ${item('3.', 1, 'Pack')}${item('a.', 2, 'the car')}${item('4.', 1, 'Leave')}<!--
     ['1. Room', '  - projector', '  - chairs', '1. Food', 'And', '1. Music'],
   ],
   [
+    'tasks of a wiki',
+    `<div data-node-type="actionList"><div data-task-local-id="a" data-task-state="DONE">book <b>the</b> room</div><div data-task-local-id="b" data-task-state="TODO">call Ann</div></div>`,
+    ['[x] book the room', '[ ] call Ann'],
+  ],
+  [
     'a mail of an office, with what it answers',
     `<div class=WordSection1><p class=MsoNormal>Yes!<o:p></o:p></p><div><div style='border:none;border-top:solid #E1E1E1 1.0pt;padding:3.0pt 0in 0in 0in'><p class=MsoNormal><b>From:</b> Ann<br><b>Subject:</b> Tea<o:p></o:p></p></div></div><p class=MsoNormal>Coming?<o:p></o:p></p></div>`,
     ['Yes!', 'From: Ann/Subject: Tea', 'Coming?'],

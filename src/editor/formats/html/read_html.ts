@@ -117,6 +117,8 @@ function readBlocks(parent: Element, looks: Looks, depth: number): Node[] {
       if (attributeIn(element, 'type')?.toLowerCase() === 'checkbox') {
         line.isChecked = attributeIn(element, 'checked') !== undefined;
       }
+    } else if (attributeIn(element, 'data-task-state')) {
+      addBlocks([readItem(element, 'todo_list', inner, level)]);
     } else if (headingLevel(element)) addBlocks(readHeading(element, inner, level));
     else if (Object.hasOwn(readers, tagName)) addBlocks(readers[tagName]!(element, inner, level));
     else if (inOwnLine.has(tagName) && inner.listLevel && !around.listLevel) {
@@ -223,12 +225,13 @@ function readItem(item: Element, type: string, looks: Looks, depth: number): Nod
     return first;
   }
   const own = first && isPlain(first) ? first : null;
-  const isTask = attributeIn(item, 'role') === 'checkbox';
+  const state = attributeIn(item, 'data-task-state');
+  const isTask = state !== undefined || attributeIn(item, 'role') === 'checkbox';
   return new Node({
     type: isTask ? 'todo_list' : type,
     attributes: {
       delta: own ? attributeOf(own.attributes, 'delta') : [],
-      ...(isTask && { checked: attributeIn(item, 'aria-checked') === 'true' }),
+      ...(isTask && { checked: state === 'DONE' || attributeIn(item, 'aria-checked') === 'true' }),
     },
     children: own || !first ? rest : [first, ...rest],
   });
