@@ -5,7 +5,7 @@ import { givenName } from '~/bridge/protocol/given_name.ts';
 import { type DateFormats, formatDateWithTime } from '~/settings/format_date.ts';
 import { currentWriting, t } from '~/ui_kit/translations/index.ts';
 import type { View } from '~/workspace/views/view_cache.ts';
-import { viewName } from '~/workspace/views/view_icon.tsx';
+import { ownName, viewName } from '~/workspace/views/view_icon.tsx';
 import type { BlockTile } from '../../toolbar/block_tiles.ts';
 import { dateOf, type Mention } from '../mention.ts';
 
@@ -65,8 +65,10 @@ export function findInlineActions(search: Search): readonly InlineActionsResult[
 
 function pagesFor(query: string, views: readonly View[]): InlineActionsResult {
   const wanted = plainLetters(query);
-  // Nobody has given a page the name that shows in place of a missing one.
-  const isNamed = (view: View) => query !== '' && plainLetters(givenName(view)).startsWith(wanted);
+  // The first words of a page aren't meant by the start of one, nor is the name that shows in place of a missing one.
+  const isNamed = (view: View) =>
+    query !== '' &&
+    (plainLetters(givenName(view)).startsWith(wanted) || plainLetters(ownName(view)) === wanted);
   const isFound = findWords(query);
   const fitting = views.filter((view) => isFound(viewName(view)));
   return {

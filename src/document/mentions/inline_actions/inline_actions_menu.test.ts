@@ -164,6 +164,22 @@ test.each(['@', '@plan', '@row', '@sun', '@15:00', '@remind', '@unti'])(
   },
 );
 
+test('Enter takes a page that nobody has named by all of its first words', async () => {
+  const documentId = answerOf(
+    await send('CreateView', { parentViewId: workspace.id, layout: ViewLayoutPB.Document }),
+  ).id;
+  const { pageId: parentId } = answerOf(await send('OpenDocument', { documentId }));
+  const block = { id: 'a', ty: 'paragraph', data: JSON.stringify({ delta: [{ insert: 'Pay rise' }] }) };
+  await send('ApplyAction', { documentId, actions: [{ payload: { block, parentId } }] });
+  for (const typed of ['@pay', '@pay rise']) {
+    type(typed);
+    await expect.poll(labels).toContain('Pay rise');
+    if (!press('Enter')) dispatcher.enter();
+  }
+  await expect.poll(mentioned).toMatchObject([{ type: 'page', pageId: documentId }]);
+  await expect.poll(words).toEqual(['@pay', '$']);
+});
+
 test('a mention that is typed while Enter waits for the line before it has its own line', async () => {
   type('+Date night');
   press('Enter');
