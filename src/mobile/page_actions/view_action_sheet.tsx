@@ -15,16 +15,21 @@ import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import { RenameView } from './rename_view.tsx';
 import { showChosenRow } from './show_chosen_row.ts';
 
-interface ViewActionSheetProps {
+interface Place {
+  /** Called when the page is on its way to the trash. */
+  readonly onDeleted?: () => void;
+  /** Whether people see it in a list that has another order than the page tree, such as the favourites. */
+  readonly isListed?: boolean;
+}
+
+interface ViewActionSheetProps extends Place {
   view: View;
   /** With what is to be done next, it is still about this page. */
   close: (next?: () => Promise<void>) => void;
-  /** Called when the page is on its way to the trash. */
-  onDeleted?: (() => void) | undefined;
 }
 
 /** What can be done with a page: a new name, the favourites, a copy, a file, the trash. */
-function ViewActionSheet({ view: opened, close, onDeleted }: ViewActionSheetProps) {
+function ViewActionSheet({ view: opened, close, onDeleted, isListed = false }: ViewActionSheetProps) {
   const view = useView(opened.id) ?? opened;
   const [isRenaming, setIsRenaming] = useState(false);
   useShownAboveSheet(showChosenRow);
@@ -63,7 +68,7 @@ function ViewActionSheet({ view: opened, close, onDeleted }: ViewActionSheetProp
           onTap={closeAnd(() => void shareMarkdown(view))}
         />
       )}
-      {isMovable(view, services.get(viewCacheKey)) && (
+      {!isListed && isMovable(view, services.get(viewCacheKey)) && (
         <BottomSheetActionButton
           icon="16x/drag_element"
           label={t('button.move')}
@@ -84,9 +89,9 @@ function ViewActionSheet({ view: opened, close, onDeleted }: ViewActionSheetProp
 }
 
 /** Opens the actions of a page. Resolves when all sheets about it are closed. */
-export async function openViewActions(view: View, onDeleted?: () => void): Promise<void> {
+export async function openViewActions(view: View, place: Place = {}): Promise<void> {
   const next = await openSheet<() => Promise<void>>(
-    (close) => <ViewActionSheet view={view} close={close} onDeleted={onDeleted} />,
+    (close) => <ViewActionSheet {...place} view={view} close={close} />,
     { title: viewName(view), withDragHandle: true, backgroundColor: 'var(--raised)' },
   );
   await next?.();

@@ -48,7 +48,7 @@ export const PageTreeItem = memo(function PageTreeItem(props: PageTreeItemProps)
 function MobileViewItem({ view, row, isDraggable, ...props }: PageTreeItemProps & { view: View }) {
   const showActions = async () => {
     props.onChosen(row.key);
-    await openViewActions(view);
+    await openViewActions(view, { isListed: !isDraggable });
     props.onChosen(undefined);
   };
   const addInside = async () => {

@@ -45,7 +45,9 @@ function ViewPage({ id, title, arguments: pageArguments }: ViewPageParameters) {
           view &&
           !isInTrash && (
             <div data-text-tools>
-              <AppBarMoreButton onTap={() => void openViewActions(view, () => void page.close())} />
+              <AppBarMoreButton
+                onTap={() => void openViewActions(view, { onDeleted: () => void page.close() })}
+              />
             </div>
           )
         }

@@ -65,15 +65,17 @@ export function findInlineActions(search: Search): readonly InlineActionsResult[
 
 function pagesFor(query: string, views: readonly View[]): InlineActionsResult {
   const wanted = plainLetters(query);
+  const isWhole = (view: View) => plainLetters(ownName(view)) === wanted;
   // The first words of a page aren't meant by the start of one, nor is the name that shows in place of a missing one.
   const isNamed = (view: View) =>
-    query !== '' &&
-    (plainLetters(givenName(view)).startsWith(wanted) || plainLetters(ownName(view)) === wanted);
+    query !== '' && (isWhole(view) || plainLetters(givenName(view)).startsWith(wanted));
+  const rank = (view: View) => (isWhole(view) ? 0 : isNamed(view) ? 1 : 2);
   const isFound = findWords(query);
-  const fitting = views.filter((view) => isFound(viewName(view)));
+  const named = views.filter((view) => isFound(viewName(view)));
   return {
     title: t('inlineActions.pageReference'),
-    results: [...fitting.filter(isNamed), ...fitting.filter((view) => !isNamed(view))]
+    results: (named.length > 0 ? named : views.filter((view) => isFound(nameWithPlace(view, views))))
+      .sort((a, b) => rank(a) - rank(b))
       .slice(0, mostPages)
       .map((view) => ({
         label: viewName(view),
@@ -82,6 +84,12 @@ function pagesFor(query: string, views: readonly View[]): InlineActionsResult {
         mention: { type: 'page', pageId: view.id },
       })),
   };
+}
+
+/** Of many pages with one name, people tell the one that they mean by the page that it stands in. */
+function nameWithPlace(view: View, views: readonly View[]): string {
+  const parent = views.find(({ id }) => id === view.parentViewId);
+  return parent ? `${viewName(view)} ${viewName(parent)}` : viewName(view);
 }
 
 function datesFor(query: string, search: Search): InlineActionsResult {

@@ -164,6 +164,17 @@ test.each(['@', '@plan', '@row', '@sun', '@15:00', '@remind', '@unti'])(
   },
 );
 
+test('a whole name comes before longer ones, and the page around it tells which of many is meant', async () => {
+  const create = async (parentViewId: string, name: string) =>
+    answerOf(await send('CreateView', { parentViewId, name, layout: ViewLayoutPB.Document })).id;
+  for (const name of ['Rome trip', 'Rome', 'Rome (copy)']) await create(workspace.id, name);
+  await create(await create(workspace.id, 'School'), 'Rome');
+  type('@rome');
+  await expect.poll(labels).toEqual(['Rome', 'Rome', 'Rome trip', 'Rome (copy)']);
+  type(' scho');
+  await expect.poll(labels).toEqual(['Rome']);
+});
+
 test('Enter takes a page that nobody has named by all of its first words', async () => {
   const documentId = answerOf(
     await send('CreateView', { parentViewId: workspace.id, layout: ViewLayoutPB.Document }),
