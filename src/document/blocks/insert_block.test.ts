@@ -5,12 +5,15 @@ import type { NodeJson } from '~/editor/core/node.ts';
 import { caretAt, type Selection } from '~/editor/core/selection.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
 import { checkEdit } from '~/editor/services/testing/check_edit.ts';
-import { bullet, divider, heading, table } from '~/editor/services/testing/stored_blocks.ts';
+import { block, bullet, divider, heading, table } from '~/editor/services/testing/stored_blocks.ts';
 import { bulletedList } from './bulleted_list/bulleted_list.ts';
 import { divider as dividerType } from './divider/divider.ts';
 import { heading as headingType } from './heading/heading.ts';
+import { image } from './image/image.ts';
 import { insertBlock } from './insert_block.ts';
 import { paragraph as paragraphType } from './paragraph/paragraph.ts';
+
+const step = (text: string, ...children: NodeJson[]) => block('numbered_list', text, ...children);
 
 test.each<[string, BlockType, Attributes, NodeJson[], Selection, NodeJson[], Selection]>([
   [
@@ -74,6 +77,24 @@ test.each<[string, BlockType, Attributes, NodeJson[], Selection, NodeJson[], Sel
     [table(['']), paragraph('a')],
     caretAt([0, 0, 0]),
     [table(['']), heading(''), paragraph('a')],
+    caretAt([1]),
+  ],
+  [
+    'beneath the step of a numbered list when it is a picture, so that the next step counts on',
+    image,
+    { url: '' },
+    [step('a', bullet('b')), step('c')],
+    caretAt([0], 1),
+    [step('a', bullet('b'), { type: 'image', data: { url: '' } }), step('c')],
+    caretAt([0, 1]),
+  ],
+  [
+    'there, too, with a line below the list where that ends',
+    image,
+    { url: '' },
+    [step('a')],
+    caretAt([0], 1),
+    [step('a', { type: 'image', data: { url: '' } }), paragraph('')],
     caretAt([1]),
   ],
 ])('a new block comes %s', (_, type, attributes, before, selection, after, selectionAfter) => {

@@ -6,7 +6,7 @@ import { isEmptyLine, paragraphNode } from '~/editor/core/node_builders.ts';
 import { type Path, pathNext } from '~/editor/core/path.ts';
 import { caretAt } from '~/editor/core/selection.ts';
 import { normalized } from '~/editor/core/selection_order.ts';
-import { cellOf } from '~/editor/services/blocks/block_rules.ts';
+import { cellOf, placeBehind } from '~/editor/services/blocks/block_rules.ts';
 
 /**
  * Puts a new block behind the selected one, or in its place where that is an empty line, and the caret into it.
@@ -41,12 +41,17 @@ export function insertBlock(
   });
   const following = takesChildren ? [] : children;
   const hasLineBelow = hasText || (following.length === 0 && isEmptyLine(beside.next));
-  const place = isReplaced ? beside.path : pathNext(beside.path);
+  const place = isReplaced ? beside.path : placeBehind(state, beside, type);
+  const isBeneath = place.length > beside.path.length;
+  const isBetweenSteps = isBeneath && beside.next?.type === beside.type;
+  const lineBelow = hasLineBelow || isBetweenSteps ? [] : [paragraphNode()];
+  const below = pathNext(isBeneath ? beside.path : place);
 
   const transaction = createTransaction(state);
-  transaction.insertNodes(place, [block, ...(hasLineBelow ? [] : [paragraphNode()]), ...following]);
+  transaction.insertNodes(place, isBeneath ? [block] : [block, ...lineBelow, ...following]);
+  if (isBeneath) transaction.insertNodes(below, lineBelow);
   if (isReplaced) transaction.deleteNode(beside);
-  transaction.afterSelection = caretAt(firstLineIn(block, place) ?? pathNext(place));
+  transaction.afterSelection = caretAt(firstLineIn(block, place) ?? (isBetweenSteps ? place : below));
   state.apply(transaction);
   return state.getNodeAtPath(place);
 }

@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest';
+import { insertNewLine } from '~/editor/core/insert_new_line.ts';
 import type { NodeJson } from '~/editor/core/node.ts';
 import { caretAt, type Selection, selectionIn } from '~/editor/core/selection.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
@@ -7,6 +8,8 @@ import { block, blockWith, bullet, divider, heading, table } from '../services/t
 import { press } from './testing/press_key.ts';
 
 type Case = [string, string, NodeJson[], Selection, NodeJson[], Selection | null];
+
+const picture: NodeJson = { type: 'image', data: { url: 'https://x.de/a.png' } };
 
 describe('Backspace and Delete', () => {
   test.each<Case>([
@@ -41,6 +44,14 @@ describe('Backspace and Delete', () => {
       caretAt([0, 1]),
       [bullet('a', bullet('b')), paragraph('c'), paragraph('d')],
       caretAt([1]),
+    ],
+    [
+      'of a step that Enter has just begun: the picture below comes back to the step above',
+      'Backspace',
+      [block('numbered_list', 'a'), paragraph('', picture), block('numbered_list', 'b')],
+      caretAt([1]),
+      [block('numbered_list', 'a', picture), block('numbered_list', 'b')],
+      caretAt([0], 1),
     ],
     ['in a divider', 'Backspace', [divider, paragraph('a')], caretAt([0], 1), [paragraph('a')], caretAt([0])],
     ['in a divider at the end', 'Backspace', [divider], caretAt([0]), [paragraph('')], caretAt([0])],
@@ -240,6 +251,17 @@ describe('Backspace and Delete', () => {
       after: [paragraph('b')],
       selectionAfter: null,
     });
+  });
+});
+
+test('Enter on the picture of a step begins the next step', () => {
+  const step = (text: string, ...children: NodeJson[]) => block('numbered_list', text, ...children);
+  checkEdit({
+    before: [step('a', picture), step('b')],
+    selection: caretAt([0, 0]),
+    edit: insertNewLine,
+    after: [step('a', picture), step(''), step('b')],
+    selectionAfter: caretAt([1]),
   });
 });
 

@@ -11,6 +11,7 @@ import {
   isFolded,
   isFoldedAway,
   isSelectable,
+  placeBehind,
   showsChildren,
 } from '../services/blocks/block_rules.ts';
 import { EditorServiceKeys } from '../services/editor_service_keys.ts';
@@ -73,7 +74,8 @@ export const backspaceCommand = new CommandShortcutEvent({
       if (!before.delta) return deleteBesideTextless(state, caret, before, isHeld);
       if (deleteEmptyLine(state, before, node)) return 'handled';
       transaction.mergeText(before, node);
-      transaction.insertNodes(before === node.parent ? node.path : pathNext(before.path), node.children);
+      const place = before === node.parent ? node.path : placeBehind(state, before, node.childAt(0)?.type);
+      transaction.insertNodes(place, node.children);
       transaction.deleteNodesAtPath(node.path);
     }
     state.apply(transaction);

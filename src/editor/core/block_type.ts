@@ -29,6 +29,8 @@ export type BlockType = {
   readonly newItem?: Attributes;
   /** The attribute by which the first item speaks for its whole list, such as the number that this begins with. */
   readonly listBegins?: string;
+  /** Whether it belongs to the step of a numbered list that it is added to: it goes beneath it, and the list counts on. */
+  readonly joinsStep?: boolean;
   /** Whether its text can be told which way to run. */
   readonly hasTextDirection?: boolean;
   /** The attribute that folds away what stands beneath it while it is true. */

@@ -24,16 +24,21 @@ export function insertNewLine(state: EditorState): void {
   }
 
   const transaction = createTransaction(state);
-  const line = lineBeside(state.blockTypes, node, text?.slice(offset));
+  const above = isPictureOfStep(state.blockTypes, node) ? node.parent : node;
+  const line = lineBeside(state.blockTypes, above, text?.slice(offset));
   if (text) {
     line.insertAll(node.children.map((child) => child.copyWith()));
     transaction.deleteText(node, offset, text.length - offset);
     transaction.deleteNodesAtPath([...path, 0], node.children.length);
   }
-  transaction.add({ op: 'insert', path: pathNext(path), nodes: [line] });
-  transaction.afterSelection = caretAt(pathNext(path));
+  transaction.add({ op: 'insert', path: pathNext(above.path), nodes: [line] });
+  transaction.afterSelection = caretAt(pathNext(above.path));
   state.apply(transaction);
 }
+
+/** Whether the block ends a step of a numbered list, as its picture does: behind it comes the next step. */
+const isPictureOfStep = (types: BlockTypes, { type, parent, next }: Node): boolean =>
+  !next && types.named(type)?.joinsStep === true && types.named(parent!.type)?.listBegins !== undefined;
 
 /** The caret stays at the start of the block, which moves down. */
 export function insertLineAbove(state: EditorState, node: Node): void {

@@ -12,6 +12,7 @@ export const image: DocumentBlockType = {
   type: 'image',
   hasText: false,
   takesChildren: false,
+  joinsStep: true,
   hasAlignment: true,
   shows: pictureOf,
   isThere: async (node) =>

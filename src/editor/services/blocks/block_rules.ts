@@ -1,7 +1,9 @@
 import { type Attributes, attributeOf } from '~/editor/core/attributes.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
+import { deepestLevel, levelOf } from '~/editor/core/levels.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { lastWithin, nodesBetween } from '~/editor/core/node_iterator.ts';
+import { type Path, pathNext } from '~/editor/core/path.ts';
 import type { Selection } from '~/editor/core/selection.ts';
 
 /** What the records of the blocks say to those who edit a document. */
@@ -39,6 +41,13 @@ export const seenInSelection = (state: EditorState, selection: Selection): Node[
 /** Whether the blocks that an edit has left over can go beneath this one and still be seen. */
 export const showsChildren = (state: EditorState, node: Node): boolean =>
   takesChildren(state, node.type) && !isFolded(state, node);
+
+/** Where a block of the type goes that comes behind another one: a picture beneath the step of a numbered list. */
+export function placeBehind({ blockTypes }: EditorState, node: Node, type = ''): Path {
+  const isStep = blockTypes.named(node.type)?.listBegins !== undefined && levelOf(node) < deepestLevel;
+  const joins = isStep && blockTypes.named(type)?.joinsStep;
+  return joins ? [...node.path, node.children.length] : pathNext(node.path);
+}
 
 /** Whether the caret can stand in the node. It stands beside a block that nobody knows, too. */
 export const isSelectable = ({ blockTypes }: EditorState, node: Node): boolean =>

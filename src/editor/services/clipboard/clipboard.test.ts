@@ -295,6 +295,17 @@ test.each<[string, NodeJson[], Selection, ClipboardContent, NodeJson[], Selectio
     caretAt([0], 2),
   ],
   [
+    'a picture belongs to its step, and the next one counts on',
+    [numbered('a'), numbered('b')],
+    caretAt([0], 1),
+    html('<img src="https://x.de/a.png">'),
+    [
+      numbered('a', {}, { type: 'image', data: { align: 'center', url: 'https://x.de/a.png' } }),
+      numbered('b'),
+    ],
+    caretAt([0, 0]),
+  ],
+  [
     'one block with others beneath it follows the sentence',
     [line('ac', line('d'))],
     caretAt([0], 1),

@@ -8,7 +8,7 @@ import { type Path, pathNext, pathParent } from '~/editor/core/path.ts';
 import { caretAt } from '~/editor/core/selection.ts';
 import type { Transaction } from '~/editor/core/transaction.ts';
 import type { OpenEnds } from '~/editor/formats/copied_blocks.ts';
-import { cellOf, isFolded, showsChildren } from '../blocks/block_rules.ts';
+import { cellOf, isFolded, placeBehind, showsChildren } from '../blocks/block_rules.ts';
 
 /**
  * Puts blocks where the caret stands. Plain lines at their edges join the text there, and so does an open end, whatever
@@ -32,6 +32,9 @@ export function insertBlocks(state: EditorState, blocks: readonly Node[], ends: 
   const isOpen = ends.start || ends.end;
   // Neither one block nor pictures part a sentence.
   const staysWhole = !isOpen && (pasted.length === 1 || pasted.every(isPicture));
+  // Behind the last step of a list one may write the next number oneself.
+  const isBetweenSteps = node.next?.type === node.type;
+  const behind = isBetweenSteps ? placeBehind(state, node, pasted.at(-1)!.type) : pathNext(node.path);
   const transaction = createTransaction(state);
 
   if (pasted.length === 1 && text && isText(first) && (isLine(first) || isOpen || !isEmptyLine)) {
@@ -39,12 +42,12 @@ export function insertBlocks(state: EditorState, blocks: readonly Node[], ends: 
   } else if (text && isLine(first) && pasted.slice(1).every(isPicture)) {
     // Pictures of a sentence go below the one that it joins.
     transaction.insertTextDelta(node, offset, first.delta!);
-    transaction.insertNodes(pathNext(node.path), pasted.slice(1));
+    transaction.insertNodes(behind, pasted.slice(1));
   } else {
     const frame = frameOf(pasted);
     const joining = joiningEnds(state, caret, frame, ends);
     if (becomeItems) makeItems(state, node, frame);
-    if (!text || (staysWhole && offset > 0)) insertWhole(state, transaction, pathNext(node.path), frame);
+    if (!text || (staysWhole && offset > 0)) insertWhole(state, transaction, behind, frame);
     else if (offset === 0 && text.length > 0) insertBefore(state, transaction, node, frame, joining);
     else insertWithin(state, transaction, caret, frame, joining);
   }
