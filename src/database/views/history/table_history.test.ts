@@ -393,6 +393,23 @@ test('whoever has renamed a column, or renamed or deleted an option, doesn’t l
   }
 });
 
+test.each([
+  [
+    'a store that takes nothing, in the core’s own words',
+    ErrorCode.ExcessStorageLimited,
+    0,
+    'No UpdateCell.',
+  ],
+  ['texts that don’t suit their columns, by their number', ErrorCode.InvalidParams, 2, undefined],
+])('whoever pastes a sheet hears of %s', async (_, code, leftOut, message) => {
+  dismissMessages();
+  const grid = await Grid.start();
+  const { history, memory } = grid;
+  memory.core.refuse('UpdateCell', code);
+  expect(await history.paste(grid.at(0, 0), () => [['tea'], ['milk']])).toMatchObject({ leftOut });
+  expect(currentMessage()?.text).toBe(message);
+});
+
 test('a deleted row comes back to its place with all but its notes, and what was done on its page is one step', async () => {
   dismissMessages();
   const grid = await Grid.start();

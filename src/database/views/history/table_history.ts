@@ -1,6 +1,7 @@
 import { equals } from '~/base/equals.ts';
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
 import { readTypeOption } from '~/bridge/protocol/type_options.ts';
+import { mayWorkLater } from '~/bridge/unsaved/take_up_text.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { keptWords, takeBackRefused } from '~/ui_kit/draft_text_field/draft.ts';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
@@ -159,29 +160,40 @@ export class TableHistory {
         }),
       );
       const isOne = wanted.length === 1;
-      const put = async ({ text, kept }: (typeof wanted)[number]) => {
+      /** Undefined where no text can go. */
+      const put = async ({
+        text,
+        kept,
+      }: (typeof wanted)[number]): Promise<CoreResult<unknown> | undefined> => {
         const reading = await kept?.before;
         const cell = kept && this.#cells.find(kept.at);
-        if (!cell || reading?.kind !== 'success' || !reading.value) return false;
+        if (reading?.kind === 'failure') return reading;
+        if (!cell || !reading?.value) return undefined;
         const sent = putIntoCell(
           cell,
           text,
           reading.value.now,
           this.#namesOptions(cell) ? turns : new Turns(),
         );
-        return sent !== undefined && (await (isOne ? runCommand(sent) : sent)).kind === 'success';
+        return sent && isOne ? runCommand(sent) : sent;
       };
       // An option that one cell brings is there for the others that name it.
-      const firstWith = new Map<string, Promise<boolean>>();
-      const taken = await Promise.all(
+      const firstWith = new Map<string, ReturnType<typeof put>>();
+      const results = await Promise.all(
         wanted.map((cell) => {
           const key = `${cell.kept?.at.fieldId} ${cell.text}`;
           const first = firstWith.get(key);
-          const isTaken = first ? first.then(() => put(cell)) : put(cell);
-          if (!first) firstWith.set(key, isTaken);
-          return isTaken;
+          const result = first ? first.then(() => put(cell)) : put(cell);
+          if (!first) firstWith.set(key, result);
+          return result;
         }),
       );
+      const taken = results.map((result) => result?.kind === 'success');
+      // Nothing is wrong with the texts then.
+      const unsaved = results.find(
+        (result) => result?.kind === 'failure' && mayWorkLater(result.failure.code),
+      );
+      if (unsaved && !isOne) await runCommand(Promise.resolve(unsaved));
       const cells = wanted.flatMap(({ kept }, index) => (kept && taken[index] ? [kept] : []));
       const isRefused = cells.length === 0 && made.length === 0;
       let onUndone = () => {};
@@ -198,8 +210,9 @@ export class TableHistory {
       return {
         undone,
         first: wanted[0]?.kept?.at,
-        // A single one was told of in the core's own words.
-        leftOut: isOne ? 0 : wanted.filter(({ text }, index) => text.trim() && !taken[index]).length,
+        // People were told in the core's own words of a single one, and of a store that takes nothing.
+        leftOut:
+          isOne || unsaved ? 0 : wanted.filter(({ text }, index) => text.trim() && !taken[index]).length,
       };
     });
   }
