@@ -5,6 +5,7 @@ import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { isKeyWalk } from '~/ui_kit/stack/key_walk.ts';
 import { useClosingWork } from '~/ui_kit/stack/use_page.ts';
 import { t } from '~/ui_kit/translations/index.ts';
+import { FieldType } from '~proto/field_pb.ts';
 import type { WideCellEditor, WideCellEditorProps } from '../../cell_editor.ts';
 import { useOptionChoice } from '../use_option_choice.ts';
 import css from './select_option_cell_editor.module.css';
@@ -30,6 +31,17 @@ function SelectOptionCellEditor({ onLeft, isWritten, ...cell }: WideCellEditorPr
   const goOnWriting = () => {
     if (!isKeyWalk()) field.current?.focus();
   };
+  /** Where only one fits, Enter leads on from the list, too. */
+  const chooseAndLeave = (event: KeyboardEvent) => {
+    const { key, shiftKey, target } = event;
+    const step = target as HTMLElement;
+    const holdsOne = cell.field.field.fieldType === FieldType.SingleSelect;
+    if (key !== 'Enter' || shiftKey || !holdsOne || !onLeft || !step.matches('button[data-step]')) return;
+    event.preventDefault();
+    // Another tap would take the choice back.
+    if (step.ariaChecked !== 'true') step.click();
+    leave('below');
+  };
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the keys pressed in the field and on the rows come up to it
     <div
@@ -38,6 +50,7 @@ function SelectOptionCellEditor({ onLeft, isWritten, ...cell }: WideCellEditorPr
         if (event.key === 'Escape' && !event.defaultPrevented && !belongsToWord(event.nativeEvent)) {
           isLeftByKey.current = true;
         }
+        chooseAndLeave(event);
         walk(event);
       }}
     >

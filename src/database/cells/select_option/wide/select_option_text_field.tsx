@@ -33,9 +33,10 @@ export function SelectOptionTextField(props: SelectOptionTextFieldProps) {
     chips.current?.scrollTo({ left: chips.current.scrollWidth * (isReversed() ? -1 : 1) });
   }, [count]);
 
+  const holdsOne = cell.field.field.fieldType === FieldType.SingleSelect;
   const type = (text: string) => {
     // Where only one can be chosen, a comma belongs to its name.
-    if (cell.field.field.fieldType === FieldType.SingleSelect) return setSearch(text);
+    if (holdsOne) return setSearch(text);
     const { named, rest } = splitNames(text, options);
     setSearch(rest);
     for (const option of named) void setChosen(cell, option, true);
@@ -85,7 +86,7 @@ export function SelectOptionTextField(props: SelectOptionTextFieldProps) {
           const hasName = search.trim() !== '';
           if (hasName) submit();
           if (key === 'Tab') onLeft?.('next');
-          else if (!hasName) onLeft?.('below');
+          else if (!hasName || holdsOne) onLeft?.('below');
         }}
       />
     </label>
