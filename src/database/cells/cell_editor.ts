@@ -4,6 +4,7 @@ import { callKeyboard, hasWaitingWords } from '~/platform/call_keyboard.ts';
 import { openPopover } from '~/ui_kit/popover/open_popover.tsx';
 import { hasMouse } from '~/ui_kit/wide/is_wide.ts';
 import type { CellProps, KeyedEditing } from './cell_kind.ts';
+import { PastesBesideCell } from './pastes_beside_cell.tsx';
 
 export interface WideCellEditorProps extends CellProps {
   /** Somebody is writing already: the editor begins with its field. */
@@ -33,7 +34,7 @@ export async function openCellEditor(
   editor: CellEditor,
   cell: CellProps,
   target: Element,
-  { typed, onLeft }: KeyedEditing = {},
+  { typed, onLeft, onPaste }: KeyedEditing = {},
 ): Promise<void> {
   if (!hasMouse()) return editor.openSheet(cell);
   const { name } = cell.field.field;
@@ -65,7 +66,9 @@ export async function openCellEditor(
     label: name,
     draw: () => {
       isWritten ||= hasWaitingWords();
-      return createElement(Editor, { ...cell, isWritten, onLeft: onLeft && leave });
+      const drawn = createElement(Editor, { ...cell, isWritten, onLeft: onLeft && leave });
+      if (!onPaste) return drawn;
+      return createElement(PastesBesideCell, { onPaste, onTaken: () => void popover.close() }, drawn);
     },
   });
   await popover.result;

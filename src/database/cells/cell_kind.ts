@@ -40,6 +40,11 @@ export interface KeyedEditing {
   readonly typed?: string;
   /** Closes the editor with a key that leads on to another cell. */
   readonly onLeft?: (to: 'next' | 'below') => void;
+  /**
+   * Gets what is pasted before anything was written in the editor, into its text or into the cell as a whole. Answers true
+   * when it fills the cells with that: the editor then closes.
+   */
+  readonly onPaste?: (pasted: DataTransfer, into: 'text' | 'cell') => boolean;
 }
 
 /** What the place around a cell can ask of it. */

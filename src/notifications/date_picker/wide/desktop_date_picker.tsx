@@ -1,4 +1,5 @@
 import type { KeyboardEvent } from 'react';
+import { shortcutLetter } from '~/platform/shortcut_letter.ts';
 import { MonthDatePicker } from '~/ui_kit/pickers/month_date_picker.tsx';
 import { currentWriting, t } from '~/ui_kit/translations/index.ts';
 import { MenuRow } from '~/ui_kit/wide/menu_row.tsx';
@@ -19,14 +20,17 @@ interface DesktopDatePickerProps extends DatePickerProps {
   /** What was typed as its start and is no date, and who takes such words when somebody goes on. */
   readonly refused?: string | undefined;
   readonly onUnread?: (words: string) => void;
-  /** A key ends the typing and leads on to another place. */
+  /** A key ends the typing and leads on to another place, as in a table, whose cells get what is pasted over the calendar. */
   readonly onLeft?: ((to: 'next' | 'below') => void) | undefined;
 }
 
 /** A figure or letter is the beginning of a day, also while the keys are in the calendar: the field gets it. */
-function writeDayAtOnce({ target, currentTarget, key, ctrlKey, metaKey, altKey }: KeyboardEvent): void {
-  if (target instanceof HTMLInputElement || ctrlKey || metaKey || altKey) return;
-  if (/^[\p{L}\p{N}]$/u.test(key)) currentTarget.querySelector('input')!.focus();
+function writeDayAtOnce(event: KeyboardEvent, takesPastes: boolean): void {
+  const { target, currentTarget, key, ctrlKey, metaKey, altKey } = event;
+  if (target instanceof HTMLInputElement || altKey) return;
+  const isPasting = takesPastes && shortcutLetter(event) === 'v';
+  if (ctrlKey || metaKey ? isPasting : /^[\p{L}\p{N}]$/u.test(key))
+    currentTarget.querySelector('input')!.focus();
 }
 
 /** A date with all that belongs to it, in a popover. */
@@ -57,7 +61,7 @@ export function DesktopDatePicker(props: DesktopDatePickerProps) {
   } as const;
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the keys pressed in the calendar come up to it
-    <div className={css.picker} onKeyDown={writeDayAtOnce}>
+    <div className={css.picker} onKeyDown={(event) => writeDayAtOnce(event, !onLeft)}>
       {/* The end has its place from the start: nothing moves under the mouse when its switch is pressed. */}
       {(offersRange ? [start, last] : [start]).map(({ name, label, day = '', time }) => (
         <div key={name} className={css.field}>

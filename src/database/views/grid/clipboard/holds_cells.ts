@@ -1,10 +1,26 @@
-/** Whether somebody has copied several cells, from a spreadsheet or a page, rather than words or lines. */
-export function holdsCells(clipboard: DataTransfer): boolean {
+import { FieldType } from '~proto/field_pb.ts';
+
+/** A cell of these types has room for one line. Several can only be meant for several cells. */
+const typesOfOneLine: readonly FieldType[] = [
+  FieldType.Number,
+  FieldType.DateTime,
+  FieldType.SingleSelect,
+  FieldType.URL,
+];
+
+/**
+ * Whether somebody who pastes into a cell of this type has copied several cells, from a spreadsheet or a page, rather than
+ * words or lines.
+ */
+export function holdsCells(clipboard: DataTransfer, into: FieldType): boolean {
+  const text = clipboard.getData('text/plain');
   const html = clipboard.getData('text/html');
-  if (!html) return /[^\s][^\S\n]*\t|\t[^\S\n]*[^\s]/.test(clipboard.getData('text/plain'));
   const { body } = new DOMParser().parseFromString(html, 'text/html');
   for (const style of body.querySelectorAll('style')) style.remove();
   const [table, ...others] = body.querySelectorAll('table');
-  const isAlone = others.length === 0 && table?.textContent?.trim() === body.textContent?.trim();
-  return isAlone && table!.querySelectorAll('td, th').length > 1;
+  const isTable = others.length === 0 && table?.textContent?.trim() === body.textContent?.trim();
+  // A choice is no text that a copied one could be a part of.
+  if (isTable) return into === FieldType.SingleSelect || table!.querySelectorAll('td, th').length > 1;
+  if (typesOfOneLine.includes(into) && /\S\s*\n\s*\S/.test(text)) return true;
+  return !html && /[^\s][^\S\n]*\t|\t[^\S\n]*[^\s]/.test(text);
 }

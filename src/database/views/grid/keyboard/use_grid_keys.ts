@@ -42,6 +42,8 @@ export interface CellKeys {
   readonly go: (from: Element, step: Step) => void;
   /** Called before somebody may change the cell, so that this can be undone. */
   readonly begin: (cell: CellProps) => void;
+  /** Fills the cells from this one on, unless what is pasted into its text are words. Answers whether it does. */
+  readonly paste: (cell: CellProps, pasted: DataTransfer, into: 'text' | 'cell') => boolean;
 }
 
 interface Grid {
@@ -50,8 +52,8 @@ interface Grid {
   readonly fields: readonly FieldInfo[];
   /** While a row or field is dragged, the keys are the drag's. */
   readonly isDragging: boolean;
-  /** Behind the last cell. */
-  readonly onEnd: () => void;
+  /** Behind the last cell. `below` names the field whose column somebody fills downwards. */
+  readonly onEnd: (below: string | undefined) => void;
 }
 
 interface GridKeys {
@@ -76,7 +78,7 @@ export function useGridKeys(element: RefObject<HTMLElement | null>, grid: Grid):
     const page = Math.floor(document.documentElement.clientHeight / measures.rowHeight) - 3;
     const next = stepFrom(placeOf(from), step, { rows: rows.length, columns: fields.length, page });
     if (next === 'start') element.current?.focus();
-    else if (next === 'end') onEnd();
+    else if (next === 'end') onEnd(step === 'below' ? cellAt(placeOf(from)).fieldId : undefined);
     else select(cellAt(next));
   };
   const latest = useRef({ go, history });
@@ -86,6 +88,11 @@ export function useGridKeys(element: RefObject<HTMLElement | null>, grid: Grid):
     enter: (place, cell) => void cells.set(place, cell),
     go: (from, step) => latest.current.go(from, step),
     begin: (cell) => latest.current.history.begin(idsOf(cell)),
+    paste: (cell, pasted, into) => {
+      if (into === 'text' && !holdsCells(pasted, cell.field.field.fieldType)) return false;
+      void pasteInto(latest.current.history, idsOf(cell), pasted);
+      return true;
+    },
   }));
 
   /** Shows what has changed, unless somebody has gone on elsewhere meanwhile. */
@@ -144,12 +151,13 @@ export function useGridKeys(element: RefObject<HTMLElement | null>, grid: Grid):
   };
 
   /** A click has opened the cell's text, but nothing was typed there, and what is pasted are cells: ends the writing. */
-  const leftForCells = ({ target, clipboardData }: ClipboardEvent) => {
+  const leaveForCells = ({ target, clipboardData }: ClipboardEvent): boolean => {
     const place = cellAround(target as Element);
     const keyed = place && cells.get(place);
-    if (!keyed || keptWords(textPlaceOf(keyed.cell)) || !holdsCells(clipboardData)) return undefined;
+    if (!keyed || keptWords(textPlaceOf(keyed.cell))) return false;
+    if (!keys.paste(keyed.cell, clipboardData, 'text')) return false;
     keyed.stopWriting();
-    return keyed.cell;
+    return true;
   };
 
   return {
@@ -181,11 +189,10 @@ export function useGridKeys(element: RefObject<HTMLElement | null>, grid: Grid):
       },
       // Before the open text takes the cells for its own words.
       onPasteCapture: (event: ClipboardEvent) => {
-        const cell = keyedCell(event) ?? leftForCells(event);
-        if (!cell) return;
+        const cell = keyedCell(event);
+        if (!(cell ? keys.paste(cell, event.clipboardData, 'cell') : leaveForCells(event))) return;
         event.preventDefault();
         event.stopPropagation();
-        void pasteInto(history, idsOf(cell), event.clipboardData);
       },
     },
   };

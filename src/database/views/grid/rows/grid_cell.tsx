@@ -49,7 +49,11 @@ export const GridCell = memo(function GridCell(props: GridCellProps) {
 
   const edit = (typed?: string) => {
     keys.begin(cell);
-    const keyed: KeyedEditing = { typed, onLeft: (step) => keys.go(place.current!, step) };
+    const keyed: KeyedEditing = {
+      typed,
+      onLeft: (step) => keys.go(place.current!, step),
+      onPaste: (pasted, into) => keys.paste(cell, pasted, into),
+    };
     handle.current?.requestFocus(hasMouse ? keyed : undefined);
   };
   const open = () => void openRow({ viewId: database.viewId, rowId: row.rowId });
