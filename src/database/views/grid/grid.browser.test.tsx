@@ -382,6 +382,69 @@ test('a copied table fills the cells from the one that was clicked on, lines sta
   await page.viewport(375, 812);
 });
 
+test('a column is filled downwards by keys, whatever it holds, and on past the table’s end', async () => {
+  await page.viewport(1280, 800);
+  await send('CreateField', { viewId, fieldType: FieldType.Number, fieldName: 'Price' });
+  await expect.poll(() => database.grid.state.fields).toHaveLength(4);
+  hide = showInTest(<GridPage view={view()} />);
+  const texts = (column: number) =>
+    page
+      .getByRole('row')
+      .elements()
+      .slice(1)
+      .map((row) => row.querySelector(`[aria-colindex="${column}"] > div`)?.textContent);
+  const columns: readonly [column: number, typed: readonly string[]][] = [
+    [4, ['1', '2', '3', '40', '50']],
+    [2, ['Done', 'To do', 'Done', 'To do', 'Done', 'Later']],
+    [1, ['a', 'b', 'c', 'd', 'e', 'f', 'g']],
+  ];
+  await expect.poll(() => texts(1)).toHaveLength(3);
+  for (const [column, typed] of columns) {
+    page.getByRole('grid').element().querySelector<HTMLElement>('[aria-rowindex="2"] > td')!.focus();
+    await userEvent.keyboard(`{Home}${'{ArrowRight}'.repeat(column - 1)}${typed.join('{Enter}')}{Enter}`);
+    await expect.poll(() => texts(column)).toEqual(typed);
+  }
+  await page.viewport(375, 812);
+});
+
+test('what is pasted after a click fills the cells, also beside an editor that has opened by it', async () => {
+  await page.viewport(1280, 800);
+  hide = showInTest(<GridPage view={view()} />);
+  const grid = page.getByRole('grid');
+  await expect.element(grid).toBeVisible();
+  const paste = (lines: readonly string[], isSheet: boolean) => {
+    const clipboardData = new DataTransfer();
+    clipboardData.setData('text/plain', lines.join('\n'));
+    const rows = lines.map((line) => `<tr><td>${line}</td></tr>`).join('');
+    if (isSheet) clipboardData.setData('text/html', `<table>${rows}</table>`);
+    document.activeElement!.dispatchEvent(
+      new ClipboardEvent('paste', { bubbles: true, cancelable: true, clipboardData }),
+    );
+  };
+  const cellIn = (row: number, column: number) =>
+    grid.element().querySelector(`[aria-rowindex="${row + 1}"] > [aria-colindex="${column}"]`);
+  const cases: readonly [column: number, pasted: readonly string[], shown: readonly string[]][] = [
+    [2, ['Done', 'To do'], ['Done', 'To do']],
+    [3, ['2027-01-05', '2027-01-06'], ['Jan 5, 2027', 'Jan 6, 2027']],
+    [3, ['2027-01-07'], ['Jan 7, 2027', '']],
+  ];
+  for (const [column, pasted, shown] of cases) {
+    for (const isSheet of [true, false]) {
+      await expect.poll(() => cellIn(1, column)).not.toBeNull();
+      await userEvent.click(cellIn(1, column)!);
+      const editor = page.getByRole('dialog');
+      await expect.poll(() => editor.element().contains(document.activeElement)).toBe(true);
+      paste(pasted, isSheet);
+      await expect.element(editor).not.toBeInTheDocument();
+      const texts = () => [1, 2].map((row) => cellIn(row, column)?.firstElementChild?.textContent);
+      await expect.poll(texts).toEqual(shown);
+      await userEvent.keyboard('{Control>}z{/Control}');
+      await expect.poll(texts).toEqual(['', '']);
+    }
+  }
+  await page.viewport(375, 812);
+});
+
 test('a row that was just named goes with two steps back', async () => {
   await page.viewport(1280, 800);
   await addRows(2);

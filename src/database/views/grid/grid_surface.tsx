@@ -9,6 +9,7 @@ import { useKeyboardInset } from '~/ui_kit/sheet/keyboard_inset.ts';
 import { useSwipesAside } from '~/ui_kit/stack/use_swipes_aside.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { hasMouse } from '~/ui_kit/wide/is_wide.ts';
+import { FieldType } from '~proto/field_pb.ts';
 import { isVisible } from '../../core/fields/field_info.ts';
 import { createTextField } from '../fields/create_text_field.ts';
 import { showMobileCreateFieldSheet } from '../fields/field_pages.ts';
@@ -49,6 +50,8 @@ export function GridSurface({ database, name, rowId }: GridTableProps) {
   const isDragging = (rowMove ?? fieldMove) !== undefined;
   const grid = useRef<HTMLTableElement>(null);
   const newRow = useRef<HTMLDivElement>(null);
+  /** The field that somebody goes on with in a new row, when it isn't the first. */
+  const filled = useRef<string>(undefined);
   const history = historyOf(database);
   useEffect(() => () => history.forget(), [history]);
   const { selected, select, keys, handlers, onKeyBesideCells } = useGridKeys(grid, {
@@ -56,7 +59,10 @@ export function GridSurface({ database, name, rowId }: GridTableProps) {
     rows,
     fields,
     isDragging,
-    onEnd: () => newRow.current?.querySelector<HTMLElement>(`[${emptyField}]`)?.focus(),
+    onEnd: (below) => {
+      filled.current = below;
+      newRow.current?.querySelector<HTMLElement>(`[${emptyField}]`)?.focus();
+    },
   });
   useSwipesAside();
   const covered = useKeyboardInset();
@@ -65,9 +71,9 @@ export function GridSurface({ database, name, rowId }: GridTableProps) {
   }, [covered]);
 
   /** Selects a row's name, or whatever stands first. False when the row doesn't come. */
-  const selectRow = async (rowId: string): Promise<boolean> => {
+  const selectRow = async (rowId: string, fieldId = fields[0]?.field.id ?? ''): Promise<boolean> => {
     const isThere = await hasRow(database, rowId);
-    if (isThere) select({ rowId, fieldId: fields[0]?.field.id ?? '' });
+    if (isThere) select({ rowId, fieldId });
     return isThere;
   };
   const showRow = useEffectEvent(selectRow);
@@ -75,7 +81,10 @@ export function GridSurface({ database, name, rowId }: GridTableProps) {
     if (rowId !== undefined) void showRow(rowId);
   }, [rowId]);
 
-  /** Under a mouse its name is written at once; what is typed before the row is there waits for it. */
+  /**
+   * Under a mouse its name is written at once, or the column that was being filled. What is typed before the row is there
+   * waits for it.
+   */
   const createRow = async (typed?: string) => {
     if (!hasMouse()) {
       await openNewRow({ viewId }, () => history.createRow());
@@ -83,14 +92,19 @@ export function GridSurface({ database, name, rowId }: GridTableProps) {
       newRow.current?.querySelector('span')?.scrollIntoView({ block: 'nearest' });
       return;
     }
-    const endCall = callKeyboard(t('grid.row.titlePlaceholder'), { typed, keepsTabs: true });
+    const below = typed === undefined ? undefined : fields.find(({ field }) => field.id === filled.current);
+    const begun = below ?? allFields.find(({ field }) => field.isPrimary);
+    const endCall = callKeyboard(begun?.field.name || t('grid.row.titlePlaceholder'), {
+      typed,
+      keepsTabs: true,
+    });
     const created = await runCommand(history.createRow());
     if (created.kind === 'failure') return endCall();
     const { id: rowId } = created.value;
-    const name = allFields.find(({ field }) => field.isPrimary);
-    if (name) database.cells.knowEmptyText({ rowId, fieldId: name.field.id });
+    if (begun?.field.fieldType === FieldType.RichText)
+      database.cells.knowEmptyText({ rowId, fieldId: begun.field.id });
     // A filter keeps it out of the table, but not its name.
-    if (!(await selectRow(rowId))) void openRow({ viewId, rowId });
+    if (!(await selectRow(rowId, below?.field.id))) void openRow({ viewId, rowId });
   };
   const pasteRows = async (clipboard: DataTransfer) => {
     const first = await pasteInto(history, undefined, clipboard);

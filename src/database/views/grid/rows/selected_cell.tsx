@@ -36,7 +36,11 @@ export function CellReadOut({ cell }: { cell: CellProps }) {
       if (field === document.activeElement) field?.select();
     };
     const writeAnew = () => emptyFieldIn(around) && write(wordsOf(around));
-    const selectAll = () => emptyFieldIn(around)?.select();
+    const selectAll = () => {
+      const field = emptyFieldIn(around);
+      // A browser also gives the focus to what is selected: it would leave the text that is being written.
+      if (field === document.activeElement) field?.select();
+    };
     // A tick says by itself that it has changed.
     const isTold = around.contains(document.activeElement) && around.querySelector('[aria-live]');
     write(isTold ? '' : wordsOf(around));
