@@ -517,5 +517,8 @@ test('where the keys are, a screen reader reads the cell, and the first letter t
   await userEvent.keyboard('{Shift>}{ArrowRight}{ArrowLeft}{/Shift}xy{Enter}');
   await expect.element(page.getByText('xy', { exact: true })).toBeVisible();
   expect(selected()).toBe('Row 2');
+  // By itself Enter leads on, and so a line begins as in spreadsheets.
+  await userEvent.keyboard('{F2}{Alt>}{Enter}{/Alt}a{Shift>}{Enter}{/Shift}b');
+  await expect.element(page.getByRole('textbox').first()).toHaveValue('Row 2\na\nb');
   await page.viewport(375, 812);
 });

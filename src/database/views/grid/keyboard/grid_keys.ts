@@ -16,7 +16,9 @@ export type KeyCommand =
   /** Back to the grid as a whole, which the next Tab leaves. */
   | 'leave'
   /** Ends the writing with the text that was there before. */
-  | 'giveBack';
+  | 'giveBack'
+  /** Begins a line where the text can have several, and else leads on. */
+  | 'newLine';
 
 type KeyTable = Readonly<Record<string, Step | KeyCommand>>;
 
@@ -55,6 +57,8 @@ export function commandOf(
 ): Step | KeyCommand | undefined {
   // However it is pressed: left to itself it would put a line break in place of what was there.
   if (key === 'Enter' && !isWriting) return shiftKey ? 'ArrowUp' : 'write';
+  // By itself it leads on.
+  if (key === 'Enter' && (altKey || shiftKey)) return 'newLine';
   // With Alt there are signs that the keyboard has no key for.
   if (altKey) return undefined;
   const hasControl = ctrlKey || metaKey;

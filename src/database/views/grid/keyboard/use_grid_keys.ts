@@ -110,6 +110,7 @@ export function useGridKeys(element: RefObject<HTMLElement | null>, grid: Grid):
     menu: (cell) => cell.openMenu(),
     leave: () => element.current?.focus(),
     giveBack: (cell) => cell.stopWriting(),
+    newLine: () => document.execCommand('insertText', false, '\n'),
   } satisfies Record<KeyCommand, (cell: KeyedCell) => void>;
 
   const onKeyBesideCells = (event: KeyboardEvent) => {
@@ -131,8 +132,9 @@ export function useGridKeys(element: RefObject<HTMLElement | null>, grid: Grid):
     }
     const place = cellAround(target as Element);
     const isWriting = isText(target as Element);
-    const command = place && (isWriting || hasKeys(place)) && commandOf(event, isWriting);
-    if (!command) return;
+    const pressed = place && (isWriting || hasKeys(place)) && commandOf(event, isWriting);
+    if (!pressed) return;
+    const command = pressed === 'newLine' && !(target instanceof HTMLTextAreaElement) ? 'below' : pressed;
     const cell = cells.get(place);
     // A field's name has keys of its own, as has what lifts a row.
     const isForAll = command in steps || command === 'leave';
