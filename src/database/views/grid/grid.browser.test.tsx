@@ -404,6 +404,13 @@ test('a column is filled downwards by keys, whatever it holds, and on past the t
     await userEvent.keyboard(`{Home}${'{ArrowRight}'.repeat(column - 1)}${typed.join('{Enter}')}{Enter}`);
     await expect.poll(() => texts(column)).toEqual(typed);
   }
+  await userEvent.click(page.getByText('50', { exact: true }));
+  await userEvent.keyboard('{Enter}{ArrowDown}{Enter}{Enter}');
+  const clipboardData = new DataTransfer();
+  clipboardData.setData('text/plain', '80\n90');
+  const pasted = new ClipboardEvent('paste', { bubbles: true, cancelable: true, clipboardData });
+  document.activeElement!.dispatchEvent(pasted);
+  await expect.poll(() => texts(4).slice(-3)).toEqual(['', '80', '90']);
   await page.viewport(375, 812);
 });
 

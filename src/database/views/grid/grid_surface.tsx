@@ -107,8 +107,9 @@ export function GridSurface({ database, name, rowId }: GridTableProps) {
     if (!(await selectRow(rowId, below?.field.id))) void openRow({ viewId, rowId });
   };
   const pasteRows = async (clipboard: DataTransfer) => {
-    const first = await pasteInto(history, undefined, clipboard);
-    if (first) await selectRow(first.rowId);
+    const isFilling = document.activeElement?.hasAttribute(emptyField);
+    const first = await pasteInto(history, { fieldId: isFilling ? filled.current : undefined }, clipboard);
+    if (first) await selectRow(first.rowId, first.fieldId);
   };
   const [newFieldId, setNewFieldId] = useState<string>();
   const createField = async () => {

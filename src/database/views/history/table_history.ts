@@ -126,11 +126,11 @@ export class TableHistory {
 
   /**
    * Puts texts into the cells from this one on, row by row, each as if it were typed there, but the days and numbers of a
-   * column in one way. Where there are no more rows, or `at` is undefined, new ones are made. The texts are asked for with
-   * the types of the columns that they go into.
+   * column in one way. Where there are no more rows, or `at` names none, new ones are made. The texts are asked for with the
+   * types of the columns that they go into.
    */
   paste(
-    at: CellContext | undefined,
+    at: Partial<CellContext>,
     textsFor: (types: readonly FieldType[]) => CellTexts | Promise<CellTexts>,
   ): Promise<Pasted> {
     return cellTurns().hold(async (turns) => {
@@ -138,8 +138,8 @@ export class TableHistory {
       const { rows, fields } = this.database.state;
       const shown = fields.filter(isVisible).map(({ field }) => field);
       const columns = shown.map(({ id }) => id);
-      const firstRow = at ? rows.findIndex(({ rowId }) => rowId === at.rowId) : rows.length;
-      const firstColumn = at ? columns.indexOf(at.fieldId) : 0;
+      const firstRow = at.rowId ? rows.findIndex(({ rowId }) => rowId === at.rowId) : rows.length;
+      const firstColumn = at.fieldId ? columns.indexOf(at.fieldId) : 0;
       if (firstRow < 0 || firstColumn < 0) return { first: undefined, leftOut: 0 };
       const texts = await textsFor(shown.slice(firstColumn).map(({ fieldType }) => fieldType));
       // A picture, or nothing.

@@ -4,12 +4,13 @@ import type { CellContext } from '../../../core/cells/cell_mem_cache.ts';
 import type { TableHistory } from '../../history/table_history.ts';
 
 /**
- * Fills the cells from this one on, or new rows, with what the clipboard has, and says how much had to be left out.
+ * Fills the cells from this one on, or without a row new ones, with what the clipboard has, and says how much had to be
+ * left out.
  * Answers with the first cell.
  */
 export async function pasteInto(
   history: TableHistory,
-  at: CellContext | undefined,
+  at: Partial<CellContext>,
   clipboard: DataTransfer,
 ): Promise<CellContext | undefined> {
   const copied = { text: clipboard.getData('text/plain'), html: clipboard.getData('text/html') };
