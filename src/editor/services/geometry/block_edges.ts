@@ -20,10 +20,17 @@ export function wordAt(node: Node, offset: number): Selection {
   return { start: { path, offset: start }, end: { path, offset: end } };
 }
 
+/** Nobody means them who points at the end of a word: blanks, stops, and the end of the text. */
+const isBesideWords = /^[\s\p{P}]?$/u;
+
 /** The word that somebody means who points at this place: also the one that just ends there. */
 export function wordTouching(node: Node, offset: number): Selection {
   const text = node.delta?.toPlainText() ?? '';
-  const isBetween = offset > 0 && !segmentAt(text, offset).isWord && segmentAt(text, offset - 1).isWord;
+  const isBetween =
+    offset > 0 &&
+    isBesideWords.test(text.charAt(offset)) &&
+    !segmentAt(text, offset).isWord &&
+    segmentAt(text, offset - 1).isWord;
   return wordAt(node, isBetween ? offset - 1 : offset);
 }
 

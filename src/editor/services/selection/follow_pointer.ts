@@ -1,7 +1,7 @@
 import type { Point } from '../geometry/editor_geometry.ts';
 
 interface Following {
-  readonly moved: (point: Point) => void;
+  readonly moved: (point: Point, isDragged: boolean) => void;
   /** The finger or button is up; or the page has taken the gesture to scroll by it, and nothing was meant. */
   readonly ended: (isTaken: boolean) => void;
   /** Scrolls a step when the point is at the screen's edge, and says whether it did. */
@@ -24,6 +24,7 @@ export function followPointer(
 ): void {
   const following = new AbortController();
   let point = { x: clientX, y: clientY };
+  let isDragged = false;
   const listen = (name: 'pointermove' | 'pointerup' | 'pointercancel', hear: (event: PointerEvent) => void) =>
     window.addEventListener(name, (event) => event.pointerId === pointerId && hear(event), {
       capture: true,
@@ -36,15 +37,15 @@ export function followPointer(
   };
   let frame = requestAnimationFrame(function scroll() {
     if (!element.isConnected) return end(true);
-    if (scrollAtEdge(point)) moved(point);
+    if (scrollAtEdge(point)) moved(point, isDragged);
     frame = requestAnimationFrame(scroll);
   });
   if (!leavesClicks) element.setPointerCapture(pointerId);
   listen('pointermove', (event) => {
     point = { x: event.clientX, y: event.clientY };
-    const isDragged = Math.hypot(point.x - clientX, point.y - clientY) > stillWithin;
+    isDragged ||= Math.hypot(point.x - clientX, point.y - clientY) > stillWithin;
     if (isDragged) element.setPointerCapture(pointerId);
-    moved(point);
+    moved(point, isDragged);
   });
   listen('pointerup', () => end(false));
   listen('pointercancel', () => end(true));

@@ -17,11 +17,16 @@ export interface Gestures {
 /** Where people type, or choose, on their own. */
 export const takesFocus = 'input, textarea, select, [contenteditable], [data-own-focus]';
 
-/** What answers taps itself: controls, what stands above and below the text, and whatever says so. */
-const takesOwnTaps = `${takesFocus}, button, a, [data-outside-text], [data-own-taps]`;
+/** What is no part of the text: what stands above and below it, its tools, and whatever says so. */
+const isApart = `${takesFocus}, [data-outside-text], [data-text-tools], [data-own-taps]`;
 
-/** Whether the text is meant, and not something that stands in it. */
-export const isOnText = ({ target }: Event): boolean => !(target as Element).closest(takesOwnTaps);
+const isOn = ({ target }: Event, things: string) => (target as Element).closest(things) !== null;
+
+/** Whether the text is meant, and not something that answers taps itself. */
+export const isOnText = (event: Event): boolean => !isOn(event, `${isApart}, button, a`);
+
+/** Whether it is a button that stands in the text, such as a date, or a task's box: one selects from there, too. */
+export const isOnButtonInText = (event: Event): boolean => isOn(event, 'button, a') && !isOn(event, isApart);
 
 /** On Apple's computers Control makes the second button of the first. */
 export const isSecondButton = ({ button, ctrlKey }: MouseEvent): boolean =>

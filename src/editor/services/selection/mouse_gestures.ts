@@ -1,6 +1,14 @@
-import { collapsedAt, selectionEquals } from '~/editor/core/selection.ts';
+import { collapsedAt, type Selection, selectionEquals } from '~/editor/core/selection.ts';
 import { followPointer } from './follow_pointer.ts';
-import { type Gestures, isOnText, isSecondButton, listen, takesFocus, tappedSelection } from './gestures.ts';
+import {
+  type Gestures,
+  isOnButtonInText,
+  isOnText,
+  isSecondButton,
+  listen,
+  takesFocus,
+  tappedSelection,
+} from './gestures.ts';
 import { TapCount } from './tap_count.ts';
 
 /** So far a mouse moves between the two clicks of one gesture. */
@@ -14,8 +22,9 @@ export function listenToMouse(
   const clicks = new TapCount(sameSpot);
   return listen(element, {
     pointerdown(event) {
-      if (event.pointerType !== 'mouse' || event.button !== 0 || !isOnText(event)) return;
-      if (isSecondButton(event)) return;
+      if (event.pointerType !== 'mouse' || event.button !== 0 || isSecondButton(event)) return;
+      const isOnButton = isOnButtonInText(event);
+      if (!isOnButton && !isOnText(event)) return;
       if ((event.target as Element).closest('[data-handle]')) return;
       const isBeside = event.target === element;
       if (isBeside && isOnScrollBar(element, event.clientX)) return;
@@ -23,23 +32,29 @@ export function listenToMouse(
       const isLonger = event.shiftKey && current;
       const below = isBeside && !isLonger && belowTheText(element, event.clientY);
       if (below) return below.click();
-      selection.isTouched = false;
-      focus();
       const point = { x: event.clientX, y: event.clientY };
-      const count = isLonger ? 1 : clicks.tap(event.timeStamp, point);
-      const anchor = isLonger ? collapsedAt(current.start) : tappedSelection(selection, count, point);
-      selection.updateSelection(isLonger ? selection.reaching(anchor!, point) : anchor);
-      if (!anchor) return;
+      const count = isLonger || isOnButton ? 1 : clicks.tap(event.timeStamp, point);
+      let anchor: Selection | null = null;
+      const begin = () => {
+        selection.isTouched = false;
+        focus();
+        anchor = isLonger ? collapsedAt(current.start) : tappedSelection(selection, count, point);
+        selection.updateSelection(isLonger ? selection.reaching(anchor!, point) : anchor);
+      };
+      // A click on a button is the button's.
+      if (isLonger || !isOnButton) begin();
       followPointer(event, element, {
-        scrollAtEdge,
+        scrollAtEdge: (at) => anchor !== null && scrollAtEdge(at),
         leavesClicks: true,
-        moved: (to) => {
+        moved: (to, isDragged) => {
+          if (!anchor && isOnButton && isDragged) begin();
+          if (!anchor) return;
           const unit = count > 1 && tappedSelection(selection, count, to);
           // After a double click a drag selects word by word, and after a third click block by block.
           const reached = unit ? selection.joined(anchor, unit) : selection.reaching(anchor, to);
           if (!selectionEquals(reached, selection.current)) selection.updateSelection(reached);
         },
-        ended: () => {},
+        ended: () => isOnButton && anchor && leaveOutClick(),
       });
     },
     // The focus stays in the text field, and the browser selects nothing of its own.
@@ -47,6 +62,16 @@ export function listenToMouse(
       if (!(event.target as Element).closest(takesFocus)) event.preventDefault();
     },
   });
+}
+
+/** Who has selected from a button on doesn't mean the button. The click comes right after the pointer is up, or never. */
+function leaveOutClick(): void {
+  const stop = (event: Event) => {
+    event.stopPropagation();
+    event.preventDefault();
+  };
+  window.addEventListener('click', stop, { capture: true });
+  setTimeout(() => window.removeEventListener('click', stop, { capture: true }));
 }
 
 /** It stands where lines end; on the other side may be as much free room. */

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { createTransaction } from '~/editor/core/editor_state.ts';
 import { caretAt, position, selectionIn } from '~/editor/core/selection.ts';
+import { centreOf } from '~/ui_kit/stack/pointer_in_test.ts';
 import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
 import { EditorServiceKeys } from '../editor_service_keys.ts';
 import { finger, mouse, nextFrame, pass, showEditor, stopTime } from '../testing/show_editor.tsx';
@@ -66,6 +67,26 @@ describe('a finger', () => {
     expect(editor.state.selection).toEqual(selectionIn([3, 0], 0, 4));
     await finger.up();
     expect(editor.state.selection).toEqual(selectionIn([3, 0], 0, 4));
+  });
+
+  test.each([
+    ['an emoji', 0.8, '😂'],
+    ['an emoji behind another one', 0.2, '🎂'],
+    ['a sign', 0.8, '½'],
+    ['a word', 0.1, 'milk'],
+    ['a word', 0.95, 'milk'],
+    ['the stop behind a word', 0.9, '.', 'milk'],
+  ])('rests on %s, at %f of it', async (_, part, sign, selected = sign) => {
+    editor.close();
+    const text = 'Cake😂🎂 ½ l milk. And';
+    editor = showEditor([block('paragraph', text)]);
+    const start = text.indexOf(sign);
+    const [box] = editor.geometry.selectionRects(selectionIn([0], start, start + sign.length));
+    await finger.down({ x: box!.left + box!.width * part, y: box!.top + 12 });
+    await pass(500);
+    await finger.up();
+    const from = text.indexOf(selected);
+    expect(editor.state.selection).toEqual(selectionIn([0], from, from + selected.length));
   });
 
   test('rests beside the caret: the word there', async () => {
@@ -202,6 +223,27 @@ describe('a mouse', () => {
     await mouse.click(at([3], 5), { shift: true });
     await mouse.click(at([1], 8), { shift: true });
     expect(editor.state.selection).toEqual(selectionIn([1], 4, 8));
+  });
+
+  test('selects from buttons in the text on, and up to them; a click is still theirs', async () => {
+    const box = page.getByRole('checkbox').element();
+    const isTicked = () => box.getAttribute('aria-checked') === 'true';
+    await mouse.drag(centreOf(box), at([3, 0], 4));
+    expect([editor.state.selection, isTicked()]).toEqual([
+      { start: position([4], 0), end: position([3, 0], 4) },
+      false,
+    ]);
+    await mouse.drag(at([2], 0), at([1], 4));
+    expect(editor.state.selection).toEqual({ start: position([2], 1), end: position([1], 4) });
+    await mouse.click(at([3], 5));
+    await mouse.click(centreOf(box), { shift: true });
+    expect([editor.state.selection, isTicked()]).toEqual([
+      { start: position([3], 5), end: position([4], 0) },
+      false,
+    ]);
+    await pass(0);
+    await mouse.click(centreOf(box));
+    await expect.poll(isTicked).toBe(true);
   });
 
   test('takes a divider into the selection as soon as it is reached', async () => {

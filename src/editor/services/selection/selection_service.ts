@@ -2,6 +2,7 @@ import { Broadcast } from '~/base/broadcast.ts';
 import { SettableState } from '~/base/store.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { MobileSelectionDragMode } from '~/editor/core/enumerations.ts';
+import { boundaryAfter, boundaryBefore } from '~/editor/core/graphemes.ts';
 import { pathEquals } from '~/editor/core/path.ts';
 import {
   collapsedAt,
@@ -106,7 +107,7 @@ export class SelectionService {
   wordAt(point: Point): Selection | null {
     const position = this.#geometry.positionAt(point);
     const node = position && this.#state.getNodeAtPath(position.path);
-    return node ? wordTouching(node, position.offset) : null;
+    return node ? wordTouching(node, this.#signAt(point, position) ?? position.offset) : null;
   }
 
   /** What a finger means that rests there: the word beneath it; beside a line, and on blanks, the caret. */
@@ -127,7 +128,7 @@ export class SelectionService {
     const { start, end } = normalized(this.#state, anchor);
     const to = this.#geometry.positionAt(point);
     if (!to) return anchor;
-    if (isBackward(this.#state, { start, end: to })) return { start: end, end: to };
+    if (isBackward(this.#state, { start, end: to })) return { start: this.#behind(end), end: to };
     return isForward(this.#state, { start: end, end: to }) ? { start, end: this.#behind(to) } : anchor;
   }
 
@@ -176,6 +177,20 @@ export class SelectionService {
         [selectionExtraInfo.dragMode]: 'none',
         [selectionExtraInfo.doNotAttachTextService]: false,
       },
+    });
+  }
+
+  /** Where the letter or sign beneath the point begins, if it isn't a blank. The nearest place for a caret may be behind it. */
+  #signAt({ x }: Point, { path, offset }: Position): number | undefined {
+    const text = this.#state.getNodeAtPath(path)?.delta?.toPlainText() ?? '';
+    return [boundaryBefore(text, offset), offset].find((start) => {
+      const end = boundaryAfter(text, start);
+      if (text.slice(start, end).trim() === '') return false;
+      const boxes = this.#geometry.selectionRects({
+        start: { path, offset: start },
+        end: { path, offset: end },
+      });
+      return boxes.some(({ left, right }) => left <= x && x < right);
     });
   }
 
