@@ -61,3 +61,39 @@ test('a page with every kind of thing is written without touching the mouse', as
   await text.locator('.katex').waitFor();
   expect(await text.getByRole('row').count()).toBe(3);
 });
+
+test('one word after another is marked with the mouse, and what is typed goes where one has pressed last', async () => {
+  const { page } = phone;
+  await page.goto(inject('address'));
+  await page.getByRole('button', { name: 'New page', exact: true }).click();
+  await page.getByRole('textbox', { name: 'Text' }).and(page.locator(':focus')).waitFor();
+  for (let line = 1; line <= 20; line++) {
+    await page.keyboard.type(`clause${line}`);
+    await page.keyboard.press('Enter');
+  }
+  const words = (line: number) => page.getByRole('article').getByText(`clause${line}`, { exact: true });
+  const placeOf = async (line: number) => {
+    const { y, height } = (await words(line).boundingBox())!;
+    return Math.round(y + height / 2);
+  };
+  const pressTwice = async (line: number) => {
+    const { x } = (await words(line).boundingBox())!;
+    await page.mouse.dblclick(x + 20, await placeOf(line));
+  };
+  const colors = page.getByRole('dialog', { name: 'Colors' });
+  const before = await placeOf(14);
+  for (const line of [15, 17]) {
+    await pressTwice(line);
+    await page.getByRole('button', { name: 'Colors' }).first().click();
+    await colors.getByRole('radio', { name: 'Yellow' }).click();
+    await colors.waitFor({ state: 'detached' });
+  }
+  await pressTwice(16);
+  await page.getByRole('button', { name: 'Colors' }).first().click();
+  await colors.waitFor();
+  await pressTwice(18);
+  await page.keyboard.type('changed');
+  await page.getByRole('article').getByText('changed').waitFor();
+  expect([await words(16).count(), await words(18).count()]).toEqual([1, 0]);
+  expect(await placeOf(14)).toBe(before);
+});

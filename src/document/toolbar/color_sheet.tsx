@@ -1,4 +1,5 @@
 import { type Argb, cssColor, parseColorString, writeHexColor } from '~/base/color_text.ts';
+import { logError } from '~/bridge/log.ts';
 import {
   canHaveLooks,
   formatDelta,
@@ -12,6 +13,7 @@ import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { ChoiceGroup } from '~/ui_kit/option_tile/choice_group.tsx';
 import { type TextKey, t } from '~/ui_kit/translations/index.ts';
+import { hasMouse } from '~/ui_kit/wide/is_wide.ts';
 import css from './color_sheet.module.css';
 import { openTextSheet, toolbarSheet, whileSheetIsOpen } from './open_text_sheet.tsx';
 import { useEditorFact } from './use_editor_fact.ts';
@@ -50,21 +52,35 @@ const backgroundColors: readonly NamedColor[] = [
 export const canHaveColor = (state: EditorState): boolean =>
   !!state.selection && !isCollapsed(state.selection) && canHaveLooks(state);
 
-/** Lets people try out colours on the selected words, which they see all the while. */
-export function showColorPickerSheet(state: EditorState): void {
-  void openTextSheet(state, () => <TextAndBackgroundColorPicker state={state} />, {
+/** Offers colours for the selected words: beside them where there is a mouse. */
+export async function showColors(state: EditorState): Promise<void> {
+  // What can't be loaded has its sheet, which is there already.
+  const beside = hasMouse() ? await import('./wide/color_menu.tsx').catch(logError) : undefined;
+  if (beside) await beside.openColorMenu(state);
+  else await openColorSheet(state);
+}
+
+/** Lets people try out colours on the words, which they see all the while. */
+const openColorSheet = (state: EditorState) =>
+  openTextSheet(state, () => <TextAndBackgroundColorPicker state={state} extraInfo={whileSheetIsOpen} />, {
     ...toolbarSheet,
     title: t('grid.selectOption.colorPanelTitle'),
     withDoneButton: true,
     padding: '4px 18px 8px',
   });
+
+interface ColorPickerProps {
+  state: EditorState;
+  /** Goes with each change. */
+  extraInfo: Readonly<Record<string, unknown>>;
+  onChosen?: () => void;
 }
 
-const TextAndBackgroundColorPicker = ({ state }: { state: EditorState }) => (
+export const TextAndBackgroundColorPicker = (props: ColorPickerProps) => (
   <div className={css.picker}>
-    <ColorGrid state={state} attribute="font_color" title={t('editor.textColor')} colors={textColors} />
+    <ColorGrid {...props} attribute="font_color" title={t('editor.textColor')} colors={textColors} />
     <ColorGrid
-      state={state}
+      {...props}
       attribute="bg_color"
       title={t('editor.backgroundColor')}
       colors={backgroundColors}
@@ -72,25 +88,26 @@ const TextAndBackgroundColorPicker = ({ state }: { state: EditorState }) => (
   </div>
 );
 
-interface ColorGridProps {
-  state: EditorState;
+interface ColorGridProps extends ColorPickerProps {
   attribute: 'font_color' | 'bg_color';
   title: string;
   colors: readonly NamedColor[];
 }
 
-function ColorGrid({ state, attribute, title, colors }: ColorGridProps) {
+function ColorGrid({ state, extraInfo, onChosen, attribute, title, colors }: ColorGridProps) {
   const stored = useEditorFact(state, (now) => {
     const value = getDeltaAttributeValueInSelection(now, attribute);
     return typeof value === 'string' ? value : null;
   });
   const current = stored === null ? null : parseColorString(stored);
-  const choose = (color: Argb | null) =>
+  const choose = (color: Argb | null) => {
     formatDelta(
       state,
       { [attribute]: color === null ? null : writeHexColor(color) },
-      { selectionExtraInfo: { ...whileSheetIsOpen, [selectionExtraInfo.hideMark]: true } },
+      { selectionExtraInfo: { ...extraInfo, [selectionExtraInfo.hideMark]: true } },
     );
+    onChosen?.();
+  };
   const isText = attribute === 'font_color';
   return (
     <section>

@@ -20,10 +20,14 @@ export const whileSheetIsOpen = {
  * Sends keyboard and toolbars away for something that has the focus meanwhile. The answer brings them back, and
  * with them what was selected. Whoever only reads had none, and gets none.
  */
-export function makeRoom(state: EditorState, selection = state.selection): () => void {
+export function makeRoom(
+  state: EditorState,
+  selection = state.selection,
+  extraInfo: Record<string, unknown> = whileSheetIsOpen,
+): () => void {
   const before = state.selection;
   const release = before && state.services.get(EditorServiceKeys.keyboardService)?.keepFocus();
-  void state.updateSelectionWithReason(selection, { extraInfo: whileSheetIsOpen });
+  void state.updateSelectionWithReason(selection, { extraInfo });
   return () => {
     const extraInfo = { [selectionExtraInfo.disableFloatingToolbar]: true };
     // What has been done meanwhile may have moved it.

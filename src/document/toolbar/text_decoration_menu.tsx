@@ -8,7 +8,7 @@ import { MobileToolbarMenuButton } from '~/ui_kit/elements/toolbar_menu_button.t
 import type { IconName } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { type BlockButton, blocksOfferedIn } from './block_choices.ts';
-import { canHaveColor, showColorPickerSheet } from './color_sheet.tsx';
+import { canHaveColor, showColors } from './color_sheet.tsx';
 import { FontButton } from './font_button.tsx';
 import { canHaveLink, editLink } from './link_sheet.tsx';
 import type { ToolbarMenuProps } from './mobile_toolbar_item.ts';
@@ -73,7 +73,7 @@ const color: Choice = {
   label: () => t('editor.textColor'),
   icon: '16x/m_aa_color',
   isEnabled: canHaveColor,
-  onTap: ({ editorState }) => showColorPickerSheet(editorState),
+  onTap: ({ editorState }) => void showColors(editorState),
 };
 
 const alignTo = (align: Alignment, label: () => string, icon: IconName): Choice => ({

@@ -6,7 +6,7 @@ import type { IconName } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { showAddBlockSheet } from './add_block_sheet.tsx';
 import { blocksOfferedIn } from './block_choices.ts';
-import { canHaveColor, showColorPickerSheet } from './color_sheet.tsx';
+import { canHaveColor, showColors } from './color_sheet.tsx';
 import { canHaveLink, editLink } from './link_sheet.tsx';
 import type { MobileToolbarItem } from './mobile_toolbar_item.ts';
 import { TextDecorationMenu } from './text_decoration_menu.tsx';
@@ -43,7 +43,7 @@ const styles = [
 const colors: MobileToolbarItem = {
   icon: '16x/m_toolbar_color',
   label: () => t('grid.selectOption.colorPanelTitle'),
-  onTap: showColorPickerSheet,
+  onTap: (state) => void showColors(state),
   isEnabled: canHaveColor,
 };
 const link: MobileToolbarItem = {

@@ -32,6 +32,8 @@ interface PopoverOptions extends PopoverLook {
   readonly passesTapsTo?: string | undefined;
   /** Asked when the person taps outside; false keeps the popover open. */
   readonly canClose?: (() => boolean | undefined | Promise<boolean | undefined>) | undefined;
+  /** Leaves the page in reach. A press there calls this, which closes the popover, and then counts for what lies there. */
+  readonly onPressBeneath?: (() => void) | undefined;
   readonly onClose?: (() => void) | undefined;
 }
 
@@ -41,6 +43,7 @@ export function openPopover({
   draw,
   passesTapsTo,
   canClose,
+  onPressBeneath,
   onClose,
   asBarrier = false,
   ...look
@@ -56,8 +59,15 @@ export function openPopover({
     isPage: false,
     motion: 'fade',
     onEscape: () => void closeToBarrier(),
+    onPressBeneath,
     draw: () => (
-      <PopoverLayer {...look} target={targetNow} surfaceRef={surface} onTapOutside={onTapOutside}>
+      <PopoverLayer
+        {...look}
+        target={targetNow}
+        surfaceRef={surface}
+        onTapOutside={onTapOutside}
+        onPressBeneath={onPressBeneath}
+      >
         {draw()}
       </PopoverLayer>
     ),

@@ -136,3 +136,30 @@ test.each([
   const { right } = menu.element().getBoundingClientRect();
   expect(right).toBeCloseTo(button.getBoundingClientRect()[place.side], 0);
 });
+
+test('one that leaves the page in reach closes by a press there, and both halves of a double click count', async () => {
+  const pressed = vi.fn();
+  hide = showInTest(
+    <button type="button" onClick={pressed}>
+      Beneath
+    </button>,
+  );
+  await expect.element(text('Beneath')).toBeVisible();
+  const button = text('Beneath').element();
+  const popover = openPopover({
+    target: button,
+    offset: { x: 0, y: 40 },
+    draw: () => <p>In reach</p>,
+    onPressBeneath: () => void popover.close(),
+  });
+  await expect.element(text('In reach')).toBeVisible();
+  await atRest(document.body);
+  const mouse = pointerInTest('mouse');
+  await mouse.tap(centreOf(text('In reach').element()));
+  expect(pressed).not.toHaveBeenCalled();
+  await expect.element(text('In reach')).toBeVisible();
+  await mouse.tap(centreOf(button), 1000);
+  await mouse.tap(centreOf(button), 100);
+  await expect.element(text('In reach')).not.toBeInTheDocument();
+  expect(pressed).toHaveBeenCalledTimes(2);
+});

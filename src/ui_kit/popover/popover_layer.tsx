@@ -10,6 +10,8 @@ interface PopoverLayerProps extends PopoverLook {
   readonly target: () => PopoverTarget | null;
   readonly surfaceRef: RefObject<HTMLDivElement | null>;
   readonly onTapOutside: (tap: Point) => void;
+  /** Given where the page stays in reach. */
+  readonly onPressBeneath: (() => void) | undefined;
   readonly children: ReactNode;
 }
 
@@ -25,10 +27,12 @@ export function PopoverLayer({
   label,
   surfaceRef,
   onTapOutside,
+  onPressBeneath,
   children,
 }: PopoverLayerProps) {
   const popup = useRef<HTMLDivElement>(null);
-  const { phase } = usePlace();
+  const { phase, isOnTop } = usePlace();
+  const isInReach = onPressBeneath !== undefined;
   useMotion(popup);
 
   useLayoutEffect(() => {
@@ -57,12 +61,27 @@ export function PopoverLayer({
     const sizes = new ResizeObserver(place);
     sizes.observe(element);
     if (element.offsetParent) sizes.observe(element.offsetParent);
-    return () => sizes.disconnect();
-  }, [target, direction, offset, windowPadding]);
+    // A page that stays in reach can be scrolled.
+    if (isInReach) document.addEventListener('scroll', place, { capture: true, passive: true });
+    return () => {
+      sizes.disconnect();
+      document.removeEventListener('scroll', place, { capture: true });
+    };
+  }, [target, direction, offset, windowPadding, isInReach]);
+
+  // Before something that opens on top takes the focus.
+  useLayoutEffect(() => {
+    if (!onPressBeneath || !isOnTop) return;
+    // Keys lead on into the page, too.
+    const focused = ({ target }: FocusEvent) =>
+      !popup.current!.contains(target as Element) && onPressBeneath();
+    document.addEventListener('focusin', focused);
+    return () => document.removeEventListener('focusin', focused);
+  }, [onPressBeneath, isOnTop]);
 
   return (
     <>
-      <Scrim color="transparent" onTap={onTapOutside} />
+      {!isInReach && <Scrim color="transparent" onTap={onTapOutside} />}
       <div
         ref={popup}
         className={css.popup}
@@ -73,7 +92,7 @@ export function PopoverLayer({
         }}
         role="dialog"
         tabIndex={-1}
-        aria-modal="true"
+        aria-modal={!isInReach || undefined}
         aria-label={label}
       >
         <div ref={surfaceRef} className={css.surface} style={surface}>

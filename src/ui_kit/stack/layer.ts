@@ -24,6 +24,8 @@ export interface NewLayer {
   readonly motion: PageMotion;
   /** What the Escape key does while this is on top. Without it, Escape is left to the content. */
   readonly onEscape?: () => void;
+  /** Leaves what lies beneath in reach. A press there calls this, and then counts for what it was meant for. */
+  readonly onPressBeneath?: (() => void) | undefined;
 }
 
 /** One open thing: a page, a sheet, a popover or a dialog. It stays the same object until it is gone. */
@@ -35,6 +37,7 @@ export class Layer implements NewLayer {
   readonly isWide: boolean;
   readonly motion: PageMotion;
   readonly onEscape?: () => void;
+  readonly onPressBeneath?: (() => void) | undefined;
 
   readonly guards = new Set<CloseGuard>();
   readonly closingWork = new Set<ClosingWork>();
@@ -69,6 +72,7 @@ export class Layer implements NewLayer {
     this.isWide = layer.isWide ?? !layer.isPage;
     this.motion = layer.motion;
     this.onEscape = layer.onEscape;
+    this.onPressBeneath = layer.onPressBeneath;
   }
 
   async mayClose(): Promise<boolean> {

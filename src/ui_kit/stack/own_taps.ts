@@ -41,8 +41,11 @@ export function followTaps(stack: PageStack): () => void {
       event.timeStamp - last.event.timeStamp < doubleTap &&
       Math.hypot(event.clientX - last.event.clientX, event.clientY - last.event.clientY) < samePlace &&
       !(last.leadsBack && leadsBack);
-    if (isSecondHalf) stop(event);
-    else last = { event, layer: layerOf(target), leadsBack, changes: stack.changes };
+    if (isSecondHalf) return stop(event);
+    const layer = layerOf(target);
+    // What closes by it has closed before the press counts: the second half of a double click is meant for the same.
+    if (layer?.getAttribute('data-layer') !== stack.top?.id) stack.top?.onPressBeneath?.();
+    last = { event, layer, leadsBack, changes: stack.changes };
   };
   // It would give the focus to what lies there.
   const mousePressed = (event: MouseEvent) => {

@@ -64,6 +64,12 @@ export class PageStack extends Store<StackState> {
     return this.path.at(-1);
   }
 
+  /** What can be pressed: what is on top, and what that leaves in reach. */
+  get inReach(): readonly Layer[] {
+    const { path } = this;
+    return path.slice(path.findLastIndex(({ onPressBeneath }) => !onPressBeneath));
+  }
+
   /** What "back" ends, one at a time, from the lowest up: the layers, each followed by what is open inside it. */
   get #steps(): readonly { id: string; layer: Layer; end: () => unknown }[] {
     return this.path.flatMap((layer) => [

@@ -49,10 +49,10 @@ function Stack({ stack }: { stack: PageStack }) {
   useEffect(ignoreSaveKey, []);
   useEffect(followScrollKeys, []);
   useEffect(followMouse, []);
-  const { top } = stack;
+  const { top, inReach } = stack;
   const shell = stack.table.tabs?.shell;
   const isCovered = layers.some(coversBelow);
-  const isBeneath = layers.some(isOpen);
+  const isBeneath = layers.some((one) => isOpen(one) && !one.layer.onPressBeneath);
   return (
     <>
       {tab !== undefined && shell && (
@@ -68,13 +68,19 @@ function Stack({ stack }: { stack: PageStack }) {
             select: (path) => void stack.selectTab(path),
             pages: Object.entries(tabs).map(([path, pages]) => (
               <div key={path} className={styles.tab} hidden={path !== tab}>
-                <Layers stack={stack} layers={pages} top={top} isHidden={path !== tab || isCovered} />
+                <Layers
+                  stack={stack}
+                  layers={pages}
+                  top={top}
+                  inReach={inReach}
+                  isHidden={path !== tab || isCovered}
+                />
               </div>
             )),
           })}
         </div>
       )}
-      <Layers stack={stack} layers={layers} top={top} isHidden={false} />
+      <Layers stack={stack} layers={layers} top={top} inReach={inReach} isHidden={false} />
     </>
   );
 }
@@ -103,10 +109,11 @@ interface LayersProps {
   stack: PageStack;
   layers: readonly ShownLayer[];
   top: Layer | undefined;
+  inReach: readonly Layer[];
   isHidden: boolean;
 }
 
-function Layers({ stack, layers, top, isHidden }: LayersProps) {
+function Layers({ stack, layers, top, inReach, isHidden }: LayersProps) {
   const lowestInSight = layers.findLastIndex(coversBelow);
   return layers.map(({ layer, phase }, index) => (
     <LayerView
@@ -115,6 +122,7 @@ function Layers({ stack, layers, top, isHidden }: LayersProps) {
       layer={layer}
       phase={phase}
       isOnTop={layer === top}
+      isInReach={inReach.includes(layer)}
       isCovered={isHidden || index < lowestInSight}
     />
   ));
@@ -125,6 +133,7 @@ interface LayerViewProps {
   layer: Layer;
   phase: Phase;
   isOnTop: boolean;
+  isInReach: boolean;
   isCovered: boolean;
 }
 
@@ -132,7 +141,7 @@ interface LayerViewProps {
  * A covered layer keeps its elements and their state, and the browser skips drawing it. One that was
  * covered from the start, as after a reload, isn't made before it comes into sight.
  */
-function LayerView({ stack, layer, phase, isOnTop, isCovered }: LayerViewProps) {
+function LayerView({ stack, layer, phase, isOnTop, isInReach, isCovered }: LayerViewProps) {
   const root = useRef<HTMLDivElement>(null);
   const wasInSight = useRef(false);
   if (!isCovered) wasInSight.current = true;
@@ -169,8 +178,9 @@ function LayerView({ stack, layer, phase, isOnTop, isCovered }: LayerViewProps) 
           data-phone-width={!layer.isWide || undefined}
           data-phase={phase}
           data-covered={isCovered || undefined}
-          inert={!isOnTop}
-          aria-hidden={!isOnTop || undefined}
+          data-leaves-reach={layer.onPressBeneath && true}
+          inert={!isInReach}
+          aria-hidden={!isInReach || undefined}
           tabIndex={-1}
         >
           {wasInSight.current && content}

@@ -2,17 +2,15 @@ import { useState } from 'react';
 import { copyLink, type LinkContent, openUrl } from '~/editor/commands/link_commands.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Selection } from '~/editor/core/selection.ts';
-import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
 import { isLinkAddress } from '~/platform/links.ts';
 import { SmallIconButton } from '~/ui_kit/elements/icon_buttons.tsx';
 import { RowButton } from '~/ui_kit/elements/row_button.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { StyledTextField } from '~/ui_kit/elements/styled_text_field.tsx';
 import { type IconName, SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
-import { openPopover } from '~/ui_kit/popover/open_popover.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
-import { makeRoom } from '../open_text_sheet.tsx';
 import css from './link_menu.module.css';
+import { openTextPopover } from './open_text_popover.ts';
 
 /** Shows the address of a link beside its words, which stay selected meanwhile. Answers with what became of it. */
 export async function openLinkMenu(
@@ -20,34 +18,24 @@ export async function openLinkMenu(
   selection: Selection,
   { text, href }: LinkContent,
 ): Promise<LinkContent | undefined> {
-  const firstLine = () => state.services.get(EditorServiceKeys.geometry)?.selectionRects(selection)[0];
-  if (!firstLine()) return undefined;
   let typed = href;
-  const comeBack = makeRoom(state, selection);
-  const menu = openPopover({
-    target: () => {
-      const line = firstLine();
-      return line ? { getBoundingClientRect: () => line } : null;
-    },
-    direction: 'bottomRight',
-    offset: { x: 5, y: 5 },
-    surface: { inlineSize: 300 },
+  const address = await openTextPopover<string>(state, {
+    selection,
     label: t(href ? 'editor.editLink' : 'editor.addYourLink'),
-    draw: () => (
+    width: 300,
+    draw: (close) => (
       <LinkMenu
         href={href}
-        onTyped={(address) => {
-          typed = address;
+        onTyped={(now) => {
+          typed = now;
         }}
-        onSubmit={(address) => void menu.close(address)}
-        onDone={() => void menu.close()}
+        onSubmit={close}
+        onDone={close}
       />
     ),
     // Whoever goes on writing is done with the address, too. Escape leaves it as it was.
-    canClose: async () => typed === href || !isLinkAddress(typed) || !(await menu.close(typed)),
+    valueOnLeaving: () => (typed !== href && isLinkAddress(typed) ? typed : undefined),
   });
-  const address = (await menu.result) as string | undefined;
-  comeBack();
   return address === undefined ? undefined : { text, href: address };
 }
 

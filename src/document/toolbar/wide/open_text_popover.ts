@@ -1,0 +1,52 @@
+import type { ReactNode } from 'react';
+import type { EditorState } from '~/editor/core/editor_state.ts';
+import type { Selection } from '~/editor/core/selection.ts';
+import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
+import { selectionExtraInfo } from '~/editor/services/selection/selection_extra_info.ts';
+import { openPopover } from '~/ui_kit/popover/open_popover.tsx';
+import { makeRoom } from '../open_text_sheet.tsx';
+
+/**
+ * Goes with each change that a popover makes to the selected text. The toolbar at the page's end stays, and with it the
+ * text where it is.
+ */
+export const whilePopoverIsOpen = {
+  [selectionExtraInfo.disableFloatingToolbar]: true,
+  [selectionExtraInfo.doNotAttachTextService]: true,
+};
+
+interface TextPopover<T> {
+  /** What it is for. */
+  readonly selection: Selection;
+  readonly label: string;
+  readonly width: number;
+  readonly draw: (close: (value?: T) => void) => ReactNode;
+  /** What it is closed with when somebody goes on in the text. */
+  readonly valueOnLeaving?: () => T | undefined;
+}
+
+/** Opens something beside the words that it is for. They stay selected meanwhile, and a press elsewhere goes there. */
+export async function openTextPopover<T = void>(
+  state: EditorState,
+  { selection, label, width, draw, valueOnLeaving }: TextPopover<T>,
+): Promise<T | undefined> {
+  const firstLine = () => state.services.get(EditorServiceKeys.geometry)?.selectionRects(selection)[0];
+  if (!firstLine()) return undefined;
+  const comeBack = makeRoom(state, selection, whilePopoverIsOpen);
+  const close = (value?: T) => void popover.close(value);
+  const popover = openPopover({
+    target: () => {
+      const line = firstLine();
+      return line ? { getBoundingClientRect: () => line } : null;
+    },
+    direction: 'bottomRight',
+    offset: { x: 5, y: 5 },
+    surface: { inlineSize: width },
+    label,
+    draw: () => draw(close),
+    onPressBeneath: () => close(valueOnLeaving?.()),
+  });
+  const value = (await popover.result) as T | undefined;
+  comeBack();
+  return value;
+}
