@@ -29,7 +29,7 @@ export const NewRowButton = ({ ref, onTap, onPaste, onKeyDown }: NewRowButtonPro
       onPaste(event.clipboardData);
     }}
   >
-    <TapArea className={css.button} onTap={() => onTap()}>
+    <TapArea className={css.button} takesDoubleTapAsOne onTap={() => onTap()}>
       <span className={css.label}>
         <SvgIcon icon="16x/add" size={18} />
         {t('grid.row.newRow')}
