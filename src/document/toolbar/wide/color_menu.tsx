@@ -11,7 +11,7 @@ export async function openColorMenu(state: EditorState): Promise<void> {
   await openTextPopover(state, {
     selection,
     label: t('grid.selectOption.colorPanelTitle'),
-    width: 300,
+    surface: { inlineSize: 300 },
     draw: (close) => (
       <div className={css.menu}>
         <TextAndBackgroundColorPicker state={state} extraInfo={whilePopoverIsOpen} onChosen={close} />

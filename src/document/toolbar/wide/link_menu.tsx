@@ -22,7 +22,7 @@ export async function openLinkMenu(
   const address = await openTextPopover<string>(state, {
     selection,
     label: t(href ? 'editor.editLink' : 'editor.addYourLink'),
-    width: 300,
+    surface: { inlineSize: 300 },
     draw: (close) => (
       <LinkMenu
         href={href}

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import type { CSSProperties, ReactNode } from 'react';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Selection } from '~/editor/core/selection.ts';
 import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
@@ -19,7 +19,7 @@ interface TextPopover<T> {
   /** What it is for. */
   readonly selection: Selection;
   readonly label: string;
-  readonly width: number;
+  readonly surface: CSSProperties;
   readonly draw: (close: (value?: T) => void) => ReactNode;
   /** What it is closed with when somebody goes on in the text. */
   readonly valueOnLeaving?: () => T | undefined;
@@ -28,20 +28,26 @@ interface TextPopover<T> {
 /** Opens something beside the words that it is for. They stay selected meanwhile, and a press elsewhere goes there. */
 export async function openTextPopover<T = void>(
   state: EditorState,
-  { selection, label, width, draw, valueOnLeaving }: TextPopover<T>,
+  { selection, label, surface, draw, valueOnLeaving }: TextPopover<T>,
 ): Promise<T | undefined> {
-  const firstLine = () => state.services.get(EditorServiceKeys.geometry)?.selectionRects(selection)[0];
-  if (!firstLine()) return undefined;
+  const { services } = state;
+  const scroll = services.get(EditorServiceKeys.scrollService);
+  const lineInSight = () => {
+    const sight = scroll?.visiblePart;
+    const lines = services.get(EditorServiceKeys.geometry)?.selectionRects(selection);
+    return sight && lines?.find(({ top, bottom }) => bottom > sight.top && top < sight.bottom);
+  };
+  if (!lineInSight()) scroll?.revealSelection();
   const comeBack = makeRoom(state, selection, whilePopoverIsOpen);
   const close = (value?: T) => void popover.close(value);
   const popover = openPopover({
     target: () => {
-      const line = firstLine();
+      const line = lineInSight();
       return line ? { getBoundingClientRect: () => line } : null;
     },
     direction: 'bottomRight',
     offset: { x: 5, y: 5 },
-    surface: { inlineSize: width },
+    surface,
     label,
     draw: () => draw(close),
     onPressBeneath: () => close(valueOnLeaving?.()),
