@@ -35,7 +35,8 @@ test('with a mouse, options and dates are chosen beside their cells, and tell so
   expect(popover!.y - cell!.y - cell!.height).toBeLessThan(8);
   await page.keyboard.type('Waiting');
   await page.keyboard.press('Enter');
-  await status.getByRole('checkbox', { name: 'Waiting' }).waitFor();
+  await status.waitFor({ state: 'detached' });
+  await cellAt(1, 2).click();
   await button('Edit: Waiting').click();
   await page.getByRole('radio', { name: 'Green' }).click();
   await page.keyboard.press('Escape');

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, inject, test } from 'vitest';
 import { type Phone, wideWindow } from './phone.ts';
 import { phoneAtHome } from './phone_at_home.ts';
+import { settled } from './settled.ts';
 
 let phone: Phone;
 beforeEach(async () => {
@@ -81,6 +82,8 @@ test('one word after another is marked with the mouse, and what is typed goes wh
     await page.mouse.dblclick(x + 20, await placeOf(line));
   };
   const colors = page.getByRole('dialog', { name: 'Colors' });
+  // The text follows the last line a moment later.
+  await settled(page);
   const before = await placeOf(14);
   for (const line of [15, 17]) {
     await pressTwice(line);

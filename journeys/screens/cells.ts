@@ -50,11 +50,9 @@ export async function cells(visit: Visit): Promise<void> {
   await pressCell(visit, 1, 2);
   await page.getByRole('dialog').getByRole('textbox').fill(contents.options[0]!);
   await page.keyboard.press('Enter');
-  if (!hasRoom) {
-    // The choice has closed its sheet.
-    await page.getByRole('dialog').waitFor({ state: 'detached' });
-    await pressCell(visit, 1, 2);
-  }
+  // Where only one fits, that was all.
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+  await pressCell(visit, 1, 2);
   await visit.look('single option');
   await visit.close();
 

@@ -71,7 +71,8 @@ export async function looksOfWords(visit: Visit): Promise<void> {
   await visitPage(visit, 'fonts', page.getByRole('button', { name: `${words.titleBar.font}: ` }));
   await openStyles();
   await visit.peek('colors', editor.textColor);
-  await openStyles();
+  // Beside a menu they stay open.
+  if (!visit.isWide) await openStyles();
   await visit.press(visit.button(editor.link).last());
   const address = page.getByRole('dialog').getByRole('textbox').last();
   await address.fill('no link');
