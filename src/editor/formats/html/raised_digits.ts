@@ -1,7 +1,7 @@
 import { plainDigits } from '~/base/writing/plain_digits.ts';
 import { attributeIn } from './element_looks.ts';
 import { isFormula } from './formula.ts';
-import { type Element, isText, nearest, nodesWithin, type TextNode } from './parse_html.ts';
+import { type Element, inOwnLine, isText, nearest, nodesWithin, type TextNode } from './parse_html.ts';
 
 /**
  * A text has no raised words, but signs for raised and lowered digits and letters: without them 10⁶ would be 106. Digits
@@ -52,7 +52,9 @@ const raisedSigns = signsAs('⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻⁻⁻⁼⁽⁾', 
 const loweredSigns = signsAs('₀₁₂₃₄₅₆₇₈₉₊₋₋₋₌₍₎', 'aehijklmnoprstuvx', 'ₐₑₕᵢⱼₖₗₘₙₒₚᵣₛₜᵤᵥₓ');
 
 function signsFor(element: Element): ReadonlyMap<string, string> | undefined {
-  const [, place] = /vertical-align:\s*(super|sub)\b/.exec(attributeIn(element, 'style') ?? '') ?? [];
+  // It moves no cell, nor what has lines of its own.
+  const style = inOwnLine.has(element.tagName) ? undefined : attributeIn(element, 'style');
+  const [, place] = /vertical-align:\s*(super|sub)\b/.exec(style ?? '') ?? [];
   if (place === 'super' || element.tagName === 'sup') return raisedSigns;
   return place === 'sub' || element.tagName === 'sub' ? loweredSigns : undefined;
 }

@@ -15,7 +15,7 @@ export function listInLines(lines: readonly Delta[], type: string, isEmptyItem: 
   const root = new Node({ type: 'page' });
   const open = [{ node: root, depth: -1 }];
   const numbers = new Map<Node, number>();
-  for (const [index, { signs, depth, kind, isDone, number }] of items.entries()) {
+  for (const [index, { signs, depth, kind, isDone, numberAfter }] of items.entries()) {
     while (open.at(-1)!.depth >= depth) open.pop();
     const parent = open.at(-1)!.node;
     const node = new Node({
@@ -25,10 +25,10 @@ export function listInLines(lines: readonly Delta[], type: string, isEmptyItem: 
     if (node.type === 'todo_list') node.updateAttributes({ checked: isDone });
     const before = parent.children.at(-1);
     const begins = before?.type !== node.type;
-    const counted = begins ? number || 1 : numbers.get(before)! + 1;
-    // Here a list counts on from its first item. Other numbers are words, as in "24. December" and "31. December".
-    if (number > 1 && number !== counted) return null;
-    numbers.set(node, counted);
+    // Here a list counts on from its first item.
+    const number = numberAfter(begins ? undefined : numbers.get(before));
+    if (number === null) return null;
+    numbers.set(node, number);
     if (begins && number > 1) node.updateAttributes({ number });
     parent.insert(node);
     open.push({ node, depth });

@@ -58,6 +58,14 @@ test.each<[string, { text: string; html?: string }, string[][]]>([
     },
     [['tea'], ['milk']],
   ],
+  [
+    'a sentence whose raised digits and formulas the plain text doesn’t tell',
+    {
+      text: 'Take\n3\n4\n of 106 units',
+      html: '<p>Take <math><mfrac><mn>3</mn><mn>4</mn></mfrac></math> of 10<sup>6</sup> units</p>',
+    },
+    [[String.raw`Take \frac{3}{4} of 10⁶ units`]],
+  ],
   ['a picture', { text: '', html: '<img src="tea.png" alt="Tea">' }, [['']]],
 ])('%s', (_, { text, html = '' }, cells) => {
   expect(pastedTexts({ text, html })).toEqual(cells);

@@ -1,8 +1,10 @@
 import { addressFromOutside } from '~/editor/formats/address.ts';
 import { attributeIn, plainLooks } from '~/editor/formats/html/element_looks.ts';
+import { isFormula, texIn } from '~/editor/formats/html/formula.ts';
 import {
   bodyOf,
   type Element,
+  type HtmlChild,
   isElement,
   isText,
   isUnread,
@@ -28,10 +30,15 @@ export function pastedTexts(
 ): CellTexts {
   const page = parseHtml(html);
   const body = page.isWhole ? bodyOf(page) : undefined;
+  // The plain text of a page says 106 for 10⁶, and 34 for ¾.
+  const isInText = !body || ![...nodesWithin(body)].some(isRaisedOrFormula);
+  if (body) writeSigns(body);
   const cells = body && cellsOfTable(body, types);
   if (!cells) {
     const address = body && addressFor(types[0], body);
-    return address ? [[address]] : cellsInText((body && ownWordsIn(body)) ?? text);
+    if (address) return [[address]];
+    const own = body && ownWordsIn(body);
+    return cellsInText(own ?? (isInText ? text : linesOf(body)));
   }
   const isOne = cells.length === 1 && cells[0]!.length === 1;
   const plain = text.replace(/\r\n?/g, '\n').replace(/\n$/, '');
@@ -41,13 +48,15 @@ export function pastedTexts(
 
 const inWords = (text: string) => text.split(/\s+/).filter(Boolean).join(' ');
 
+const isRaisedOrFormula = (node: HtmlChild): boolean =>
+  isElement(node) && (/^su[bp]$/.test(node.tagName) || isFormula(node));
+
 /** Undefined when the page is more than a table, or another thing, and its plain text tells the cells as well. */
 function cellsOfTable(body: Element, types: readonly FieldType[]): CellTexts | undefined {
   const [table, ...others] = [...nodesWithin(body)]
     .filter(isElement)
     .filter(({ tagName }) => tagName === 'table');
   if (!table || others.length > 0) return undefined;
-  keepRaisedDigits(body);
   const cells = tableRows(table, plainLooks).map((cells) =>
     cells.map((cell, column) =>
       cell ? (addressFor(types[column], cell.element) ?? linesOf(cell.element)) : '',
@@ -73,6 +82,18 @@ function linesBeside(body: Element, table: Element): [above: CellTexts, below: C
           .map((line) => [line])
       : [];
   return [rowsOf(above), rowsOf(below)];
+}
+
+/** Formulas and raised digits, as a cell can hold them. */
+function writeSigns(body: Element): void {
+  keepRaisedDigits(body);
+  for (const node of [...nodesWithin(body)]) {
+    if (!isElement(node) || !isFormula(node)) continue;
+    const { childNodes } = node.parentNode!;
+    const place = childNodes.indexOf(node);
+    if (place >= 0)
+      childNodes[place] = { nodeName: '#text', value: texIn(node), parentNode: node.parentNode };
+  }
 }
 
 /** Where words that are a link lead, for a column of such addresses. */
