@@ -6,8 +6,8 @@ interface Following {
   readonly ended: (isTaken: boolean) => void;
   /** Scrolls a step when the point is at the screen's edge, and says whether it did. */
   readonly scrollAtEdge: (point: Point) => boolean;
-  /** Takes the pointer only when it is dragged: a click is for what lies under it. */
-  readonly leavesClicks?: boolean;
+  /** Takes the pointer only when it is dragged, or dragged out of this button: a click is for what lies under it. */
+  readonly leavesClicks?: boolean | Element;
 }
 
 /** A hand on a mouse is never quite still. */
@@ -43,10 +43,16 @@ export function followPointer(
   if (!leavesClicks) element.setPointerCapture(pointerId);
   listen('pointermove', (event) => {
     point = { x: event.clientX, y: event.clientY };
-    isDragged ||= Math.hypot(point.x - clientX, point.y - clientY) > stillWithin;
+    isDragged ||=
+      leavesClicks instanceof Element
+        ? !isWithin(leavesClicks.getBoundingClientRect(), point)
+        : Math.hypot(point.x - clientX, point.y - clientY) > stillWithin;
     if (isDragged) element.setPointerCapture(pointerId);
     moved(point, isDragged);
   });
   listen('pointerup', () => end(false));
   listen('pointercancel', () => end(true));
 }
+
+const isWithin = ({ left, right, top, bottom }: DOMRect, { x, y }: Point): boolean =>
+  left <= x && x < right && top <= y && y < bottom;

@@ -45,7 +45,7 @@ export function listenToMouse(
       if (isLonger || !isOnButton) begin();
       followPointer(event, element, {
         scrollAtEdge: (at) => anchor !== null && scrollAtEdge(at),
-        leavesClicks: true,
+        leavesClicks: (isOnButton && (event.target as Element).closest('button, a')) || true,
         moved: (to, isDragged) => {
           if (!anchor && isOnButton && isDragged) begin();
           if (!anchor) return;

@@ -242,7 +242,9 @@ describe('a mouse', () => {
       false,
     ]);
     await pass(0);
-    await mouse.click(centreOf(box));
+    // A hand on a mouse is never quite still.
+    const { x, y } = centreOf(box);
+    await mouse.drag({ x: x - 4, y }, { x: x + 4, y });
     await expect.poll(isTicked).toBe(true);
   });
 
