@@ -97,6 +97,15 @@ test.each<[string, BlockType, Attributes, NodeJson[], Selection, NodeJson[], Sel
     [step('a', { type: 'image', data: { url: '' } }), paragraph('')],
     caretAt([1]),
   ],
+  [
+    'beneath an empty step, too',
+    image,
+    { url: '' },
+    [step('a'), step(''), step('c')],
+    caretAt([1]),
+    [step('a'), step('', { type: 'image', data: { url: '' } }), step('c')],
+    caretAt([1, 0]),
+  ],
 ])('a new block comes %s', (_, type, attributes, before, selection, after, selectionAfter) => {
   checkEdit({
     before,

@@ -26,7 +26,9 @@ export function insertBlock(
   const table = cellOf(state, selected)?.parent;
   const beside = table ?? selected;
   const isSame = selected.type === type && !variedBy;
-  const isReplaced = !table && !isSame && selected.delta?.length === 0;
+  const behind = placeBehind(state, beside, type);
+  const isBeneath = behind.length > beside.path.length;
+  const isReplaced = !table && !isSame && !isBeneath && selected.delta?.length === 0;
 
   const { textDirection } = selected.attributes;
   const children = isReplaced ? selected.children.map((child) => child.copyWith()) : [];
@@ -41,8 +43,7 @@ export function insertBlock(
   });
   const following = takesChildren ? [] : children;
   const hasLineBelow = hasText || (following.length === 0 && isEmptyLine(beside.next));
-  const place = isReplaced ? beside.path : placeBehind(state, beside, type);
-  const isBeneath = place.length > beside.path.length;
+  const place = isReplaced ? beside.path : behind;
   const isBetweenSteps = isBeneath && beside.next?.type === beside.type;
   const lineBelow = hasLineBelow || isBetweenSteps ? [] : [paragraphNode()];
   const below = pathNext(isBeneath ? beside.path : place);
