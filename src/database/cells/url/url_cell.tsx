@@ -54,6 +54,7 @@ function URLField({ ref, text, ...cell }: URLProps) {
   const opens = isLink && cell.style === 'mobileGrid';
   useImperativeHandle(ref, () => ({
     requestFocus: () => (opens ? void openLink(text) : field.current?.requestFocus()),
+    stopWriting: () => field.current?.stopWriting?.(),
   }));
   return (
     <CellTextField

@@ -371,7 +371,12 @@ test('a copied table fills the cells from the one that was clicked on, lines sta
   expect(paste({ 'text/plain': '3\n4', 'text/html': prices })).toBe(false);
   await expect.poll(() => costs.map(({ textContent }) => textContent)).toEqual(['3', '4']);
   expect(page.getByRole('grid').element().querySelector('[aria-invalid]')).toBeNull();
-  await userEvent.keyboard('{ArrowLeft}{ArrowLeft}{ArrowLeft}{ArrowLeft}');
+  // In the middle of writing they are words.
+  await userEvent.click(costs[1]!);
+  await userEvent.keyboard('5');
+  expect(paste({ 'text/plain': '3\n4', 'text/html': prices })).toBe(false);
+  await expect.poll(() => costs[1]!.querySelector('input')?.value).toMatch(/3\t4/);
+  await userEvent.keyboard('{Escape}{ArrowUp}{ArrowLeft}{ArrowLeft}{ArrowLeft}{ArrowLeft}');
 
   // Another cell gets what was cut.
   await userEvent.keyboard('{Control>}x{/Control}');

@@ -152,11 +152,14 @@ export function useGridKeys(element: RefObject<HTMLElement | null>, grid: Grid):
     return place && !isInOpenText(event) && hasKeys(place) ? cells.get(place)?.cell : undefined;
   };
 
+  /** The cell in which somebody has typed since they came there. */
+  const written = useRef<Element>(null);
+
   /** A click has opened the cell's text, but nothing was typed there, and what is pasted are cells: ends the writing. */
   const leaveForCells = ({ target, clipboardData }: ClipboardEvent): boolean => {
     const place = cellAround(target as Element);
     const keyed = place && cells.get(place);
-    if (!keyed || keptWords(textPlaceOf(keyed.cell))) return false;
+    if (!keyed || written.current === place || keptWords(textPlaceOf(keyed.cell))) return false;
     if (!keys.paste(keyed.cell, clipboardData, 'text')) return false;
     keyed.stopWriting();
     return true;
@@ -176,8 +179,13 @@ export function useGridKeys(element: RefObject<HTMLElement | null>, grid: Grid):
         follow(place);
         if (target === place) focusOn(place);
       },
+      onBlur: ({ target }: FocusEvent) => {
+        // Who only looks into another window comes back to the same words.
+        if (document.activeElement !== target) written.current = null;
+      },
       // The first letter on a cell.
       onInput: (event: FormEvent) => {
+        written.current = cellAround(event.target as Element);
         const cell = keyedCell(event);
         if (cell) keys.begin(cell);
       },
