@@ -65,17 +65,22 @@ export function findInlineActions(search: Search): readonly InlineActionsResult[
 
 function pagesFor(query: string, views: readonly View[]): InlineActionsResult {
   const wanted = plainLetters(query);
-  const isWhole = (view: View) => plainLetters(ownName(view)) === wanted;
+  const isWhole = (view: View) => query !== '' && plainLetters(ownName(view)) === wanted;
   // The first words of a page aren't meant by the start of one, nor is the name that shows in place of a missing one.
   const isNamed = (view: View) =>
     query !== '' && (isWhole(view) || plainLetters(givenName(view)).startsWith(wanted));
-  const rank = (view: View) => (isWhole(view) ? 0 : isNamed(view) ? 1 : 2);
   const isFound = findWords(query);
   const named = views.filter((view) => isFound(viewName(view)));
+  const found =
+    named.length > 0
+      ? named
+      : withPlaces(views)
+          .filter(({ name }) => isFound(name))
+          .map(({ view }) => view);
   return {
     title: t('inlineActions.pageReference'),
-    results: (named.length > 0 ? named : views.filter((view) => isFound(nameWithPlace(view, views))))
-      .sort((a, b) => rank(a) - rank(b))
+    // Each is there once, where it comes first.
+    results: [...new Set([...found.filter(isWhole), ...found.filter(isNamed), ...found])]
       .slice(0, mostPages)
       .map((view) => ({
         label: viewName(view),
@@ -87,9 +92,9 @@ function pagesFor(query: string, views: readonly View[]): InlineActionsResult {
 }
 
 /** Of many pages with one name, people tell the one that they mean by the page that it stands in. */
-function nameWithPlace(view: View, views: readonly View[]): string {
-  const parent = views.find(({ id }) => id === view.parentViewId);
-  return parent ? `${viewName(view)} ${viewName(parent)}` : viewName(view);
+function withPlaces(views: readonly View[]): { readonly view: View; readonly name: string }[] {
+  const names = new Map(views.map((view) => [view.id, viewName(view)]));
+  return views.map((view) => ({ view, name: `${names.get(view.id)} ${names.get(view.parentViewId) ?? ''}` }));
 }
 
 function datesFor(query: string, search: Search): InlineActionsResult {

@@ -169,7 +169,11 @@ test('a whole name comes before longer ones, and the page around it tells which 
     answerOf(await send('CreateView', { parentViewId, name, layout: ViewLayoutPB.Document })).id;
   for (const name of ['Rome trip', 'Rome', 'Rome (copy)']) await create(workspace.id, name);
   await create(await create(workspace.id, 'School'), 'Rome');
-  type('@rome');
+  await create(workspace.id, '');
+  type('@');
+  await expect.poll(labels).toContain('Rome (copy)');
+  expect(labels()!.indexOf('Untitled')).not.toBe(0);
+  type('rome');
   await expect.poll(labels).toEqual(['Rome', 'Rome', 'Rome trip', 'Rome (copy)']);
   type(' scho');
   await expect.poll(labels).toEqual(['Rome']);

@@ -5,8 +5,7 @@ import type { TableHistory } from '../../history/table_history.ts';
 
 /**
  * Fills the cells from this one on, or without a row new ones, with what the clipboard has, and says how much had to be
- * left out.
- * Answers with the first cell.
+ * left out. Answers with the first cell.
  */
 export async function pasteInto(
   history: TableHistory,

@@ -66,6 +66,11 @@ test.each<[string, { text: string; html?: string }, string[][]]>([
     },
     [[String.raw`Take \frac{3}{4} of 10⁶ units`]],
   ],
+  [
+    'a page with raised digits, whose headings and lines stay apart',
+    { text: '', html: '<h1>Rome</h1><h2>Area</h2><p>1285 km<sup>2</sup></p>Lazio' },
+    [['Rome'], ['Area'], ['1285 km²'], ['Lazio']],
+  ],
   ['a picture', { text: '', html: '<img src="tea.png" alt="Tea">' }, [['']]],
 ])('%s', (_, { text, html = '' }, cells) => {
   expect(pastedTexts({ text, html })).toEqual(cells);

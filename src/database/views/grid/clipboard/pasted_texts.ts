@@ -1,3 +1,4 @@
+import type { Node } from '~/editor/core/node.ts';
 import { addressFromOutside } from '~/editor/formats/address.ts';
 import { attributeIn, plainLooks } from '~/editor/formats/html/element_looks.ts';
 import { isFormula, texIn } from '~/editor/formats/html/formula.ts';
@@ -13,6 +14,7 @@ import {
 } from '~/editor/formats/html/parse_html.ts';
 import { keepRaisedDigits } from '~/editor/formats/html/raised_digits.ts';
 import { ownWordsIn } from '~/editor/formats/html/read_clipboard_html.ts';
+import { blocksIn } from '~/editor/formats/html/read_html.ts';
 import { tableRows } from '~/editor/formats/html/table_rows.ts';
 import { cellsInText } from '~/editor/formats/tabbed_text.ts';
 import { FieldType } from '~proto/field_pb.ts';
@@ -31,14 +33,16 @@ export function pastedTexts(
   const page = parseHtml(html);
   const body = page.isWhole ? bodyOf(page) : undefined;
   // The plain text of a page says 106 for 10⁶, and 34 for ¾.
-  const isInText = !body || ![...nodesWithin(body)].some(isRaisedOrFormula);
+  const nodes = body ? [...nodesWithin(body)] : [];
+  // Among several tables it tells which cells stand side by side.
+  const isInText = !nodes.some(isRaisedOrFormula) || nodes.some(({ nodeName }) => nodeName === 'table');
   if (body) writeSigns(body);
   const cells = body && cellsOfTable(body, types);
   if (!cells) {
     const address = body && addressFor(types[0], body);
     if (address) return [[address]];
     const own = body && ownWordsIn(body);
-    return cellsInText(own ?? (isInText ? text : linesOf(body)));
+    return cellsInText(own ?? (isInText ? text : textsIn(blocksIn(page, text)).join('\n')));
   }
   const isOne = cells.length === 1 && cells[0]!.length === 1;
   const plain = text.replace(/\r\n?/g, '\n').replace(/\n$/, '');
@@ -47,6 +51,9 @@ export function pastedTexts(
 }
 
 const inWords = (text: string) => text.split(/\s+/).filter(Boolean).join(' ');
+
+const textsIn = (blocks: readonly Node[]): string[] =>
+  blocks.flatMap(({ delta, children }) => [...(delta ? [delta.toPlainText()] : []), ...textsIn(children)]);
 
 const isRaisedOrFormula = (node: HtmlChild): boolean =>
   isElement(node) && (/^su[bp]$/.test(node.tagName) || isFormula(node));
