@@ -60,6 +60,8 @@ test('an option is found whatever its letters’ case, a new name makes one, bla
   await isClosed();
   open();
   await expect.element(option('Later')).not.toBeChecked();
+  // Sooner, a second tap on the same spot belongs to the first.
+  await new Promise((resolve) => setTimeout(resolve, 500));
   await option('To do').click();
   await expect.poll(chosen).toEqual([]);
   await isClosed();
