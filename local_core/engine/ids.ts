@@ -15,3 +15,6 @@ export function newId(): string {
   for (const end = used + length; used < end; used++) id += letters[pool[used]! & 63];
   return id;
 }
+
+/** Whether `newId` can have made it. */
+export const isId = (text: string): boolean => /^[\w-]{12}$/.test(text);

@@ -2,7 +2,7 @@ import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import { databaseViewLayoutOf } from '../database/database_contents.ts';
 import { decodeMeta } from '../database/rows/row.ts';
 import type { Context } from '../engine/context.ts';
-import { newId } from '../engine/ids.ts';
+import { isId, newId } from '../engine/ids.ts';
 import { lastPlace } from '../folder/places.ts';
 import { insertView } from '../folder/views.ts';
 import type { Store } from '../store/store.ts';
@@ -51,8 +51,10 @@ function mendWorkspace({ store, now }: Context): string {
 function makeLostPages(context: Context, workspaceId: string): void {
   const { store } = context;
   // They get their place with the others that have no parent.
-  const make = (id: string, layout: ViewLayoutPB) =>
-    insertView(context, { id, workspaceId, parentId: null, name: '', layout });
+  const make = (id: string, layout: ViewLayoutPB) => {
+    // Damaged bytes can look like a row.
+    if (isId(id)) insertView(context, { id, workspaceId, parentId: null, name: '', layout });
+  };
   const isLost = 'id NOT IN (SELECT id FROM views)';
   for (const id of store.column(`SELECT id FROM documents WHERE ${isLost}`)) make(id, ViewLayoutPB.Document);
   const views = `SELECT id, layout FROM database_views WHERE ${isLost}`;
