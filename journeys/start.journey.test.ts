@@ -143,3 +143,28 @@ test('a core that dies is missed at once, and another takes its place', async ()
   await tryAgain(page).tap();
   await firstPage(page).waitFor();
 });
+
+test('a phone’s camera and its own bars cover nothing that can be pressed', async () => {
+  const [width, height] = [844, 390];
+  phone = await phoneAtHome({ viewport: { width, height } });
+  const { page, context } = phone;
+  const line = await context.newCDPSession(page);
+  const insets = { top: 24, left: 47, right: 32, bottom: 21 };
+  await line.send('Emulation.setSafeAreaInsetsOverride', { insets });
+  await page.goto(address);
+  const checkButtons = async () => {
+    for (const button of await page.getByRole('button').all()) {
+      const box = await button.boundingBox();
+      if (!box || box.y >= height) continue;
+      expect(box.x).toBeGreaterThanOrEqual(insets.left);
+      expect(box.y).toBeGreaterThanOrEqual(insets.top);
+      expect(box.x + box.width).toBeLessThanOrEqual(width - insets.right);
+    }
+  };
+  await firstPage(page).waitFor();
+  await checkButtons();
+  await firstPage(page).tap();
+  await page.getByRole('button', { name: 'Back' }).waitFor();
+  await settled(page);
+  await checkButtons();
+});

@@ -29,8 +29,10 @@ beforeAll(() => {
 });
 afterAll(() => rmSync(project, { recursive: true, force: true }));
 
+/** Its command asks for Node 22 first; what it does here works in Node 20, too. */
+const run = "process.argv.splice(1, 0, 'cap'); require('@capacitor/cli').run()";
 const cap = (...words: string[]) =>
-  execFileSync(process.execPath, [join(root, 'node_modules/@capacitor/cli/bin/capacitor'), ...words], {
+  execFileSync(process.execPath, ['-e', run, ...words], {
     cwd: project,
     stdio: ['ignore', 'ignore', 'inherit'],
   });
@@ -55,6 +57,8 @@ test('a new Android project takes permissions, each once, and the mark for its n
     '<uses-permission android:name="android.permission.VIBRATE" />',
   ]);
   expect(withPermissions(changed, ['VIBRATE'])).toBe(changed);
+  // The store takes nothing that is made for an older Android.
+  expect(readFileSync(join(project, 'android/variables.gradle'), 'utf8')).toContain('targetSdkVersion = 36');
   const config = JSON.parse(readFileSync(join(project, 'capacitor.config.json'), 'utf8'));
   const icon = `${config.plugins.LocalNotifications.smallIcon}.xml`;
   expect(existsSync(join(project, 'android/app/src/main/res/drawable', icon))).toBe(true);
