@@ -1,5 +1,5 @@
 import { join } from 'node:path';
-import { ensurePackages, root, stayWith } from './project.mjs';
+import { ensurePackages, root } from './project.mjs';
 
 ensurePackages();
 // With --cloud there are accounts, too: on a server of this machine that stands in for a cloud.
@@ -13,4 +13,10 @@ if (process.argv.includes('--cloud')) {
   process.env.VITE_CLOUD_CORE = 'cloud_stand_in/worker.ts';
   process.env.VITE_CLOUD_BASE_URL = address;
 }
-stayWith('vite', ['--host', '--bypass-lock', '--port', process.env.PORT ?? '5173']);
+const { createServer } = await import('vite');
+// Whoever forwards a port from elsewhere reaches it, too.
+const server = await createServer({ root, server: { host: true, port: Number(process.env.PORT ?? 5173) } });
+await server.listen();
+// Vite's own list has addresses of the network, too, and there the app works only over https.
+console.log(`\n  Velquist is at ${server.resolvedUrls.local[0]}\n`);
+server.bindCLIShortcuts({ print: true });

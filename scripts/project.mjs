@@ -62,10 +62,3 @@ export async function runBeside(script, name, args) {
   });
   await Promise.all(ends);
 }
-
-/** Starts a tool that stays: this process ends when it does, and passes on the signals that it gets. */
-export function stayWith(name, args) {
-  const child = spawn(tool(name), args, { cwd: root, stdio: 'inherit' });
-  for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => child.kill(signal));
-  child.on('exit', (code) => process.exit(code ?? 0));
-}
