@@ -88,6 +88,22 @@ it.each([
   expect((await read(text, locale)).slice(0, 10)).toBe(date);
 });
 
+it('takes a day without a year for the nearest one, or in a cell for that of this year', async () => {
+  vi.setSystemTime(new Date(2027, 0, 5));
+  const core = await TestCore.start();
+  for (const [query, ...days] of [
+    ['Dec 24 at noon', '2026-12-24', '2027-12-24'],
+    ['Jan 5', '2027-01-05', '2027-01-05'],
+    ['Dec-24', '2026-12-24', '2027-12-24'],
+    ['next friday', '2027-01-15', '2027-01-15'],
+  ]) {
+    for (const inThisYear of [false, true]) {
+      const { date } = await core.send('QueryDate', { query: query!, inThisYear });
+      expect(date.slice(0, 10)).toBe(days[Number(inThisYear)]);
+    }
+  }
+});
+
 it('says when a text is no day, or more than one', async () => {
   const core = await TestCore.start();
   const texts = [

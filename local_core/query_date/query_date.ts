@@ -4,7 +4,7 @@ import { appWriting } from '../settings/app_language.ts';
 
 export const queryDate: Handlers = {
   QueryDate: {
-    async prepare(context, { query }) {
+    async prepare(context, { query, inThisYear }) {
       const locale = appWriting(context.store);
       // The readers know many words and are large, and few starts of the app need them.
       const [{ readDate }, { loadDayReader }] = await Promise.all([
@@ -15,7 +15,7 @@ export const queryDate: Handlers = {
         context.warn(`Days are read in English only: ${textOf(error)}`);
         return undefined;
       });
-      return () => readDate(query, new Date(), { locale, readOwn });
+      return () => readDate(query, new Date(), { locale, readOwn, inThisYear });
     },
   },
 };

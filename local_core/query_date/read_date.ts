@@ -15,12 +15,15 @@ const longestText = 200;
 interface Speaker {
   readonly locale: string;
   readonly readOwn?: DayReader | undefined;
+  /** Means this one by a day without a year. In a text it is the nearest such day. */
+  readonly inThisYear?: boolean;
 }
 
 /** Without a time in the text, the date has the present one. */
 interface FoundDate {
   readonly date: Date;
   readonly includeTime: boolean;
+  readonly lacksYear?: boolean;
 }
 
 /**
@@ -31,7 +34,15 @@ export function readDate(query: string, now: Date, speaker: Speaker) {
   const text = query.trim();
   const found = text.length <= longestText ? findDate(text, now, speaker) : undefined;
   if (!found) return refuse(ErrorCode.InvalidDateTimeFormat, 'No date was found in this text.');
-  return { date: wallClockText(found.date).replace(/\.\d+$/, ''), includeTime: found.includeTime };
+  const date = speaker.inThisYear && found.lacksYear ? inYearOf(now, found.date) : found.date;
+  return { date: wallClockText(date).replace(/\.\d+$/, ''), includeTime: found.includeTime };
+}
+
+/** A 29 February stays where it is. */
+function inYearOf(now: Date, date: Date): Date {
+  const moved = new Date(date);
+  moved.setFullYear(now.getFullYear());
+  return moved.getDate() === date.getDate() ? moved : date;
 }
 
 function findDate(text: string, now: Date, { locale, readOwn }: Speaker): FoundDate | undefined {
@@ -60,7 +71,8 @@ function readWhole(text: string, now: Date, read: DayReader): FoundDate | undefi
   if (Number.isNaN(date.getTime())) return undefined;
   const includeTime = found.start.isCertain('hour');
   if (!includeTime) date.setHours(now.getHours(), now.getMinutes(), now.getSeconds());
-  return { date, includeTime };
+  const lacksYear = found.start.isCertain('month') && !found.start.isCertain('year');
+  return { date, includeTime, lacksYear };
 }
 
 /** An hour alone is none: "12:30" in "lunch @12:30". */

@@ -1,5 +1,5 @@
 /** The text with "12" where it has "۱۲", "१२" or "１２": keyboards write the digits of their own language. */
-export const plainDigits = (text: string): string => text.replace(/\p{Nd}/gu, plainDigit);
+export const plainDigits = (text: string): string => text.replace(/[^\P{Nd}0-9]/gu, plainDigit);
 
 /** Each script has its ten digits in a row. */
 function plainDigit(digit: string): string {

@@ -2,14 +2,13 @@ import { DateFormatPB } from '~proto/type_option_pb.ts';
 import { bareDay } from './bare_day.ts';
 import { dateFormatIn } from './date_format.ts';
 import { type Day, readOtherMonth, westernDay, westernYear } from './other_calendars.ts';
-import { plainDigits } from './plain_digits.ts';
+import { plainSigns } from './plain_signs.ts';
 import { type DayWriting, friendlyFormat } from './write_day.ts';
 
 /** The beginning of the day that a text names which holds nothing else, in numbers or with the name of its month. */
 export function readDay(text: string, writing: DayWriting): Date | undefined {
-  // Arabic has signs in its dates that nobody sees.
-  const plain = plainDigits(text.replace(/[\u200e\u200f\u061c]/g, '')).trim();
-  if (plain.length > longestDay) return undefined;
+  const plain = plainSigns(text);
+  if (plain.length > longestDay || !/\d/.test(plain)) return undefined;
   const parts = readParts(plain, writing) ?? readParts(bareDay(plain, writing.locale), writing);
   if (!parts) return undefined;
   const [anyYear, month, day] = parts;

@@ -1,9 +1,9 @@
-import { plainDigits } from './plain_digits.ts';
+import { plainSigns } from './plain_signs.ts';
 import { withEnglishHalf } from './time_of_day.ts';
 
 /** The text with "16:05" where it has "16h05", "16 Uhr 5", "16時5分" or "16:05:00 Uhr", and "下午" for a Chinese evening. */
 export const plainClock = (text: string): string =>
-  plainDigits(text)
+  plainSigns(text)
     .replace(hours, (_, hours: string, minutes = '') => `${hours}:${minutes.padStart(2, '0')}`)
     .replace(/(?<=\d:\d{2}):\d{2}(?!\d)/, '')
     .replace(wordBehind, '')

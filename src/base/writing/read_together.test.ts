@@ -1,6 +1,9 @@
-import { expect, test } from 'vitest';
+import { afterAll, expect, test, vi } from 'vitest';
 import { DateFormatPB } from '~proto/type_option_pb.ts';
 import { clarifyDays, clarifyNumbers } from './read_together.ts';
+
+vi.useFakeTimers({ now: new Date(2027, 0, 2), toFake: ['Date'] });
+afterAll(() => void vi.useRealTimers());
 
 test.each<[string, readonly string[], readonly string[]]>([
   ['en', ['13/04/2026', '03/04/2026', '5/12/26 14:30'], ['2026-4-13', '2026-4-3', '2026-12-5 14:30']],
@@ -9,12 +12,24 @@ test.each<[string, readonly string[], readonly string[]]>([
   ['en-GB', ['4/13/2026', '3/4/2026'], ['2026-4-13', '2026-3-4']],
   ['th-TH', ['4/13/2570', '3/4/2570'], ['2027-4-13', '2027-3-4']],
   ['ar-SA', ['13/5/1448', '12/5/1448'], ['2026-10-24', '2026-10-23']],
+  // Arabic ones have other digits, and signs that nobody sees.
+  ['en', ['٢٣\u200f/٣\u200f/٢٠٢٧', '٧\u200f/٣\u200f/٢٠٢٧'], ['2027-3-23', '2027-3-7']],
+  // Without a year it is this one.
+  [
+    'en',
+    ['13/4', '3/4', 'Mon 5/4 10.05', '3/4 → 5/4', '12.5'],
+    ['2027-4-13', '2027-4-3', 'Mon 2027-4-5 10.05', '2027-4-3 → 2027-4-5', '12.5'],
+  ],
+  ['en', ['3.4.', '5/4'], ['2027-4-3', '2027-4-5']],
+  ['en-GB', ['4/13/2026', '3/4'], ['2026-4-13', '2027-3-4']],
   // Nothing decides.
   ['en', ['3/4/2026', '5/5/2026', '31/31/2026'], ['3/4/2026', '5/5/2026', '31/31/2026']],
   ['en', ['13/4/2026', '4/13/2026', '3/4/2026'], ['13/4/2026', '4/13/2026', '3/4/2026']],
   // The year stands in front, and an address isn't a date.
   ['en-CA', ['26-05-13', '26-05-04'], ['26-05-13', '26-05-04']],
   ['en', ['2026-05-13', '192.13.4.26', '3/4/2026'], ['2026-05-13', '192.13.4.26', '3/4/2026']],
+  // Nor is a time.
+  ['en', ['5/12/2026 10.30', '3/4'], ['5/12/2026 10.30', '3/4']],
 ])('where people write as in %s, the dates in %j are %j', (locale, texts, clear) => {
   const writing = { locale, dateFormat: DateFormatPB.Friendly };
   expect(texts.map(clarifyDays(texts, writing))).toEqual(clear);
@@ -42,6 +57,14 @@ test.each<[readonly string[], readonly string[]]>([
     ['1250', '1.234.567'],
   ],
   [
+    ['1.250', '20,-'],
+    ['1250', '20,-'],
+  ],
+  [
+    ['१.२५०', '१२,५०'],
+    ['1250', '12,50'],
+  ],
+  [
     ['1.250', '12,34,567'],
     ['1٫250', '12,34,567'],
   ],
@@ -55,5 +78,5 @@ test.each<[readonly string[], readonly string[]]>([
     ['1.250', '12,5', '12.5'],
   ],
 ])('the numbers in %j are %j', (texts, clear) => {
-  expect(texts.map(clarifyNumbers(texts))).toEqual(clear);
+  expect(texts.map(clarifyNumbers(texts, 'en'))).toEqual(clear);
 });

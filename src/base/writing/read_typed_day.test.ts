@@ -33,6 +33,14 @@ test.each([
   ['en', 'tomorrow', 'Sun Jul 04 2027'],
   ['de-DE', 'Übermorgen', 'Mon Jul 05 2027'],
   ['de-DE', 'yesterday', 'Fri Jul 02 2027'],
+  ['en', '24-Dec', 'Fri Dec 24 2027'],
+  ['de-DE', '24-Okt', 'Sun Oct 24 2027'],
+  ['en', '24.12', 'Fri Dec 24 2027'],
+  ['ar-SA', '٧\u200f/٣', 'Sun Mar 07 2027'],
+  // A month, an amount, a time.
+  ['en', 'Dec-24', undefined],
+  ['en', '12.50', undefined],
+  ['en', '10.30', undefined],
   ['en', '7', undefined],
   ['en', 'soon', undefined],
 ])('where people write as in %s, "%s" is %s', (locale, text, day) => {

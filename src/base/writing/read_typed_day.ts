@@ -1,29 +1,42 @@
 import { atTime } from '../calendar_day.ts';
 import { readNearDay } from './near_day.ts';
-import { plainDigits } from './plain_digits.ts';
+import { plainSigns } from './plain_signs.ts';
 import { readDay, writesYearFirst } from './read_day.ts';
 import { type DayWriting, friendlyFormat } from './write_day.ts';
 
-/** A day as people type it where only a day can be meant: also without its year, which is then this one, or "tomorrow". */
-export function readTypedDay(text: string, now: Date, writing: DayWriting): Date | undefined {
-  return (
-    readDay(text, writing) ??
-    withYear(plainDigits(text).trim(), now.getFullYear(), writing)
-      .map((day) => readDay(day, writing))
-      .find((day) => day !== undefined) ??
-    readNearDay(text, atTime(now, 0), writing.locale)
-  );
-}
+type ReadDay = (text: string, now: Date, writing: DayWriting) => Date | undefined;
 
-/** The text with the year where the language may have it. */
+/** The day that a text names, also without its year, which is then this one: "Dec 24", "24.12." and "24-Dec". */
+export const readDayOfYear: ReadDay = (text, now, writing) =>
+  readDay(text, writing) ??
+  withYear(plainSigns(text), now.getFullYear(), writing)
+    .map((day) => readDay(day, writing))
+    .find((day) => day !== undefined);
+
+/**
+ * The same for what is being typed or pasted where only a day can be meant. There "24.12" is no amount, and "tomorrow" isn't
+ * the day after some other one.
+ */
+export const readTypedDay: ReadDay = (text, now, writing) =>
+  readDayOfYear(text, now, writing) ??
+  readDayOfYear(`${text}.`, now, writing) ??
+  readNearDay(text, atTime(now, 0), writing.locale);
+
+/** The text with the year where the language may have it. None when the text names no day. */
 function withYear(text: string, year: number, writing: DayWriting): string[] {
+  if (!/\d/.test(text)) return [];
   const bare = text.replace(/[.,/-]$/, '');
   if (/\p{L}/u.test(bare)) {
     const parts = friendlyFormat(writing.locale).formatToParts(new Date(year, 0, 1));
     const at = parts.findIndex(({ type }) => type === 'year');
     const own = at === 0 ? [year, parts[1]!.value, text] : [text, parts[at - 1]!.value, year];
-    return [`${bare} ${year}`, own.join('')];
+    // Spreadsheets write "24-Dec". "Dec-24" is a month there.
+    const [, sign = ' '] = /^\d{1,2}([-/])\p{L}/u.exec(bare) ?? [];
+    return [`${bare}${sign}${year}`, own.join('')];
   }
-  const [sign] = /\D/.exec(bare) ?? [];
-  return [sign && writesYearFirst(bare, writing) ? `${year}${sign}${bare}` : `${bare}/${year}`];
+  const [, sign, second] = /^\d{1,2}\s?([-/.])\s?(\d{1,2})$/.exec(bare) ?? [];
+  // "24.12" is an amount, and "10.30." a time at the end of a sentence.
+  if (!sign || (sign === '.' && bare === text)) return [];
+  if (writesYearFirst(bare, writing)) return [`${year}${sign}${bare}`];
+  return sign === '.' && Number(second) > 12 ? [] : [`${bare}/${year}`];
 }

@@ -10,5 +10,5 @@ export function clarifyColumn(
 ): Clarify {
   const date = readTypeOption(field, FieldType.DateTime);
   if (date) return clarifyDays(texts(), { dateFormat: date.dateFormat, locale });
-  return field.fieldType === FieldType.Number ? clarifyNumbers(texts()) : (text) => text;
+  return field.fieldType === FieldType.Number ? clarifyNumbers(texts(), locale) : (text) => text;
 }

@@ -1,3 +1,4 @@
+import { unseenSigns } from '~/base/writing/plain_signs.ts';
 import { NumberFormatPB } from '~proto/type_option_pb.ts';
 
 /** The sign that a field shows, and the currency's code. */
@@ -41,6 +42,8 @@ const currencies: Partial<Record<NumberFormatPB, readonly [sign: string, code: s
 /** What keyboards write beside the signs that `Intl` knows. */
 const typedSigns: Record<string, readonly string[]> = {
   USD: ['US$'],
+  EUR: ['Euro', 'euro', 'Euros', 'euros'],
+  CHF: ['Fr.', 'Franken'],
   JPY: ['¥', '円'],
   CNY: ['¥', '元'],
   KRW: ['원'],
@@ -83,7 +86,7 @@ function signsOf(currency: string, locale: string): string[] {
       const format = new Intl.NumberFormat(language, { style: 'currency', currency, currencyDisplay });
       const sign = format.formatToParts(0).find(({ type }) => type === 'currency')?.value ?? currency;
       // As the numbers are read: without what nobody sees, and no wider than others.
-      return sign.replace(/[\u200e\u200f\u061c]/g, '').normalize('NFKC');
+      return sign.replace(unseenSigns, '').normalize('NFKC');
     }),
   );
   return [currency, ...written, ...(typedSigns[currency] ?? [])];

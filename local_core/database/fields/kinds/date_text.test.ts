@@ -73,6 +73,7 @@ it('reads midnight in Greenwich as the day, and no range as a zone', () => {
 
 const at = (hours: number, minutes = 0) => secondsOf(2027, 3, 5, hours, minutes);
 const fifth = secondsOfDay(2027, 3, 5);
+const inThisYear = secondsOfDay(new Date().getFullYear(), 3, 5);
 
 it.each<[string, string, number | undefined]>([
   ['en', 'April 5th, 2027', fifth],
@@ -117,16 +118,22 @@ it.each<[string, string, number | undefined]>([
   ['ko-KR', '2027년 4월 5일 (월) 16시 30분', at(16, 30)],
   ['th-TH', 'วันจันทร์ที่ 5 เมษายน 2027 เวลา 16:30 น.', at(16, 30)],
   ['ar-SA', 'الاثنين، ٥ أبريل ٢٠٢٧', fifth],
+  // Without a year it is this one.
+  ['en', 'April 5th', inThisYear],
+  ['en', '5-Apr', inThisYear],
+  ['en-GB', '5/4', inThisYear],
+  ['de-DE', 'Mo 5.4.', inThisYear],
+  ['ja-JP', '4月5日(月)', inThisYear],
   // These hold something else, too, or not enough.
   ['en', 'Monday, April 5, 2027 with Ana', undefined],
   ['en', 'Flight 5 April 2027', undefined],
-  ['en', 'May 5th', undefined],
+  ['en', 'April', undefined],
+  ['en', 'Apr-27', undefined],
   ['en', 'Monday 16:30', undefined],
   ['en', '16:30', undefined],
   ['en', '5 April 2027 25:30', undefined],
   ['de-DE', '5. April 2027 in Ulm', undefined],
   ['fr-FR', '16h05', undefined],
-  ['ja-JP', '4月5日(月)', undefined],
   ['en', '192.168.10.27', undefined],
   ['en', '10:20 30.40', undefined],
 ])('where people write as in %s, "%s" is what it says', (locale, text, time) => {

@@ -1,6 +1,6 @@
 import { momentOfDay } from '~/base/calendar_day.ts';
-import { readDay } from '~/base/writing/read_day.ts';
 import { plainClock, splitMoment } from '~/base/writing/read_moment.ts';
+import { readDayOfYear } from '~/base/writing/read_typed_day.ts';
 import { type TimeWriting, withEnglishHalf, writeTime } from '~/base/writing/time_of_day.ts';
 import { type DayWriting, writeDay } from '~/base/writing/write_day.ts';
 import { splitZone } from './written_zone.ts';
@@ -41,14 +41,16 @@ const longestText = 80;
 export function readDateText(
   text: string,
   writing: DateWriting,
+  readDay = readDayOfYear,
 ): { time: number; hasTime: boolean } | undefined {
   const bare = text.trim();
   if (bare.length > longestText) return undefined;
-  const mereDay = readDay(bare, writing);
+  const now = new Date();
+  const mereDay = readDay(bare, now, writing);
   if (mereDay) return { time: timeOf(momentOfDay(mereDay)), hasTime: false };
   const zone = splitZone(bare);
   const { day = '', clock = '' } = splitMoment(zone?.local ?? bare, writing.locale) ?? {};
-  const date = readDay(day, writing);
+  const date = readDay(day, now, writing);
   const time = date && atTimeOfDay(timeOf(date), clock, writing.locale);
   if (time === undefined) return undefined;
   if (!zone) return { time, hasTime: true };

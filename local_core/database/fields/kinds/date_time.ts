@@ -1,4 +1,5 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
+import { readDayOfYear, readTypedDay } from '~/base/writing/read_typed_day.ts';
 import { readTypeOption, writeTypeOption } from '~/bridge/protocol/type_options.ts';
 import { DateCellDataPBSchema } from '~proto/cell_pb.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
@@ -30,7 +31,7 @@ export const dateTime: FieldKind = {
       fromTexts: (texts) => writeDateCell(readShownText(onlyText(texts), writing) ?? {}),
       fromTyping: (text, former = '') => {
         const { reminderId } = readDateCell(former);
-        const typed = readShownText(text, writing);
+        const typed = readShownText(text, writing, readTypedDay);
         return typed
           ? writeDateCell({ ...typed, reminderId })
           : refuse(ErrorCode.InvalidDateTimeFormat, "This can't be read as a date.");
@@ -96,8 +97,8 @@ function shownText({ start, end, includeTime }: DateCell, writing: DateWriting):
 
 const arrow = ' → ';
 
-function readShownText(text: string, writing: DateWriting): DateCell | undefined {
-  const [start, end, ...more] = text.split(arrow).map((part) => readDateText(part, writing));
+function readShownText(text: string, writing: DateWriting, readDay = readDayOfYear): DateCell | undefined {
+  const [start, end, ...more] = text.split(arrow).map((part) => readDateText(part, writing, readDay));
   if (!start || more.length > 0 || (text.includes(arrow) && !end)) return undefined;
   return { start: start.time, end: end?.time, includeTime: start.hasTime, isRange: end !== undefined };
 }

@@ -1,5 +1,5 @@
 import { type NumberSigns, numberSigns } from '~/base/writing/number_signs.ts';
-import { plainDigits } from '~/base/writing/plain_digits.ts';
+import { noCents, plainNumberSigns } from '~/base/writing/plain_signs.ts';
 import { readTypeOption, writeTypeOption } from '~/bridge/protocol/type_options.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
@@ -68,7 +68,9 @@ export function formatNumber(digits: string, format: NumberFormatPB, signs: Numb
 export function readNumber(text: string, format: NumberFormatPB, locale: string): string | undefined {
   if (text.length > longestNumber) return undefined;
   // "(12.50)" and "$ (12.50)" are what accountants write for less than nothing.
-  const plain = inPlainSigns(text, locale).replace(/^([^\d(]*)\(([^()]+)\)([^\d)]*)$/, '-$1$2$3');
+  const plain = plainNumberSigns(text, locale)
+    .replace(/^([^\d(]*)\(([^()]+)\)([^\d)]*)$/, '-$1$2$3')
+    .replace(noCents, '$1');
   // Most numbers have none, and it takes a moment to learn them all.
   const signs = /^[\d\s.,+-]*$/.test(plain) ? [] : currencySigns(format, locale);
   const [minus, number] = withoutCurrency(plain, signs);
@@ -80,25 +82,6 @@ export function readNumber(text: string, format: NumberFormatPB, locale: string)
   const value = (whole.replace(/\D|^0+/g, '') || '0') + (decimals && `.${decimals}`);
   return minus === '-' && /[1-9]/.test(value) ? `-${value}` : value;
 }
-
-/** As an English keyboard writes it. Others have digits, points and a minus of their own. */
-function inPlainSigns(text: string, locale: string): string {
-  // Persian keyboards have a slash where the sign before decimals would be.
-  const number = /^fa\b/.test(locale) ? text.replace(/(?<=[۰-۹])\/(?=[۰-۹])/, '٫') : text;
-  return plainDigits(number)
-    .replace(unseen, '')
-    .replace(wide, (sign) => sign.normalize('NFKC'))
-    .replace(/[−،]/g, (sign) => (sign === '−' ? '-' : ','))
-    .replace(blanks, ' ')
-    .trim();
-}
-
-/** Arabic numbers have them, to be read in the right direction. */
-const unseen = /[\u200e\u200f\u061c]/g;
-/** Chinese and Japanese keyboards write "￥" and "，" as wide as their letters. */
-const wide = /[\uff01-\uff5e\uffe0-\uffe6]/g;
-/** Tabs and line breaks aren't among them: they lie between numbers. */
-const blanks = /[^\S\t\n\v\f\r\u2028\u2029]/g;
 
 /** "$12.50", "-€3", "R$ -3", "5 %" and "1,200 kr" as their minus and what is left. */
 function withoutCurrency(text: string, signs: readonly string[]): [minus: string, number: string] {

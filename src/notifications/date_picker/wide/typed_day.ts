@@ -18,7 +18,7 @@ export function readTyped(text: string, writing: DayWriting): TypedDay | undefin
 
 /** What a day is called beside: "next friday", "in 3 days". The core knows the words, as it does for texts. */
 export async function readInWords(text: string): Promise<TypedDay | undefined> {
-  const named = await send('QueryDate', { query: text });
+  const named = await send('QueryDate', { query: text, inThisYear: true });
   if (named.kind === 'failure') return undefined;
   const day = new Date(named.value.date);
   return { day, time: named.value.includeTime ? timeOf(day) : undefined };
