@@ -1,43 +1,6 @@
+import { currencies } from '~/base/writing/currencies.ts';
 import { unseenSigns } from '~/base/writing/plain_signs.ts';
-import { NumberFormatPB } from '~proto/type_option_pb.ts';
-
-/** The sign that a field shows, and the currency's code. */
-const currencies: Partial<Record<NumberFormatPB, readonly [sign: string, code: string]>> = {
-  [NumberFormatPB.USD]: ['$', 'USD'],
-  [NumberFormatPB.CanadianDollar]: ['C$', 'CAD'],
-  [NumberFormatPB.EUR]: ['€', 'EUR'],
-  [NumberFormatPB.Pound]: ['£', 'GBP'],
-  [NumberFormatPB.Yen]: ['¥', 'JPY'],
-  [NumberFormatPB.Ruble]: ['₽', 'RUB'],
-  [NumberFormatPB.Rupee]: ['₹', 'INR'],
-  [NumberFormatPB.Won]: ['₩', 'KRW'],
-  [NumberFormatPB.Yuan]: ['¥', 'CNY'],
-  [NumberFormatPB.Real]: ['R$', 'BRL'],
-  [NumberFormatPB.Lira]: ['₺', 'TRY'],
-  [NumberFormatPB.Rupiah]: ['Rp', 'IDR'],
-  [NumberFormatPB.Franc]: ['Fr', 'CHF'],
-  [NumberFormatPB.HongKongDollar]: ['HK$', 'HKD'],
-  [NumberFormatPB.NewZealandDollar]: ['NZ$', 'NZD'],
-  [NumberFormatPB.Krona]: ['kr', 'SEK'],
-  [NumberFormatPB.NorwegianKrone]: ['kr', 'NOK'],
-  [NumberFormatPB.MexicanPeso]: ['$', 'MXN'],
-  [NumberFormatPB.Rand]: ['R', 'ZAR'],
-  [NumberFormatPB.NewTaiwanDollar]: ['NT$', 'TWD'],
-  [NumberFormatPB.DanishKrone]: ['kr', 'DKK'],
-  [NumberFormatPB.Baht]: ['฿', 'THB'],
-  [NumberFormatPB.Forint]: ['Ft', 'HUF'],
-  [NumberFormatPB.Koruna]: ['Kč', 'CZK'],
-  [NumberFormatPB.Shekel]: ['₪', 'ILS'],
-  [NumberFormatPB.ChileanPeso]: ['$', 'CLP'],
-  [NumberFormatPB.PhilippinePeso]: ['₱', 'PHP'],
-  [NumberFormatPB.Dirham]: ['د.إ', 'AED'],
-  [NumberFormatPB.ColombianPeso]: ['$', 'COP'],
-  [NumberFormatPB.Riyal]: ['ر.س', 'SAR'],
-  [NumberFormatPB.Ringgit]: ['RM', 'MYR'],
-  [NumberFormatPB.Leu]: ['lei', 'RON'],
-  [NumberFormatPB.ArgentinePeso]: ['$', 'ARS'],
-  [NumberFormatPB.UruguayanPeso]: ['$U', 'UYU'],
-};
+import type { NumberFormatPB } from '~proto/type_option_pb.ts';
 
 /** What keyboards write beside the signs that `Intl` knows. */
 const typedSigns: Record<string, readonly string[]> = {

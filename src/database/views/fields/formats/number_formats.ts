@@ -1,74 +1,72 @@
 import { findWords } from '~/base/find_words.ts';
+import { currencies } from '~/base/writing/currencies.ts';
 import { currentLocale, type TextKey, t } from '~/ui_kit/translations/index.ts';
 import { NumberFormatPB } from '~proto/type_option_pb.ts';
 
-interface Currency {
-  readonly symbol: string;
-  /** By which the browser knows what people call it. */
-  readonly code: string;
-  /** What it is called in English, and where the browser doesn't know it. */
-  readonly name: string;
-}
-
 interface Plain {
-  readonly symbol: string;
+  readonly sign: string;
   readonly text: TextKey;
 }
 
-const currency = (name: string, symbol: string, code: string): Currency => ({ name, symbol, code });
-
-/** In the order of the list. */
-const formats: Record<NumberFormatPB, Currency | Plain> = {
-  [NumberFormatPB.Num]: { symbol: '#', text: 'grid.field.numberFormatNumber' },
-  [NumberFormatPB.USD]: currency('US dollar', '$', 'USD'),
-  [NumberFormatPB.CanadianDollar]: currency('Canadian dollar', 'C$', 'CAD'),
-  [NumberFormatPB.EUR]: currency('Euro', '€', 'EUR'),
-  [NumberFormatPB.Pound]: currency('Pound', '£', 'GBP'),
-  [NumberFormatPB.Yen]: currency('Yen', 'JPY ¥', 'JPY'),
-  [NumberFormatPB.Ruble]: currency('Ruble', '₽', 'RUB'),
-  [NumberFormatPB.Rupee]: currency('Rupee', '₹', 'INR'),
-  [NumberFormatPB.Won]: currency('Won', '₩', 'KRW'),
-  [NumberFormatPB.Yuan]: currency('Yuan', '¥', 'CNY'),
-  [NumberFormatPB.Real]: currency('Real', 'R$', 'BRL'),
-  [NumberFormatPB.Lira]: currency('Lira', '₺', 'TRY'),
-  [NumberFormatPB.Rupiah]: currency('Rupiah', 'Rp', 'IDR'),
-  [NumberFormatPB.Franc]: currency('Franc', 'Fr', 'CHF'),
-  [NumberFormatPB.HongKongDollar]: currency('Hong Kong dollar', 'HK$', 'HKD'),
-  [NumberFormatPB.NewZealandDollar]: currency('New Zealand dollar', 'NZ$', 'NZD'),
-  [NumberFormatPB.Krona]: currency('Krona', 'kr', 'SEK'),
-  [NumberFormatPB.NorwegianKrone]: currency('Norwegian krone', 'kr', 'NOK'),
-  [NumberFormatPB.MexicanPeso]: currency('Mexican peso', '$', 'MXN'),
-  [NumberFormatPB.Rand]: currency('Rand', 'R', 'ZAR'),
-  [NumberFormatPB.NewTaiwanDollar]: currency('New Taiwan dollar', 'NT$', 'TWD'),
-  [NumberFormatPB.DanishKrone]: currency('Danish crown', 'kr', 'DKK'),
-  [NumberFormatPB.Baht]: currency('Baht', '฿', 'THB'),
-  [NumberFormatPB.Forint]: currency('Forint', 'Ft', 'HUF'),
-  [NumberFormatPB.Koruna]: currency('Koruna', 'Kč', 'CZK'),
-  [NumberFormatPB.Shekel]: currency('Shekel', '₪', 'ILS'),
-  [NumberFormatPB.ChileanPeso]: currency('Chilean peso', '$', 'CLP'),
-  [NumberFormatPB.PhilippinePeso]: currency('Philippine peso', '₱', 'PHP'),
-  [NumberFormatPB.Dirham]: currency('Dirham', 'د.إ', 'AED'),
-  [NumberFormatPB.ColombianPeso]: currency('Colombian peso', '$', 'COP'),
-  [NumberFormatPB.Riyal]: currency('Riyal', 'ر.س', 'SAR'),
-  [NumberFormatPB.Ringgit]: currency('Ringgit', 'RM', 'MYR'),
-  [NumberFormatPB.Leu]: currency('Leu', 'lei', 'RON'),
-  [NumberFormatPB.ArgentinePeso]: currency('Argentine peso', '$', 'ARS'),
-  [NumberFormatPB.UruguayanPeso]: currency('Uruguayan peso', '$U', 'UYU'),
-  [NumberFormatPB.Percent]: { symbol: '%', text: 'grid.field.numberFormatPercent' },
+/** In the order of the list. A currency has its English name, which serves where the browser doesn't know it. */
+const formats: Record<NumberFormatPB, string | Plain> = {
+  [NumberFormatPB.Num]: { sign: '#', text: 'grid.field.numberFormatNumber' },
+  [NumberFormatPB.USD]: 'US dollar',
+  [NumberFormatPB.CanadianDollar]: 'Canadian dollar',
+  [NumberFormatPB.EUR]: 'Euro',
+  [NumberFormatPB.Pound]: 'Pound',
+  [NumberFormatPB.Yen]: 'Yen',
+  [NumberFormatPB.Ruble]: 'Ruble',
+  [NumberFormatPB.Rupee]: 'Rupee',
+  [NumberFormatPB.Won]: 'Won',
+  [NumberFormatPB.Yuan]: 'Yuan',
+  [NumberFormatPB.Real]: 'Real',
+  [NumberFormatPB.Lira]: 'Lira',
+  [NumberFormatPB.Rupiah]: 'Rupiah',
+  [NumberFormatPB.Franc]: 'Franc',
+  [NumberFormatPB.HongKongDollar]: 'Hong Kong dollar',
+  [NumberFormatPB.NewZealandDollar]: 'New Zealand dollar',
+  [NumberFormatPB.Krona]: 'Krona',
+  [NumberFormatPB.NorwegianKrone]: 'Norwegian krone',
+  [NumberFormatPB.MexicanPeso]: 'Mexican peso',
+  [NumberFormatPB.Rand]: 'Rand',
+  [NumberFormatPB.NewTaiwanDollar]: 'New Taiwan dollar',
+  [NumberFormatPB.DanishKrone]: 'Danish crown',
+  [NumberFormatPB.Baht]: 'Baht',
+  [NumberFormatPB.Forint]: 'Forint',
+  [NumberFormatPB.Koruna]: 'Koruna',
+  [NumberFormatPB.Shekel]: 'Shekel',
+  [NumberFormatPB.ChileanPeso]: 'Chilean peso',
+  [NumberFormatPB.PhilippinePeso]: 'Philippine peso',
+  [NumberFormatPB.Dirham]: 'Dirham',
+  [NumberFormatPB.ColombianPeso]: 'Colombian peso',
+  [NumberFormatPB.Riyal]: 'Riyal',
+  [NumberFormatPB.Ringgit]: 'Ringgit',
+  [NumberFormatPB.Leu]: 'Leu',
+  [NumberFormatPB.ArgentinePeso]: 'Argentine peso',
+  [NumberFormatPB.UruguayanPeso]: 'Uruguayan peso',
+  [NumberFormatPB.Percent]: { sign: '%', text: 'grid.field.numberFormatPercent' },
 };
 
 /** As people call it in the app's language. */
 export function currencyDisplayName(format: NumberFormatPB): string {
   const known = formats[format];
-  if ('text' in known) return t(known.text);
+  if (typeof known === 'object') return t(known.text);
   const locale = currentLocale();
-  if (locale === 'en') return known.name;
-  const name = new Intl.DisplayNames(locale, { type: 'currency', fallback: 'none' }).of(known.code);
+  if (locale === 'en') return known;
+  const [, code] = currencies[format]!;
+  const name = new Intl.DisplayNames(locale, { type: 'currency', fallback: 'none' }).of(code);
   // Within a sentence some languages begin it with a small letter.
-  return name ? name.charAt(0).toLocaleUpperCase(locale) + name.slice(1) : known.name;
+  return name ? name.charAt(0).toLocaleUpperCase(locale) + name.slice(1) : known;
 }
 
-export const currencySymbol = (format: NumberFormatPB): string => formats[format].symbol;
+export function currencySymbol(format: NumberFormatPB): string {
+  const known = formats[format];
+  if (typeof known === 'object') return known.sign;
+  const [sign, code] = currencies[format]!;
+  // The yuan has the same sign.
+  return format === NumberFormatPB.Yen ? `${code} ${sign}` : sign;
+}
 
 /** Those whose name has the words; all of them for none. */
 export function findNumberFormats(words: string): NumberFormatPB[] {
