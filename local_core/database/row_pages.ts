@@ -4,6 +4,8 @@ import type { Context } from '../engine/context.ts';
 export interface RowPages {
   /** Copies the page, with all that lies below it, under the new id. A page that was never made is none. */
   copy(context: Context, pageId: string, copyId: string): void;
-  /** Deletes the pages for good, with all that lies below them. */
-  delete(context: Context, pageIds: readonly string[]): void;
+  /** Puts the page where it waits for its row, with all that lies below it. */
+  putAside(context: Context, pageId: string): void;
+  /** Gives it back to its row. */
+  bringBack(context: Context, pageId: string): void;
 }

@@ -1,7 +1,10 @@
 import type { RowPages } from '../database/row_pages.ts';
 import { copyView } from './copies.ts';
-import { deleteForGood } from './deletion.ts';
-import { findView, findViews } from './views.ts';
+import { announceLeaving } from './leaving.ts';
+import { keepShownTables } from './table_homes.ts';
+import { moveToTrash, takeBack } from './trash_moves.ts';
+import { viewsBelow } from './tree.ts';
+import { findView } from './views.ts';
 
 /** What databases need of the pages of their rows. */
 export const rowPages: RowPages = {
@@ -10,7 +13,17 @@ export const rowPages: RowPages = {
     if (page) copyView(context, page, { id: copyId });
   },
 
-  delete(context, pageIds) {
-    deleteForGood(context, findViews(context.store, pageIds));
+  /** The trash has it, but doesn't show it. */
+  putAside(context, pageId) {
+    const { store } = context;
+    const page = findView(store, pageId);
+    if (!page) return;
+    keepShownTables(context, () => viewsBelow(store, page), [page]);
+    announceLeaving(context, moveToTrash(context, page));
+  },
+
+  bringBack(context, pageId) {
+    const item = findView(context.store, pageId)?.trashItem;
+    if (item) takeBack(context, [item]);
   },
 };

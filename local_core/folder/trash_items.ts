@@ -30,15 +30,17 @@ export function putInTrash({ store, now }: Context, view: View): View[] {
 
 /**
  * Brings an item back to its old place, or to the end of the top level when its parent is gone, in the
- * trash itself, or has moved too deep. Gives its views, the topmost first.
+ * trash itself, or has moved too deep. The page of a row needs no place. Gives its views, the topmost first.
  */
 export function takeFromTrash(store: Store, item: number): View[] {
   const topId = store.value('DELETE FROM trash_items WHERE number = ? RETURNING view_id', item)!;
   store.run('UPDATE views SET trash_item = NULL WHERE trash_item = ?', item);
   const view = findView(store, topId)!;
   const { parentId, workspaceId } = view;
-  const hasParent = parentId === workspaceId || findView(store, parentId!)?.trashItem === null;
-  if (!hasParent || !hasRoomBelow(store, parentId!, levelsOf(store, view))) {
+  const hasParent = () =>
+    (parentId === workspaceId || findView(store, parentId!)?.trashItem === null) &&
+    hasRoomBelow(store, parentId!, levelsOf(store, view));
+  if (parentId !== null && !hasParent()) {
     const place = lastPlace(store, workspaceId);
     store.run('UPDATE views SET parent_id = ?, place = ? WHERE id = ?', workspaceId, place, topId);
   }
@@ -75,11 +77,11 @@ export function viewInTrash(store: Store, id: string): View & { trashItem: numbe
   return { ...view!, trashItem };
 }
 
-/** The topmost view of each item, the one deleted last first. */
+/** The topmost view of each item, the one deleted last first. The pages of deleted rows aren't among them. */
 export function trashedTops(store: Store): (View & { trashItem: number })[] {
   return store.rows(
     `SELECT ${viewColumns} FROM trash_items JOIN views ON id = view_id
-     WHERE workspace_id = ? ORDER BY number DESC`,
+     WHERE workspace_id = ? AND parent_id IS NOT NULL ORDER BY number DESC`,
     currentUser(store).workspaceId,
   );
 }
@@ -90,7 +92,8 @@ export function listTrash(store: Store): MessageInitShape<typeof TrashPBSchema>[
   return store
     .rows<View & { deleteTime: number }>(
       `SELECT ${viewColumns}, delete_time AS deleteTime
-       FROM trash_items JOIN views ON id = view_id WHERE workspace_id = ? ORDER BY number DESC`,
+       FROM trash_items JOIN views ON id = view_id
+       WHERE workspace_id = ? AND parent_id IS NOT NULL ORDER BY number DESC`,
       currentUser(store).workspaceId,
     )
     .map((view) => ({

@@ -27,6 +27,11 @@ export function moveToTrash(context: Context, view: View): View[] {
 }
 
 export function restore(context: Context, items: readonly number[]): void {
+  takeBack(context, items, () => announceTrash(context));
+}
+
+/** As `restore`, for items that the list of the trash doesn't show. */
+export function takeBack(context: Context, items: readonly number[], announceList = () => {}): void {
   const { store } = context;
   const favorites: View[] = [];
   const atTop: View[] = [];
@@ -45,6 +50,6 @@ export function restore(context: Context, items: readonly number[]): void {
   }
   announceTopLevel(context, atTop, 'created');
   addFavorites(context, favorites);
-  announceTrash(context);
+  announceList();
   completeRestoredViews(context, all);
 }

@@ -72,6 +72,7 @@ export const namedIds: { readonly [Event in CoreEvent]: NamedIds<Event> } = {
   CreateRow: viewId,
   DuplicateRow: viewId,
   DeleteRow: viewId,
+  RestoreRow: viewId,
   MoveRow: viewId,
   GetRowMeta: viewId,
   UpdateRowMeta: viewId,

@@ -6,6 +6,7 @@ import { refuse } from '../../engine/refusal.ts';
 import { appWriting } from '../../settings/app_language.ts';
 import type { Store } from '../../store/store.ts';
 import { timeColumns } from '../cells/cells.ts';
+import type { Row } from '../rows/row.ts';
 import type { DatabaseView } from '../views/database_view.ts';
 import type { Field } from './field.ts';
 import type { CellForm } from './field_kind.ts';
@@ -14,7 +15,13 @@ import { unticked } from './kinds/checkbox.ts';
 import { writeDateCell } from './kinds/date_cell.ts';
 import { isSelect, newOption, optionsOf, readChoices, writeChoices } from './kinds/select.ts';
 import { saveTypeOption } from './new_field.ts';
-import { type CellOnceHeld, rememberWrittenTypes, writtenCells } from './written_cells.ts';
+import {
+  allRows,
+  type CellOnceHeld,
+  type Rows,
+  rememberWrittenTypes,
+  writtenCells,
+} from './written_cells.ts';
 
 /** Every select cell is sent with all options of its field. */
 const mostOptions = 300;
@@ -26,36 +33,88 @@ const mostOptions = 300;
  */
 export function changeType(store: Store, view: DatabaseView, field: Field, fieldType: FieldType): number {
   if (isSelect(field.fieldType)) shareOptions(store, field);
-  const former = store.value<Uint8Array>(
-    'SELECT option FROM type_options WHERE field = ? AND type = ?',
-    field.key,
-    fieldType,
-  );
-  rememberWrittenTypes(store, view, field);
-  // Between the select types the choices themselves go over. What can't be read as it was written is taken as it shows.
-  const written = isSelect(field.fieldType) && isSelect(fieldType) ? [] : writtenCells(store, field);
-  // The times of the rows aren't written into cells that were empty before, nor do they stay there by a detour.
-  const showsTimes = timeColumns[field.fieldType] !== undefined;
-  const isRestored = showsTimes && former !== undefined;
-  if (showsTimes && !isRestored) keepEmptyCells(store, view, field);
-  const held = [...written, ...(isRestored ? [] : contentsOf(store, view, field))];
-  const restored = new Set(swapCells(store, field, fieldType));
-  const open = held.filter(({ row }) => !restored.has(row));
+  const former = formerOption(store, field, fieldType);
+  const open = takeOut(store, view, field, fieldType, former !== undefined, allRows);
 
   const changed = { ...field, fieldType, typeOptionData: former ?? fieldKinds[fieldType].newOption(store) };
   if (isSelect(fieldType)) changed.typeOptionData = optionFor(store, field, changed, open);
   saveTypeOption(store, field.key, fieldType, changed.typeOptionData);
   store.run('UPDATE fields SET type = ? WHERE key = ?', fieldType, field.key);
 
+  fillIn(store, changed, open, (from) => open.flatMap((cell) => (cell.field === from ? cell.content : [])));
+  return countEmptied(store, field, fieldType);
+}
+
+/** So many cells tell how the texts of a column are meant. */
+const mostAsked = 1000;
+
+/**
+ * Turns the cell of a row that comes back into what it would hold if the row had been there all the time. The field had
+ * the type `then` when the cell was last in the table, and may have had its present one before.
+ */
+export function turnCell(
+  store: Store,
+  view: DatabaseView,
+  field: Field,
+  { key }: Pick<Row, 'key'>,
+  { type, hasHadType }: { type: FieldType; hasHadType: boolean },
+): void {
+  if (isSelect(field.fieldType)) shareOptions(store, field);
+  const then = { ...field, fieldType: type, typeOptionData: formerOption(store, field, type)! };
+  const cells = takeOut(store, view, then, field.fieldType, hasHadType, [key, key]);
+  fillIn(store, field, cells, (from) =>
+    store.column(
+      "SELECT content FROM former_cells WHERE field = ? AND type = ? AND content <> '' LIMIT ?",
+      field.key,
+      from.fieldType,
+      mostAsked,
+    ),
+  );
+}
+
+const formerOption = (store: Store, { key }: Field, type: FieldType): Uint8Array | undefined =>
+  store.value('SELECT option FROM type_options WHERE field = ? AND type = ?', key, type);
+
+/**
+ * Puts cells aside, and those back that were put aside under the new type. Gives what the others held, from which they
+ * are to be filled: what was last written comes first.
+ */
+function takeOut(
+  store: Store,
+  view: DatabaseView,
+  field: Field,
+  newType: FieldType,
+  hasHadType: boolean,
+  rows: Rows,
+): CellOnceHeld[] {
+  rememberWrittenTypes(store, view, field, rows);
+  // Between the select types the choices themselves go over. What can't be read as it was written is taken as it shows.
+  const written = isSelect(field.fieldType) && isSelect(newType) ? [] : writtenCells(store, field, rows);
+  // The times of the rows aren't written into cells that were empty before, nor do they stay there by a detour.
+  const showsTimes = timeColumns[field.fieldType] !== undefined;
+  const isRestored = showsTimes && hasHadType;
+  if (showsTimes && !isRestored) keepEmptyCells(store, view, field, rows);
+  const held = [...written, ...(isRestored ? [] : contentsOf(store, view, field, rows))];
+  const restored = new Set(swapCells(store, field, newType, rows));
+  return held.filter(({ row }) => !restored.has(row));
+}
+
+/** Gives cells what comes nearest to what they held. `contentsAs` has what cells of the column held as the same field. */
+function fillIn(
+  store: Store,
+  field: Field,
+  cells: readonly CellOnceHeld[],
+  contentsAs: (from: Field) => readonly string[],
+): void {
   const converters = new Map<Field, (content: string) => string>();
-  for (const cell of open) {
-    const convert = converters.get(cell.field) ?? converter(store, cell.field, changed, open);
+  for (const cell of cells) {
+    const convert =
+      converters.get(cell.field) ?? converter(store, cell.field, field, () => contentsAs(cell.field));
     converters.set(cell.field, convert);
     const converted = convert(cell.content);
     const sql = 'INSERT OR IGNORE INTO cells (field, row, content) VALUES (?, ?, ?)';
     if (converted) store.run(sql, field.key, cell.row, converted);
   }
-  return countEmptied(store, field, fieldType);
 }
 
 /** A box without a tick says "No", and the times of the rows are no words that could be missed. */
@@ -81,48 +140,56 @@ function shareOptions(store: Store, field: Field): void {
   saveTypeOption(store, field.key, other, writeTypeOption(other, { options, disableColor }));
 }
 
-function contentsOf(store: Store, view: DatabaseView, field: Field): CellOnceHeld[] {
+function contentsOf(store: Store, view: DatabaseView, field: Field, rows: Rows): CellOnceHeld[] {
   const time = timeColumns[field.fieldType];
   const cells = time
     ? store.rows<{ row: number; content: string }>(
-        `SELECT key AS row, CAST(${time} AS TEXT) AS content FROM rows WHERE database = ?`,
+        `SELECT key AS row, CAST(${time} AS TEXT) AS content FROM rows
+         WHERE database = ? AND key BETWEEN ? AND ?`,
         view.database,
+        ...rows,
       )
     : store.rows<{ row: number; content: string }>(
-        'SELECT row, content FROM cells WHERE field = ?',
+        'SELECT row, content FROM cells WHERE field = ? AND row BETWEEN ? AND ?',
         field.key,
+        ...rows,
       );
   return cells.map((cell) => ({ ...cell, field }));
 }
 
 /** Remembers which cells held nothing under the types that the field has had. All get a content now. */
-function keepEmptyCells(store: Store, view: DatabaseView, field: Field): void {
+function keepEmptyCells(store: Store, view: DatabaseView, field: Field, rows: Rows): void {
   store.run(
     `INSERT OR IGNORE INTO former_cells (field, row, type, content)
      SELECT field, rows.key, type, '' FROM type_options, rows
-     WHERE field = ?1 AND type NOT IN (${Object.keys(timeColumns)}) AND database = ?2
+     WHERE field = ?1 AND type NOT IN (${Object.keys(timeColumns)})
+       AND database = ?2 AND rows.key BETWEEN ?3 AND ?4
        AND NOT EXISTS (SELECT 1 FROM former_cells WHERE field = ?1 AND row = rows.key AND content <> '')`,
     field.key,
     view.database,
+    ...rows,
   );
 }
 
 /** Puts the cells aside, and those back that were put aside under the new type. Gives the rows of these. */
-function swapCells(store: Store, { key, fieldType }: Field, newType: FieldType): number[] {
+function swapCells(store: Store, { key, fieldType }: Field, newType: FieldType, rows: Rows): number[] {
+  const asked = 'field = ? AND row BETWEEN ? AND ?';
   store.run(
     `INSERT OR REPLACE INTO former_cells (field, row, type, content)
-     SELECT field, row, ?, content FROM cells WHERE field = ?`,
+     SELECT field, row, ?, content FROM cells WHERE ${asked}`,
     fieldType,
     key,
+    ...rows,
   );
-  store.run('DELETE FROM cells WHERE field = ?', key);
+  store.run(`DELETE FROM cells WHERE ${asked}`, key, ...rows);
   store.run(
     `INSERT INTO cells (field, row, content)
-     SELECT field, row, content FROM former_cells WHERE field = ? AND type = ? AND content <> ''`,
+     SELECT field, row, content FROM former_cells WHERE ${asked} AND type = ? AND content <> ''`,
     key,
+    ...rows,
     newType,
   );
-  return store.column('SELECT row FROM former_cells WHERE field = ? AND type = ?', key, newType);
+  return store.column(`SELECT row FROM former_cells WHERE ${asked} AND type = ?`, key, ...rows, newType);
 }
 
 /** The type option of a field that becomes a select field, with an option for each text in its cells. */
@@ -155,12 +222,12 @@ function optionFor(store: Store, from: Field, to: Field, cells: readonly CellOnc
   return writeTypeOption(to.fieldType as FieldType.SingleSelect, { options, disableColor });
 }
 
-/** What one of the cells leaves open, others may tell. */
+/** What one of the cells leaves open, others may tell: `contents` has what the column holds. */
 function converter(
   store: Store,
   from: Field,
   to: Field,
-  cells: readonly CellOnceHeld[],
+  contents: () => readonly string[],
 ): (content: string) => string {
   if (isSelect(from.fieldType) && isSelect(to.fieldType)) {
     const known = new Set(optionsOf(from).map(({ id }) => id));
@@ -178,8 +245,7 @@ function converter(
   }
   const { texts } = cellsOf(store, from);
   const { fromTexts } = cellsOf(store, to);
-  const allTexts = () => cells.flatMap(({ field, content }) => (field === from ? texts(content) : []));
-  const clarify = clarifyColumn(to, allTexts, appWriting(store));
+  const clarify = clarifyColumn(to, () => contents().flatMap(texts), appWriting(store));
   return (content) =>
     fromTexts(
       texts(content)

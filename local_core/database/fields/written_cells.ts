@@ -4,6 +4,11 @@ import type { DatabaseView } from '../views/database_view.ts';
 import type { Field } from './field.ts';
 import { selectTypes } from './kinds/select.ts';
 
+/** The keys of the rows whose cells are meant: all between these two, and both of them. */
+export type Rows = readonly [first: number, last: number];
+
+export const allRows: Rows = [0, Number.MAX_SAFE_INTEGER];
+
 /** What a cell held, and the field as it was then. */
 export interface CellOnceHeld {
   row: number;
@@ -15,18 +20,20 @@ export interface CellOnceHeld {
  * To be called before the cells are put aside under a further type: until then, all but what was written is missing
  * among those that were put aside before.
  */
-export function rememberWrittenTypes(store: Store, view: DatabaseView, field: Field): void {
+export function rememberWrittenTypes(store: Store, view: DatabaseView, field: Field, rows: Rows): void {
   store.run(
     `INSERT OR REPLACE INTO written_types (field, row, type, database)
-     SELECT field, row, max(type), ? FROM former_cells WHERE field = ? AND content <> ''
+     SELECT field, row, max(type), ? FROM former_cells
+     WHERE field = ? AND row BETWEEN ? AND ? AND content <> ''
      GROUP BY row HAVING count(*) = 1`,
     view.database,
     field.key,
+    ...rows,
   );
 }
 
 /** The cells as they were last written, where the field had another type then. */
-export function writtenCells(store: Store, field: Field): CellOnceHeld[] {
+export function writtenCells(store: Store, field: Field, rows: Rows): CellOnceHeld[] {
   const types = store.rows<{ fieldType: FieldType; typeOptionData: Uint8Array }>(
     'SELECT type AS fieldType, option AS typeOptionData FROM type_options WHERE field = ? AND type <> ?',
     field.key,
@@ -37,9 +44,10 @@ export function writtenCells(store: Store, field: Field): CellOnceHeld[] {
     return store
       .rows<{ row: number; content: string }>(
         `SELECT row, content FROM written_types JOIN former_cells USING (field, row, type)
-         WHERE field = ? AND type = ? AND content <> ''`,
+         WHERE field = ? AND type = ? AND row BETWEEN ? AND ? AND content <> ''`,
         field.key,
         type.fieldType,
+        ...rows,
       )
       .map((cell) => ({ ...cell, field: former }));
   });

@@ -16,9 +16,10 @@ import { checkLength } from '../length_limit.ts';
 import type { RowPages } from '../row_pages.ts';
 import { type DatabaseView, findView } from '../views/database_view.ts';
 import { copyCells } from './copy_cells.ts';
+import { removeRow, returnRow } from './deleted_rows.ts';
 import { makeRow } from './new_row.ts';
 import { decodeMeta, encodeMeta, findRow, type Row } from './row.ts';
-import { indexOfRow, moveTo, placeNewRow, placeRowBehind } from './row_order.ts';
+import { indexOfRow, moveTo, placeAgain, placeNewRow, placeRowBehind } from './row_order.ts';
 
 export const makeRowEvents = (pages: RowPages): Handlers => ({
   CreateRow(context, { viewId, rowPosition, groupId, data }) {
@@ -66,11 +67,23 @@ export const makeRowEvents = (pages: RowPages): Handlers => ({
     const view = findView(store, viewId);
     const row = findRow(store, view, rowId);
     const postGroups = watchBoards(context, view, () => [row.key]);
-    for (const field of fieldsOf(store, view)) writeContent(store, field, row, '');
-    store.run('DELETE FROM rows WHERE key = ?', row.key);
+    removeRow(store, row);
     postRows(context, view.database, () => ({ deletedRows: [row.id] }));
     postGroups();
-    pages.delete(context, [decodeMeta(row.meta).documentId]);
+    pages.putAside(context, decodeMeta(row.meta).documentId);
+  },
+
+  RestoreRow(context, { viewId, rowId }) {
+    const { store } = context;
+    const view = findView(store, viewId);
+    const row = returnRow(store, view, rowId);
+    const postGroups = watchBoards(context, view, () => [row.key]);
+    placeAgain(store, view.database, row.key, row.places);
+    postNewRow(context, view, row, false);
+    postGroups();
+    const meta = decodeMeta(row.meta);
+    pages.bringBack(context, meta.documentId);
+    return meta;
   },
 
   MoveRow(context, { viewId, fromRowId, toRowId }) {
@@ -102,10 +115,10 @@ export const makeRowEvents = (pages: RowPages): Handlers => ({
   },
 });
 
-function postNewRow(context: Context, { database }: DatabaseView, row: Row): void {
+function postNewRow(context: Context, { database }: DatabaseView, row: Row, isNew = true): void {
   const rowMeta = decodeMeta(row.meta);
   postRows(context, database, (view) => ({
-    insertedRows: [{ rowMeta, index: indexOfRow(context.store, view, row.key), isNew: true }],
+    insertedRows: [{ rowMeta, index: indexOfRow(context.store, view, row.key), isNew }],
   }));
 }
 

@@ -20,6 +20,27 @@ export function placeNewRow(
   }
 }
 
+/**
+ * Puts a row that comes back to its old place in every view, or right before the row that has it now. In a view that
+ * knows no place for it, it comes last. `places` are those it had, by the views' ids.
+ */
+export function placeAgain(
+  store: Store,
+  database: number,
+  row: number,
+  places: ReadonlyMap<string, number>,
+): void {
+  for (const view of viewsOf(store, database)) {
+    const place = places.get(view.id) ?? placeAtEnd(store, rowsOf(view));
+    const there = store.value<number>(
+      'SELECT row FROM row_order WHERE view = ? AND place = ?',
+      view.key,
+      place,
+    );
+    put(store, view, row, there === undefined ? place : placeBeside(store, view, there, 'before'));
+  }
+}
+
 /** Puts a new row right behind another one, in every view. */
 export function placeRowBehind(store: Store, database: number, row: number, neighbour: number): void {
   for (const view of viewsOf(store, database)) {

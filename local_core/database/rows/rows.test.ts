@@ -83,6 +83,36 @@ it('copies a row with its cells but without its reminder', async () => {
   expect(new TextDecoder().decode(data)).not.toContain('reminder');
 });
 
+it('brings a deleted row back as it was, with its notes, and as often as anybody asks', async () => {
+  const { core } = table;
+  await table.addView('board', ViewLayoutPB.Board);
+  const rowId = table.id('B');
+  await table.type('B', 'Date', 'May 5, 2027');
+  await core.send('UpdateRowMeta', { viewId, id: rowId, iconUrl: '🐈', isDocumentEmpty: false });
+  await core.send('MoveRow', { viewId: 'other', fromRowId: rowId, toRowId: table.id('A') });
+  const before = await core.send('GetRowMeta', { viewId, rowId });
+  await core.send('CreateOrphanView', { viewId: before.documentId, name: 'B' });
+  const below = await core.send('CreateView', { parentViewId: before.documentId, name: 'Notes' });
+
+  for (let times = 0; times < 3; times++) {
+    await core.send('DeleteRow', { viewId, rowId });
+    expect([await table.rows(), (await core.send('ListTrashItems')).items]).toEqual(['A C', []]);
+    expect(await table.told('RestoreRow', { viewId, rowId })).toEqual([
+      'ViewRows @grid +B#1',
+      'ViewRows @other +B#0',
+      'ViewRows @board +B#1',
+      'GroupRow @Status +B#1',
+      `DidRestoreView @${before.documentId}`,
+      `DidRestoreView @${below.id}`,
+    ]);
+    expect(await core.send('GetRowMeta', { viewId, rowId })).toEqual(before);
+    expect([await table.rows(), await table.rows('other')]).toEqual(['A B C', 'B A C']);
+    expect([await table.shown('B', 'Name'), await table.shown('B', 'Date')]).toEqual(['B', 'May 5, 2027']);
+    expect((await core.send('GetView', { value: before.documentId })).childViews).toMatchObject([below]);
+  }
+  expect(await core.codeOf(core.send('RestoreRow', { viewId, rowId }))).toBe(ErrorCode.RecordNotFound);
+});
+
 it('copies and deletes the page of a row with it, and what lies below', async () => {
   const { core } = table;
   const { id: rowId, documentId } = await core.send('GetRowMeta', { viewId, rowId: table.id('A') });
@@ -97,7 +127,7 @@ it('copies and deletes the page of a row with it, and what lies below', async ()
   await core.send('DeleteRow', { viewId, rowId });
   const told = core.takeNotificationNames();
   for (const value of [documentId, below.id]) {
-    expect(told).toContain(`DidDeleteView @${value}`);
+    expect(told).toContain(`DidMoveViewToTrash @${value}`);
     expect(await core.codeOf(core.send('GetView', { value }))).toBe(ErrorCode.RecordNotFound);
   }
   expect(await core.send('GetDocumentData', { documentId: copy.documentId })).toBeDefined();

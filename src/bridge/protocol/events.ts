@@ -188,6 +188,7 @@ export const coreEvents = {
   CreateRow: { payload: CreateRowPayloadPBSchema, answer: RowMetaPBSchema },
   DuplicateRow: { payload: RowIdPBSchema, answer: null },
   DeleteRow: { payload: RowIdPBSchema, answer: null },
+  RestoreRow: { payload: RowIdPBSchema, answer: RowMetaPBSchema },
   MoveRow: { payload: MoveRowPayloadPBSchema, answer: null },
   GetRowMeta: { payload: RowIdPBSchema, answer: RowMetaPBSchema },
   UpdateRowMeta: { payload: UpdateRowMetaChangesetPBSchema, answer: null },

@@ -1,0 +1,94 @@
+import { ErrorCode } from '~proto/envelope_pb.ts';
+import type { FieldType } from '~proto/field_pb.ts';
+import { refuse } from '../../engine/refusal.ts';
+import type { Store } from '../../store/store.ts';
+import { turnCell } from '../fields/change_type.ts';
+import { findField } from '../fields/field.ts';
+import type { DatabaseView } from '../views/database_view.ts';
+import { decodeMeta, type Row } from './row.ts';
+
+/** Deletes a row, and remembers what it was: it may be asked back. */
+export function removeRow(store: Store, { key, meta }: Row): void {
+  const number = store.value<number>(
+    `INSERT INTO deleted_rows (id, database, page_id, meta, create_time, edit_time)
+     SELECT id, database, ?, meta, create_time, edit_time FROM rows WHERE key = ? RETURNING number`,
+    decodeMeta(meta).documentId,
+    key,
+  );
+  const ofFields = 'FROM rows JOIN fields USING (database)';
+  const copies = [
+    `deleted_places (row, view, place)
+     SELECT ?1, id, place FROM row_order JOIN database_views ON key = view WHERE row = ?2`,
+    `deleted_cells (row, field, type, content)
+     SELECT ?1, fields.id, fields.type, ifnull(content, '') ${ofFields}
+     LEFT JOIN cells ON cells.field = fields.key AND cells.row = ?2 WHERE rows.key = ?2`,
+    `deleted_former_cells (row, field, type, content, is_written)
+     SELECT ?1, fields.id, type_options.type, content, written_types.type IS NOT NULL ${ofFields}
+     JOIN type_options ON type_options.field = fields.key
+     LEFT JOIN former_cells AS former
+       ON former.field = fields.key AND former.row = ?2 AND former.type = type_options.type
+     LEFT JOIN written_types
+       ON written_types.field = fields.key AND written_types.row = ?2 AND written_types.type = type_options.type
+     WHERE rows.key = ?2
+       AND EXISTS (SELECT 1 FROM type_options AS other WHERE other.field = fields.key AND other.type <> fields.type)`,
+  ];
+  for (const copy of copies) store.run(`INSERT INTO ${copy}`, number, key);
+  for (const table of ['cells', 'former_cells', 'written_types']) {
+    store.run(
+      `DELETE FROM ${table}
+       WHERE row = ?1 AND field IN (SELECT fields.key FROM rows JOIN fields USING (database) WHERE rows.key = ?1)`,
+      key,
+    );
+  }
+  store.run('DELETE FROM rows WHERE key = ?', key);
+}
+
+/** A row that was deleted and can come back. */
+export interface DeletedRow extends Row {
+  /** Its place in each view, by the views' ids. */
+  places: ReadonlyMap<string, number>;
+}
+
+/**
+ * Writes a deleted row into its table as that is by now: a cell whose field has another type holds what the change would
+ * have made of it. The row stands in no view yet.
+ */
+export function returnRow(store: Store, view: DatabaseView, id: string): DeletedRow {
+  const number =
+    store.value<number>('SELECT number FROM deleted_rows WHERE id = ? AND database = ?', id, view.database) ??
+    refuse(ErrorCode.RecordNotFound, "This row can't be brought back any more.");
+  const row = store.row<Row>(
+    `INSERT INTO rows (id, database, meta, create_time, edit_time)
+     SELECT id, database, meta, create_time, edit_time FROM deleted_rows WHERE number = ?
+     RETURNING key, id, meta`,
+    number,
+  )!;
+  const copies = [
+    `cells (field, row, content)
+     SELECT key, ?1, content FROM deleted_cells JOIN fields ON id = field WHERE row = ?2 AND content <> ''`,
+    `former_cells (field, row, type, content)
+     SELECT key, ?1, deleted.type, content FROM deleted_former_cells AS deleted JOIN fields ON id = field
+     WHERE row = ?2 AND content IS NOT NULL`,
+    `written_types (field, row, type, database)
+     SELECT key, ?1, deleted.type, database FROM deleted_former_cells AS deleted JOIN fields ON id = field
+     WHERE row = ?2 AND is_written`,
+  ];
+  for (const copy of copies) store.run(`INSERT INTO ${copy}`, row.key, number);
+  const turned = store.rows<{ id: string; type: FieldType; hasHadType: number }>(
+    `SELECT id, deleted.type, EXISTS (
+       SELECT 1 FROM deleted_former_cells AS former
+       WHERE former.row = deleted.row AND former.field = deleted.field AND former.type = fields.type
+     ) AS hasHadType
+     FROM deleted_cells AS deleted JOIN fields ON id = field WHERE row = ? AND deleted.type <> fields.type`,
+    number,
+  );
+  for (const { id: fieldId, type, hasHadType } of turned) {
+    turnCell(store, view, findField(store, view, fieldId), row, { type, hasHadType: hasHadType === 1 });
+  }
+  const places = store.rows<{ view: string; place: number }>(
+    'SELECT view, place FROM deleted_places WHERE row = ?',
+    number,
+  );
+  store.run('DELETE FROM deleted_rows WHERE number = ?', number);
+  return { ...row, places: new Map(places.map(({ view, place }) => [view, place])) };
+}
