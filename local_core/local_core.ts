@@ -15,6 +15,7 @@ import { encode } from './engine/encoded.ts';
 import type { Host, Ownership } from './engine/host.ts';
 import { nextTurn } from './engine/next_turn.ts';
 import { loadFurtherFeatures, makeFeatures } from './features.ts';
+import { arePagesOfRowsInTrash } from './folder/views.ts';
 import { schema } from './schema.ts';
 import { appLanguage } from './settings/app_language.ts';
 import { openStore, type StorePlace } from './store/open_store.ts';
@@ -150,7 +151,9 @@ export class LocalCore implements DeviceCore {
       }
       this.#state = code === CoreStart.Ready ? 'open' : 'failed';
       this.#next(() => this.#serveQueue());
-      this.#next(() => this.#bringTablesBack());
+      this.#next(() => this.#tidyUp(arePagesOfRowsInTrash, loadDeletionOfLostPages));
+      // What earlier versions left in the trash.
+      this.#next(() => this.#tidyUp(isTableMissed, loadReturnOfTables));
       return code;
     });
   }
@@ -201,26 +204,31 @@ export class LocalCore implements DeviceCore {
       logError: (text: string, fault?: unknown) => this.#host.log(errorLevel, text, fault),
       logWarning: (text: string) => this.#host.log(warningLevel, text),
       foundDamage: () => upkeep.found('damaged'),
+      makeRoom: () => this.#tidyUp(arePagesOfRowsInTrash, loadGivingUpPagesOfRows),
     };
     this.#dispatcher = new Dispatcher(store, this.#handlers, admit, outlet, loadFurtherFeatures);
     return CoreStart.Ready;
   }
 
-  /** What earlier versions left in the trash. Nobody waits for it. */
-  async #bringTablesBack(): Promise<void> {
+  /** Does what no request asks for. Its program comes only where there is something to do. */
+  async #tidyUp(
+    isNeeded: (store: Store) => boolean,
+    load: () => Promise<(context: Context) => void>,
+  ): Promise<void> {
     const store = this.#store;
     if (!store) return;
     try {
-      if (!isTableMissed(store)) return;
-      const { takeTablesFromTrash } = await import('./folder/missed_tables.ts');
+      if (!isNeeded(store)) return;
+      const work = await load();
       const context = new Context(store);
       store.transaction(() => {
-        takeTablesFromTrash(context);
+        work(context);
         store.room.take(true);
       });
+      if (context.leavesNoTrace) store.wipeJournal();
       for (const notification of context.notifications) this.#post(this.#streamPort, notification);
     } catch (error) {
-      this.#host.log(warningLevel, `Tables are still in the trash: ${describeError(error)}`);
+      this.#host.log(warningLevel, `The store isn't tidy yet: ${describeError(error)}`);
     }
   }
 
@@ -266,6 +274,10 @@ export class LocalCore implements DeviceCore {
     } else for (const { port } of requests) this.#post(port, notOpen);
   }
 }
+
+const loadDeletionOfLostPages = async () => (await import('./folder/lost_pages.ts')).deleteLostPages;
+const loadGivingUpPagesOfRows = async () => (await import('./folder/lost_pages.ts')).giveUpPagesOfRows;
+const loadReturnOfTables = async () => (await import('./folder/missed_tables.ts')).takeTablesFromTrash;
 
 const notOpen = encode(FFIResponseSchema, {
   code: FFIStatusCode.Err,

@@ -92,10 +92,12 @@ export function copyDatabaseViews(context: Context, copies: ReadonlyMap<string, 
  */
 export function rowPagesGoneWith(store: Store, found: readonly string[], gone: readonly string[]): string[] {
   const metas = store.column<Uint8Array>(
-    `SELECT meta FROM rows WHERE database IN (
+    `WITH going AS (
        SELECT database FROM database_views WHERE id IN (SELECT value FROM json_each(?1)) AND NOT EXISTS (
          SELECT 1 FROM database_views AS other
-         WHERE other.database = database_views.database AND id NOT IN (SELECT value FROM json_each(?2))))`,
+         WHERE other.database = database_views.database AND id NOT IN (SELECT value FROM json_each(?2))))
+     SELECT meta FROM rows WHERE database IN going
+     UNION ALL SELECT meta FROM deleted_rows WHERE database IN going`,
     JSON.stringify(found),
     JSON.stringify(gone),
   );
@@ -109,7 +111,9 @@ export function rowPagesGoneWith(store: Store, found: readonly string[], gone: r
 export function deleteDatabaseViews({ store }: Context, viewIds: Iterable<string>): void {
   for (const { key, database } of viewsAmong(store, viewIds)) {
     store.run('DELETE FROM database_views WHERE key = ?', key);
-    if (viewsOf(store, database).length === 0) store.run('DELETE FROM databases WHERE key = ?', database);
+    if (viewsOf(store, database).length > 0) continue;
+    store.run('DELETE FROM databases WHERE key = ?', database);
+    store.run('DELETE FROM deleted_rows WHERE database = ?', database);
   }
 }
 
@@ -136,11 +140,12 @@ export function firstViewOf(store: Store, viewId: string): string | undefined {
 export const isLinked = (store: Store, viewId: string): boolean =>
   (firstViewOf(store, viewId) ?? viewId) !== viewId;
 
-/** The views of the table to one of whose rows the page belongs. It looks through all rows. */
+/** The views of the table to one of whose rows the page belongs, be it deleted. It looks through all rows. */
 export function viewsWithRowPage(store: Store, pageId: string): string[] {
   return store.column(
-    `SELECT id FROM database_views WHERE database =
-       (SELECT database FROM rows WHERE instr(meta, CAST(? AS BLOB)) LIMIT 1)`,
+    `SELECT id FROM database_views WHERE database = (
+       SELECT database FROM deleted_rows WHERE page_id = ?1
+       UNION ALL SELECT database FROM rows WHERE instr(meta, CAST(?1 AS BLOB)) LIMIT 1)`,
     pageId,
   );
 }

@@ -104,6 +104,10 @@ const edits: Record<string, Edit> = {
       : undefined,
   deleteRow: (core, _, { rows }, pick) =>
     rows.length ? core.send('DeleteRow', { viewId: viewIdOf(pick), rowId: pick(rows).id }) : undefined,
+  restoreRow: (core, _board, _grid, pick) => {
+    const rowId = pick(core.core.store!.column('SELECT id FROM deleted_rows'));
+    return rowId ? core.send('RestoreRow', { viewId: viewIdOf(pick), rowId }) : undefined;
+  },
   moveRow: (core, _, { rows }, pick) =>
     rows.length
       ? core.send('MoveRow', { viewId: viewIdOf(pick), fromRowId: pick(rows).id, toRowId: pick(rows).id })

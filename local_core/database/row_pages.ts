@@ -8,4 +8,6 @@ export interface RowPages {
   putAside(context: Context, pageId: string): void;
   /** Gives it back to its row. */
   bringBack(context: Context, pageId: string): void;
+  /** Deletes for good what waits for rows that can't come back any more. */
+  deleteLost(context: Context): void;
 }

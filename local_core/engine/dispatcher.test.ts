@@ -63,6 +63,7 @@ async function setUp(present = handlers, loadMore?: () => Promise<Handlers>): Pr
     logError: (text) => log.push(text),
     logWarning: (text) => log.push(text),
     foundDamage: () => {},
+    makeRoom: async () => {},
   };
   const dispatcher = new Dispatcher(store, present, () => true, outlet, loadMore);
   const encode = (request: string) => {

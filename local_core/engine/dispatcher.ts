@@ -31,6 +31,8 @@ interface Outlet {
   logWarning(text: string): void;
   /** A request has met a part of the store that can't be read. */
   foundDamage(): void;
+  /** A request has found the device full, and is tried again once this has given up what nobody needs. */
+  makeRoom(): Promise<void>;
 }
 
 /** Refuses what isn't allowed now. What it gives false for succeeds without any effect. */
@@ -85,20 +87,28 @@ export class Dispatcher {
     for (const request of requests) {
       const call = this.#read(request);
       if (call.prepare) {
-        this.#serveAll(waiting);
+        await this.#serveAll(waiting);
         waiting = [];
         await call.prepare();
       }
       waiting.push(call);
     }
-    this.#serveAll(waiting);
+    await this.#serveAll(waiting);
   }
 
-  #serveAll(calls: Call[]): void {
-    for (let served = 0; served < calls.length; ) served += this.#serveTogether(calls.slice(served));
+  async #serveAll(calls: Call[]): Promise<void> {
+    for (let served = 0; served < calls.length; ) {
+      const count = this.#serveTogether(calls.slice(served));
+      if (count === 0) {
+        await this.#outlet.makeRoom();
+        this.#store.room.tidy();
+        this.#serveTogether(calls.slice(served, served + 1), true);
+      }
+      served += count || 1;
+    }
   }
 
-  /** Serves some of the calls with one durable commit, and gives their number. */
+  /** Serves some of the calls with one durable commit, and gives their number: 0 when the device was full for the next. */
   #serveTogether(calls: Call[], isSecondTry = false): number {
     const begin = performance.now();
     const served: Served[] = [];
@@ -113,10 +123,7 @@ export class Dispatcher {
     } catch (error) {
       // One may have spoilt it for all, so each gets its own commit.
       if (calls.length > 1) return this.#serveTogether(calls.slice(0, 1));
-      if (storeFailureOf(error) === 'full' && !isSecondTry) {
-        this.#store.room.tidy();
-        return this.#serveTogether(calls, true);
-      }
+      if (storeFailureOf(error) === 'full' && !isSecondTry) return 0;
       const call = calls[0]!;
       call.context.takeBack();
       this.#answer({ call, response: this.#failure(call, error) });

@@ -17,7 +17,9 @@ export function deleteForGood(context: Context, views: readonly View[]): void {
   context.leavesNoTrace = true;
   const gone = keepShownTables(context, () => allGoingWith(store, views), views, true);
   const ids = gone.map(({ id }) => id);
-  store.run('DELETE FROM views WHERE id IN (SELECT value FROM json_each(?))', JSON.stringify(ids));
+  const areGone = 'IN (SELECT value FROM json_each(?))';
+  store.run(`DELETE FROM views WHERE id ${areGone}`, JSON.stringify(ids));
+  store.run(`DELETE FROM trash_items WHERE view_id ${areGone}`, JSON.stringify(ids));
   deleteDocuments(context, ids);
   deleteDatabaseViews(context, ids);
   // What lay below a row's page was on the lists until now; the others have left them for the trash.

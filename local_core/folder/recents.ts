@@ -1,7 +1,7 @@
 import type { Context } from '../engine/context.ts';
 import type { Handlers } from '../engine/handlers.ts';
 import type { Store } from '../store/store.ts';
-import { currentUser } from '../users/session.ts';
+import { currentUser, findCurrentUser } from '../users/session.ts';
 import { findView, type View, viewColumns, viewMessage } from './views.ts';
 
 const mostRecents = 50;
@@ -26,6 +26,7 @@ export const recents: Handlers = {
 };
 
 export function announceRecents(context: Context): void {
+  if (!findCurrentUser(context.store)) return;
   context.post('DidUpdateRecentViews', 'recent_views', { items: recentIds(context.store) });
 }
 

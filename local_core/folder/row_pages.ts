@@ -1,6 +1,7 @@
 import type { RowPages } from '../database/row_pages.ts';
 import { copyView } from './copies.ts';
 import { announceLeaving } from './leaving.ts';
+import { deleteLostPages } from './lost_pages.ts';
 import { keepShownTables } from './table_homes.ts';
 import { moveToTrash, takeBack } from './trash_moves.ts';
 import { viewsBelow } from './tree.ts';
@@ -26,4 +27,6 @@ export const rowPages: RowPages = {
     const item = findView(context.store, pageId)?.trashItem;
     if (item) takeBack(context, [item]);
   },
+
+  deleteLost: deleteLostPages,
 };

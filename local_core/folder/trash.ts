@@ -5,7 +5,7 @@ import { deleteForGood } from './deletion.ts';
 import { announceLeaving } from './leaving.ts';
 import { takeTablesFromTrash } from './missed_tables.ts';
 import { keepShownTables } from './table_homes.ts';
-import { listTrash, trashedTops, viewInTrash } from './trash_items.ts';
+import { itemWith, listTrash, trashedTops, viewInTrash } from './trash_items.ts';
 import { announceTrash, moveToTrash, restore } from './trash_moves.ts';
 import { viewsBelow } from './tree.ts';
 import { findView, type View, viewInTree } from './views.ts';
@@ -20,7 +20,7 @@ export const trash: Handlers = {
   ListTrashItems: ({ store }) => ({ items: listTrash(store) }),
 
   RestoreTrashItem(context, { id }) {
-    restore(context, [viewInTrash(context.store, id).trashItem]);
+    restore(context, [itemWith(context.store, viewInTrash(context.store, id))]);
     takeTablesFromTrash(context);
   },
 
@@ -66,7 +66,6 @@ function remove(context: Context, views: readonly View[]): void {
     const wentWithAnother = !findView(store, view.id);
     if (wentWithAnother) continue;
     deleteForGood(context, [view]);
-    store.run('DELETE FROM trash_items WHERE view_id = ?', view.id);
   }
   announceTrash(context);
 }

@@ -48,6 +48,15 @@ export function takeFromTrash(store: Store, item: number): View[] {
   return [top, ...viewsBelow(store, top)];
 }
 
+/** The item to restore for a view of the trash. What lies in the notes of a deleted row comes back without these. */
+export function itemWith(store: Store, view: View & { trashItem: number }): number {
+  const isOfRow = store.value(
+    'SELECT 1 FROM trash_items JOIN views ON id = view_id WHERE number = ? AND parent_id IS NULL',
+    view.trashItem,
+  );
+  return isOfRow ? asOwnItem(store, view) : view.trashItem;
+}
+
 /** Makes a view of the trash, with what lies below it, an item of its own, and gives the item. */
 export function asOwnItem(store: Store, view: View): number {
   const known = store.value<number>('SELECT number FROM trash_items WHERE view_id = ?', view.id);
@@ -70,10 +79,11 @@ export function joinItem(store: Store, item: number, other: number): void {
   store.run('UPDATE views SET trash_item = ? WHERE trash_item = ?', other, item);
 }
 
-/** A view that is in the trash; refuses any other. */
+/** A view that is in the trash; refuses any other, and the page of a deleted row, which comes and goes with that. */
 export function viewInTrash(store: Store, id: string): View & { trashItem: number } {
   const view = findView(store, id);
   const trashItem = view?.trashItem ?? refuse(ErrorCode.RecordNotFound, "This page isn't in the trash.");
+  if (view!.parentId === null) refuse(ErrorCode.InvalidParams, 'This page belongs to the row of a table.');
   return { ...view!, trashItem };
 }
 

@@ -1,5 +1,6 @@
 import { completeRestoredViews } from '../database/database_contents.ts';
 import type { Context } from '../engine/context.ts';
+import { findCurrentUser } from '../users/session.ts';
 import { announceToParent, announceTopLevel, isAtTop } from './announce.ts';
 import { addFavorites } from './favorites.ts';
 import { listTrash, putInTrash, takeFromTrash } from './trash_items.ts';
@@ -8,6 +9,7 @@ import { type View, viewMessage } from './views.ts';
 
 /** The list never changes itself on the screens, so that it always comes whole. */
 export function announceTrash(context: Context): void {
+  if (!findCurrentUser(context.store)) return;
   context.post('DidUpdateTrash', 'trash', { items: listTrash(context.store) });
 }
 

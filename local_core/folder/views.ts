@@ -78,6 +78,11 @@ export function findViews(store: Store, ids: readonly string[]): View[] {
   return ids.length > 0 ? store.rows<View>(sql, JSON.stringify(ids)) : [];
 }
 
+/** Whether pages wait in the trash for rows that were deleted. Nobody sees them there. */
+export const arePagesOfRowsInTrash = (store: Store): boolean =>
+  store.value('SELECT 1 FROM trash_items JOIN views ON id = view_id WHERE parent_id IS NULL LIMIT 1') !==
+  undefined;
+
 /**
  * The view; refuses an id that is unknown, or in the trash. Of one that is there the refusal says what it is, as
  * `describe` has it.

@@ -18,8 +18,9 @@ export function mendFolder(context: Context): void {
   if (isEmpty && store.value('SELECT id FROM users') === undefined) return;
   const home = mendWorkspace(context);
   makeLostPages(context, home);
-  mendTrash(store);
-  mendTree(store);
+  const ofRows = pagesOfRows(store);
+  mendTrash(store, ofRows);
+  mendTree(store, ofRows);
 }
 
 /** The workspace of the person who used the app last. Whatever is lost of both is made anew. */
@@ -66,18 +67,23 @@ function makeLostPages(context: Context, workspaceId: string): void {
 const pagesOfRows = (store: Store): Set<string> =>
   new Set(store.column<Uint8Array>('SELECT meta FROM rows').map((meta) => decodeMeta(meta).documentId));
 
-/** What lies in an item that is lost comes back. */
-function mendTrash(store: Store): void {
+/** What lies in an item that is lost comes back, and so does the page of a row that is there. */
+function mendTrash(store: Store, ofRows: ReadonlySet<string>): void {
+  const ofDeletedRows = store.column(
+    'SELECT id FROM trash_items JOIN views ON id = view_id WHERE parent_id IS NULL',
+  );
+  for (const id of ofDeletedRows) {
+    if (ofRows.has(id)) store.run('DELETE FROM trash_items WHERE view_id = ?', id);
+  }
   store.run('DELETE FROM trash_items WHERE view_id NOT IN (SELECT id FROM views)');
   store.run('UPDATE views SET trash_item = NULL WHERE trash_item NOT IN (SELECT number FROM trash_items)');
 }
 
-/** Pages whose parent or row is lost go to the end of the top level. */
-function mendTree(store: Store): void {
-  const ofRows = pagesOfRows(store);
+/** Pages whose parent or row is lost go to the end of the top level. In the trash only a row's own page has no parent. */
+function mendTree(store: Store, ofRows: ReadonlySet<string>): void {
   const alone = store.rows<{ id: string; workspaceId: string }>(
     `SELECT id, workspace_id AS workspaceId FROM views
-     WHERE parent_id IS NULL
+     WHERE parent_id IS NULL AND trash_item IS NULL
        OR parent_id NOT IN (SELECT id FROM views) AND parent_id NOT IN (SELECT id FROM workspaces)
      ORDER BY parent_id, place`,
   );

@@ -42,6 +42,24 @@ it('gives lost rows back in their places, with their cells, and their pages to t
   expect(views.map(({ name }) => name)).toContain('Page of B');
 });
 
+it('brings no page of a deleted row to the top, unless the row is there', async () => {
+  const deleteRow = `INSERT INTO trash_items (view_id, delete_time) SELECT id, 0 FROM views WHERE name = 'Page of B';
+     UPDATE views SET trash_item = (SELECT max(number) FROM trash_items) WHERE name = 'Page of B'`;
+  const pageOfB = async (damage: string) => {
+    const { core } = await carriedOverAfter(damage);
+    const { views } = await core.send('ReadCurrentWorkspace');
+    expect(views.map(({ name }) => name)).not.toContain('Page of B');
+    // The start after the rescue deletes it for good.
+    await core.send('ListTrashItems');
+    return core.core.store!.column("SELECT name FROM views WHERE name = 'Page of B'");
+  };
+  const withoutB = 'DELETE FROM rows WHERE id = (SELECT id FROM rows ORDER BY key LIMIT 1 OFFSET 1)';
+  expect(
+    await pageOfB(`${deleteRow}; ${withoutB}; DELETE FROM cells WHERE row NOT IN (SELECT key FROM rows)`),
+  ).toEqual([]);
+  expect(await pageOfB(deleteRow)).toEqual(['Page of B']);
+});
+
 it.each([
   ['itself', 'DELETE FROM databases'],
   ['the orders of its rows and columns', 'DELETE FROM row_order; DELETE FROM view_fields'],

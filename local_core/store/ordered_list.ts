@@ -11,6 +11,8 @@ export interface OrderedList {
   /** Which rows belong to the list, with `values` for its `?`. */
   where: string;
   values: Bindable[];
+  /** Called before all members get other places: from then on they are numbered, behind the last place that there was. */
+  beforeSpread?(store: Store): void;
 }
 
 /** Newcomers that follow each other into one gap lie this close, so that it has room for thousands. */
@@ -43,7 +45,8 @@ export function placeBehind(store: Store, list: OrderedList, id: string | number
 }
 
 /** Makes equal room between all members, behind the present places: no two may share one on the way. */
-function spread(store: Store, { table, id, where, values }: OrderedList): void {
+function spread(store: Store, { table, id, where, values, beforeSpread }: OrderedList): void {
+  beforeSpread?.(store);
   store.run(
     `WITH spread AS MATERIALIZED (
        SELECT ${id} AS member, row_number() OVER (ORDER BY place) + max(place) OVER () AS position

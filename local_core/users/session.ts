@@ -61,7 +61,8 @@ interface CurrentUser {
   workspaceId: string;
 }
 
-function findCurrentUser(store: Store): CurrentUser | undefined {
+/** Undefined while nobody is signed in. */
+export function findCurrentUser(store: Store): CurrentUser | undefined {
   return store.row<CurrentUser>(
     `SELECT users.id AS userId, workspace_id AS workspaceId
      FROM session JOIN users ON users.id = user_id WHERE signed_in`,

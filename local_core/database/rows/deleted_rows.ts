@@ -43,17 +43,30 @@ export function removeRow(store: Store, { key, meta }: Row): void {
   store.run('DELETE FROM rows WHERE key = ?', key);
 }
 
-/** A row that was deleted and can come back. */
-export interface DeletedRow extends Row {
-  /** Its place in each view, by the views' ids. */
-  places: ReadonlyMap<string, number>;
+/** How many bytes the temporary tables may have, in which little else is. The notes of the rows stay on the device. */
+const mostKept = 2 ** 25;
+
+/** Forgets the oldest deleted rows when there are too many to keep. Says whether any are forgotten now. */
+export function forgetOldRows(store: Store): boolean {
+  const pageSize = store.value<number>('PRAGMA temp.page_size')!;
+  const isTooMuch = () =>
+    (store.value<number>('PRAGMA temp.page_count')! - store.value<number>('PRAGMA temp.freelist_count')!) *
+      pageSize >
+    mostKept;
+  let isAnyForgotten = false;
+  const sql = 'DELETE FROM deleted_rows WHERE number = (SELECT min(number) FROM deleted_rows)';
+  while (isTooMuch() && store.run(sql) > 0) isAnyForgotten = true;
+  return isAnyForgotten;
 }
+
+export const forgetRow = (store: Store, { id }: Row) =>
+  store.run('DELETE FROM deleted_rows WHERE id = ?', id);
 
 /**
  * Writes a deleted row into its table as that is by now: a cell whose field has another type holds what the change would
  * have made of it. The row stands in no view yet.
  */
-export function returnRow(store: Store, view: DatabaseView, id: string): DeletedRow {
+export function returnRow(store: Store, view: DatabaseView, id: string): Row {
   const number =
     store.value<number>('SELECT number FROM deleted_rows WHERE id = ? AND database = ?', id, view.database) ??
     refuse(ErrorCode.RecordNotFound, "This row can't be brought back any more.");
@@ -85,10 +98,5 @@ export function returnRow(store: Store, view: DatabaseView, id: string): Deleted
   for (const { id: fieldId, type, hasHadType } of turned) {
     turnCell(store, view, findField(store, view, fieldId), row, { type, hasHadType: hasHadType === 1 });
   }
-  const places = store.rows<{ view: string; place: number }>(
-    'SELECT view, place FROM deleted_places WHERE row = ?',
-    number,
-  );
-  store.run('DELETE FROM deleted_rows WHERE number = ?', number);
-  return { ...row, places: new Map(places.map(({ view, place }) => [view, place])) };
+  return row;
 }

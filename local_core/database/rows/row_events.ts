@@ -16,7 +16,7 @@ import { checkLength } from '../length_limit.ts';
 import type { RowPages } from '../row_pages.ts';
 import { type DatabaseView, findView } from '../views/database_view.ts';
 import { copyCells } from './copy_cells.ts';
-import { removeRow, returnRow } from './deleted_rows.ts';
+import { forgetOldRows, forgetRow, removeRow, returnRow } from './deleted_rows.ts';
 import { makeRow } from './new_row.ts';
 import { decodeMeta, encodeMeta, findRow, type Row } from './row.ts';
 import { indexOfRow, moveTo, placeAgain, placeNewRow, placeRowBehind } from './row_order.ts';
@@ -64,6 +64,7 @@ export const makeRowEvents = (pages: RowPages): Handlers => ({
 
   DeleteRow(context, { viewId, rowId }) {
     const { store } = context;
+    context.makesRoom = true;
     const view = findView(store, viewId);
     const row = findRow(store, view, rowId);
     const postGroups = watchBoards(context, view, () => [row.key]);
@@ -71,14 +72,18 @@ export const makeRowEvents = (pages: RowPages): Handlers => ({
     postRows(context, view.database, () => ({ deletedRows: [row.id] }));
     postGroups();
     pages.putAside(context, decodeMeta(row.meta).documentId);
+    if (forgetOldRows(store)) pages.deleteLost(context);
   },
 
   RestoreRow(context, { viewId, rowId }) {
     const { store } = context;
+    // Or who deletes a row on a full device by mistake would lose it.
+    context.makesRoom = true;
     const view = findView(store, viewId);
     const row = returnRow(store, view, rowId);
     const postGroups = watchBoards(context, view, () => [row.key]);
-    placeAgain(store, view.database, row.key, row.places);
+    placeAgain(store, view.database, row);
+    forgetRow(store, row);
     postNewRow(context, view, row, false);
     postGroups();
     const meta = decodeMeta(row.meta);

@@ -21,24 +21,44 @@ export function placeNewRow(
 }
 
 /**
- * Puts a row that comes back to its old place in every view, or right before the row that has it now. In a view that
- * knows no place for it, it comes last. `places` are those it had, by the views' ids.
+ * Puts a deleted row back into every view: at its old place, or right before the row that has this now. In a view that
+ * was made since, it comes last.
  */
-export function placeAgain(
-  store: Store,
-  database: number,
-  row: number,
-  places: ReadonlyMap<string, number>,
-): void {
+export function placeAgain(store: Store, database: number, row: Row): void {
   for (const view of viewsOf(store, database)) {
-    const place = places.get(view.id) ?? placeAtEnd(store, rowsOf(view));
-    const there = store.value<number>(
-      'SELECT row FROM row_order WHERE view = ? AND place = ?',
-      view.key,
-      place,
+    const place = store.value<number>(
+      'SELECT place FROM deleted_places JOIN deleted_rows ON number = row WHERE id = ? AND view = ?',
+      row.id,
+      view.id,
     );
-    put(store, view, row, there === undefined ? place : placeBeside(store, view, there, 'before'));
+    put(
+      store,
+      view,
+      row.key,
+      place === undefined ? placeAtEnd(store, rowsOf(view)) : freePlace(store, view, place),
+    );
   }
+}
+
+/** The place itself, or one as close before it that no deleted row belongs between the two. */
+function freePlace(store: Store, view: DatabaseView, place: number): number {
+  const there = store.value<number>(
+    'SELECT row FROM row_order WHERE view = ? AND place = ?',
+    view.key,
+    place,
+  );
+  if (there === undefined) return place;
+  const previous = store.value<number | null>(
+    `SELECT max(place) FROM (
+       SELECT max(place) AS place FROM row_order WHERE view = ?1 AND place < ?3
+       UNION ALL SELECT max(place) FROM deleted_places WHERE view = ?2 AND place < ?3)`,
+    view.key,
+    view.id,
+    place,
+  );
+  if (typeof previous !== 'number') return place - 1;
+  const before = (previous + place) / 2;
+  return before > previous && before < place ? before : placeBeside(store, view, there, 'before');
 }
 
 /** Puts a new row right behind another one, in every view. */
@@ -82,7 +102,28 @@ const rowsOf = (view: DatabaseView): OrderedList => ({
   id: 'row',
   where: 'view = ?',
   values: [view.key],
+  beforeSpread: (store) => spreadDeletedRows(store, view),
 });
+
+/** Deleted rows keep their places between the others, and among each other. */
+function spreadDeletedRows(store: Store, view: DatabaseView): void {
+  store.run(
+    `WITH
+       both (deleted, place) AS (
+         SELECT NULL, place FROM row_order WHERE view = ?1
+         UNION ALL SELECT row, place FROM deleted_places WHERE view = ?2
+       ),
+       spread AS MATERIALIZED (
+         SELECT deleted, count(*) FILTER (WHERE deleted IS NULL) OVER before
+           + row_number() OVER before / (count(*) OVER () + 1.0)
+           + max(place) FILTER (WHERE deleted IS NULL) OVER () AS position
+         FROM both WINDOW before AS (ORDER BY place, deleted ROWS UNBOUNDED PRECEDING)
+       )
+     UPDATE deleted_places SET place = position FROM spread WHERE view = ?2 AND row = deleted`,
+    view.key,
+    view.id,
+  );
+}
 
 function placeAt(store: Store, view: DatabaseView, position: OrderObjectPositionPB | undefined): number {
   const neighbour = () => findRow(store, view, position?.objectId ?? '').key;

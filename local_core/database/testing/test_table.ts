@@ -148,7 +148,8 @@ export class TestTable {
   }
 }
 
-function cellText({ fieldType, data }: CellPB): string {
+/** What a cell shows, as a text. */
+export function cellText({ fieldType, data }: CellPB): string {
   if (data.length === 0) return '';
   switch (fieldType) {
     case FieldType.DateTime: {
