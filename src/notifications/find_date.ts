@@ -15,7 +15,7 @@ import type { RemindedDate } from './reminder_option.ts';
 export type FoundDate =
   /** `viewId` is that of a page that shows it; for a row's notes, of one that shows the row. */
   | { readonly type: 'date'; readonly date: RemindedDate; readonly viewId: string }
-  /** In the trash, or in a field of another type: it may come back. */
+  /** In the trash, in a deleted row that can come back, or in a field of another type. */
   | { readonly type: 'hidden' }
   /** No date names the reminder any more. */
   | { readonly type: 'gone' }
@@ -31,6 +31,9 @@ interface Text {
 
 const isMissing = (result: CoreResult<unknown>) =>
   result.kind === 'failure' && result.failure.code === ErrorCode.RecordNotFound;
+/** Of what can come back the core still says what it was. */
+const canComeBack = (result: CoreResult<unknown>) =>
+  isMissing(result) && result.kind === 'failure' && result.failure.payload.length > 0;
 
 /** Looks for the dates that reminders belong to. Many may be in one table or text, which is read once for all of them. */
 export class DateFinder {
@@ -56,6 +59,7 @@ export class DateFinder {
     if (typeof view !== 'object') return { type: view };
     const { viewId } = view;
     const cell = await sendAndRead(readDateCell, 'GetCell', { viewId, rowId, fieldId });
+    if (canComeBack(cell)) return { type: 'hidden' };
     if (cell.kind === 'failure') return { type: isMissing(cell) ? 'gone' : 'unknown' };
     if (!cell.value) return { type: 'hidden' };
     const { timestamp, includeTime, reminderId } = cell.value;
@@ -69,13 +73,13 @@ export class DateFinder {
     if (typeof text !== 'object') return { type: text };
     const date = text.dates.get(id);
     if (!date) return { type: text.isWhole ? 'gone' : 'unknown' };
+    const page = await this.#readPage(objectId);
+    if (page.kind === 'failure') return { type: isMissing(page) ? 'hidden' : 'unknown' };
     const { view_id: tableId, around_view_id: aroundId, database_id: databaseId = '' } = meta;
     if (tableId) {
       const table = await this.#findTable(tableId, databaseId);
       return typeof table === 'object' ? { type: 'date', date, ...table } : { type: table };
     }
-    const page = await this.#readPage(objectId);
-    if (page.kind === 'failure') return { type: isMissing(page) ? 'hidden' : 'unknown' };
     const isHidden =
       aroundId &&
       (await this.#isInRow(page.value)) &&

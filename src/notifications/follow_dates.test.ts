@@ -93,7 +93,6 @@ const deleteForGood = async (id: string) => {
 const changes: [string, () => Promise<unknown>, string[]][] = [
   ['the date moves', () => setDay('2087-04-30'), ['2087-04-29 09:00']],
   ['the date is cleared', () => clearCellDate(cellId), []],
-  ['the row is deleted', () => send('DeleteRow', cellId), []],
   ['the field is deleted', () => send('DeleteField', cellId), []],
   ['the table is deleted for good', () => deleteForGood(cellId.viewId), []],
 ];
@@ -121,6 +120,10 @@ test('a reminder keeps quiet while its date can’t be seen', async () => {
   await expect.poll(coming).toBe(0);
   expect(dueReminders(reminders().state, new Date('2087-04-01'))).toEqual([]);
   await send('RestoreTrashItem', { id: cellId.viewId });
+  await expect.poll(coming).toBe(1);
+  await send('DeleteRow', cellId);
+  await expect.poll(coming).toBe(0);
+  await send('RestoreRow', cellId);
   await expect.poll(coming).toBe(1);
   await send('UpdateFieldType', { ...cellId, fieldType: FieldType.RichText });
   await expect.poll(coming).toBe(0);
@@ -174,6 +177,35 @@ test('a reminder in the notes of a row keeps quiet while their table lies in the
   await send('RestoreTrashItem', { id: viewId });
   await expect.poll(coming).toBe(1);
   await deleteForGood(viewId);
+  await expect.poll(stored).toEqual([]);
+});
+
+test('the reminders of a deleted row and its notes wait for it, and go when it can’t come back any more', async () => {
+  const { viewId, rowId } = cellId;
+  const { documentId } = answerOf(await send('GetRowMeta', { viewId, rowId }));
+  await send('CreateOrphanView', { viewId: documentId });
+  const { id: below } = answerOf(await send('CreateView', { parentViewId: documentId }));
+  const leaveRow = nameRowInReminders(documentId, { viewId, rowId });
+  await chooseCellReminder(cellId, 'oneDayBefore');
+  await addBlock(documentId, 'b', textWithDate('call'), ['call']);
+  await addBlock(below, 'b', textWithDate('write'), ['write']);
+  const named = () => reminders().state.reminders.filter(({ meta }) => meta.database_id).length;
+  await expect.poll(named).toBe(3);
+  leaveRow();
+  await inStep();
+
+  for (let times = 0; times < 2; times++) {
+    await send('DeleteRow', cellId);
+    await expect.poll(coming).toBe(0);
+    await startAgain();
+    expect([coming(), (await stored()).length]).toEqual([0, 3]);
+    await send('RestoreRow', cellId);
+    await expect.poll(coming).toBe(3);
+  }
+  await send('DeleteRow', cellId);
+  await expect.poll(coming).toBe(0);
+  await database.core.initSdk(JSON.stringify({ custom_app_path: '/data' }));
+  await startAgain();
   await expect.poll(stored).toEqual([]);
 });
 

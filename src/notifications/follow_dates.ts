@@ -62,8 +62,9 @@ export function followDates(reminders: Reminders): () => void {
     },
     DidUpdateViewRows: (rows) => {
       if (rows.kind === 'failure') return;
-      const { deletedRows } = rows.value;
-      void lookAgain(({ meta }) => deletedRows.includes(meta.row_id ?? ''));
+      const { deletedRows, insertedRows } = rows.value;
+      const changed = [...deletedRows, ...insertedRows.map(({ rowMeta }) => rowMeta?.id)];
+      void lookAgain(({ meta }) => meta.row_id !== undefined && changed.includes(meta.row_id));
     },
     DidMoveViewToTrash: lookAtPage,
     DidRestoreView: lookAtPage,

@@ -13,7 +13,7 @@ import type { ReminderOption } from './reminder_option.ts';
 export interface RemindersState {
   /** In the order of their creation. */
   readonly reminders: readonly ReminderPB[];
-  /** Those whose date is in the trash, or in a field that has another type by now. */
+  /** Those whose date is hidden, and may come back: see `FoundDate`. */
   readonly quietIds: ReadonlySet<string>;
   /** Whether all dates have been looked at since the start. Before that nobody knows what is due. */
   readonly isInStep: boolean;

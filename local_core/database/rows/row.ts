@@ -2,6 +2,7 @@ import { create, fromBinary, type MessageInitShape, type UnknownField } from '@b
 import { BinaryReader, sizeDelimitedEncode, WireType } from '@bufbuild/protobuf/wire';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { type RowMetaPB, RowMetaPBSchema } from '~proto/row_pb.ts';
+import { encode } from '../../engine/encoded.ts';
 import { refuse } from '../../engine/refusal.ts';
 import type { Store } from '../../store/store.ts';
 import type { DatabaseView } from '../views/database_view.ts';
@@ -12,11 +13,14 @@ export interface Row {
   meta: Uint8Array;
 }
 
+/** The row; refuses an unknown one. Of one that was deleted and can come back the refusal says what it is. */
 export function findRow(store: Store, view: DatabaseView, id: string): Row {
-  return (
-    store.row<Row>('SELECT key, id, meta FROM rows WHERE id = ? AND database = ?', id, view.database) ??
-    refuse(ErrorCode.RecordNotFound, "This row can't be found.")
-  );
+  const isMeant = 'WHERE id = ? AND database = ?';
+  const row = store.row<Row>(`SELECT key, id, meta FROM rows ${isMeant}`, id, view.database);
+  if (row) return row;
+  const meta = store.value<Uint8Array>(`SELECT meta FROM deleted_rows ${isMeant}`, id, view.database);
+  const payload = meta && encode(RowMetaPBSchema, decodeMeta(meta));
+  return refuse(ErrorCode.RecordNotFound, "This row can't be found.", payload);
 }
 
 /** The message in the form in which the store keeps it: with its length in front. */
