@@ -3,15 +3,13 @@ import { findNode } from '~/editor/core/find_node.ts';
 import { caretAt, type Selection } from '~/editor/core/selection.ts';
 
 /**
- * Where writing begins: at the block that somebody was led to, and in a page that holds no words yet. Null for a
- * page that is opened to be read.
+ * Where writing begins: at the block that somebody was led to, and in a page of nothing but empty lines. Null for a
+ * page that is opened to be read, or looked at.
  */
 export function initialEditorFocus({ root }: Document, blockId?: string): Selection | null {
   const wanted = blockId && findNode(root, blockId);
   if (wanted) return caretAt(wanted.path);
-  const lines = root.children.filter(({ delta }) => delta);
-  const [first] = lines;
-  return first && lines.every(({ delta, children }) => delta!.length + children.length === 0)
-    ? caretAt(first.path)
-    : null;
+  const [first] = root.children;
+  const isBlank = root.children.every(({ delta, children }) => delta?.length === 0 && children.length === 0);
+  return first && isBlank ? caretAt(first.path) : null;
 }
