@@ -2,6 +2,7 @@ import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { useStore } from '~/base/react.ts';
 import { SettableState } from '~/base/store.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
+import type { Node } from '~/editor/core/node.ts';
 import type { Selection } from '~/editor/core/selection.ts';
 import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
 import { selectionExtraInfo } from '~/editor/services/selection/selection_extra_info.ts';
@@ -16,23 +17,35 @@ export const whileSheetIsOpen = {
   [selectionExtraInfo.doNotAttachTextService]: true,
 };
 
+interface RoomOptions {
+  /** The block that something is done to. It stays in sight: the caret may be far away from it. */
+  readonly block?: Node;
+  /** The words that something is done to, where they aren't selected yet. */
+  readonly selection?: Selection | undefined;
+  readonly extraInfo?: Readonly<Record<string, unknown>>;
+}
+
 /**
  * Sends keyboard and toolbars away for something that has the focus meanwhile. The answer brings them back, and
  * with them what was selected. Whoever only reads had none, and gets none.
  */
 export function makeRoom(
   state: EditorState,
-  selection = state.selection,
-  extraInfo: Record<string, unknown> = whileSheetIsOpen,
+  { block, selection, extraInfo = whileSheetIsOpen }: RoomOptions = {},
 ): () => void {
   const before = state.selection;
   const release = before && state.services.get(EditorServiceKeys.keyboardService)?.keepFocus();
-  void state.updateSelectionWithReason(selection, { extraInfo });
+  const keep = (node: Node | null | undefined) =>
+    node && state.services.get(EditorServiceKeys.scrollService)?.keepInSight(node);
+  const ofWords = selection && state.getNodeAtPath(selection.end.path);
+  void state.updateSelectionWithReason(selection ?? before, { extraInfo });
+  keep(block);
   return () => {
     const extraInfo = { [selectionExtraInfo.disableFloatingToolbar]: true };
     // What has been done meanwhile may have moved it.
-    const after = selection === before ? (state.selection ?? before) : before;
+    const after = selection ? before : (state.selection ?? before);
     void state.updateSelectionWithReason(after, { extraInfo });
+    keep(block ?? ofWords);
     release?.();
   };
 }
@@ -67,7 +80,7 @@ export async function openTextSheet<T = void>(
   { selection, ...options }: TextSheetOptions,
 ): Promise<T | undefined> {
   const goBack = keepTextsPlace(state);
-  const comeBack = makeRoom(state, selection);
+  const comeBack = makeRoom(state, { selection });
   const answer = await openSheet<T>((close) => <AboveTheText>{draw(close)}</AboveTheText>, {
     withDragHandle: true,
     ...options,

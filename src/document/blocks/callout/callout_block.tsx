@@ -36,7 +36,7 @@ function Callout({ node }: { node: Node }) {
           data-align={typeof align === 'string' ? align : undefined}
           style={blockGroundOf(node)}
         >
-          <EmojiIconButton emoji={calloutIcon(node)} onSelected={choose} />
+          <EmojiIconButton block={node} emoji={calloutIcon(node)} onSelected={choose} />
           <EditorRichText node={node} direction={direction} style={{ padding: '8px 0' }} />
         </div>
       </MobileBlockActionButtons>

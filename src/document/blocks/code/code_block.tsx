@@ -9,6 +9,7 @@ import type { TextDirection } from '~/editor/services/blocks/text_direction.ts';
 import { useNode } from '~/editor/services/blocks/use_node.ts';
 import { useSections } from '~/editor/services/blocks/use_sections.ts';
 import { useEditorView } from '~/editor/services/editor_context.ts';
+import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
@@ -114,7 +115,7 @@ const lookOf = (scopes: string): string | undefined =>
   colors[scopes.split(' ').findLast((scope) => colors[scope]) ?? ''];
 
 async function chooseLanguage(state: EditorState, node: Node): Promise<void> {
-  const comeBack = makeRoom(state);
+  const comeBack = makeRoom(state, { block: node });
   const chosen = await pushForResult<string>('/code_language_picker');
   comeBack();
   if (!chosen || state.getNodeAtPath(node.path) !== node) return;
@@ -123,4 +124,5 @@ async function chooseLanguage(state: EditorState, node: Node): Promise<void> {
   // Whoever only reads goes on reading.
   if (state.selection) transaction.afterSelection = caretAt(node.path, node.delta?.length ?? 0);
   state.apply(transaction);
+  state.services.get(EditorServiceKeys.scrollService)?.keepInSight(node);
 }

@@ -14,7 +14,7 @@ import { uploadPicture } from './upload_picture.ts';
 
 /** Lets the person choose the picture of a block. When they choose none, the block stays as it is. */
 export async function askForPicture(state: EditorState, node: Node): Promise<void> {
-  const comeBack = makeRoom(state);
+  const comeBack = makeRoom(state, { block: node });
   const picked = await pickImage({ title: t('editor.image') });
   comeBack();
   if (picked?.kind === 'own') await awaitPicture(state, node, setPicture(state, node, picked.arrival));

@@ -101,6 +101,7 @@ function ImageBlock({ node }: { node: Node }) {
         </MobileBlockActionButtons>
         {editable && isShown && (
           <WidthHandles
+            block={node}
             frame={frame}
             width={newWidth ?? width}
             isCentered={blockAlignment(node) === 'center'}

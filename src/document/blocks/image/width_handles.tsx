@@ -7,6 +7,7 @@ import {
   useRef,
 } from 'react';
 import { useStore } from '~/base/react.ts';
+import type { Node } from '~/editor/core/node.ts';
 import { useEditorView } from '~/editor/services/editor_context.ts';
 import { followPointer } from '~/editor/services/selection/follow_pointer.ts';
 import { keepMoves } from '~/ui_kit/pull/keep_moves.ts';
@@ -17,6 +18,7 @@ import { writingPlaceIn } from '../writing_place.ts';
 import css from './width_handles.module.css';
 
 interface WidthHandlesProps {
+  block: Node;
   /** Whose width they change, within the element around it. */
   frame: RefObject<HTMLElement | null>;
   /** Undefined where it is as wide as the element around it. */
@@ -39,7 +41,7 @@ const step = 10;
  * Two handles beside a block's edges. They show while somebody writes on the page, or has come there by keyboard. A tap
  * on one opens what does the same for whoever can't hold and drag.
  */
-export function WidthHandles({ frame, width, isCentered, onChanging, onChanged }: WidthHandlesProps) {
+export function WidthHandles({ block, frame, width, isCentered, onChanging, onChanged }: WidthHandlesProps) {
   const { state } = useEditorView();
   const isWriting = useStore(writingPlaceIn(state), (place) => place.isWriting);
   const place = useRef<HTMLDivElement>(null);
@@ -53,7 +55,7 @@ export function WidthHandles({ frame, width, isCentered, onChanging, onChanged }
   });
   const choose = async () => {
     const goBack = keepTextsPlace(state);
-    const comeBack = makeRoom(state);
+    const comeBack = makeRoom(state, { block });
     await openWidthSheet({
       name: t('document.plugins.image.width'),
       width: frame.current!.clientWidth,

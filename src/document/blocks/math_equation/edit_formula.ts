@@ -5,9 +5,13 @@ import { t } from '~/ui_kit/translations/index.ts';
 import { makeRoom } from '../../toolbar/open_text_sheet.tsx';
 import { formulaOf } from './math_equation.ts';
 
-/** Lets people write a formula. Undefined when they leave it as it is. */
-export async function askForFormula(state: EditorState, before: string): Promise<string | undefined> {
-  const comeBack = makeRoom(state);
+/** Lets people write a formula of this block. Undefined when they leave it as it is. */
+export async function askForFormula(
+  state: EditorState,
+  block: Node,
+  before: string,
+): Promise<string | undefined> {
+  const comeBack = makeRoom(state, { block });
   const formula = await showTextDialog({
     title: t('document.plugins.mathEquation.editMathEquation'),
     text: before,
@@ -19,7 +23,7 @@ export async function askForFormula(state: EditorState, before: string): Promise
 
 export async function editFormula(state: EditorState, node: Node): Promise<void> {
   const before = formulaOf(node);
-  const formula = await askForFormula(state, before);
+  const formula = await askForFormula(state, node, before);
   if (formula === undefined || formula === before || state.getNodeAtPath(node.path) !== node) return;
   const transaction = createTransaction(state);
   transaction.updateNode(node, { formula });

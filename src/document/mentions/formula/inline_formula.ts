@@ -8,6 +8,7 @@ import { normalized } from '~/editor/core/selection_order.ts';
 import { objectLetter } from '~/editor/core/text_object.ts';
 import { attributesOf } from '~/editor/core/text_operation.ts';
 import { isMultiline } from '~/editor/services/blocks/block_rules.ts';
+import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
 import { isInDocument } from '../../block_actions/run_block_action.ts';
 import { askForFormula } from '../../blocks/math_equation/edit_formula.ts';
 
@@ -41,11 +42,12 @@ export async function editInlineFormula(state: EditorState, node: Node, offset: 
   const stored = () =>
     textUnder(attributesOf(node.delta!.slice(offset, offset + 1).operations[0]!), 'formula');
   const before = stored();
-  const formula = await askForFormula(state, before);
+  const formula = await askForFormula(state, node, before);
   if (formula === undefined || formula === before || !isInDocument(state, node) || stored() !== before)
     return;
   const transaction = createTransaction(state);
   if (formula.trim()) transaction.formatText(node, offset, 1, { formula });
   else transaction.deleteText(node, offset, 1);
   state.apply(transaction);
+  state.services.get(EditorServiceKeys.scrollService)?.keepInSight(node);
 }

@@ -38,7 +38,7 @@ export async function openTextPopover<T = void>(
     return sight && lines?.find(({ top, bottom }) => bottom > sight.top && top < sight.bottom);
   };
   if (!lineInSight()) scroll?.revealSelection();
-  const comeBack = makeRoom(state, selection, whilePopoverIsOpen);
+  const comeBack = makeRoom(state, { selection, extraInfo: whilePopoverIsOpen });
   const close = (value?: T) => void popover.close(value);
   const popover = openPopover({
     target: () => {

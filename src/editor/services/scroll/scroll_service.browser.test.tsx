@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { makeRoom } from '~/document/toolbar/open_text_sheet.tsx';
 import { pageCommands } from '~/editor/commands/scroll_commands.ts';
 import { createTransaction } from '~/editor/core/editor_state.ts';
 import { caretAt, position } from '~/editor/core/selection.ts';
@@ -48,6 +49,23 @@ test('a block that was just added is shown in place of the caret far below it, u
   await editor.state.updateSelectionWithReason(caretAt([121]), { reason: 'transaction' });
   await pass(250);
   await expect.poll(caretTop).toBeLessThan(window.innerHeight - 75);
+});
+
+test('it stays with a block to which something is done, and not with the caret far below', async () => {
+  open();
+  const { scroll, state } = editor;
+  await state.updateSelectionWithReason(caretAt([150]), { reason: 'transaction' });
+  await pass(250);
+  scroll.jumpTo(0);
+  const comeBack = makeRoom(state, { block: state.getNodeAtPath([5])! });
+  await pass(250);
+  expect(scroll.dy).toBe(0);
+  comeBack();
+  await pass(250);
+  expect([scroll.dy, state.selection]).toEqual([0, caretAt([150])]);
+  await state.updateSelectionWithReason(caretAt([150], 1), { reason: 'transaction' });
+  await pass(250);
+  expect(scroll.visibleRange!.last).toBeGreaterThan(149);
 });
 
 test.each(['selectAll', 'searchHighlight'] as const)('it stays where it is for %s', async (reason) => {

@@ -21,8 +21,8 @@ export class ScrollService {
   readonly #geometry: ScreenGeometry;
   #view: HTMLElement | null = null;
   #follow: ReturnType<typeof setTimeout> | undefined;
-  /** What is shown in place of the caret: it stands behind that, or has had no part in it. */
-  #added: Node | null = null;
+  /** Shows what is to be seen in place of the caret, which stands behind that or has had no part in it. */
+  #showInstead: (() => void) | null = null;
 
   constructor(state: EditorState, geometry: ScreenGeometry) {
     this.#state = state;
@@ -40,7 +40,8 @@ export class ScrollService {
         undone = isElsewhere ? changedNode(applied) : null;
       }),
       this.#state.selectionNotifier.subscribe((selection) => {
-        this.#added = undone;
+        const block = undone;
+        this.#showInstead = block && (() => this.revealBlock(block));
         undone = null;
         this.#followLater(selection);
       }),
@@ -113,14 +114,28 @@ export class ScrollService {
    * stand below it, and is followed again from the next change on.
    */
   showAdded(block: Node): void {
-    this.#added = block;
+    this.#showInstead = () => this.revealBlock(block);
     this.#lookAgain(60);
+  }
+
+  /**
+   * Keeps a block in sight while something is done to it, and after that until the caret is moved. That may be anywhere
+   * else in the text.
+   */
+  keepInSight(block: Node): void {
+    this.#showInstead = () => {
+      const box = this.#geometry.frameRect(block);
+      const { top, bottom } = this.visiblePart;
+      // Of one that is higher than the screen, people look at any part.
+      const isLookedAt = box && box.height > bottom - top && box.top < bottom && box.bottom > top;
+      if (!isLookedAt) this.revealBlock(block);
+    };
   }
 
   /** Scrolls just so far that the selection's moving end shows, with some room around it. */
   revealSelection(): void {
-    if (this.#added) {
-      this.revealBlock(this.#added);
+    if (this.#showInstead) {
+      this.#showInstead();
       return;
     }
     const { selection, selectionUpdateReason: reason, selectionExtraInfo: info } = this.#state;
