@@ -16,6 +16,8 @@ describe('a blank behind', () => {
     ['-', heading('-text'), [bullet('text')]],
     ['[]', paragraph('[]a'), [todo('a', false)]],
     ['-[x]', bullet('-[x]a'), [todo('a', true)]],
+    ['[ ]', bullet('[ ]a'), [todo('a', false)]],
+    ['[ ]', paragraph('[ ]a'), [todo('a', false)]],
     ['"', paragraph('"a'), [block('quote', 'a')]],
     ['“', paragraph('“a'), [block('quote', 'a')]],
     ['”', paragraph('”a'), [block('quote', 'a')]],

@@ -12,7 +12,7 @@ export const todoList: DocumentBlockType = {
   isListItem: true,
   hasTextDirection: true,
   validate: ({ attributes }) => typeof attributeOf(attributes, 'checked') === 'boolean',
-  fromSigns: (signs) => (/^-?\[x?\] $/.test(signs) ? { checked: signs.includes('x') } : null),
+  fromSigns: (signs) => (/^-?\[[ x]?\] $/.test(signs) ? { checked: signs.includes('x') } : null),
   newItem: { checked: false },
   enter: leaveFromEmptyItem,
   backspaceMakesParagraph: true,
@@ -36,7 +36,7 @@ export const todoList: DocumentBlockType = {
     {
       label: 'editor.checkbox',
       icon: '16x/m_add_block_checkbox',
-      keywords: ['todo list', 'to-do', 'checkbox list'],
+      keywords: ['todo list', 'to-do', 'task', 'checkbox list'],
       color: 'green',
       attributes: { checked: false },
     },
