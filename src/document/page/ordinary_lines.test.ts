@@ -108,6 +108,9 @@ const lines: Readonly<Record<string, readonly string[]>> = {
     'Total: 3*12.50 + 2*8 = 53.50',
     'Size (W*H*D): 60*80*40',
     'Yes [ ] No [ ] Maybe [ ]',
+    '25 km /h, 2 € /photo',
+    '10 people /table',
+    '$5 /page',
     '(555) 010-0123, +1 555 010 0123',
     '1600 Park Ave., Apt. 3B',
     'J. R. Smith',
@@ -216,7 +219,7 @@ const lines: Readonly<Record<string, readonly string[]>> = {
   ],
   'ja-JP': [
     '机 120*60*75',
-    '縦*横*高さ',
+    '価格*、送料*(*税別)',
     '単価100円*3個*2箱=600円',
     '行き~5km、帰り~10km',
     '月~金 9時~17時、土~日 10時~15時',

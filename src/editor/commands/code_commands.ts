@@ -114,8 +114,9 @@ const selectAllInCodeBlockCommand = inCode(
   'ctrl+a',
   'Select all content inside a code block',
   (state, { node, text, start, end }) => {
-    // Pressed again, it selects the whole page.
-    if (end - start === text.length) return 'ignored';
+    // Pressed again, it selects the whole page. Empty code looks selected before.
+    const isAgain = state.selectionUpdateReason === 'selectAll';
+    if (isAgain && end - start === text.length) return 'ignored';
     void state.updateSelectionWithReason(wholeBlock(node), { reason: 'selectAll' });
     return 'handled';
   },

@@ -44,6 +44,7 @@ describe('signs in a line', () => {
     ['`a`/`b` c', [['a', code], '/', ['b', code], ' c']],
     ['（*a*） **-5 °C** b', ['（', ['a', italic], '） ', ['-5 °C', bold], ' b']],
     ['これは**重要**です', ['これは', ['重要', bold], 'です']],
+    ['这是*重点*内容', ['这是', ['重点', italic], '内容']],
     ['นี่~~คำ~~นี้', ['นี่', ['คำ', struck], 'นี้']],
     ['a => b', ['a ⇒ b']],
     [`a [b c](${href}) d`, ['a ', ['b c', { href }], ' d']],
@@ -151,6 +152,14 @@ describe('in code', () => {
     press('Control+a')(state);
     press('Control+a')(state);
     expect(state.selection).toEqual({ start: { path: [0], offset: 0 }, end: { path: [1], offset: 1 } });
+  });
+
+  test('Control+A in empty code leaves the page alone, and a second one selects it', () => {
+    const state = editorWith([paragraph('d'), block('source', '')], caretAt([1]), [source]);
+    press('Control+a')(state);
+    expect(state.selection).toEqual(caretAt([1]));
+    press('Control+a')(state);
+    expect(state.selection).toEqual({ start: { path: [0], offset: 0 }, end: { path: [1], offset: 0 } });
   });
 
   test('Control+A selects the code, and Shift+Enter leaves it with what stands behind the caret', () => {

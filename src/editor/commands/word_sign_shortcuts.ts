@@ -139,7 +139,7 @@ function words(sign: string, { before, atEnd = '' }: Neighbours): RegExp {
   // A single sign beside its like is half of a double one. Four and more are a line to write on.
   const run = `(?<!${marks})`;
   const opening = String.raw`(?<!${before}|[/\\)\]])${run}${marks}`;
-  const start = String.raw`(?![\s)\]},:;!?/]|\.(?!\.))(?=${other}*${isSingle ? String.raw`\p{L}` : letter})`;
+  const start = String.raw`(?![\s)\]},:;!?/）」』】、，。：；！？]|\.(?!\.))(?=${other}*${isSingle ? String.raw`\p{L}` : letter})`;
   return new RegExp(String.raw`${opening}${start}${other}+(?<![\s/(\[{${atEnd}])${marks}$`, 'u');
 }
 
@@ -147,7 +147,8 @@ export const wordSignShortcuts: readonly CharacterShortcutEvent[] = [
   // Code may be mere signs. Within words people write this one for an apostrophe.
   between('`', 'code', new RegExp(`(?<!${letterOfSpacedScript})\`(?!\\))[^\`]*[^\`\\s]\`$`, 'u')),
   between('_', 'italic', words('_', { before: `-|${letter}` })),
-  between('*', 'italic', words('*', { before: letter })),
+  // Without blanks between words, only numbers tell a sum from an emphasis: "100円*3個*2箱".
+  between('*', 'italic', words('*', { before: String.raw`${letterOfSpacedScript}|${letter}(?=.\p{N})` })),
   // Ranges have it between words of every script, and before each of several numbers: "~5,~10".
   between('~', 'strikethrough', words('~', { before: letter, atEnd: String.raw`,、，–\-` })),
   between('~~', 'strikethrough', words('~~', { before: letterOfSpacedScript })),
