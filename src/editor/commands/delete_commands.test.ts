@@ -184,6 +184,21 @@ describe('Backspace and Delete', () => {
       [blockWith('todo_list', 'a', { checked: true })],
       caretAt([0]),
     ],
+    ...[
+      block('quote', 'a'),
+      heading('a', 2),
+      blockWith('callout', 'a', { icon: '🌳' }),
+      blockWith('toggle_list', 'a', { collapsed: true }, paragraph('b')),
+    ].map(
+      (below): Case => [
+        `Backspace below an empty line: that goes, and the ${below.type} stays what it is`,
+        'Backspace',
+        [paragraph(''), below],
+        caretAt([1]),
+        [below],
+        caretAt([0]),
+      ],
+    ),
     [
       'Delete in the empty first item of a list: the next one has its number',
       'Delete',

@@ -3,6 +3,7 @@ import { type Caret, caretIn } from '~/editor/core/caret.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import { signBefore } from '~/editor/core/graphemes.ts';
 import type { Node } from '~/editor/core/node.ts';
+import { isEmptyLine } from '~/editor/core/node_builders.ts';
 import { pathIsAncestor, pathNext } from '~/editor/core/path.ts';
 import { caretAt } from '~/editor/core/selection.ts';
 import { normalized } from '~/editor/core/selection_order.ts';
@@ -31,7 +32,7 @@ export const convertToParagraphCommand = new CommandShortcutEvent({
     const caret = caretIn(state);
     if (!caret?.node.delta || caret.offset > 0) return 'ignored';
     if (!state.blockTypes.named(caret.node.type)?.backspaceMakesParagraph) return 'ignored';
-    if (deleteEmptyItemAbove(state, caret.node)) return 'handled';
+    if (deleteEmptyLineAbove(state, caret.node)) return 'handled';
     const transaction = createTransaction(state);
     turnBlocks(state, transaction, [caret.node], ({ delta, attributes }) => {
       const textDirection = attributeOf(attributes, 'textDirection');
@@ -245,11 +246,17 @@ function deleteLineBelowTable(state: EditorState, line: Node, isHeld = false): K
   return 'handled';
 }
 
-/** In a list one takes away an empty item above before the sign of the one that has words. */
-function deleteEmptyItemAbove(state: EditorState, node: Node): boolean {
-  const isItem = ({ type }: Node) => state.blockTypes.named(type)?.isListItem;
-  const above = isItem(node) ? blockBeside(state, node, nodesBefore(node)) : null;
-  return above !== null && isItem(above) === true && deleteEmptyLine(state, above, node);
+/**
+ * Enter at the start of a block leaves an empty line above, in a list an empty item. One takes that away before what the
+ * block is.
+ */
+function deleteEmptyLineAbove(state: EditorState, node: Node): boolean {
+  const above = blockBeside(state, node, nodesBefore(node));
+  if (!above) return false;
+  const [own, others] = [node, above].map(({ type }) => state.blockTypes.named(type));
+  const isItem = own?.isListItem && others?.isListItem;
+  const isLine = !own?.newItem && above === node.previous && isEmptyLine(above);
+  return (isItem || isLine) && deleteEmptyLine(state, above, node);
 }
 
 function isWithin(node: Node, parent: Node | null): boolean {

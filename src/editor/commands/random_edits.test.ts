@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { fc } from '~/base/testing/chance.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Node, NodeJson } from '~/editor/core/node.ts';
+import { isEmptyLine } from '~/editor/core/node_builders.ts';
 import { nodesBetween } from '~/editor/core/node_iterator.ts';
 import { caretAt, type Position } from '~/editor/core/selection.ts';
 import { isFolded, isFoldedAway, takesChildren } from '../services/blocks/block_rules.ts';
@@ -136,9 +137,10 @@ const ofWords: Readonly<
   'Backspace at the start': [
     ofWholeBlocks['Backspace at the start'],
     ({ state, node, above }) => {
-      const { backspaceMakesParagraph, isListItem } = state.blockTypes.named(node.type)!;
-      const isFirst =
-        backspaceMakesParagraph && !(isListItem && above && state.blockTypes.named(above.type)?.isListItem);
+      const { backspaceMakesParagraph, isListItem, newItem } = state.blockTypes.named(node.type)!;
+      const isInList = isListItem && above && state.blockTypes.named(above.type)?.isListItem;
+      const isBelowLine = !newItem && above === node.previous && isEmptyLine(above);
+      const isFirst = backspaceMakesParagraph && !isInList && !isBelowLine;
       return isFirst || above?.delta?.length || hidesSome(state, above) ? lettersOf([node]) : '';
     },
   ],
