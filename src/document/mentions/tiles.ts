@@ -8,7 +8,7 @@ import { dateOf, mentionAttributes } from './mention.ts';
 export const dateTile: AddBlockMenuItem = {
   label: 'editor.date',
   icon: '16x/m_add_block_date',
-  keywords: ['date', 'insert date', 'time'],
+  keywords: ['date', 'insert date', 'time', 'reminder'],
   color: 'aqua',
   insert: (state) => insertInLine(state, mentionAttributes(dateOf(new Date()))),
 };

@@ -20,6 +20,8 @@ interface PageKind {
 interface TableBlockRecord {
   /** Names the block in stored documents. */
   readonly type: string;
+  /** Another word by which people look for a new one, in English. */
+  readonly keyword?: string;
   /** Offers to make a table, and to show one that there is. */
   readonly newLabel: TextKey;
   readonly linkedLabel: TextKey;
@@ -39,6 +41,7 @@ const pageKinds = {
     databaseLayout: DatabaseLayoutPB.Grid,
     block: {
       type: 'grid',
+      keyword: 'table',
       newLabel: 'document.slashMenu.grid.createANewGrid',
       linkedLabel: 'document.plugins.referencedGrid',
       linkedPrefix: 'grid.referencedGridPrefix',

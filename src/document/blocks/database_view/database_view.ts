@@ -27,7 +27,7 @@ export const databaseViews: readonly DocumentBlockType[] = tableBlocks.map((bloc
     {
       label: block.newLabel,
       icon: block.icon,
-      keywords: [block.type, 'database'],
+      keywords: [block.type, 'database', ...(block.keyword ? [block.keyword] : [])],
       color: 'green',
       layout: block.layout,
       insert: async (state) => (await adding()).addNewTable(state, block),

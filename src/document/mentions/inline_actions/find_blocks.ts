@@ -10,7 +10,11 @@ export const findBlocks: Finder = async (query, found) => {
   const isMeant = (label: string, keywords: readonly string[]) =>
     plainLetters(label).startsWith(wanted) ||
     keywords.some((word) => word.startsWith(wanted) && !word.includes(' ', wanted.length));
-  const items = offeredTiles().map((tile) => ({ label: t(tile.label), tile }));
+  const items = offeredTiles().map((tile) => {
+    const label = t(tile.label);
+    const isNamed = [label, ...(tile.keywords ?? [])].some((word) => plainLetters(word) === wanted);
+    return { label, isNamed, tile };
+  });
   const fitting = items.filter(({ label, tile: { keywords = [] } }) => [label, ...keywords].some(fits));
   // A table comes before the table of contents, also while its name is half typed.
   const [first, others] = [true, false].map((wantsFirst) =>

@@ -22,6 +22,8 @@ interface MentionItem {
 /** One that can be added, such as a table. */
 interface BlockItem {
   readonly label: string;
+  /** Whether the letters are all of its name, or of another word for it. */
+  readonly isNamed: boolean;
   readonly tile: BlockTile;
 }
 

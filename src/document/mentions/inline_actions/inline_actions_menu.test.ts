@@ -42,7 +42,7 @@ beforeEach(async () => {
   const looks = answerOf(await send('GetAppearanceSetting'));
   const formats = answerOf(await send('GetDateTimeSettings'));
   services.register(appearanceSettingsKey, () => new AppearanceSettings(looks, formats, defaultTheme));
-  services.register(pageTypesKey, () => new PageTypeRegistry(new Map()));
+  services.register(pageTypesKey, () => new PageTypeRegistry(new Map([[ViewLayoutPB.Grid, () => null]])));
   openBlock('paragraph');
 });
 afterEach(() => {
@@ -214,8 +214,10 @@ test('behind words that are no mention, Enter begins the next task of a list', a
 
 test.each([
   ['/latex', 'paragraph', ['Formula']],
-  ['/tab', 'paragraph', [expect.stringMatching(/table$/i), 'Outline']],
-  ['/table', 'paragraph', [expect.stringMatching(/table$/i), 'Outline']],
+  ['/tab', 'paragraph', [expect.stringMatching(/table$/i), 'New grid', 'Outline']],
+  ['/table', 'paragraph', [expect.stringMatching(/table$/i), 'New grid', 'Outline']],
+  ['/task', 'paragraph', ['Checkbox']],
+  ['/reminder', 'paragraph', ['Date']],
   ['/LIST', 'paragraph', ['Checkbox', 'Bulleted', 'Numbered', 'Toggle']],
   ['a/', 'paragraph', null],
   ['/', 'code', null],
@@ -257,7 +259,21 @@ test('whoever types faster than the list comes writes on in the new block', asyn
   expect(state.selection).toEqual(caretAt([0], 3));
 });
 
-test('in a line with words Enter adds a block only once an arrow key has chosen it', async () => {
+test('in a line with words Enter adds a date only by its whole name, and none to a price', async () => {
+  for (const [typed, line] of [
+    ['Hand in /dat', 'Hand in /dat'],
+    ['5 € /date', '5 € /date'],
+    ['Hand in /date', 'Hand in $'],
+  ]) {
+    openBlock('paragraph');
+    type(typed!);
+    await expect.poll(labels).toContain('Date');
+    press('Enter');
+    expect(words()).toEqual([line]);
+  }
+});
+
+test('an arrow key chooses a block in a line with words, too', async () => {
   type('25 km /h');
   await expect.poll(labels).not.toBeNull();
   expect([press('Enter'), words()]).toEqual([false, ['25 km /h']]);

@@ -259,13 +259,18 @@ export class InlineActionsMenu {
 }
 
 /**
- * What Enter takes though no key has chosen it. "25 km /h" stays as typed, and so does a friend's name behind "@".
- * Only for a page does anybody write "[[".
+ * What Enter takes though no key has chosen it: what the letters clearly name. "2 € /photo" is a price, and stays as
+ * typed. In a line of its own a block needs no whole name, and only for a page does anybody write "[[".
  */
 function isMeantBy(typed: TypedMention): (item: InlineActionsMenuItem) => boolean {
-  const isAlone = lengthOf(typed) === typed.node.delta?.length;
+  const text = typed.node.delta?.toPlainText() ?? '';
+  const isAlone = lengthOf(typed) === text.length;
+  const isRate = typed.sign === blockSign && endsWithQuantity.test(text.slice(0, typed.start));
   return (item) =>
-    'tile' in item ? isAlone : item.isNamed || (typed.sign === '[[' && item.view !== undefined);
+    (item.isNamed && !isRate) || ('tile' in item ? isAlone : typed.sign === '[[' && item.view !== undefined);
 }
+
+/** A number, and perhaps its unit. */
+const endsWithQuantity = /\p{N}\S*(?:\s+\S+)?\s+$/u;
 
 export const inlineActionsMenuKey = new ServiceKey<InlineActionsMenu>('the menu of mentions');
