@@ -37,7 +37,14 @@ export function changeType(store: Store, view: DatabaseView, field: Field, field
   const open = takeOut(store, view, field, fieldType, former !== undefined, allRows);
 
   const changed = { ...field, fieldType, typeOptionData: former ?? fieldKinds[fieldType].newOption(store) };
-  if (isSelect(fieldType)) changed.typeOptionData = optionFor(store, field, changed, open);
+  if (isSelect(fieldType)) {
+    changed.typeOptionData =
+      optionFor(store, field, changed, open) ??
+      refuse(
+        ErrorCode.InvalidParams,
+        'This field holds more than 300 different texts, too many to choose from.',
+      );
+  }
   saveTypeOption(store, field.key, fieldType, changed.typeOptionData);
   store.run('UPDATE fields SET type = ? WHERE key = ?', fieldType, field.key);
 
@@ -50,7 +57,8 @@ const mostAsked = 1000;
 
 /**
  * Turns the cell of a row that comes back into what it would hold if the row had been there all the time. The field had
- * the type `then` when the cell was last in the table, and may have had its present one before.
+ * another type when the cell was last in the table, and may have had its present one before. Says whether the field has
+ * new options now.
  */
 export function turnCell(
   store: Store,
@@ -58,11 +66,15 @@ export function turnCell(
   field: Field,
   { key }: Pick<Row, 'key'>,
   { type, hasHadType }: { type: FieldType; hasHadType: boolean },
-): void {
+): boolean {
   if (isSelect(field.fieldType)) shareOptions(store, field);
   const then = { ...field, fieldType: type, typeOptionData: formerOption(store, field, type)! };
   const cells = takeOut(store, view, then, field.fieldType, hasHadType, [key, key]);
-  fillIn(store, field, cells, (from) =>
+  const option = isSelect(field.fieldType) && !isSelect(type) && optionFor(store, then, field, cells);
+  const changed = option ? { ...field, typeOptionData: option } : field;
+  const hasNewOptions = optionsOf(changed).length > optionsOf(field).length;
+  if (hasNewOptions) saveTypeOption(store, field.key, field.fieldType, changed.typeOptionData);
+  fillIn(store, changed, cells, (from) =>
     store.column(
       "SELECT content FROM former_cells WHERE field = ? AND type = ? AND content <> '' LIMIT ?",
       field.key,
@@ -70,6 +82,7 @@ export function turnCell(
       mostAsked,
     ),
   );
+  return hasNewOptions;
 }
 
 const formerOption = (store: Store, { key }: Field, type: FieldType): Uint8Array | undefined =>
@@ -192,8 +205,13 @@ function swapCells(store: Store, { key, fieldType }: Field, newType: FieldType, 
   return store.column(`SELECT row FROM former_cells WHERE ${asked} AND type = ?`, key, ...rows, newType);
 }
 
-/** The type option of a field that becomes a select field, with an option for each text in its cells. */
-function optionFor(store: Store, from: Field, to: Field, cells: readonly CellOnceHeld[]): Uint8Array {
+/** The type option of a select field with an option for each text in the cells; undefined when these are too many. */
+function optionFor(
+  store: Store,
+  from: Field,
+  to: Field,
+  cells: readonly CellOnceHeld[],
+): Uint8Array | undefined {
   const source = isSelect(from.fieldType) ? from : to;
   const { options, disableColor } = readTypeOption(source, FieldType.SingleSelect, FieldType.MultiSelect)!;
   if (!isSelect(from.fieldType)) {
@@ -208,12 +226,7 @@ function optionFor(store: Store, from: Field, to: Field, cells: readonly CellOnc
         const name = text.trim();
         if (name) read.add(row);
         if (!name || names.has(name)) continue;
-        if (options.length >= mostOptions) {
-          refuse(
-            ErrorCode.InvalidParams,
-            'This field holds more than 300 different texts, too many to choose from.',
-          );
-        }
+        if (options.length >= mostOptions) return undefined;
         names.add(name);
         options.push(newOption(name, options));
       }

@@ -73,6 +73,27 @@ describe('in its table, a row that comes back', () => {
     }
   });
 
+  it('has its text among the options of a column that is there to choose from by now', async () => {
+    const { core } = table;
+    const fieldId = await table.addField('Place', FieldType.RichText);
+    await table.type('A', 'Place', 'Tent');
+    await table.type('B', 'Place', 'Hall');
+    await remove('B');
+    await core.send('UpdateFieldType', { viewId, fieldId, fieldType: FieldType.SingleSelect });
+    await table.addView('board', ViewLayoutPB.Board);
+    await core.send('DeleteField', { viewId, fieldId: table.id('Status') });
+    expect(await table.groups('board')).toEqual(['Ungrouped C', 'Tent A']);
+    expect(await table.told('RestoreRow', { viewId, rowId: table.id('B') })).toEqual([
+      'Fields @grid ~Place',
+      'Fields @board ~Place',
+      'Field @Place',
+      'ViewRows @grid +B#1',
+      'ViewRows @board +B#2',
+      'NumOfGroups @board +Hall[B]#2',
+    ]);
+    expect(await table.groups('board')).toEqual(['Ungrouped C', 'Tent A', 'Hall B']);
+  });
+
   it('is read as the others in a column that holds days by now', async () => {
     const { core } = table;
     const fieldId = await table.addField('Day', FieldType.RichText);
@@ -103,6 +124,11 @@ describe('the notes of a deleted row', () => {
     ({ documentId } = row);
     await core.send('CreateOrphanView', { viewId: documentId, name: 'Notes' });
     below = (await core.send('CreateView', { parentViewId: documentId, name: 'Below' })).id;
+    const inner = await core.send('CreateView', { ...table, parentViewId: below, name: 'Inner' });
+    const [innerRow] = (await core.send('GetDatabase', { value: inner.id })).rows;
+    await core.send('CreateOrphanView', { viewId: innerRow!.documentId, name: 'Inner notes' });
+    const deepest = await core.send('CreateView', { parentViewId: innerRow!.documentId, name: 'Deepest' });
+    await core.send('UpdateRecentViews', { viewIds: [deepest.id], addInRecent: true });
   };
   beforeEach(() => begin());
   const isThere = () =>
@@ -144,7 +170,7 @@ describe('the notes of a deleted row', () => {
     await core.send('OpenAnonUser');
     await expect.poll(isThere).toBe(false);
     expect(await core.codeOf(core.send('RestoreRow', ids))).toBe(RecordNotFound);
-    const left = "SELECT name FROM views WHERE name IN ('Notes', 'Below')";
+    const left = "SELECT name FROM views WHERE name IN ('Notes', 'Below', 'Inner', 'Inner notes', 'Deepest')";
     expect(core.core.store!.column(left)).toEqual([]);
   });
 

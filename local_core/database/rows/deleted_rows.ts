@@ -62,20 +62,25 @@ export function forgetOldRows(store: Store): boolean {
 export const forgetRow = (store: Store, { id }: Row) =>
   store.run('DELETE FROM deleted_rows WHERE id = ?', id);
 
+/** Puts a deleted row into its table again. It has no cells yet, and stands in no view. */
+export function returnRow(store: Store, { database }: DatabaseView, id: string): Row {
+  return (
+    store.row<Row>(
+      `INSERT INTO rows (id, database, meta, create_time, edit_time)
+       SELECT id, database, meta, create_time, edit_time FROM deleted_rows WHERE id = ? AND database = ?
+       RETURNING key, id, meta`,
+      id,
+      database,
+    ) ?? refuse(ErrorCode.RecordNotFound, "This row can't be brought back any more.")
+  );
+}
+
 /**
- * Writes a deleted row into its table as that is by now: a cell whose field has another type holds what the change would
- * have made of it. The row stands in no view yet.
+ * Gives a row that is back the cells that it had. One whose field has another type by now holds what the change would
+ * have made of it. Answers with the ids of the fields that have new options for that.
  */
-export function returnRow(store: Store, view: DatabaseView, id: string): Row {
-  const number =
-    store.value<number>('SELECT number FROM deleted_rows WHERE id = ? AND database = ?', id, view.database) ??
-    refuse(ErrorCode.RecordNotFound, "This row can't be brought back any more.");
-  const row = store.row<Row>(
-    `INSERT INTO rows (id, database, meta, create_time, edit_time)
-     SELECT id, database, meta, create_time, edit_time FROM deleted_rows WHERE number = ?
-     RETURNING key, id, meta`,
-    number,
-  )!;
+export function returnCells(store: Store, view: DatabaseView, row: Row): string[] {
+  const number = store.value<number>('SELECT number FROM deleted_rows WHERE id = ?', row.id);
   const copies = [
     `cells (field, row, content)
      SELECT key, ?1, content FROM deleted_cells JOIN fields ON id = field WHERE row = ?2 AND content <> ''`,
@@ -87,16 +92,17 @@ export function returnRow(store: Store, view: DatabaseView, id: string): Row {
      WHERE row = ?2 AND is_written`,
   ];
   for (const copy of copies) store.run(`INSERT INTO ${copy}`, row.key, number);
-  const turned = store.rows<{ id: string; type: FieldType; hasHadType: number }>(
-    `SELECT id, deleted.type, EXISTS (
-       SELECT 1 FROM deleted_former_cells AS former
-       WHERE former.row = deleted.row AND former.field = deleted.field AND former.type = fields.type
-     ) AS hasHadType
-     FROM deleted_cells AS deleted JOIN fields ON id = field WHERE row = ? AND deleted.type <> fields.type`,
-    number,
-  );
-  for (const { id: fieldId, type, hasHadType } of turned) {
-    turnCell(store, view, findField(store, view, fieldId), row, { type, hasHadType: hasHadType === 1 });
-  }
-  return row;
+  return store
+    .rows<{ id: string; type: FieldType; hasHadType: number }>(
+      `SELECT id, deleted.type, EXISTS (
+         SELECT 1 FROM deleted_former_cells AS former
+         WHERE former.row = deleted.row AND former.field = deleted.field AND former.type = fields.type
+       ) AS hasHadType
+       FROM deleted_cells AS deleted JOIN fields ON id = field WHERE row = ? AND deleted.type <> fields.type`,
+      number,
+    )
+    .filter(({ id, type, hasHadType }) =>
+      turnCell(store, view, findField(store, view, id), row, { type, hasHadType: hasHadType === 1 }),
+    )
+    .map(({ id }) => id);
 }
