@@ -214,6 +214,14 @@ export class ScreenGeometry implements EditorGeometry {
     if (beyond !== 0) view.scrollBy({ left: beyond });
   }
 
+  /** The box of all cells of the table in which a block stands; null outside of tables. */
+  cellsAround(path: Path): DOMRect | null {
+    const node = this.#state.getNodeAtPath(path);
+    const cell = node && this.#state.blockTypes.cellOf(node);
+    const frame = cell && this.#drawn.frameOf(cell);
+    return frame?.closest('[role="table"]')?.getBoundingClientRect() ?? null;
+  }
+
   /** What scrolls sideways around a block, such as a wide table. */
   sidewaysView(path: Path): Element | null {
     const node = this.#state.getNodeAtPath(path);

@@ -120,13 +120,10 @@ test('a finger that drags the selection to the edge takes the text along', async
   open();
   const { left, top } = editor.geometry.caretRect(position([5], 2))!;
   await finger.tap({ x: left, y: top + 10 }, [0, 100]);
-  const end = () => document.querySelector('[data-handle=right]');
+  const end = () => document.querySelector('[data-handle=right] [data-ball]');
   await expect.poll(end).not.toBeNull();
   const grip = end()!.getBoundingClientRect();
-  await finger.drag(
-    { x: grip.left + 22, y: grip.bottom - 10 },
-    { x: grip.left + 22, y: window.innerHeight - 5 },
-  );
+  await finger.drag({ x: grip.left, y: grip.bottom }, { x: grip.left, y: window.innerHeight - 5 });
   await expect.poll(() => editor.scroll.dy).toBeGreaterThan(200);
   const reached = editor.state.selection!.end.path[0]!;
   await expect.poll(() => editor.state.selection!.end.path[0]).toBeGreaterThan(reached + 3);

@@ -52,7 +52,7 @@ export function listenToFingers(
       touch = point;
       isLong = false;
       const target = event.target as Element;
-      isOnBall = target.matches('[data-handle=collapsed] [data-ball]');
+      isOnBall = target.matches('[data-ball]');
       // A handle is dragged at once. A mere tap beside its ball is meant for the text beneath.
       if (target.closest('[data-handle]')) return;
       selection.isTouched = true;

@@ -148,3 +148,21 @@ test('a tap on the caret’s ball hides and shows it, and a tap beside the ball 
   await finger.tap({ x: left + 18, y: bottom + 14 }, [1800]);
   expect(editor.state.selection?.start.path).toEqual([4]);
 });
+
+test('a tap on the ball at an end of what is selected hides and shows it, and nothing else happens', async () => {
+  const { left, top, bottom } = editor.geometry.caretRect(position([3], 0))!;
+  await finger.tap({ x: left + 12, y: top + 12 }, [0, 100]);
+  await pass(400);
+  await expect.poll(isShown).toBe(true);
+  const selected = selectionIn([3], 0, 5);
+  const end = editor.geometry.caretRect(position([3], 5))!.left;
+  for (const [x, time, shown] of [
+    [left - 6, 1000, false],
+    [end + 6, 2000, true],
+    [left - 14, 3000, false],
+  ] as const) {
+    await finger.tap({ x, y: bottom + 6 }, [time]);
+    await expect.poll(isShown).toBe(shown);
+    expect(editor.state.selection).toEqual(selected);
+  }
+});

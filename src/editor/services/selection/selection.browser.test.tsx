@@ -6,7 +6,7 @@ import { centreOf } from '~/ui_kit/stack/pointer_in_test.ts';
 import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
 import { EditorServiceKeys } from '../editor_service_keys.ts';
 import { finger, mouse, nextFrame, pass, showEditor, stopTime } from '../testing/show_editor.tsx';
-import { block, blockWith, bullet, divider, heading } from '../testing/stored_blocks.ts';
+import { block, blockWith, bullet, divider, heading, table } from '../testing/stored_blocks.ts';
 import { selectionExtraInfo } from './selection_extra_info.ts';
 
 let editor: ReturnType<typeof showEditor>;
@@ -33,12 +33,12 @@ function at(path: number[], offset: number) {
   return { x: left + 1, y: top + height / 2 };
 }
 
-/** The middle of a handle's ball, as soon as there is one. */
+/** Below the caret at which a handle stands, beside its ball, as soon as there is one. */
 async function handle(type: string) {
   const find = () => document.querySelector(`[data-handle=${type}]`);
   await expect.poll(find).not.toBeNull();
-  const { left, top, width, height } = find()!.getBoundingClientRect();
-  return { x: left + width / 2, y: top + height - 10 };
+  const { bottom } = find()!.querySelector('[data-ball]')!.getBoundingClientRect();
+  return { x: find()!.getBoundingClientRect().left, y: bottom };
 }
 
 test('a phone’s screen reader taps without a pointer: the caret goes behind the block’s text', async () => {
@@ -125,6 +125,42 @@ describe('a finger', () => {
     // React says it when something is measured while it draws.
     expect(complain).not.toHaveBeenCalled();
     complain.mockRestore();
+  });
+
+  test('moves each end of a short word, wherever it takes hold beside it', async () => {
+    editor.close();
+    editor = showEditor([block('paragraph', 'One of the boxes')]);
+    for (const [type, aside, end, selected] of [
+      ['left', -30, 2, selectionIn([0], 2, 6)],
+      ['left', -4, 2, selectionIn([0], 2, 6)],
+      ['right', 4, 8, selectionIn([0], 4, 8)],
+      ['right', 30, 8, selectionIn([0], 4, 8)],
+    ] as const) {
+      editor.state.selection = null;
+      await finger.tap(at([0], 5), [0, 100]);
+      const grip = await handle(type);
+      const by = at([0], end).x - at([0], type === 'left' ? 4 : 6).x;
+      await finger.drag({ x: grip.x + aside, y: grip.y }, { x: grip.x + aside + by, y: grip.y });
+      await finger.up();
+      expect(editor.state.selection).toEqual(selected);
+    }
+  });
+
+  test('leaves a table’s buttons beside the caret to a tap', async () => {
+    editor.close();
+    editor = showEditor([table(['Item', 'Lamp'], ['Room', 'North'])]);
+    const buttons = (name: string) => page.getByRole('button', { name });
+    for (const [cell, offset, name, part] of [
+      [[0, 1], 0, 'Row actions', 0.9],
+      [[0, 3], 2, 'Add row after', 0.3],
+    ] as const) {
+      await finger.tap(at([...cell, 0], offset));
+      await handle('collapsed');
+      const button = buttons(name).element();
+      const { left, top, height } = button.getBoundingClientRect();
+      const x = offset === 0 ? left + 8 : at([...cell, 0], offset).x + 15;
+      expect(button.contains(document.elementFromPoint(x, top + height * part))).toBe(true);
+    }
   });
 
   test('drags the caret: the keyboard hears of it only in the end', async () => {

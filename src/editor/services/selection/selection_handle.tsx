@@ -6,11 +6,12 @@ import { keepMoves } from '~/ui_kit/pull/keep_moves.ts';
 import { useEditorView } from '../editor_context.ts';
 import { followPointer } from './follow_pointer.ts';
 import css from './selection_handle.module.css';
+import type { HeldEnd } from './shown_selection.ts';
 
 interface SelectionHandleProps {
   type: Exclude<HandleType, 'none'>;
-  /** The caret that it stands at, from the document's top left. */
-  caret: DOMRect;
+  /** All boxes count from the document's top left. */
+  place: HeldEnd;
   /** It is held, but there is nothing selected at the moment. */
   isHidden?: boolean;
 }
@@ -22,46 +23,80 @@ const dragModes = {
 } as const;
 
 /** What a finger takes hold of to move the caret or one end of the selection. */
-export function SelectionHandle({ type, caret, isHidden = false }: SelectionHandleProps) {
+export function SelectionHandle({ type, place, isHidden = false }: SelectionHandleProps) {
   const { state, drawnBlocks, selection, scroll, style } = useEditorView();
   const { dragHandleColor: background, dragHandleWidth, dragHandleBallSize: ball } = style;
+  const { caret } = place;
 
-  const place = state.selection && normalized(state, state.selection)[type === 'left' ? 'start' : 'end'];
-  const node = place && state.getNodeAtPath(place.path);
+  const end = state.selection && normalized(state, state.selection)[type === 'left' ? 'start' : 'end'];
+  const node = end && state.getNodeAtPath(end.path);
+  const direction = node ? drawnBlocks.contentOf(node)?.direction : undefined;
 
   const hold = (event: PointerEvent<HTMLElement>) => {
     const handle = event.currentTarget;
     const box = handle.getBoundingClientRect();
     // The finger covers the text, so the caret stays as far above it as it was.
-    const away = {
-      x: box.left + box.width / 2 - event.clientX,
-      y: box.top + caret.height / 2 - event.clientY,
-    };
+    const away = { x: box.left - event.clientX, y: box.top + caret.height / 2 - event.clientY };
     // Handles come and go with the selection, and their layer stays.
     followPointer(event.nativeEvent, handle.parentElement!, {
       scrollAtEdge: (point) => scroll.scrollAtEdge(point),
-      moved: ({ x, y }) => {
+      moved: ({ x, y }, isDragged) => {
         // A mere tap goes to the text that the handle covers.
-        if (selection.dragMode === 'none') selection.startDrag(dragModes[type]);
+        if (selection.dragMode === 'none') {
+          if (!isDragged) return;
+          selection.startDrag(dragModes[type]);
+        }
         if (selection.drag({ x: x + away.x, y: y + away.y }) && style.hapticFeedback) giveHaptic('tick');
       },
       ended: () => selection.endDrag(),
     });
   };
 
+  const side =
+    type === 'collapsed' ? 'below' : (type === 'left') === (direction !== 'rtl') ? 'left' : 'right';
+  const { left, top, right, bottom } = reachOf(side, place);
   return (
     <div
       ref={keepMoves}
-      className={`${css.handle} ${css[type]} ${isHidden ? css.hidden : ''}`}
+      className={`${css.handle} ${isHidden ? css.hidden : ''}`}
       style={{ left: caret.left, top: caret.top }}
-      dir={node ? drawnBlocks.contentOf(node)?.direction : undefined}
       data-handle={type}
+      data-side={side}
       onPointerDown={hold}
     >
+      <div className={css.reach} style={{ left, top, width: right - left, height: bottom - top }} />
       <div className={css.stem} style={{ background, width: dragHandleWidth, height: caret.height }} />
-      <div className={css.grip}>
-        <div data-ball className={css.ball} style={{ background, width: ball, height: ball }} />
-      </div>
+      <div
+        data-ball
+        className={css.ball}
+        style={{ background, width: ball, height: ball, top: caret.height }}
+      />
     </div>
   );
+}
+
+/** As wide as a thumb; what is drawn of it is small. */
+const thumb = 44;
+const belowCaret = 28;
+
+/**
+ * Where a finger takes hold of it, from the caret's top left. The ends of a selection reach outwards only: a short word
+ * is narrower than a thumb. In a table, none covers the buttons beside the cells.
+ */
+function reachOf(side: 'left' | 'right' | 'below', { caret, cells }: HeldEnd) {
+  const left = { left: 1 - thumb, right: -1, below: -thumb / 2 }[side];
+  const box = {
+    left,
+    right: left + thumb,
+    // The line of the caret stays free: a finger that rests there means the word.
+    top: side === 'below' ? caret.height - 8 : 0,
+    bottom: caret.height + belowCaret,
+  };
+  if (!cells) return box;
+  return {
+    left: Math.max(box.left, cells.left - caret.left),
+    right: Math.min(box.right, cells.right - caret.left),
+    top: box.top,
+    bottom: Math.min(box.bottom, cells.bottom - caret.top),
+  };
 }

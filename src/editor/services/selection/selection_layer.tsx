@@ -103,11 +103,11 @@ export function SelectionLayer() {
         <div key={`${area.left} ${area.top}`} className={css.composed} data-mark style={at(area)} />
       ))}
       {caret && !isSelecting && <EditorCursor caret={caret} color={style.cursorColor} blinks={!isDragged} />}
-      {caret && hasHandles && !isSelecting && <SelectionHandle type="collapsed" caret={caret} />}
+      {caret && end && hasHandles && !isSelecting && <SelectionHandle type="collapsed" place={end} />}
       {(!caret || isSelecting) && hasHandles && (
         <>
-          {start && <SelectionHandle type="left" caret={start} isHidden={caret !== null} />}
-          {end && <SelectionHandle type="right" caret={end} isHidden={caret !== null} />}
+          {start && <SelectionHandle type="left" place={start} isHidden={caret !== null} />}
+          {end && <SelectionHandle type="right" place={end} isHidden={caret !== null} />}
         </>
       )}
       {service.dragPoint.state && <Magnifier point={service.dragPoint.state} />}
