@@ -111,8 +111,7 @@ test('the same page is written with the toolbar', async () => {
   await type('three');
   await choose('Indent');
   await press('Enter');
-  await choose('Outdent');
-  await choose('Outdent');
+  await choose('Outdent', 'Outdent');
   await type('buy milk');
   await button('Checkbox').tap();
   await press('Enter');

@@ -22,6 +22,7 @@ export class MobileToolbarService {
   readonly place = new SettableState<ToolbarPlace>({ openItem: null, height: softKeyboard().covered });
   readonly #state: EditorState;
   #selection: Selection | null;
+  #isMovingBlocks = false;
   /** As it was when it last stood there alone; 0 for people who write on real keys. */
   #keyboardHeight = softKeyboard().height;
   #lastKeyboard = softKeyboard();
@@ -69,6 +70,13 @@ export class MobileToolbarService {
     }
     this.#makeRoom(null);
     this.#keyboard?.focus();
+  }
+
+  /** Does what moves the selected blocks elsewhere, as an indent does. The open menu is still for them. */
+  moveBlocks(move: () => void): void {
+    this.#isMovingBlocks = true;
+    move();
+    this.#isMovingBlocks = false;
   }
 
   /** Ends the writing: caret, keyboard and toolbar go. */
@@ -138,6 +146,7 @@ export class MobileToolbarService {
   #followSelection(selection: Selection | null): void {
     const isSame = selectionEquals(selection, this.#selection);
     this.#selection = selection;
+    if (this.#isMovingBlocks) return;
     const { selectionUpdateReason, selectionExtraInfo: extraInfo } = this.#state;
     const isTapped =
       selectionUpdateReason === 'uiEvent' && !extraInfo?.[selectionExtraInfo.doNotAttachTextService];

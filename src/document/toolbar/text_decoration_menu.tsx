@@ -55,10 +55,7 @@ const nesting = (
   label,
   icon,
   isEnabled,
-  onTap: ({ editorState, service }) => {
-    service.closeItemMenu();
-    command.execute(editorState);
-  },
+  onTap: ({ editorState, service }) => service.moveBlocks(() => command.execute(editorState)),
 });
 
 const link: Choice = {
