@@ -65,6 +65,11 @@ ${item('3.', 1, 'Pack')}${item('a.', 2, 'the car')}${item('4.', 1, 'Leave')}<!--
     ],
   ],
   [
+    'a list of a word processor whose lower items are real ones, and the other way round',
+    `${item('·', 1, 'tent')}<ul type=disc><ul type=circle><li class=MsoNormal style='mso-list:l0 level2 lfo1'>poles</li><ul type=square><li class=MsoNormal style='mso-list:l0 level3 lfo1'>all four</li></ul></ul><li class=MsoNormal style='mso-list:l0 level1 lfo1'>stove</li></ul>${item('o', 2, 'gas')}<p class=MsoNormal>And</p><ul><li class=MsoNormal style='mso-list:l1 level1 lfo2'>tea</li></ul>${item('o', 2, 'green')}`,
+    ['- tent', '  - poles', '    - all four', '- stove', '  - gas', 'And', '- tea', '  - green'],
+  ],
+  [
     'a list with letters, and with a line behind each item',
     `${item('a)', 1, 'Rent')}<p class=MsoNormal>each month</p>${item('b)', 1, 'Heating')}${item('ii.', 2, 'gas')}<p class=MsoNormal>or</p>${item('iii.', 2, 'wood')}<p class=MsoNormal>so far</p>${item('c)', 1, 'Water')}<p class=MsoNormal>And</p><p class=MsoNormal>then</p>${item('i)', 2, 'tea')}`,
     [

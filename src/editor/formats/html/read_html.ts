@@ -91,7 +91,7 @@ function readBlocks(parent: Element, looks: Looks, depth: number): Node[] {
     endLine();
     for (const node of nodes) {
       if (task) task.insert(node);
-      else blocks.push(node);
+      else if (!list.join(blocks, node)) blocks.push(node);
     }
   };
   const readAll = (element: Element, around: Looks, level: number) => {
@@ -192,7 +192,7 @@ function readList(list: Element, type: string, looks: Looks, depth: number): Nod
       const item = readItem(child, type, inner, depth + 1);
       const number = numberOf(child);
       if (item.type === 'numbered_list') item.updateAttributes({ number });
-      item.updateAttributes({ listLevel: toldLevel(child) });
+      item.updateAttributes({ listLevel: toldLevel(child) ?? inner.listLevel ?? null });
       items.push(item);
     }
   }

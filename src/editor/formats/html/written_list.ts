@@ -1,10 +1,12 @@
 import { plainDigits } from '~/base/writing/plain_digits.ts';
+import { attributeOf } from '~/editor/core/attributes.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { isListSign, stylesOf } from './element_looks.ts';
 import { type Element, isElement, nodesWithin, textIn } from './parse_html.ts';
 
 /**
- * Word processors write a list as mere lines: each says how deep it stands, and begins with its sign, as "·" or "1.".
+ * Word processors write a list as mere lines: each says how deep it stands, and begins with its sign, as "·" or "1.". Some
+ * of its items may be real ones.
  */
 export class WrittenList {
   /** The item that was added last, and those around it. */
@@ -18,13 +20,31 @@ export class WrittenList {
     // A single line between two items belongs to the list. More end it.
     const isBehindLine = blocks.at(-2) === first && blocks.at(-1)?.type === 'paragraph';
     if (blocks.at(-1) !== first && !isBehindLine) this.#open = [];
-    while (this.#open.length > 0 && this.#open.at(-1)!.level >= level) this.#open.pop();
-    const above = this.#open.at(-1)?.item;
+    const above = this.#above(level);
     if (above && isBehindLine) above.insert(blocks.pop()!);
     const number = numberOf(sign, (this.#numbers[level] ?? 0) + 1);
     if (item.type === 'numbered_list') item.updateAttributes({ number });
     this.#numbers.length = level;
     this.#numbers[level] = number;
+    this.#put(blocks, item, level, above);
+  }
+
+  /** Puts a real item there that follows at once. False for one of another list. */
+  join(blocks: Node[], item: Node): boolean {
+    const level = attributeOf(item.attributes, 'listLevel') as number | null;
+    const isNext = this.#open.length > 0 && blocks.at(-1) === this.#open[0]!.item;
+    if (level === null || !isNext) return false;
+    this.#put(blocks, item, level, this.#above(level));
+    return true;
+  }
+
+  #above(level: number): Node | undefined {
+    while (this.#open.length > 0 && this.#open.at(-1)!.level >= level) this.#open.pop();
+    return this.#open.at(-1)?.item;
+  }
+
+  #put(blocks: Node[], item: Node, level: number, above: Node | undefined): void {
+    item.updateAttributes({ listLevel: level });
     if (above) above.insert(item);
     else blocks.push(item);
     this.#open.push({ item, level });
