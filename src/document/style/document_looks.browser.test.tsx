@@ -118,6 +118,11 @@ const withLink: NodeJson = {
   data: { delta: [{ insert: 'the ' }, { insert: 'plan', attributes: { href: 'example.com' } }] },
 };
 
+test('a link in underlined and struck words has all of their lines', () => {
+  show([marked('plan', { underline: true, strikethrough: true, href: 'example.com' })]);
+  expect(styleOf('plan').textDecorationLine).toBe('underline line-through');
+});
+
 test('a link opens for those who read', async () => {
   const opened = vi.spyOn(window, 'open').mockReturnValue(null);
   show([withLink]);

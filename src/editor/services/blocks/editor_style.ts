@@ -61,6 +61,8 @@ export const standardEditorStyle: EditorStyle = {
 /** The second style over the first. Their lines below and through the text are all drawn. */
 export function combineTextStyle(style: CSSProperties, other: CSSProperties | undefined): CSSProperties {
   if (!other) return style;
-  const lines = [style.textDecorationLine, other.textDecorationLine].filter(Boolean).join(' ');
-  return { ...style, ...other, ...(lines && { textDecorationLine: lines }) };
+  const lines = [style, other].flatMap(({ textDecorationLine = '' }) => textDecorationLine.split(' '));
+  // Browsers drop a list that names one twice.
+  const textDecorationLine = [...new Set(lines.filter(Boolean))].join(' ');
+  return { ...style, ...other, ...(textDecorationLine && { textDecorationLine }) };
 }
