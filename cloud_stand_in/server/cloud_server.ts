@@ -18,6 +18,8 @@ export class CloudServer {
   readonly #accounts = new AccountServer(this.people, this.#sessions);
   readonly #changes = new Changes(this.#sessions);
   readonly #sockets = new WebSocketServer({ noServer: true });
+  /** Takes all questions and answers none, as a server does that is overloaded. */
+  hangs = false;
   #port: number;
   #server: Server | undefined;
 
@@ -98,6 +100,7 @@ export class CloudServer {
       request.headers['access-control-request-headers'] ?? '',
     );
     response.setHeader('access-control-allow-methods', 'GET, POST, PATCH');
+    if (this.hangs) return;
     if (request.method === 'OPTIONS') return void response.writeHead(204).end();
 
     const answer = this.#answer({

@@ -51,6 +51,7 @@ beforeEach(async () => {
   service = new SupabaseAuthService(client);
 });
 afterEach(async () => {
+  server.hangs = false;
   await client.dispose();
   vi.unstubAllGlobals();
 });
@@ -68,6 +69,22 @@ test('who signs up by e-mail gets in again, and logging out forgets the session 
   expect(core.requestsOf('OauthSignIn')).toMatchObject([
     { map: { email: 'eve@example.com', device_id: 'test_device_id' }, authenticator: AuthTypePB.Supabase },
   ]);
+});
+
+test.each([
+  ['a session', {}],
+  ['one that is to be renewed first', { expires_at: 1 }],
+])('logging out forgets %s within two seconds from when the server hangs', async (_, change) => {
+  await service.signUp('Ivy', `ivy${Object.keys(change)}@example.com`, 'long enough');
+  kept.set('session', JSON.stringify({ ...JSON.parse(kept.get('session')!), ...change }));
+  server.hangs = true;
+  const isOut = vi.fn();
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  void service.signOut().then(isOut);
+  await vi.advanceTimersByTimeAsync(2000);
+  vi.useRealTimers();
+  await vi.waitFor(() => expect(isOut.mock.calls).toMatchObject([[{ kind: 'success' }]]), 5000);
+  expect(kept.get('session')).toBeUndefined();
 });
 
 test('a code is changed for a session once, by the device that has asked for it', async () => {

@@ -1,6 +1,7 @@
 import type { User } from '@supabase/auth-js';
 import { makeFailure } from '~/base/result.ts';
 import { type CoreResult, makeNuvexError, send } from '~/bridge/dispatch.ts';
+import { logError } from '~/bridge/log.ts';
 import { getDeviceId } from '~/platform/device_id.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
@@ -11,10 +12,14 @@ import { leaveToSignIn } from '../deep_link/leave_to_sign_in.ts';
 import { returnAddress } from '../deep_link/return_address.ts';
 import { signInByEmail } from '../deep_link/sign_in_attempt.ts';
 import { explainRefusal } from './explain_refusal.ts';
+import { sessionName, supabaseSessionStorage } from './session_storage.ts';
 import type { SupabaseClient } from './supabase_client.ts';
 
 /** Google is asked for a session that can be renewed, and asks the person each time. */
 const googleParameters = { access_type: 'offline', prompt: 'consent' };
+
+/** How long a sign-out waits for the project to hear of it, in milliseconds. */
+const patience = 2000;
 
 /** Accounts of a Supabase project: it proves who somebody is, then the core signs them in. */
 export class SupabaseAuthService extends CoreAuthService {
@@ -76,6 +81,9 @@ export class SupabaseAuthService extends CoreAuthService {
   }
 
   async #forgetSession(): Promise<void> {
-    await this.#auth.signOut({ scope: 'local' });
+    const telling = this.#auth.signOut({ scope: 'local' }).catch(logError);
+    await Promise.race([telling, new Promise((resolve) => setTimeout(resolve, patience))]);
+    // The client renews an old session before it removes it, and may still be waiting for that.
+    await supabaseSessionStorage.removeItem(sessionName);
   }
 }
