@@ -46,6 +46,10 @@ export function makeCloud(host: Host, line: CloudLine): Handlers {
     return account && { userId, account };
   };
 
+  /** Also that of somebody whose session the server has ended, until they sign out. */
+  const lastAccount = (store: Store) =>
+    accounts.read(store, store.value<number>('SELECT user_id FROM session') ?? 0);
+
   const settingOf = ({ enableSync, encryptionSecret }: Account) => ({
     enableSync,
     enableEncrypt: encryptionSecret !== '',
@@ -87,8 +91,8 @@ export function makeCloud(host: Host, line: CloudLine): Handlers {
 
     GetCloudConfig: {
       async prepare({ store }) {
-        const current = await currentAccount(store);
-        return () => (current ? settingOf(current.account) : { serverUrl: line.serverUrl });
+        const account = await lastAccount(store);
+        return () => (account ? settingOf(account) : { serverUrl: line.serverUrl });
       },
     },
 
@@ -156,7 +160,6 @@ export function makeCloud(host: Host, line: CloudLine): Handlers {
         makePage(context, create(CreateViewPayloadPBSchema, page));
       } else if (table === 'vq_user' && row.session_ended) {
         endSession(store);
-        accounts.forgetAll(store);
         line.listen('');
         context.post('UserAuthStateChanged', 'auth_state_change_notification', {
           state: AuthStatePB.InvalidAuth,

@@ -64,7 +64,13 @@ export async function ownServer(visit: Visit, server: CloudServer): Promise<void
   await visit.press(settings);
   await visit.press(row(menu.cloudServerType, menu.cloudSupabase));
   await visit.press(page.getByRole('switch', { name: menu.enableEncrypt }));
-  await visit.press(page.getByRole('button', { name: menu.clickToCopySecret }));
+  const dialog = page.getByRole('dialog');
+  await dialog.waitFor();
+  await visit.look('question before encryption');
+  await visit.press(visit.button(menu.enableEncrypt, dialog));
+  await visit.button(menu.withoutSecret, dialog).waitFor();
+  await visit.look('offer of the secret');
+  await visit.press(visit.button(menu.clickToCopySecret, dialog));
   await visit.see('secret', words.message.copy.success);
   await visit.goBack();
   await logOut();

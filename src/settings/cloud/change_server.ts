@@ -6,13 +6,13 @@ import { authServiceKey } from '~/user/auth/auth_service.ts';
 import { readServer, type Server, storeServer } from '~/user/cloud/cloud_settings.ts';
 import { isLocalUser } from '~/user/user_profile.ts';
 
-/**
- * Starts the app afresh with that server. Whoever has an account on another one signs out there first: its tokens are
- * nobody else's business. Guests stay, with their pages.
- */
+/** Whoever has an account signs out before another server is asked: its tokens are nobody else's business. */
+export const endsSession = async (server: Server): Promise<boolean> =>
+  !isLocalUser() && !equals(server, await readServer());
+
+/** Starts the app afresh with that server. Guests stay, with their pages. */
 export async function changeServer(server: Server): Promise<void> {
-  const isOther = !equals(server, await readServer());
-  if (isOther && !isLocalUser()) {
+  if (await endsSession(server)) {
     const signedOut = await runCommand(services.get(authServiceKey).signOut());
     if (signedOut.kind === 'failure') return;
   }

@@ -1,6 +1,7 @@
 import { logError } from '~/bridge/log.ts';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { t } from '~/ui_kit/translations/index.ts';
+import { offerSecret } from '~/user/auth/encryption_secret.tsx';
 import { listenToInvalidAuth } from '~/user/auth/invalid_auth.ts';
 import { logOut } from '~/user/auth/log_out.ts';
 import { currentCloudType } from '~/user/cloud/cloud_env.ts';
@@ -21,6 +22,7 @@ export class CloudAuthStateTask implements LaunchTask {
   }
 
   async #signOut(): Promise<void> {
+    if (import.meta.env.VITE_CLOUD_CORE) await offerSecret(t('signIn.ended'));
     const answer = await logOut();
     if (answer.kind === 'success')
       showMessage(t('signIn.ended'), { lines: 6, duration: 10_000, place: 'top' });

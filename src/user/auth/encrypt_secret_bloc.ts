@@ -5,6 +5,7 @@ import { logRefusal } from '~/bridge/log_refusal.ts';
 import type { NuvexError } from '~proto/envelope_pb.ts';
 import { userProfileKey } from '../user_profile.ts';
 import { authServiceKey } from './auth_service.ts';
+import { noteKeptSecret } from './encryption_secret.tsx';
 
 type EncryptSecretEvent =
   { readonly type: 'setEncryptSecret'; readonly secret: string } | { readonly type: 'cancelInputSecret' };
@@ -23,11 +24,16 @@ export class EncryptSecretBloc extends Bloc<EncryptSecretEvent, EncryptSecretSta
   }
 
   protected override async handle(event: EncryptSecretEvent): Promise<void> {
-    if (event.type === 'cancelInputSecret') return this.#end(await services.get(authServiceKey).signOut());
+    if (event.type === 'cancelInputSecret') {
+      this.emit({ type: 'checking' });
+      return this.#end(await services.get(authServiceKey).signOut());
+    }
     if (this.state.type !== 'asking') return;
     this.emit({ type: 'checking' });
     // Copied text often has a blank at its edge, and dots hide it.
-    this.#end(await this.#send(event.secret.trim()));
+    const answer = await this.#send(event.secret.trim());
+    if (answer.kind === 'success') await noteKeptSecret();
+    this.#end(answer);
   }
 
   async #send(encryptionSecret: string): Promise<CoreResult<void>> {

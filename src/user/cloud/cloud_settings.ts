@@ -45,8 +45,9 @@ export interface Server {
   readonly anonKey: string;
 }
 
-export async function readServer(): Promise<Server> {
-  const type = await readCloudType();
+/** The chosen server, or the last one that was of another type. */
+export async function readServer(ofType?: AuthenticatorType): Promise<Server> {
+  const type = ofType ?? (await readCloudType());
   if (type === 'local') return { type, url: '', anonKey: '' };
   if (type !== 'supabase') return { type, url: await readVelquistCloudBaseUrl(), anonKey: '' };
   const { url, anon_key: anonKey } = await readSupabaseServerConfig();

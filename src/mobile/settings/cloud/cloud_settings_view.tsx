@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { chooseOne } from '~/mobile/settings/choose_one.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { type AuthenticatorType, authenticatorTypes } from '~/user/cloud/authenticator_type.ts';
-import { defaultCloudBaseUrl, type Server } from '~/user/cloud/cloud_settings.ts';
+import { defaultCloudBaseUrl, readServer, type Server } from '~/user/cloud/cloud_settings.ts';
 import { MobileSettingItem } from '../setting_group.tsx';
 import { CloudSwitches } from './cloud_switches.tsx';
 import { cloudTypeDisplayName } from './cloud_type_names.ts';
@@ -16,18 +16,25 @@ const fixedUrls: Partial<Record<AuthenticatorType, string>> = {
   velquistCloudDevelop: import.meta.env.DEV ? 'http://localhost:8000' : '',
 };
 
+/** What was entered last comes back, since nobody knows an anon key by heart. */
+async function lastServer(type: AuthenticatorType): Promise<Server> {
+  const url = fixedUrls[type];
+  if (url !== undefined) return { type, url, anonKey: '' };
+  const last = await readServer(type);
+  return last.url === defaultCloudBaseUrl ? { ...last, url: '' } : last;
+}
+
 const offeredTypes = authenticatorTypes.filter((type) => fixedUrls[type] !== '');
 
 /** Shows what each server needs. Nothing that is chosen here counts before a restart is confirmed. */
 export function CloudSettingsView({ current }: { current: Server }) {
-  const [type, setType] = useState(current.type);
+  const [server, setServer] = useState(current);
+  const { type } = server;
   const choose = async () => {
     const choices = offeredTypes.map((value) => ({ value, label: cloudTypeDisplayName(value) }));
     const chosen = await chooseOne(t('settings.menu.cloudServerType'), choices, type);
-    if (chosen) setType(chosen);
+    if (chosen) setServer(chosen === current.type ? current : await lastServer(chosen));
   };
-  const isCurrent = type === current.type;
-  const initial = isCurrent ? current : { type, url: fixedUrls[type] ?? '', anonKey: '' };
   return (
     <>
       <MobileSettingItem
@@ -35,8 +42,8 @@ export function CloudSettingsView({ current }: { current: Server }) {
         value={cloudTypeDisplayName(type)}
         onTap={() => void choose()}
       />
-      {isCurrent && type !== 'local' && <CloudSwitches withEncryption={type === 'supabase'} />}
-      <ServerSection key={type} initial={initial} />
+      {type === current.type && type !== 'local' && <CloudSwitches withEncryption={type === 'supabase'} />}
+      <ServerSection key={type} initial={server} />
     </>
   );
 }

@@ -1,14 +1,14 @@
 import { useState } from 'react';
 import { useLoading, useStore } from '~/base/react.ts';
 import { services } from '~/base/services.ts';
-import { writeClipboard } from '~/platform/clipboard.ts';
 import { type CloudConfig, cloudConfigKey } from '~/settings/cloud/cloud_config.ts';
+import { showMobileConfirmDialog } from '~/ui_kit/dialog/mobile_confirm_dialog.tsx';
 import { ErrorView } from '~/ui_kit/elements/error_view.tsx';
 import { ProgressRing } from '~/ui_kit/elements/progress_ring.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { Waiting } from '~/ui_kit/elements/waiting.tsx';
-import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { t } from '~/ui_kit/translations/index.ts';
+import { copySecret, noteNewSecret, offerSecret } from '~/user/auth/encryption_secret.tsx';
 import type { CloudSettingPB } from '~proto/cloud_pb.ts';
 import { MobileSettingItem, MobileSettingSwitch } from '../setting_group.tsx';
 import css from './cloud_sections.module.css';
@@ -37,13 +37,16 @@ function EncryptionRows({ config, setting }: { config: CloudConfig; setting: Clo
   const { enableEncrypt: isOn, encryptSecret } = setting;
   const [isAskedFor, setAskedFor] = useState(false);
   const turnOn = async () => {
+    const isSure = await showMobileConfirmDialog({
+      caption: t('settings.menu.enableEncryptPrompt'),
+      confirmLabel: t('settings.menu.enableEncrypt'),
+    });
+    if (!isSure) return;
     setAskedFor(true);
+    await noteNewSecret();
     const answer = await config.change({ enableEncrypt: true });
-    if (answer.kind === 'failure') setAskedFor(false);
-  };
-  const copySecret = async () => {
-    const isCopied = await writeClipboard({ text: encryptSecret });
-    showMessage(t(isCopied ? 'message.copy.success' : 'message.failed'));
+    if (answer.kind === 'success') await offerSecret();
+    else setAskedFor(false);
   };
   const isOnTheWay = isAskedFor && !isOn;
   return (
@@ -68,7 +71,7 @@ function EncryptionRows({ config, setting }: { config: CloudConfig; setting: Clo
         <MobileSettingItem
           name={t('settings.menu.clickToCopySecret')}
           value="••••••••"
-          onTap={() => void copySecret()}
+          onTap={() => void copySecret(encryptSecret)}
         />
       )}
     </>

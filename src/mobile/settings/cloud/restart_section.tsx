@@ -1,8 +1,9 @@
-import { changeServer } from '~/settings/cloud/change_server.ts';
+import { changeServer, endsSession } from '~/settings/cloud/change_server.ts';
 import { showMobileConfirmDialog } from '~/ui_kit/dialog/mobile_confirm_dialog.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
+import { offerSecret } from '~/user/auth/encryption_secret.tsx';
 import type { Server } from '~/user/cloud/cloud_settings.ts';
 import css from './cloud_sections.module.css';
 
@@ -18,8 +19,10 @@ export function RestartSection({ showRestartHint, check }: RestartSectionProps) 
   const restart = async () => {
     const server = check();
     if (!server) return;
+    const isSignedOut = await endsSession(server);
+    if (isSignedOut && !(await offerSecret())) return;
     const isSure = await showMobileConfirmDialog({
-      caption: t('settings.menu.restartAppTip'),
+      caption: t(isSignedOut ? 'settings.menu.signedOutTip' : 'settings.menu.restartAppTip'),
       confirmLabel: t('settings.menu.restartApp'),
     });
     if (isSure) await changeServer(server);

@@ -7,6 +7,7 @@ import { ErrorCode } from '~proto/envelope_pb.ts';
 import type { UserProfilePB } from '~proto/user_pb.ts';
 import { currentCloudType, isCloudSyncEnabled } from '../../cloud/cloud_env.ts';
 import { authServiceKey } from '../auth_service.ts';
+import { offerSecret } from '../encryption_secret.tsx';
 import { endInWords } from '../end_in_words.ts';
 import { askAboutDeepLink } from './ask_about_deep_link.tsx';
 import { type DeepLink, placeOf, readDeepLink } from './read_deep_link.ts';
@@ -48,6 +49,8 @@ export async function followDeepLink(
     return makeFailure(makeNuvexError(ErrorCode.UserUnauthorized, t('signIn.notFinished')));
   }
   if (!isExpected && !(await askAboutDeepLink())) return undefined;
+  // It may lead out of somebody's encrypted pages.
+  if (!(await offerSecret())) return undefined;
   onAccepted();
   return endInWords(services.get(authServiceKey).signInWithLink(read));
 }
