@@ -1,4 +1,5 @@
 import { type KeyboardEvent, type ReactNode, useId, useLayoutEffect, useRef, useState } from 'react';
+import { animate } from '~/platform/animate.ts';
 import { choosePictureFile } from '~/platform/pictures/choose_picture_file.ts';
 import { typedPictureAddress } from '~/platform/pictures/load_picture.ts';
 import { isReversed } from '~/ui_kit/elements/is_reversed.ts';
@@ -103,7 +104,7 @@ function useHeightInMotion(body: { readonly current: HTMLElement | null }, selec
     last.current = { selected, height };
     if (!before || matchMedia('(prefers-reduced-motion: reduce)').matches) return;
     const heights = [before.height, height].map((blockSize) => ({ blockSize: `${blockSize}px` }));
-    body.current!.animate(heights, { duration: 200, easing: 'cubic-bezier(0.2, 0, 0, 1)' });
+    animate(body.current!, heights, { duration: 200, easing: 'cubic-bezier(0.2, 0, 0, 1)' });
   }, [body, selected]);
 }
 

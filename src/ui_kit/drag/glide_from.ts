@@ -1,9 +1,12 @@
+import { animate } from '~/platform/animate.ts';
+
 /** Lets an element take its way from where it was to where it stands now. */
-export function glideFrom({ left, top }: { left: number; top: number }, element: Element): void {
+export function glideFrom({ left, top }: { left: number; top: number }, element: HTMLElement): void {
   if (matchMedia('(prefers-reduced-motion: reduce)').matches) return;
   const to = element.getBoundingClientRect();
   const translate = `${left - to.left}px ${top - to.top}px`;
-  element.animate(
+  animate(
+    element,
     [
       { translate, zIndex: 1 },
       { translate: '0px 0px', zIndex: 1 },

@@ -10,6 +10,7 @@ import {
   useRef,
   useState,
 } from 'react';
+import { animate } from '~/platform/animate.ts';
 import { classes } from '../elements/classes.ts';
 import { gap, indexAt, LineLengths } from '../long_list/line_lengths.ts';
 import type { Pace } from '../long_list/stretch.ts';
@@ -234,7 +235,8 @@ function glide(
   const isLifted = item.dataset.room !== undefined || item.dataset.away !== undefined;
   if (start === undefined || end === undefined || start === end || isLifted) return;
   const away = `${start - end}px`;
-  item.animate(
+  animate(
+    item,
     { translate: [isHorizontal ? `${away} 0px` : `0px ${away}`, '0px 0px'] },
     // On top of what still moves, so that a quick finger makes nothing jump.
     { duration: 200, easing: 'cubic-bezier(0.2, 0, 0, 1)', composite: 'add' },

@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { animate } from '~/platform/animate.ts';
 import { longestUncounted } from '~/platform/pictures/picture_limits.ts';
 import { classes } from '../elements/classes.ts';
 import { useIsNear } from '../elements/use_is_near.ts';
@@ -64,7 +65,7 @@ export function Picture({
     onShown?.();
     if (!isSlow) return setLoaded(address);
     // One that people have waited for comes softly, over the sign of waiting.
-    const coming = image.animate({ opacity: [0, 1] }, { duration: 500, easing: 'ease-in' });
+    const coming = animate(image, { opacity: [0, 1] }, { duration: 500, easing: 'ease-in' });
     coming.onfinish = () => setLoaded(address);
   };
   return (

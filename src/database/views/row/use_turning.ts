@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react';
 import { flushSync } from 'react-dom';
+import { animate } from '~/platform/animate.ts';
 import { followPull } from '~/ui_kit/pull/follow_pull.ts';
 
 /** To the row before, or to the one behind. */
@@ -89,7 +90,7 @@ function stop(pages: HTMLElement): void {
 
 function glide(pages: HTMLElement, from: number): void {
   if (from === 0 || matchMedia('(prefers-reduced-motion: reduce)').matches) return;
-  pages.animate([{ translate: `${from}px` }, { translate: '0px' }], {
+  animate(pages, [{ translate: `${from}px` }, { translate: '0px' }], {
     duration: 280,
     easing: 'cubic-bezier(0.2, 0, 0, 1)',
   });
