@@ -1,5 +1,5 @@
-import { afterEach, expect, test } from 'vitest';
-import { page } from 'vitest/browser';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
 import { atRest, centreOf, pointerInTest } from '../stack/pointer_in_test.ts';
 import { showInTest } from '../stack/show_in_test.tsx';
 import { dismissMessages, showMessage } from './messages.ts';
@@ -28,5 +28,43 @@ test.each([
     await finger.moveTo({ x: from.x, y: from.y + by });
     await finger.up();
   }
+  await expect.element(message).not.toBeInTheDocument();
+});
+
+test('a tap puts a message away and goes no further; the next one counts beneath it', async () => {
+  const logOut = vi.fn();
+  hide = showInTest(
+    <button type="button" style={{ position: 'absolute', inset: 0 }} onClick={logOut}>
+      Log out
+    </button>,
+  );
+  showMessage('Copied', { duration: 1_000_000 });
+  const message = page.getByText('Copied');
+  await expect.element(message).toBeVisible();
+  await atRest(document.body);
+  const finger = pointerInTest('touch');
+  const at = centreOf(message.element());
+  await finger.tap(at);
+  await expect.element(message).not.toBeInTheDocument();
+  expect(logOut).not.toHaveBeenCalled();
+  await finger.tap(at, 1000);
+  await expect.poll(() => logOut.mock.calls.length).toBe(1);
+});
+
+test('under a mouse a message stays, and then for what was left of its time', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] });
+  onTestFinished(() => void vi.useRealTimers());
+  hide = showInTest('Page');
+  showMessage('Copied', { duration: 10_000 });
+  const message = page.getByText('Copied');
+  await expect.element(message).toBeVisible();
+  await vi.advanceTimersByTimeAsync(9000);
+  await userEvent.hover(message);
+  await vi.advanceTimersByTimeAsync(60_000);
+  await expect.element(message).toBeVisible();
+  await userEvent.hover(page.getByText('Page'));
+  await vi.advanceTimersByTimeAsync(900);
+  await expect.element(message).toBeVisible();
+  await vi.advanceTimersByTimeAsync(200);
   await expect.element(message).not.toBeInTheDocument();
 });

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
 import { StyledText } from '../elements/styled_text.tsx';
 import { TapArea } from '../elements/tap_area.tsx';
 import { keepMoves } from '../pull/keep_moves.ts';
@@ -31,14 +31,21 @@ const readingTime = ({ length }: string) => Math.max(4000, 2000 + 80 * length);
 
 export function Bar({ message }: { message: Message }) {
   const bar = useRef<HTMLDivElement>(null);
-  /** Under a finger or a mouse it stays. */
+  /** Under a finger or a mouse it stays, and then for what was left of its time. */
   const [isHeld, setHeld] = useState(false);
+  const time = useMemo(
+    () => ({ left: Math.max(message.duration ?? 0, readingTime(message.text)) }),
+    [message],
+  );
   useEffect(() => {
     if (isHeld) return;
-    const time = Math.max(message.duration ?? 0, readingTime(message.text));
-    const timer = setTimeout(() => dismissMessage(message), time);
-    return () => clearTimeout(timer);
-  }, [message, isHeld]);
+    const begun = performance.now();
+    const timer = setTimeout(() => dismissMessage(message), time.left);
+    return () => {
+      clearTimeout(timer);
+      time.left -= performance.now() - begun;
+    };
+  }, [message, time, isHeld]);
 
   useEffect(() => {
     const element = bar.current!;
@@ -63,11 +70,15 @@ export function Bar({ message }: { message: Message }) {
     element.addEventListener('pointermove', onMove);
     element.addEventListener('pointerup', onEnd);
     element.addEventListener('pointercancel', onEnd);
+    // The end of a tap: what lies beneath hears nothing of it.
+    const onTap = () => dismissMessage(message);
+    element.addEventListener('click', onTap);
     return () => {
       element.removeEventListener('pointerdown', onDown);
       element.removeEventListener('pointermove', onMove);
       element.removeEventListener('pointerup', onEnd);
       element.removeEventListener('pointercancel', onEnd);
+      element.removeEventListener('click', onTap);
     };
   }, [message]);
 
