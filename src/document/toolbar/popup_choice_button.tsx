@@ -1,5 +1,6 @@
 import { type PointerEvent, type ReactNode, useRef, useState } from 'react';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
+import { longPress } from '~/ui_kit/elements/use_hold.ts';
 import { type IconName, SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import css from './popup_choice_button.module.css';
 
@@ -15,9 +16,6 @@ interface PopupChoiceButtonProps {
   choices: readonly PopupChoice[];
   onSelected: (index: number) => void;
 }
-
-/** Shorter than the browser's own long press, which would come in between. */
-const holdTime = 250;
 
 /** A button that holds more: while a finger rests on it, choices rise above it, and it slides to one and lets go. */
 export function PopupChoiceButton({ children, choices, onSelected }: PopupChoiceButtonProps) {
@@ -40,7 +38,7 @@ export function PopupChoiceButton({ children, choices, onSelected }: PopupChoice
       currentTarget.setPointerCapture(pointerId);
       isOpen.current = true;
       highlight(choices.length - 1);
-    }, holdTime);
+    }, longPress);
   };
   const move = ({ clientX }: PointerEvent) => {
     if (highlighted === null) return;

@@ -7,10 +7,8 @@ import {
   useSensor,
   useSensors,
 } from '@dnd-kit/core';
+import { longPress } from '../elements/use_hold.ts';
 import { holdKeys } from './hold_keys.ts';
-
-/** How long a finger rests on a thing before it lifts it: a shorter touch taps or scrolls. */
-const longPress = 400;
 
 /** Enter stays free to open what it stands on. */
 const keyboardCodes = { start: ['Space'], end: ['Space', 'Enter'], cancel: ['Escape'] };
@@ -45,6 +43,7 @@ class StillKeyboardSensor extends PatientKeyboardSensor {
  */
 export const useDragSensors = (coordinateGetter: KeyboardCoordinateGetter, stepsScroll = false) =>
   useSensors(
+    // A shorter touch taps or scrolls.
     useSensor(TouchSensor, { activationConstraint: { delay: longPress, tolerance: 8 } }),
     useSensor(MouseSensor, { activationConstraint: { distance: 6 } }),
     useSensor(stepsScroll ? StillKeyboardSensor : PatientKeyboardSensor, { coordinateGetter, keyboardCodes }),

@@ -1,8 +1,9 @@
 import { type TouchEvent, useRef } from 'react';
 import { giveHaptic } from '~/platform/haptics.ts';
 
-/** So long a finger rests, in milliseconds, and so far it may tremble. */
-const longPress = 400;
+/** So long a finger rests on what it holds, in milliseconds: shorter than the browser's own long press. */
+export const longPress = 400;
+/** So far it may tremble. */
 const tremble = 8;
 
 interface Touch {
