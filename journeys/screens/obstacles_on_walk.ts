@@ -3,6 +3,7 @@ import { obstacles, onlyColours } from '../obstacles.ts';
 import { Phone, wideWindow } from '../phone.ts';
 import { barsToSheetEnd, hasSheet } from './sheet_end.ts';
 import { watchPresses, watchStill } from './still.ts';
+import { strayPresses } from './stray_presses.ts';
 import { Visit } from './visit.ts';
 
 /** Each chapter on a phone and in a wide window. */
@@ -36,6 +37,9 @@ export async function obstaclesOnWalk(
     await page.emulateMedia({ colorScheme: 'dark' });
     note(`${screen}, dark`, await obstacles(page));
     note(screen, await page.evaluate(() => window.tellWhatLeft()));
+    note(screen, await strayPresses(page));
+    // Later faults don't hang on when the browser would clear up.
+    await page.requestGC();
     const whatMoved = await watchStill(page);
     await page.emulateMedia({ colorScheme: 'light' });
     note(`${screen}, light`, await obstacles(page, onlyColours));

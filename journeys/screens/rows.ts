@@ -94,6 +94,13 @@ export async function rows(visit: Visit): Promise<void> {
     await title.hover();
     await visit.peek('icon of a row', words.document.plugins.cover.addIcon);
   }
+  // From row to row, as people fill a table.
+  await visit.press(grid.rowPage.next);
+  await visit.press(cell(say('Goes into')).getByRole('button').last());
+  await visit.look('options of the next row');
+  await visit.close();
+  await visit.press(grid.rowPage.next);
+  await visit.look('row after the next');
 
   await visit.press(visit.button(button.close).last());
   await visit.press(visit.button(say('Packing list')).last());

@@ -170,6 +170,12 @@ export async function tablesInText(visit: Visit): Promise<void> {
   }
   await settled(page);
   await visit.look('table');
+  // Where the row's handle is next to the caret, and to what a finger moves that by.
+  const first = page.getByRole('table').getByText(short[2]);
+  const atStart = { position: { x: 2, y: 8 } };
+  await (visit.isWide ? first.click(atStart) : first.tap(atStart));
+  await settled(page);
+  await visit.look('table, caret at its edge');
   for (const name of [editor.rowActions, editor.colActions]) await visit.peek(name, name);
   await visit.press(editor.colActions);
   await visit.press(plugins.table.bgColor);
