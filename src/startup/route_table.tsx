@@ -138,6 +138,8 @@ const inside = ({ draw }: Pick<PageScreen, 'draw'>): Route => ({
 const answering = (screen: PageScreen): Route =>
   inside({ ...screen, draw: () => <Answer screen={screen} /> });
 const wide = (screen: PageScreen): Route => ({ ...inside(screen), isWide: true });
+/** A page for something in a text or a table, which stays open beneath it. */
+const passing = (route: Route): Route => ({ ...route, closesByEscape: true });
 
 const missing = () => <Lead to={isInside() ? '/home' : '/SignInScreen'} />;
 
@@ -161,22 +163,22 @@ const routes: Readonly<Record<PagePath, Route>> = {
   ...(Object.fromEntries(viewPaths.map((path) => [path, wide(viewPage)])) as Record<ViewPath, Route>),
   '/trash': wide(trash),
   '/MobileRowDetailPage': wide(row),
-  '/calendar_events': inside(day),
-  '/edit_date_cell': inside(date),
-  '/code_language_picker': answering(codeLanguagePicker),
-  '/emoji_picker': answering(emojiPicker),
+  '/calendar_events': passing(inside(day)),
+  '/edit_date_cell': passing(inside(date)),
+  '/code_language_picker': passing(answering(codeLanguagePicker)),
+  '/emoji_picker': passing(answering(emojiPicker)),
   // A sheet asks for pictures.
   '/image_picker': { page: missing },
-  '/color_picker': answering(colorPicker),
-  '/block_settings': answering(blockSettings),
-  '/new_property': inside(newProperty),
-  '/edit_property': inside(editProperty),
+  '/color_picker': passing(answering(colorPicker)),
+  '/block_settings': passing(answering(blockSettings)),
+  '/new_property': passing(inside(newProperty)),
+  '/edit_property': passing(inside(editProperty)),
   '/settings': inside(settings),
   '/launch_settings': ofCloud({ page: () => launchSettings.draw() }),
   '/VelquistCloudPage': ofCloud(inside(cloudSettings)),
   '/EncryptSecretScreen': ofCloud({ page: () => encryptSecret.draw(), motion: 'fade' }),
   '/language_picker': { page: () => languagePicker.draw() },
-  '/font_picker': inside(fontPicker),
+  '/font_picker': passing(inside(fontPicker)),
 };
 
 export const routeTable: RouteTable = {

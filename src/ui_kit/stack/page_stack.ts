@@ -258,6 +258,7 @@ export class PageStack extends Store<StackState> {
       isWide: route.isWide ?? false,
       motion: route.motion ?? 'slide',
       draw: () => route.page(readAddress(address)),
+      ...(route.closesByEscape && { onEscape: () => void this.top?.close() }),
     };
   }
 

@@ -17,6 +17,8 @@ export interface Route {
   readonly isWide?: boolean;
   /** Opens inside the selected tab, so that the tab bar stays in sight. Other pages cover it. */
   readonly inTab?: boolean;
+  /** Serves what it lies over, as a sheet does: Escape closes it. */
+  readonly closesByEscape?: boolean;
 }
 
 /** What the shell around the tabs is given: the selected tab, a way to change it, and the tab's pages. */

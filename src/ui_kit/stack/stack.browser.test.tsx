@@ -76,6 +76,7 @@ const table: RouteTable = {
     '/trash': { page: () => <Counter name="Folder" />, inTab: true },
     '/docs': { page: () => <Counter name="Document" /> },
     '/settings': { page: () => <Draft /> },
+    '/font_picker': { page: () => <Counter name="Fonts" />, closesByEscape: true },
     '/SignInScreen': { page: () => <h1>Sign in</h1>, motion: 'fade' },
   },
   tabs: {
@@ -179,6 +180,18 @@ test('a page returns a value, and nothing when the person goes back', async () =
   await expect.element(heading('Picker')).toBeVisible();
   await goBack();
   expect(await drawn).toBeUndefined();
+});
+
+test('Escape closes a page that serves another, and leaves that one open', async () => {
+  await show('/home');
+  push('/docs?id=a');
+  const chosen = pushForResult('/font_picker');
+  await expect.element(heading('Fonts')).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  expect(await chosen).toBeUndefined();
+  await userEvent.keyboard('{Escape}');
+  await expect.poll(address).toBe('/docs?id=a');
+  await expect.element(heading('Document')).toBeVisible();
 });
 
 test('a page that opens as another closes takes its place in the history', async () => {
