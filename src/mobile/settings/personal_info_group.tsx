@@ -1,7 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { services } from '~/base/services.ts';
 import { longestShortText, shorten } from '~/base/short_text.ts';
-import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { StyledTextField } from '~/ui_kit/elements/styled_text_field.tsx';
 import { RoundedTextButton } from '~/ui_kit/elements/text_buttons.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
@@ -35,8 +34,7 @@ const editUserName = (name: string): Promise<void> =>
   });
 
 /**
- * Stays until the name is stored, so that a refused one can be mended. Whoever leaves it keeps a new name, too, but
- * Escape gives it up.
+ * Stays until the name is stored, so that a refused one can be mended. Whoever leaves it keeps a new name, too.
  */
 function UserNameForm({ name: before, onStored }: { name: string; onStored: () => void }) {
   const [name, setName] = useState(before);
@@ -45,14 +43,13 @@ function UserNameForm({ name: before, onStored }: { name: string; onStored: () =
   useLayoutEffect(() => field.current!.focus({ preventScroll: true }), []);
 
   const isStored = useRef(false);
-  const isGivenUp = useRef(false);
   const given = name.trim();
   const update = async () => {
     const stored = await services.get(userProfileKey).update({ name: given });
     isStored.current = stored.kind === 'success';
   };
-  useClosingWork(async () => {
-    if (given && given !== before && !isStored.current && !isGivenUp.current) await update();
+  useClosingWork(async (isGivenUp) => {
+    if (!isGivenUp && given && given !== before && !isStored.current) await update();
   });
   const store = async () => {
     setRefused(given === '');
@@ -61,13 +58,7 @@ function UserNameForm({ name: before, onStored }: { name: string; onStored: () =
     if (isStored.current) onStored();
   };
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: the keys pressed in the field come up to it
-    <div
-      className={css.form}
-      onKeyDown={({ key, nativeEvent }) => {
-        isGivenUp.current = key === 'Escape' && !belongsToWord(nativeEvent);
-      }}
-    >
+    <div className={css.form}>
       <div>
         <StyledTextField
           ref={field}

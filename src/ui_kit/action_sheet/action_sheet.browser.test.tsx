@@ -23,15 +23,17 @@ test('typing replaces the old name; enter and the button both give the new one',
   expect(renamed.mock.calls).toEqual([['New'], ['New']]);
 });
 
-test('a new name is kept by whoever taps beside the sheet, but not an empty one, nor after Escape', async () => {
+test('a new name is kept by whoever taps beside the sheet, but not an empty one, nor after Escape or "Close"', async () => {
   const renamed = vi.fn();
   await show();
   const tapBeside = () => userEvent.click(document.body, { position: { x: 20, y: 20 } });
   const leaveByKey = () => userEvent.keyboard('{Escape}');
+  const giveUp = () => userEvent.click(page.getByRole('button', { name: 'Close' }).last());
   for (const [typed, leave] of [
     ['New', tapBeside],
     ['{Delete}', tapBeside],
     ['Other', leaveByKey],
+    ['Another', giveUp],
   ] as const) {
     void openSheet((close) => (
       <RenameSheetEditor

@@ -1,6 +1,5 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { longestShortText } from '~/base/short_text.ts';
-import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { StyledTextField } from '../elements/styled_text_field.tsx';
 import { RoundedTextButton } from '../elements/text_buttons.tsx';
 import { useClosingWork } from '../stack/use_page.ts';
@@ -25,22 +24,15 @@ export function RenameSheetEditor({ name, onRename }: RenameSheetEditorProps) {
     isGiven.current = true;
     onRename(newName);
   };
-  useClosingWork(() => {
-    if (!isGiven.current && text !== name && text.trim()) rename(text);
+  useClosingWork((isGivenUp) => {
+    if (!isGivenUp && !isGiven.current && text !== name && text.trim()) rename(text);
   });
   useLayoutEffect(() => {
     field.current!.focus({ preventScroll: true });
     field.current!.select();
   }, []);
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: the keys pressed in the field come up to it
-    <div
-      className={css.rename}
-      onKeyDown={({ key, nativeEvent }) => {
-        // Who leaves with this key gives the new name up.
-        if (key === 'Escape' && !belongsToWord(nativeEvent)) isGiven.current = true;
-      }}
-    >
+    <div className={css.rename}>
       <StyledTextField
         ref={field}
         label={t('button.rename')}

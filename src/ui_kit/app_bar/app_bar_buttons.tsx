@@ -46,7 +46,7 @@ export function AppBarBackButton({ onTap }: LeavingButtonProps) {
 export function AppBarCloseButton({ onTap }: LeavingButtonProps) {
   const page = usePage();
   return (
-    <AppBarButton onTap={onTap ?? (() => page.close())} label={t('button.close')}>
+    <AppBarButton onTap={onTap ?? page.giveUp} label={t('button.close')}>
       <SvgIcon icon="16x/m_app_bar_close" size={20} />
     </AppBarButton>
   );
@@ -55,7 +55,7 @@ export function AppBarCloseButton({ onTap }: LeavingButtonProps) {
 export function AppBarCancelButton({ onTap }: LeavingButtonProps) {
   const page = usePage();
   return (
-    <AppBarButton onTap={onTap ?? (() => page.close())}>
+    <AppBarButton onTap={onTap ?? page.giveUp}>
       <StyledText overflow="ellipsis">{t('button.cancel')}</StyledText>
     </AppBarButton>
   );

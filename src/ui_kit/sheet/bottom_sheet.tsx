@@ -61,6 +61,7 @@ export function BottomSheet({
   const { draggable = false, startFraction = 0.51, minFraction = 0.5, maxFraction = 0.8 } = options;
   const sheet = useRef<HTMLDivElement>(null);
   const { phase } = usePlace();
+  const { giveUp } = usePage();
   const content = useRef<HTMLDivElement>(null);
   const keyboard = useKeyboardPlace(sheet);
   useFieldInSight(content, keyboard.inset > 0);
@@ -108,7 +109,7 @@ export function BottomSheet({
         >
           {children}
         </div>
-        <button type="button" className={css.unseenClose} aria-label={t('button.close')} onClick={onDismiss}>
+        <button type="button" className={css.unseenClose} aria-label={t('button.close')} onClick={giveUp}>
           <SvgIcon icon="16x/m_app_bar_close" size={20} />
         </button>
       </div>

@@ -28,7 +28,7 @@ export function openSheet<T = void>(
   const layer = currentStack().open({
     isPage: false,
     motion: 'rise',
-    onEscape: dismiss,
+    onEscape: () => void layer.giveUp(),
     draw: () => (
       <BottomSheet {...options} onDismiss={dismiss}>
         {draw(close)}

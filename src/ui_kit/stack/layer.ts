@@ -5,7 +5,8 @@ import type { PageMotion } from './route_table.ts';
 
 /** Answers whether the layer may close; only an explicit false keeps it. */
 export type CloseGuard = () => boolean | undefined | Promise<boolean | undefined>;
-export type ClosingWork = () => void | Promise<void>;
+/** Told whether the person gives up what they have entered: by Escape, "×" or "Cancel", but not by leaving. */
+export type ClosingWork = (isGivenUp: boolean) => void | Promise<void>;
 
 /** What is open inside a layer, such as a menu. "Back" ends it before it closes the layer. */
 export interface InnerStep {
@@ -54,6 +55,7 @@ export class Layer implements NewLayer {
   /** True while a guard is being asked, so that it isn't asked twice. */
   isAsking = false;
 
+  #isGivenUp = false;
   #finish: (value: unknown) => void = () => {};
   /** The value with which this was closed; undefined when it was dismissed. */
   readonly result = new Promise<unknown>((resolve) => {
@@ -75,6 +77,14 @@ export class Layer implements NewLayer {
     this.onPressBeneath = layer.onPressBeneath;
   }
 
+  /** Closes this for somebody who doesn't want what they have entered in it. */
+  readonly giveUp = async (): Promise<boolean> => {
+    this.#isGivenUp = true;
+    const isClosed = await this.close();
+    if (!isClosed) this.#isGivenUp = false;
+    return isClosed;
+  };
+
   async mayClose(): Promise<boolean> {
     if (this.isAsking) return false;
     this.isAsking = true;
@@ -91,7 +101,9 @@ export class Layer implements NewLayer {
   /** Saves what is unsaved, then hands the value to whoever opened this. */
   async finish(value: unknown): Promise<void> {
     if (this.closingWork.size > 0) {
-      const outcomes = await Promise.allSettled([...this.closingWork].map(async (work) => work()));
+      const outcomes = await Promise.allSettled(
+        [...this.closingWork].map(async (work) => work(this.#isGivenUp)),
+      );
       for (const outcome of outcomes) if (outcome.status === 'rejected') reportError(outcome.reason);
     }
     this.#finish(value);

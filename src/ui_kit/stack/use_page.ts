@@ -34,6 +34,8 @@ export interface Page<T = unknown> extends PageAddress {
   readonly beginsAt: string | undefined;
   /** Closes the page, sheet, dialog or popover, and hands the value to whoever opened it. */
   readonly close: (value?: T) => Promise<boolean>;
+  /** Closes it as Escape does: a new name that isn't stored yet is given up. */
+  readonly giveUp: () => Promise<boolean>;
   /** Writes into the page's address what it shows now, so that a reload shows the same. */
   readonly readdress: (address: Address) => void;
 }
@@ -49,6 +51,7 @@ export function usePage<T = unknown>(): Page<T> {
     isAwaited: layer.isAwaited,
     beginsAt: layer.beginning?.id,
     close: layer.close,
+    giveUp: layer.giveUp,
     readdress: (address) => readdress?.(address),
   };
   return made.current;
@@ -102,7 +105,7 @@ export function useCloseGuard(guard: CloseGuard): void {
 
 /**
  * Saves what is unsaved when the page closes. The page leaves the screen at once; whoever opened it
- * gets the result when the work is done.
+ * gets the result when the work is done. Only a name or the like, which a button stores, can be given up.
  */
 export function useClosingWork(work: ClosingWork): void {
   const layer = useContext(LayerContext)?.layer;
@@ -112,7 +115,7 @@ export function useClosingWork(work: ClosingWork): void {
   });
   useEffect(() => {
     if (!layer) return;
-    const run: ClosingWork = () => latest.current();
+    const run: ClosingWork = (isGivenUp) => latest.current(isGivenUp);
     layer.closingWork.add(run);
     return () => void layer.closingWork.delete(run);
   }, [layer]);
