@@ -16,6 +16,7 @@ export function serveAnswers(answers: Record<string, (payload: Uint8Array) => Ui
     waitForStore: async () => true,
     stop: async () => {},
     whenDamaged: async () => undefined,
+    hasLostStore: async () => false,
     carryOver: async () => 0,
     damagedFiles: async () => [],
     removeDamagedFiles: async () => {},

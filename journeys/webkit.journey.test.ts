@@ -4,7 +4,7 @@ import { hasWebKit } from '../scripts/webkit.mjs';
 import { deepPage, endsInSight } from './deep_page.ts';
 import { Host } from './host.ts';
 import { pasteBlocks } from './paste_blocks.ts';
-import { KeptFiles } from './webkit/kept_files.ts';
+import { KeptFiles, takeFilesAway } from './webkit/kept_files.ts';
 import { keys, openWebKit, type WebKit } from './webkit/webkit.ts';
 
 describe.runIf(hasWebKit())('in WebKit', () => {
@@ -51,6 +51,30 @@ describe.runIf(hasWebKit())('in WebKit', () => {
     await expect.poll(() => texts('article')).toEqual(['PlanSome words, and more']);
     await webkit.reload();
     await expect.poll(() => texts('article')).toEqual(['PlanSome words, and more']);
+  });
+
+  test('a page without its files begins anew by itself, with every letter', async () => {
+    await webkit.tap('New page');
+    await webkit.find('Undo');
+    await webkit.type('Every letter');
+    await webkit.evaluate(markPage);
+    // The phone takes them while nobody looks.
+    await webkit.hide();
+    await webkit.evaluate(takeFilesAway);
+    await webkit.show();
+    await expect.poll(() => webkit.evaluate(isMarked)).toBe(false);
+    await expect.poll(() => texts('article')).toEqual(['Every letter']);
+
+    await webkit.tap('Back');
+    await webkit.tap('New page');
+    await webkit.find('Undo');
+    await webkit.evaluate(markPage);
+    // Or a moment later, in the middle of a word.
+    await webkit.evaluate(takeFilesAway);
+    await webkit.type('Each word');
+    await webkit.tap('Try again');
+    await expect.poll(() => webkit.evaluate(isMarked)).toBe(false);
+    await expect.poll(() => texts('article')).toEqual(['Each word']);
   });
 
   test('the caret stands where one writes, also in a line of two directions', async () => {
@@ -153,6 +177,10 @@ describe.runIf(hasWebKit())('in WebKit', () => {
     await expect.poll(() => texts('article')).toEqual(['Every letter']);
   });
 });
+
+/** Run in the page, to know it from the next one. */
+const markPage = () => document.documentElement.setAttribute('data-marked', '');
+const isMarked = () => document.documentElement.hasAttribute('data-marked');
 
 /** Runs in the page. Safari hands a picture that was copied with words over as an address of the page's own. */
 async function pastePictureOfAnotherProgram(): Promise<void> {

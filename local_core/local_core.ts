@@ -133,6 +133,10 @@ export class LocalCore implements DeviceCore {
     return this.#upkeep?.damage;
   }
 
+  async hasLostStore(): Promise<boolean> {
+    return this.#owned?.ownership.place.isLost() ?? false;
+  }
+
   /** The open store; for measurements and tests. */
   get store(): Store | undefined {
     return this.#store;
@@ -203,7 +207,7 @@ export class LocalCore implements DeviceCore {
       notify: (notification: Uint8Array) => this.#post(this.#streamPort, notification),
       logError: (text: string, fault?: unknown) => this.#host.log(errorLevel, text, fault),
       logWarning: (text: string) => this.#host.log(warningLevel, text),
-      foundDamage: () => upkeep.found('damaged'),
+      failed: (error: unknown) => upkeep.failed(error),
       makeRoom: () => this.#tidyUp(arePagesOfRowsInTrash, loadGivingUpPagesOfRows),
     };
     this.#dispatcher = new Dispatcher(store, this.#handlers, admit, outlet, loadFurtherFeatures);

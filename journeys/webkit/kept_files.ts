@@ -17,8 +17,18 @@ function keepFilesAt(server: string): void {
     createSyncAccessHandle(): Promise<FileAccess>;
   }
   const { prototype } = FileSystemFileHandle as unknown as { prototype: FileHandle };
+  let areLost = false;
+  const line = new BroadcastChannel('kept files');
+  line.onmessage = () => {
+    areLost = true;
+    line.postMessage('');
+  };
   prototype.createSyncAccessHandle = async function () {
+    const check = () => {
+      if (areLost) throw new DOMException('The object is in an invalid state.', 'InvalidStateError');
+    };
     const ask = (change: string, bytes?: Uint8Array<ArrayBuffer>) => {
+      check();
       const request = new XMLHttpRequest();
       request.open('POST', `${server}/${this.name}/${change}`, false);
       request.responseType = 'arraybuffer';
@@ -33,6 +43,7 @@ function keepFilesAt(server: string): void {
     };
     return {
       read(into, { at }) {
+        check();
         const bytes = file.subarray(at, at + into.length);
         into.set(bytes);
         return bytes.length;
@@ -52,6 +63,15 @@ function keepFilesAt(server: string): void {
       close() {},
     };
   };
+}
+
+/** Runs in the page. An iPhone may end the process that holds the files: whatever core has them open has lost them. */
+export function takeFilesAway(): Promise<void> {
+  return new Promise((taken) => {
+    const line = new BroadcastChannel('kept files');
+    line.onmessage = () => taken();
+    line.postMessage('');
+  });
 }
 
 /**

@@ -66,6 +66,16 @@ export class WebKit {
     return this.ask('POST', 'back', {});
   }
 
+  /** Looks at another program. */
+  hide(): Promise<void> {
+    return this.ask('POST', 'window/minimize', {});
+  }
+
+  /** Comes back to it. */
+  show(): Promise<void> {
+    return this.ask('POST', 'window/rect', { width: 390, height: 844 });
+  }
+
   /** Opens another tab and goes on there. What it gives leads back to this one. */
   async openTab(): Promise<() => Promise<void>> {
     const here = await this.ask<string>('GET', 'window');

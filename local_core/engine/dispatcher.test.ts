@@ -62,7 +62,7 @@ async function setUp(present = handlers, loadMore?: () => Promise<Handlers>): Pr
     notify: (bytes) => posted.push(`! ${fromBinary(SubscribeObjectSchema, bytes).id}`),
     logError: (text) => log.push(text),
     logWarning: (text) => log.push(text),
-    foundDamage: () => {},
+    failed: () => {},
     makeRoom: async () => {},
   };
   const dispatcher = new Dispatcher(store, present, () => true, outlet, loadMore);

@@ -29,8 +29,8 @@ interface Outlet {
   notify(notification: Uint8Array): void;
   logError(text: string, fault?: unknown): void;
   logWarning(text: string): void;
-  /** A request has met a part of the store that can't be read. */
-  foundDamage(): void;
+  /** A request has failed for no reason of its own. */
+  failed(error: unknown): void;
   /** A request has found the device full, and is tried again once this has given up what nobody needs. */
   makeRoom(): Promise<void>;
 }
@@ -226,6 +226,7 @@ export class Dispatcher {
   }
 
   #failure(call: Call, error: unknown): Uint8Array {
+    if (!(error instanceof Refusal)) this.#outlet.failed(error);
     const refusal = error instanceof Refusal ? error : this.#refusalOfStore(call, error);
     if (refusal) {
       const { code, message, payload } = refusal;
@@ -250,7 +251,6 @@ export class Dispatcher {
     const failure = storeFailureOf(error);
     if (!failure) return undefined;
     this.#outlet.logError(`${call.event} met a store that is ${failure}: ${describeError(error)}`);
-    if (failure === 'damaged') this.#outlet.foundDamage();
     return storeRefusals[failure];
   }
 }

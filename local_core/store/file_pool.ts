@@ -65,6 +65,19 @@ export class FilePool {
     return this.#files;
   }
 
+  /**
+   * Whether the browser has taken the files away: an iPhone may end the process that holds them while the page lives on.
+   * Who had them open never reads them again. Not so with a fault of the disk.
+   */
+  get isLost(): boolean {
+    try {
+      for (const file of this.#files) file.read(new Uint8Array(1), 0);
+      return false;
+    } catch (error) {
+      return (error as Error).name === 'InvalidStateError';
+    }
+  }
+
   find(name: string): PoolFile | undefined {
     return this.#files.find((file) => file.name === name);
   }

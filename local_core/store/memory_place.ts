@@ -42,6 +42,10 @@ export class MemoryPlace implements StorePlace {
     return false;
   }
 
+  isLost(): boolean {
+    return false;
+  }
+
   contents(): StoredContents {
     const bytes = this.#bytes ?? new Uint8Array();
     const read = (into: Uint8Array, at: number) => {

@@ -17,6 +17,8 @@ export interface StorePlace {
   areSound(firstPage: number, count: number): boolean;
   /** Whether the browser has removed the file, as when a person clears its data: the open store doesn't notice. */
   isRemoved(): Promise<boolean>;
+  /** Whether the browser has taken the open files away from this page: only one that begins anew has them again. */
+  isLost(): boolean;
   /** The store's file and its journal, for who reads past SQLite. The store must be closed. */
   contents(): StoredContents;
   /** Has another store made in an empty file. Once that is whole it takes the place of this one, which is kept. */

@@ -68,6 +68,10 @@ export class PoolPlace implements StorePlace {
     return (await this.#pool.find(this.#name)?.isRemoved()) ?? true;
   }
 
+  isLost(): boolean {
+    return this.#pool.isLost;
+  }
+
   contents(): StoredContents {
     const nothing = { read: () => 0 };
     return {

@@ -80,3 +80,21 @@ it('notices that the browser has removed the store, and can carry all of it over
   core = await core.reopen();
   expect(core.core.store!.column('SELECT id FROM users')).toEqual([]);
 });
+
+it('tells files that are lost to this core from a fault of the disk, and another core has them all', async () => {
+  device.onWrite = () => {
+    throw new Error('Worn out');
+  };
+  await expect(write(ids)).rejects.toThrow();
+  expect(await core.core.hasLostStore()).toBe(false);
+  device.onWrite = () => {};
+
+  await write(ids);
+  device.endProcess();
+  expect(await core.core.hasLostStore()).toBe(true);
+  await expect(write(['late'])).rejects.toThrow();
+  expect(await core.core.whenDamaged()).toBe('lost');
+  await core.core.stop();
+  core = await TestCore.start(undefined, device);
+  expect((await core.send('GetAllReminders')).items.map(({ id }) => id)).toEqual(ids);
+});

@@ -50,8 +50,10 @@ export class Upkeep {
     void this.#guard(() => this.#moveJournal());
   }
 
-  found(damage: StoreDamage): void {
-    this.#tell(damage);
+  /** What fails may show that the store will fail from now on. */
+  failed(error: unknown): void {
+    if (storeFailureOf(error) === 'damaged') this.#tell('damaged');
+    else if (this.#place.isLost()) this.#tell('lost');
   }
 
   end(): void {
@@ -66,7 +68,7 @@ export class Upkeep {
     this.#isMoving = false;
     if (this.#isOver) return;
     this.#store.wipeJournal();
-    if (await this.#place.isRemoved()) this.found('removed');
+    if (await this.#place.isRemoved()) this.#tell('removed');
   }
 
   async #check(): Promise<void> {
@@ -79,7 +81,7 @@ export class Upkeep {
         while (this.#restedFor < needed);
         if (this.#isOver) return;
         answer = isWhole(needed * partForCheck);
-        if (answer === false) return this.found('damaged');
+        if (answer === false) return this.#tell('damaged');
         if (answer === undefined) needed *= 2;
       }
     }
@@ -107,7 +109,7 @@ export class Upkeep {
     try {
       await work();
     } catch (error) {
-      if (storeFailureOf(error) === 'damaged') this.found('damaged');
+      this.failed(error);
     }
   }
 }

@@ -22,6 +22,14 @@ export class Device extends MemoryHost implements Host {
   /** Files that are gone. Who has them open goes on reading and writing. */
   #removed = new Map<string, Uint8Array>();
 
+  /** Files that were opened by an earlier one can't be used any more. */
+  #process = 0;
+
+  /** The process ends that has the files open. The core lives on. */
+  endProcess(): void {
+    this.#process += 1;
+  }
+
   /** The person clears what the browser has stored. */
   clear(): void {
     this.#removed = new Map(this.files);
@@ -73,6 +81,10 @@ export class Device extends MemoryHost implements Host {
   }
 
   #file(path: string): FileSystemFileHandle {
+    const process = this.#process;
+    const check = () => {
+      if (process !== this.#process) throw new DOMException('', 'InvalidStateError');
+    };
     const place = () => (this.#removed.has(path) ? this.#removed : this.files);
     const bytesOf = () => place().get(path)!;
     const resize = (size: number) => {
@@ -82,11 +94,13 @@ export class Device extends MemoryHost implements Host {
     };
     const access: FileAccess = {
       read: (into, { at }) => {
+        check();
         const bytes = bytesOf().subarray(at, at + into.length);
         into.set(bytes);
         return bytes.length;
       },
       write: (bytes, { at }) => {
+        check();
         this.onWrite();
         const more = at + bytes.length - bytesOf().length;
         if (more > 0 && this.used + more > this.room) {

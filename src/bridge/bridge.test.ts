@@ -28,6 +28,7 @@ class HeldCore implements DeviceCore {
     throw new Error('It goes on.');
   };
   whenDamaged = async () => undefined;
+  hasLostStore = async () => false;
   carryOver = async () => 0;
   damagedFiles = async () => [];
   removeDamagedFiles = async () => {};

@@ -53,6 +53,9 @@ async function opensAnother(): Promise<boolean> {
   return programs(next) !== '' && programs(next) !== programs(document);
 }
 
+/** Whether the browser would get the page again. Offline it needs a version that is on the device. */
+export const canReopen = async (): Promise<boolean> => (await answer('/index.html')) !== undefined;
+
 async function answer(address: string): Promise<string | undefined> {
   try {
     const answer = await fetch(address, { cache: 'no-cache', signal: AbortSignal.timeout(patience) });

@@ -27,6 +27,10 @@ export function dropCore(): void {
   running = undefined;
 }
 
+/** Whether the browser has taken the store's files away from this page. A core that has ended is told of elsewhere. */
+export const hasLostStore = async (): Promise<boolean> =>
+  (await running?.core.hasLostStore().catch(() => false)) ?? false;
+
 export const whenCoreDies = (listener: (reason: string) => void): void => {
   tellDeath = listener;
 };

@@ -7,13 +7,14 @@ import { describeMishapsBy } from '~/bridge/dispatch.ts';
 import { logError, readLogFilesBy } from '~/bridge/log.ts';
 import { leaveUnsaved } from '~/bridge/unsaved/unsaved.ts';
 import { isPackaged } from '~/platform/packaged.ts';
+import { reopen } from '~/platform/reopening_helps.ts';
 import { deviceLocale } from '~/settings/device_locale.ts';
 import { dismissMessages } from '~/ui_kit/message_bar/messages.ts';
 import { applyTheme } from '~/ui_kit/theme/apply_theme.ts';
 import { defaultTheme } from '~/ui_kit/theme/built_in_themes.ts';
 import { loadBoldFont, loadFonts } from '~/ui_kit/theme/load_fonts.ts';
 import { setLocale, t } from '~/ui_kit/translations/index.ts';
-import { dropCore, runningCore, whenCoreDies } from './core_worker.ts';
+import { dropCore, hasLostStore, runningCore, whenCoreDies } from './core_worker.ts';
 import { LogoPage } from './entrance/logo_page.tsx';
 import { whenAtRest } from './entrance/when_at_rest.ts';
 import { launchApp } from './launch/launch_app.ts';
@@ -107,6 +108,7 @@ followPageLife({
     breakOff(<LogoPage />);
     dropCore();
   },
+  hasLostStore,
   // In WebKit, drawing would wait forever for a message of its own that was under way when the page was left.
-  beginAnew: () => location.reload(),
+  beginAnew: reopen,
 });

@@ -137,6 +137,7 @@ export function connectCore(
     waitForStore: (configuration) => call('waitForStore', configuration),
     stop: () => call('stop'),
     whenDamaged: () => call('whenDamaged'),
+    hasLostStore: () => call('hasLostStore'),
     carryOver: (configuration) => call('carryOver', configuration),
     damagedFiles: (configuration) => call('damagedFiles', configuration),
     removeDamagedFiles: (configuration) => call('removeDamagedFiles', configuration),

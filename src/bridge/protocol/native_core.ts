@@ -30,8 +30,11 @@ export interface NativeCore {
   backendLog(level: number, text: string): void;
 }
 
-/** The file of a store has wrong bytes, or the browser has removed it under the running core. */
-export type StoreDamage = 'damaged' | 'removed';
+/**
+ * The file of a store has wrong bytes, or the browser has removed it under the running core; or it is whole, and lost to
+ * this page alone.
+ */
+export type StoreDamage = 'damaged' | 'removed' | 'lost';
 
 /** A core that keeps its store and its log on this device, where another tab has the same ones. */
 export interface DeviceCore extends NativeCore {
@@ -44,6 +47,8 @@ export interface DeviceCore extends NativeCore {
   stop(): Promise<void>;
   /** Ends once a part of the open store turns out to be damaged, or with nothing when the store closes before. */
   whenDamaged(): Promise<StoreDamage | undefined>;
+  /** Reads from the open store, and says whether the browser has taken its files away from this page. */
+  hasLostStore(): Promise<boolean>;
   /**
    * Starts with a new store that has all that can still be read of the damaged one; answers as `initSdk` does.
    * The damaged one is kept.

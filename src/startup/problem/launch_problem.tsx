@@ -1,5 +1,6 @@
 import { CoreStartError } from '~/bridge/core_initialisation.ts';
 import { CoreStart } from '~/bridge/protocol/native_core.ts';
+import { canReopen, reopen } from '~/platform/reopening_helps.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { carryOverNext } from '../damaged_store.ts';
 import { TryAgainButton } from '../offline/try_again_button.tsx';
@@ -44,9 +45,11 @@ export function LaunchProblem({ error, launchAgain }: LaunchProblemProps) {
     );
   }
   const kind = kindOf(error);
+  // The browser may have taken the files away from this page: then no other core of it gets them either.
+  const beginAnew = async () => ((await canReopen()) ? reopen() : launchAgain());
   return (
     <ProblemPage title={t(`start.${kind}`)} message={t(`start.${kind}Hint`)}>
-      <TryAgainButton onTap={launchAgain} />
+      <TryAgainButton onTap={kind === 'storeFailed' ? beginAnew : launchAgain} />
       <ExportLogButton />
     </ProblemPage>
   );

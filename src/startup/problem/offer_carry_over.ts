@@ -1,4 +1,3 @@
-import type { StoreDamage } from '~/bridge/protocol/native_core.ts';
 import { showMobileConfirmDialog } from '~/ui_kit/dialog/mobile_confirm_dialog.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { carryOverNext } from '../damaged_store.ts';
@@ -20,7 +19,10 @@ const questionFor = {
 };
 
 /** Says what has become of the open store, and begins anew with what is readable if the person wants it. */
-export async function offerCarryOver(damage: StoreDamage, restart: () => Promise<void>): Promise<void> {
+export async function offerCarryOver(
+  damage: keyof typeof questionFor,
+  restart: () => Promise<void>,
+): Promise<void> {
   if (isSomebodyWriting()) await whenWordsAreWritten();
   const { told, ...question } = questionFor[damage]();
   const isWanted = await showMobileConfirmDialog({ ...question, cancelLabel: t('start.notNow') });
