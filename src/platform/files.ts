@@ -7,12 +7,40 @@ import { isPackaged } from './packaged.ts';
  */
 export async function saveFile(name: string, content: Blob): Promise<boolean> {
   if (isPackaged()) return shareFile(name, content);
+  const file = new File([content], name, { type: content.type });
+  // There a download opens over the app, without a way back.
+  if (isOnHomeScreen() && navigator.canShare?.({ files: [file] })) return handOver(file);
   const link = document.createElement('a');
   link.href = URL.createObjectURL(content);
   link.download = name;
   link.click();
   setTimeout(() => URL.revokeObjectURL(link.href), timeToRead);
   return true;
+}
+
+/** Of an iPhone. */
+const isOnHomeScreen = () => (navigator as { standalone?: boolean }).standalone === true;
+
+let offer = async (_name: string): Promise<boolean> => false;
+
+/** Says how people are offered a file by its name, with a button; the launch does. The answer says whether they tapped it. */
+export const offerFilesBy = (offerer: typeof offer): void => {
+  offer = offerer;
+};
+
+async function handOver(file: File): Promise<boolean> {
+  try {
+    await navigator.share({ files: [file] });
+    return true;
+  } catch (error) {
+    const { name } = error as Error;
+    // The question was closed.
+    if (name === 'AbortError') return true;
+    // Safari asks only right after a tap, and the file took longer.
+    if (name === 'NotAllowedError') return (await offer(file.name)) ? handOver(file) : true;
+    logError(error);
+    return false;
+  }
 }
 
 /** A download, or the program that was given the file, reads it after that has been answered. */

@@ -6,6 +6,7 @@ import { CoreStartError } from '~/bridge/core_initialisation.ts';
 import { describeMishapsBy } from '~/bridge/dispatch.ts';
 import { logError, readLogFilesBy } from '~/bridge/log.ts';
 import { leaveUnsaved } from '~/bridge/unsaved/unsaved.ts';
+import { offerFilesBy } from '~/platform/files.ts';
 import { isPackaged } from '~/platform/packaged.ts';
 import { reopen } from '~/platform/reopening_helps.ts';
 import { deviceLocale } from '~/settings/device_locale.ts';
@@ -90,6 +91,7 @@ const deviceLanguage = setLocale(deviceLocale()).catch(() => {});
 loadFirstScreen(isFirstRun).catch(() => {});
 describeMishapsBy((mishap) => t(`message.${mishap}`));
 readLogFilesBy(() => runningCore().readLogFiles());
+offerFilesBy(async (name) => (await import('./offer_file.tsx')).offerFile(name));
 
 /** Ends a run without its core. Nobody goes on typing, and what was typed is put aside before its saving fails. */
 function breakOff(next: ReactNode): void {
