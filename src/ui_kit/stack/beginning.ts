@@ -1,23 +1,41 @@
 /** Where a page is scrolled to. */
 export interface Beginning {
   readonly scrolled: number;
+  /** The same sideways, where it scrolls that way. */
+  readonly aside?: number;
   /** The `data-id` of the row or block that stands at the top, if those have one. */
   readonly id?: string;
   /** So many pixels of it lie above. */
   readonly hidden?: number;
 }
 
-/** What scrolls the page as a whole, not one of several columns. */
-export function scrollerOf(page: HTMLElement): HTMLElement | undefined {
+const scrolls = (overflow: string) => /auto|scroll/.test(overflow);
+
+const scrollsDown = (element: HTMLElement) =>
+  element.scrollHeight > element.clientHeight && scrolls(getComputedStyle(element).overflowY);
+
+const scrollsAside = (element: HTMLElement) =>
+  element.scrollWidth > element.clientWidth && scrolls(getComputedStyle(element).overflowX);
+
+function findWide(page: HTMLElement, isSought: (element: HTMLElement) => boolean): HTMLElement | undefined {
   const elements = document.createTreeWalker(page, NodeFilter.SHOW_ELEMENT);
   while (elements.nextNode()) {
     const element = elements.currentNode as HTMLElement;
-    const isScroller =
-      element.clientWidth > page.clientWidth * 0.8 && element.scrollHeight > element.clientHeight;
-    if (isScroller && /auto|scroll/.test(getComputedStyle(element).overflowY)) return element;
+    if (element.clientWidth > page.clientWidth * 0.8 && isSought(element)) return element;
   }
   return undefined;
 }
+
+/** What scrolls the page as a whole, not one of several columns. */
+export const scrollerOf = (page: HTMLElement): HTMLElement | undefined => findWide(page, scrollsDown);
+
+/** The same, or what scrolls all of it sideways, as a board does, and not one line of it. */
+const mainScrollerOf = (page: HTMLElement): HTMLElement | undefined =>
+  findWide(
+    page,
+    (element) =>
+      scrollsDown(element) || (element.clientHeight > page.clientHeight / 2 && scrollsAside(element)),
+  );
 
 /** Where the rows begin: a table's header may lie above them. */
 const topOf = (scroller: HTMLElement): number =>
@@ -39,8 +57,8 @@ function itemAt(scroller: HTMLElement, y: number): HTMLElement | undefined {
 }
 
 /**
- * Tells where the page begins each time that somebody has scrolled it; undefined when that is its start. Answers with the
- * end of that.
+ * Tells where the page begins each time that it was scrolled; undefined when that is its start. Sideways, it may open
+ * elsewhere by itself. Answers with the end of that.
  */
 export function followBeginning(
   page: HTMLElement,
@@ -50,7 +68,7 @@ export function followBeginning(
   const look = () => {
     clearTimeout(timer);
     timer = undefined;
-    const scroller = scrollerOf(page);
+    const scroller = mainScrollerOf(page);
     if (!scroller) return;
     const top = topOf(scroller);
     const item = itemAt(scroller, top + 1);
@@ -59,7 +77,8 @@ export function followBeginning(
       id: item.dataset.id!,
       hidden: Math.round(top - item.getBoundingClientRect().top),
     };
-    tell(scrolled > 0 ? { scrolled, ...hidden } : undefined);
+    const aside = scrollsAside(scroller) && { aside: Math.round(scroller.scrollLeft) };
+    tell(scrolled > 0 || aside ? { scrolled, ...aside, ...(scrolled > 0 && hidden) } : undefined);
   };
   const scrolled = () => {
     clearTimeout(timer);
@@ -85,15 +104,16 @@ const longestOpening = 10_000;
  * Lets a page begin where it was left: as soon as its contents are there, and as long as they still come, unless somebody
  * has touched it. Returns what ends that.
  */
-export function beginAt(page: HTMLElement, { scrolled, id, hidden = 0 }: Beginning): () => void {
+export function beginAt(page: HTMLElement, { scrolled, aside, id, hidden = 0 }: Beginning): () => void {
   const end = new AbortController();
   const stop = () => end.abort();
   const changes = new MutationObserver(() => go());
   const sizes = new ResizeObserver(() => go());
   let watched: Element | null = null;
   const go = () => {
-    const scroller = scrollerOf(page);
+    const scroller = mainScrollerOf(page);
     if (!scroller) return;
+    if (aside !== undefined) scroller.scrollLeft = aside;
     const content = scroller.firstElementChild;
     if (content && content !== watched) sizes.observe(content);
     watched = content;

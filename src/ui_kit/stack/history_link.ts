@@ -12,8 +12,11 @@ interface LinkedStack {
   /** The entry for the lowest `count` layers. */
   readonly entry: (count: number) => { address: string; saved: unknown };
   readonly title: () => string;
-  /** The person went back or forward, to this entry; undefined when another hand wrote it. */
-  readonly onMoved: (entry: HistoryEntry | undefined) => void;
+  /**
+   * The person went back or forward, to this entry; undefined when another hand wrote it. `isDrawn` tells that the browser
+   * has shown the way already, as Safari does with a swipe from the edge.
+   */
+  readonly onMoved: (entry: HistoryEntry | undefined, isDrawn: boolean) => void;
 }
 
 /** Whoever gives up too soon takes the arrival for the person's own step back, and closes a page. */
@@ -128,7 +131,7 @@ export class HistoryLink {
       clearTimeout(this.#arrival);
       this.#arrival = undefined;
     } else if (event !== endOfFormer) {
-      this.stack.onMoved(entry);
+      this.stack.onMoved(entry, event.hasUAVisualTransition);
     }
     this.follow();
   };

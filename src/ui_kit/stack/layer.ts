@@ -8,6 +8,8 @@ export type CloseGuard = () => boolean | undefined | Promise<boolean | undefined
 /** Told whether the person gives up what they have entered: by Escape, "×" or "Cancel", but not by leaving. */
 export type ClosingWork = (isGivenUp: boolean) => void | Promise<void>;
 
+export type Kept = Readonly<Record<string, number>>;
+
 /** What is open inside a layer, such as a menu. "Back" ends it before it closes the layer. */
 export interface InnerStep {
   readonly id: string;
@@ -46,6 +48,8 @@ export class Layer implements NewLayer {
   innerSteps: readonly InnerStep[] = [];
   /** Where the page is scrolled to, for a reload. */
   beginning?: Beginning | undefined;
+  /** What else its elements show, for a reload, by names of their own. */
+  kept?: Kept | undefined;
   /** Where the focus was when this opened, and returns to. */
   returnFocusTo: FocusPlace | null = null;
   /** What the window is called while this is on top, or only things without a title are. */

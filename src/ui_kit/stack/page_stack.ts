@@ -33,6 +33,8 @@ export class PageStack extends Store<StackState> {
   /** Set while the entrance is on screen: the history is left alone until it has let the person in. */
   #isAtEntrance = false;
   #changes = 0;
+  /** What closes now needs no motion. Whatever asks first, and closes later, has its own. */
+  #isDrawn = false;
 
   constructor(readonly table: RouteTable) {
     super(emptyStack);
@@ -40,7 +42,11 @@ export class PageStack extends Store<StackState> {
       ids: () => (this.#isAtEntrance ? [] : this.#steps.map(({ id }) => id)),
       entry: (count) => this.#entry(count),
       title: () => this.path.findLast(({ title }) => title)?.title ?? t('appName'),
-      onMoved: (entry) => this.#follow(entry),
+      onMoved: (entry, isDrawn) => {
+        this.#isDrawn = isDrawn;
+        this.#follow(entry);
+        this.#isDrawn = false;
+      },
     });
     if (table.entrance === undefined) {
       this.resume(location.pathname + location.search);
@@ -198,6 +204,17 @@ export class PageStack extends Store<StackState> {
     this.#history.follow();
   }
 
+  /** Lets a reload find a number again that an element of the layer shows. Answers with the end of that. */
+  keep(layer: Layer, name: string, number: number): () => void {
+    layer.kept = { ...layer.kept, [name]: number };
+    this.#history.follow();
+    return () => {
+      const { [name]: _, ...others } = layer.kept ?? {};
+      layer.kept = Object.keys(others).length > 0 ? others : undefined;
+      this.#history.follow();
+    };
+  }
+
   /** Lets "back" end what is open inside a layer first. Answers with what to call when it has ended. */
   holdOpen(layer: Layer, end: () => void): () => void {
     const step: InnerStep = {
@@ -224,6 +241,7 @@ export class PageStack extends Store<StackState> {
   #retire(leaving: readonly Layer[], phase: 'closing' | 'replaced', value?: unknown): void {
     if (leaving.length > 0) this.#changes++;
     this.#show(retired(this.state, leaving, phase));
+    if (this.#isDrawn) for (const layer of leaving) this.settle(layer);
     for (const layer of leaving) void layer.finish(value);
   }
 
@@ -302,7 +320,8 @@ export class PageStack extends Store<StackState> {
       this.state,
       saved,
       (path) => this.#isTab(path),
-      (address, id, beginning) => Object.assign(this.#make(this.#pageOf(address), id), { beginning }),
+      (address, id, beginning, kept) =>
+        Object.assign(this.#make(this.#pageOf(address), id), { beginning, kept }),
     );
     this.#show(state);
     this.#retire(leaving, 'closing');

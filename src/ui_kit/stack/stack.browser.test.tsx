@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { seeded } from '~/base/testing/chance.ts';
@@ -66,6 +66,24 @@ function Rows() {
         </li>
       ))}
     </ul>
+  );
+}
+
+/** Opens at its third column by itself, and shows the number that it kept. */
+function Columns() {
+  const current = usePage();
+  const [number, setNumber] = useState(() => current.kept('number') ?? 0);
+  useEffect(() => (number ? current.keep('number', number) : undefined), [current, number]);
+  const board = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    board.current!.scrollLeft = 600;
+  }, []);
+  return (
+    <div ref={board} style={{ blockSize: '100%', overflowX: 'auto' }}>
+      <button type="button" style={{ inlineSize: 3000 }} onClick={() => setNumber(number + 1)}>
+        Shows {number}
+      </button>
+    </div>
   );
 }
 
@@ -252,6 +270,50 @@ test('a reload begins a page at the row that stood at its top, whatever has beco
   rows = rows.slice(7);
   hide = showInTest(withRows);
   await expect.poll(() => row('row 40')?.getBoundingClientRect().top).toBe(-15);
+});
+
+test('a reload finds what a page showed, also sideways, and a page that is opened anew begins anew', async () => {
+  const withColumns = { ...table, routes: { ...table.routes, '/docs': { page: () => <Columns /> } } };
+  const board = () => page.getByRole('button', { name: /^Shows/ }).element().parentElement!;
+  const shown = () => [board().textContent, board().scrollLeft];
+  await show('/home', withColumns);
+  push('/docs');
+  await expect.poll(shown).toEqual(['Shows 0', 600]);
+  // Back to its start, which isn't where it opens.
+  for (const [number, left] of [
+    [1, 0],
+    [2, 1234],
+  ] as const) {
+    (board().firstElementChild as HTMLElement).click();
+    board().scrollLeft = left;
+    await expect.poll(() => JSON.stringify(history.state)).toContain(`"aside":${left}}`);
+    hide();
+    hide = showInTest(withColumns);
+    await expect.poll(shown).toEqual([`Shows ${number}`, left]);
+  }
+  await goBack();
+  push('/docs');
+  await expect.poll(shown).toEqual(['Shows 0', 600]);
+});
+
+test('a step back that the browser has drawn itself has no second motion', async () => {
+  const phases: (string | null)[] = [];
+  const looks = new MutationObserver((changes) => {
+    for (const { target } of changes) phases.push((target as Element).getAttribute('data-phase'));
+  });
+  looks.observe(document, { subtree: true, attributeFilter: ['data-phase'] });
+  onTestFinished(() => looks.disconnect());
+  for (const isDrawn of [false, true]) {
+    vi.spyOn(PopStateEvent.prototype, 'hasUAVisualTransition', 'get').mockReturnValue(isDrawn);
+    await show('/home');
+    push('/docs?id=a');
+    await expect.poll(address).toBe('/docs?id=a');
+    await goBack();
+    await expect.element(heading('Document')).not.toBeInTheDocument();
+    looks.takeRecords();
+    expect(phases.splice(0).includes('closing')).toBe(!isDrawn);
+  }
+  vi.restoreAllMocks();
 });
 
 test('a page is scrolled with keys as soon as it is open, and so is a sheet over it', async () => {

@@ -152,6 +152,7 @@ function LayerView({ stack, layer, phase, isOnTop, isInReach, isCovered }: Layer
       entitle: (title: string) => stack.entitle(layer, title),
       readdress: (address: string) => stack.readdress(layer, address),
       keepBeginning: (beginning: Beginning | undefined) => stack.keepBeginning(layer, beginning),
+      keep: (name: string, number: number) => stack.keep(layer, name, number),
       holdOpen: (end: () => void) => stack.holdOpen(layer, end),
     }),
     [layer, stack],

@@ -1,5 +1,5 @@
 import type { Beginning } from './beginning.ts';
-import type { Layer } from './layer.ts';
+import type { Kept, Layer } from './layer.ts';
 
 /**
  * opening and closing: on its way in or out. replaced: closed, but drawn until the page that took its
@@ -88,7 +88,7 @@ export function arrived(state: StackState, layer: Layer): StackState {
   );
 }
 
-type SavedPage = readonly [id: string, address: string, beginning?: Beginning];
+type SavedPage = readonly [id: string, address: string, beginning?: Beginning | undefined, kept?: Kept];
 /** The pages that a reload, or a step forward, can open again. */
 export interface SavedPages {
   readonly tab?: string | undefined;
@@ -99,11 +99,12 @@ export interface SavedPages {
 /** Of the open layers, only those in `within` are saved; of the tabs that aren't selected, all. */
 export function savedPages({ tab, tabs, layers }: StackState, within: ReadonlySet<Layer>): SavedPages {
   const save = (list: Shown, isSelected = true) =>
-    list.flatMap(({ layer, phase }): SavedPage[] =>
-      layer.address !== undefined && isOpen({ layer, phase }) && (!isSelected || within.has(layer))
-        ? [layer.beginning ? [layer.id, layer.address, layer.beginning] : [layer.id, layer.address]]
-        : [],
-    );
+    list.flatMap(({ layer, phase }): SavedPage[] => {
+      const { id, address, beginning, kept } = layer;
+      if (address === undefined || !isOpen({ layer, phase }) || (isSelected && !within.has(layer))) return [];
+      if (kept) return [[id, address, beginning, kept]];
+      return [beginning ? [id, address, beginning] : [id, address]];
+    });
   return {
     tab,
     tabs: Object.fromEntries(Object.entries(tabs).map(([name, list]) => [name, save(list, name === tab)])),
@@ -119,11 +120,12 @@ export function restored(
   state: StackState,
   saved: SavedPages,
   isTab: (path: string) => boolean,
-  make: (address: string, id: string, beginning: Beginning | undefined) => Layer,
+  make: (address: string, id: string, beginning: Beginning | undefined, kept: Kept | undefined) => Layer,
 ): { readonly state: StackState; readonly leaving: readonly Layer[] } {
   const before = everyLayer(state);
   const known = new Map(before.map(({ layer }) => [layer.id, layer]));
-  const open = ([id, address, beginning]: SavedPage) => still(known.get(id) ?? make(address, id, beginning));
+  const open = ([id, address, ...left]: SavedPage) =>
+    still(known.get(id) ?? make(address, id, left[0], left[1]));
   const tabs = { ...state.tabs };
   for (const [tab, pages] of Object.entries(saved.tabs)) {
     if (isTab(tab) && pages.length > 0) tabs[tab] = pages.map(open);

@@ -19,6 +19,8 @@ interface HeldLayer {
   readonly readdress?: (address: string) => void;
   /** Absent in what a reload doesn't open. */
   readonly keepBeginning?: (beginning: Beginning | undefined) => void;
+  /** Absent in what a reload doesn't open. */
+  readonly keep?: Page['keep'];
   /** Absent where there is no way back. */
   readonly holdOpen?: (end: () => void) => () => void;
 }
@@ -32,6 +34,10 @@ export interface Page<T = unknown> extends PageAddress {
   readonly isAwaited: boolean;
   /** The `data-id` of what stood at its top before a reload, where it was scrolled. */
   readonly beginsAt: string | undefined;
+  /** The number that an element had kept under this name before a reload. Whoever opens the page anew finds none. */
+  readonly kept: (name: string) => number | undefined;
+  /** Keeps what an element shows, such as the month of a calendar, until the function that it returns is called. */
+  readonly keep: (name: string, number: number) => (() => void) | undefined;
   /** Closes the page, sheet, dialog or popover, and hands the value to whoever opened it. */
   readonly close: (value?: T) => Promise<boolean>;
   /** Closes it as Escape does: a new name that isn't stored yet is given up. */
@@ -44,12 +50,14 @@ export interface Page<T = unknown> extends PageAddress {
 export function usePage<T = unknown>(): Page<T> {
   const held = useContext(LayerContext);
   if (!held) throw new Error('usePage works only inside a StackHost');
-  const { layer, readdress } = held;
+  const { layer, readdress, keep } = held;
   const made = useRef<Page<T> | undefined>(undefined);
   made.current ??= {
     ...readAddress(layer.address ?? '/'),
     isAwaited: layer.isAwaited,
     beginsAt: layer.beginning?.id,
+    kept: (name) => layer.kept?.[name],
+    keep: (name, number) => keep?.(name, number),
     close: layer.close,
     giveUp: layer.giveUp,
     readdress: (address) => readdress?.(address),

@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { useStore } from '~/base/react.ts';
 import { classes } from '~/ui_kit/elements/classes.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
@@ -8,6 +8,7 @@ import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { firstDayOf, monthOf } from '~/ui_kit/pickers/calendar_month.ts';
 import { chooseYear } from '~/ui_kit/pickers/choose_year.tsx';
 import { MonthCalendar, type MonthCalendarProps } from '~/ui_kit/pickers/month_calendar.tsx';
+import { usePage } from '~/ui_kit/stack/use_page.ts';
 import { dateFormat, t } from '~/ui_kit/translations/index.ts';
 import { useWidePart, WidePart } from '~/ui_kit/wide/use_wide_part.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
@@ -32,8 +33,15 @@ export function CalendarMonth({ database, isEmbedded }: CalendarMonthProps) {
   const events = useStore(database, (state) => state.events);
   const setting = useStore(database, (state) => state.layoutSetting?.calendar);
   const days = useMemo(() => daysOfEvents(events), [events]);
-  const [focusedDay, setFocusedDay] = useState(() => new Date());
+  const page = usePage();
+  const [focusedDay, setFocusedDay] = useState(() => {
+    const month = page.kept(viewId);
+    return month === undefined ? new Date() : firstDayOf(month);
+  });
   const month = monthOf(focusedDay);
+  const isThisMonth = month === monthOf(new Date());
+  // Who comes back a month later to what was today's finds today's again.
+  useEffect(() => (isThisMonth ? undefined : page.keep(viewId, month)), [page, viewId, month, isThisMonth]);
   const months = { first: Math.min(0, monthOf(days.first ?? focusedDay), month), last: lastMonth };
   const turn = (step: number) => () => setFocusedDay(firstDayOf(month + step));
   const jump = async () => {
