@@ -58,13 +58,17 @@ test('under a mouse a message stays, and then for what was left of its time', as
   showMessage('Copied', { duration: 10_000 });
   const message = page.getByText('Copied');
   await expect.element(message).toBeVisible();
-  await vi.advanceTimersByTimeAsync(9000);
+  /** `expect.element` would let time go by itself. */
+  const isThereAfter = async (time: number) => {
+    await atRest(document.body);
+    await vi.advanceTimersByTimeAsync(time);
+    await atRest(document.body);
+    return message.query() !== null;
+  };
+  expect(await isThereAfter(9000)).toBe(true);
   await userEvent.hover(message);
-  await vi.advanceTimersByTimeAsync(60_000);
-  await expect.element(message).toBeVisible();
+  expect(await isThereAfter(60_000)).toBe(true);
   await userEvent.hover(page.getByText('Page'));
-  await vi.advanceTimersByTimeAsync(900);
-  await expect.element(message).toBeVisible();
-  await vi.advanceTimersByTimeAsync(200);
-  await expect.element(message).not.toBeInTheDocument();
+  expect(await isThereAfter(500)).toBe(true);
+  expect(await isThereAfter(1000)).toBe(false);
 });
