@@ -27,7 +27,7 @@ test('code is written line by line and gets the colours of the language that is 
   await type('print(room)');
   await page.keyboard.press('Tab');
   await button('Language: Auto').tap();
-  await button('Python').tap();
+  await page.getByRole('radio', { name: 'Python' }).tap();
   const keyword = page.locator('article').getByText('in', { exact: true });
   const inkOf = () => keyword.evaluate((element) => getComputedStyle(element).color);
   await expect.poll(inkOf).toBe('rgb(157, 0, 6)');

@@ -114,10 +114,10 @@ declare module '~/ui_kit/stack/address.ts' {
     '/MobileRowDetailPage': 'viewId' | 'rowId';
     '/calendar_events': 'viewId' | 'date';
     '/edit_date_cell': 'viewId' | 'rowId' | 'fieldId';
-    '/code_language_picker': never;
+    '/code_language_picker': 'language';
     '/emoji_picker': 'title' | 'removable';
     '/image_picker': never;
-    '/color_picker': 'title';
+    '/color_picker': 'title' | 'color';
     '/block_settings': 'actions';
     '/new_property': 'view_id' | 'field_type_id' | 'before' | 'after';
     '/edit_property': 'view_id' | 'field_id';

@@ -1,5 +1,5 @@
 import type { CSSProperties } from 'react';
-import { attributeOf } from '~/editor/core/attributes.ts';
+import { attributeOf, textUnder } from '~/editor/core/attributes.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { groundOf } from '~/editor/services/blocks/ground.ts';
@@ -16,7 +16,10 @@ export const blockGroundOf = (node: Node): CSSProperties =>
 /** Asks for a colour on a page of its own. */
 export async function chooseBlockColor(state: EditorState, node: Node): Promise<void> {
   const title = t('document.plugins.optionAction.color');
-  const chosen = await pushForResult<BlockColor>(addressOf('/color_picker', { title }));
+  const color = textUnder(node.attributes, 'bgColor');
+  const chosen = await pushForResult<BlockColor>(
+    addressOf('/color_picker', { title, ...(color && { color }) }),
+  );
   if (!chosen || !isInDocument(state, node)) return;
   const transaction = createTransaction(state);
   transaction.updateNode(node, { bgColor: chosen.id });

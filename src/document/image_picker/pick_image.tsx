@@ -13,18 +13,24 @@ export type PickedImage =
 interface PickImageOptions {
   title: string;
   withColors?: boolean;
+  /** The colour that is chosen already. */
+  color?: string | undefined;
 }
 
 /** The one way in which people choose a picture. Undefined when they choose none. */
 export const pickImage = ({
   title,
   withColors = false,
+  color,
 }: PickImageOptions): Promise<PickedImage | undefined> =>
-  openSheet<PickedImage>((close) => <UploadImageMenu withColors={withColors} onPicked={close} />, {
-    title,
-    withHeader: true,
-    withCloseButton: true,
-    withDragHandle: true,
-    withDivider: false,
-    backgroundColor: 'var(--raised)',
-  });
+  openSheet<PickedImage>(
+    (close) => <UploadImageMenu withColors={withColors} color={color} onPicked={close} />,
+    {
+      title,
+      withHeader: true,
+      withCloseButton: true,
+      withDragHandle: true,
+      withDivider: false,
+      backgroundColor: 'var(--raised)',
+    },
+  );

@@ -7,6 +7,8 @@ import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { StyledTextField } from '~/ui_kit/elements/styled_text_field.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { RoundedTextButton } from '~/ui_kit/elements/text_buttons.tsx';
+import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { ChoiceGroup } from '~/ui_kit/option_tile/choice_group.tsx';
 import { addChosenPicture } from '~/ui_kit/pictures/add_picture.ts';
 import { nuvexTints, tintColor, tintName } from '~/ui_kit/theme/nuvex_tint.ts';
 import { type TextKey, t } from '~/ui_kit/translations/index.ts';
@@ -18,6 +20,8 @@ import { StockPhotoPanel } from './stock_photo_panel.tsx';
 import css from './upload_image_menu.module.css';
 
 interface TabProps {
+  /** The colour that is chosen already. */
+  color?: string | undefined;
   onPicked: (image: PickedImage) => void;
 }
 
@@ -51,7 +55,7 @@ const sources: readonly Tab[] = [
 ];
 
 /** What the sheet for a picture holds: a tab for each source. It is as high as the one that shows. */
-export function UploadImageMenu({ withColors, onPicked }: TabProps & { withColors: boolean }) {
+export function UploadImageMenu({ withColors, ...picker }: TabProps & { withColors: boolean }) {
   const tabs = withColors ? [colors, ...sources] : sources;
   const [selected, select] = useState(0);
   const body = useRef<HTMLDivElement>(null);
@@ -89,7 +93,7 @@ export function UploadImageMenu({ withColors, onPicked }: TabProps & { withColor
         ))}
       </div>
       <div ref={body} id={id} className={css.body} role="tabpanel" aria-label={t(tabs[selected]!.label)}>
-        {tabs[selected]!.draw({ onPicked })}
+        {tabs[selected]!.draw(picker)}
       </div>
     </>
   );
@@ -108,18 +112,22 @@ function useHeightInMotion(body: { readonly current: HTMLElement | null }, selec
   }, [body, selected]);
 }
 
-const ColorTab = ({ onPicked }: TabProps) => (
-  <div className={css.colors}>
+const ColorTab = ({ color, onPicked }: TabProps) => (
+  <ChoiceGroup className={css.colors} label={t('document.plugins.cover.colors')}>
     {nuvexTints.map((tint) => (
       <TapArea
         key={tint}
+        role="radio"
+        aria-checked={storedTint(tint) === color}
         label={tintName(tint)}
         data-sample
         style={{ background: tintColor(tint) }}
         onTap={() => onPicked({ kind: 'color', color: storedTint(tint) })}
-      />
+      >
+        {storedTint(tint) === color && <SvgIcon icon="16x/m_blue_check" size={20} keepColors />}
+      </TapArea>
     ))}
-  </div>
+  </ChoiceGroup>
 );
 
 function UploadTab({ onPicked }: TabProps) {

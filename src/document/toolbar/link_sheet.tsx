@@ -62,26 +62,38 @@ const openLinkSheet = (state: EditorState, selection: Selection, { text, href }:
         href={href}
         onEdit={(newText, newHref) => close({ text: newText, href: newHref })}
       >
-        {href && <LinkActions href={href} onCopied={close} onRemoved={() => close({ text, href: '' })} />}
+        {href
+          ? (address) => (
+              <LinkActions address={address} onCopied={close} onRemoved={() => close({ text, href: '' })} />
+            )
+          : undefined}
       </LinkEditSheet>
     ),
     { selection, title: t('editor.editLink'), backgroundColor: 'var(--raised)' },
   );
 
 interface LinkActionsProps {
-  href: string;
+  address: string;
   onCopied: () => void;
   onRemoved: () => void;
 }
 
-function LinkActions({ href, onCopied, onRemoved }: LinkActionsProps) {
+function LinkActions({ address, onCopied, onRemoved }: LinkActionsProps) {
   const copy = async () => {
-    if (await copyLink(href)) onCopied();
+    if (await copyLink(address)) onCopied();
   };
   return (
     <ActionList>
-      <BottomSheetActionButton icon="16x/url" label={t('editor.openLink')} onTap={() => openUrl(href)} />
-      <BottomSheetActionButton icon="16x/copy" label={t('editor.copyLink')} onTap={() => void copy()} />
+      <BottomSheetActionButton
+        icon="16x/url"
+        label={t('editor.openLink')}
+        onTap={address ? () => openUrl(address) : undefined}
+      />
+      <BottomSheetActionButton
+        icon="16x/copy"
+        label={t('editor.copyLink')}
+        onTap={address ? () => void copy() : undefined}
+      />
       <BottomSheetActionButton
         icon="16x/m_delete"
         label={t('editor.removeLink')}

@@ -6,12 +6,12 @@ import { chooseFont } from '~/settings/choose_font.ts';
 import { useIsNear } from '~/ui_kit/elements/use_is_near.ts';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { NuvexOptionTile } from '~/ui_kit/option_tile/nuvex_option_tile.tsx';
+import { PickerPage } from '~/ui_kit/pickers/picker_page.tsx';
 import { usePage } from '~/ui_kit/stack/use_page.ts';
 import { findFonts } from '~/ui_kit/theme/font_catalogue.ts';
 import { fontFamilies } from '~/ui_kit/theme/font_style.ts';
 import { bringFont } from '~/ui_kit/theme/load_fonts.ts';
 import { t } from '~/ui_kit/translations/index.ts';
-import { PickerPage } from './picker_page.tsx';
 
 /** Chooses the font of the app. With `font` in its address that of some words: it then closes with the chosen one. */
 export function FontPickerPage() {

@@ -1,7 +1,7 @@
+import { PickerPage } from '~/ui_kit/pickers/picker_page.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { LanguageChoices } from './language_choices.tsx';
 import { returnToLanguageRow } from './language_group.tsx';
-import { PickerPage } from './picker_page.tsx';
 
 /** Chooses the language that the app speaks. */
 export const LanguagePickerPage = () => (

@@ -15,8 +15,8 @@ interface LinkEditSheetProps {
   href: string;
   /** Called by "done" and by Enter, once the address is one. Whoever opened the sheet closes it. */
   onEdit: (text: string, href: string) => void;
-  /** What else can be done with the link. */
-  children?: ReactNode;
+  /** What else can be done with the link, whose address is the one that shows. */
+  children?: (address: string) => ReactNode;
 }
 
 /** A sheet's content for changing a link's words and its address. */
@@ -54,7 +54,7 @@ export function LinkEditSheet({ text, href, onEdit, children }: LinkEditSheetPro
           </p>
         )}
       </div>
-      {children && <div className={css.linkActions}>{children}</div>}
+      {children && <div className={css.linkActions}>{children(newHref)}</div>}
     </div>
   );
 }

@@ -13,6 +13,7 @@ import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { addressOf } from '~/ui_kit/stack/address.ts';
 import { pushForResult } from '~/ui_kit/stack/navigation.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { MobileBlockActionButtons } from '../../block_actions/mobile_block_action_buttons.tsx';
@@ -115,8 +116,11 @@ const lookOf = (scopes: string): string | undefined =>
   colors[scopes.split(' ').findLast((scope) => colors[scope]) ?? ''];
 
 async function chooseLanguage(state: EditorState, node: Node): Promise<void> {
+  const stored = languageOf(node);
   const comeBack = makeRoom(state, { block: node });
-  const chosen = await pushForResult<string>('/code_language_picker');
+  const chosen = await pushForResult<string>(
+    addressOf('/code_language_picker', stored ? { language: listedLanguage(stored) } : {}),
+  );
   comeBack();
   if (!chosen || state.getNodeAtPath(node.path) !== node) return;
   const transaction = createTransaction(state);

@@ -110,7 +110,11 @@ function Cover({ state, cover, editable }: CoverProps) {
   const { root } = state.document;
   const isComing = useIsPictureComing(root);
   const change = async () => {
-    const picked = await pickImage({ title, withColors: true });
+    const picked = await pickImage({
+      title,
+      withColors: true,
+      color: cover.type === 'color' ? cover.selection : undefined,
+    });
     if (picked?.kind === 'color') updateCover(state, { type: 'color', selection: picked.color });
     else if (picked?.kind === 'web') updateCover(state, { type: 'file', selection: picked.url });
     else if (picked) await awaitPicture(state, root, updateWhenRead(picked.arrival));

@@ -57,7 +57,7 @@ function LinkMenu({ href, onTyped, onSubmit, onDone }: LinkMenuProps) {
     onTyped(typed);
   };
   const copy = async () => {
-    if (await copyLink(href)) onDone();
+    if (await copyLink(address)) onDone();
   };
   return (
     <div className={css.menu}>
@@ -91,8 +91,13 @@ function LinkMenu({ href, onTyped, onSubmit, onDone }: LinkMenuProps) {
       )}
       {href && (
         <div className={css.actions}>
-          <Action icon="16x/url" label={t('editor.openLink')} onTap={() => openUrl(href)} />
-          <Action icon="16x/copy" label={t('editor.copyLink')} onTap={() => void copy()} />
+          <Action
+            icon="16x/url"
+            label={t('editor.openLink')}
+            isOff={!address}
+            onTap={() => openUrl(address)}
+          />
+          <Action icon="16x/copy" label={t('editor.copyLink')} isOff={!address} onTap={() => void copy()} />
           <Action
             icon="16x/delete"
             label={t('editor.removeLink')}
@@ -109,16 +114,24 @@ interface ActionProps {
   icon: IconName;
   label: string;
   color?: string;
+  isOff?: boolean;
   onTap: () => void;
 }
 
-const Action = ({ icon, label, color, onTap }: ActionProps) => (
+const Action = ({
+  icon,
+  label,
+  isOff = false,
+  color = isOff ? 'var(--text-off)' : undefined,
+  onTap,
+}: ActionProps) => (
   <RowButton
     leftIcon={<SvgIcon icon={icon} size={20} color={color ?? 'var(--icon-2)'} />}
     leftIconSize={20}
     iconPadding={10}
     margin="8px"
     fillRow
+    disable={isOff}
     onTap={onTap}
   >
     <StyledText overflow="ellipsis" color={color ?? 'var(--text-strong)'}>

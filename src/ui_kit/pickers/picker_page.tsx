@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
-import { NuvexAppBar } from '~/ui_kit/app_bar/nuvex_app_bar.tsx';
-import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
-import { ChoiceGroup } from '~/ui_kit/option_tile/choice_group.tsx';
-import { MobileSearchField } from '~/ui_kit/pickers/mobile_search_field.tsx';
-import { t } from '~/ui_kit/translations/index.ts';
+import { NuvexAppBar } from '../app_bar/nuvex_app_bar.tsx';
+import { StyledText } from '../elements/styled_text.tsx';
+import { ChoiceGroup } from '../option_tile/choice_group.tsx';
+import { t } from '../translations/index.ts';
+import { MobileSearchField } from './mobile_search_field.tsx';
 import css from './picker_page.module.css';
 
 interface PickerPageProps {
