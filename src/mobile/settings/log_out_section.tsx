@@ -10,7 +10,7 @@ import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { push } from '~/ui_kit/stack/navigation.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { offerSecret } from '~/user/auth/encryption_secret.tsx';
-import { GuestPagesNote } from '~/user/auth/guest_pages_note.tsx';
+import { GuestPagesNote, guestPagesStay } from '~/user/auth/guest_pages_note.tsx';
 import { logOut } from '~/user/auth/log_out.ts';
 import { SignInBloc } from '~/user/auth/sign_in_bloc.ts';
 import { ThirdPartySignInButtons } from '~/user/auth/third_party_sign_in_buttons.tsx';
@@ -55,11 +55,11 @@ function SignInBlock() {
   }, [outcome]);
   return (
     <>
+      <GuestPagesNote text={guestPagesStay()} />
       <ThirdPartySignInButtons
         onChosen={(platform) => bloc.add({ type: 'signedInWithOAuth', platform })}
         onEmailChosen={currentCloudType() === 'supabase' ? () => push('/SignUpScreen') : undefined}
       />
-      <GuestPagesNote />
     </>
   );
 }

@@ -55,6 +55,9 @@ async function openPages(user: UserProfilePB): Promise<void> {
   visit = {};
   if (import.meta.env.VITE_CLOUD_CORE) {
     import('../sign_in/notice_return.ts').then(({ noticeReturn }) => noticeReturn()).catch(logError);
+    import('../sign_in/tell_of_guest_pages.ts')
+      .then(({ tellOfGuestPages }) => tellOfGuestPages(user))
+      .catch(logError);
   }
   keepPages().catch(logError);
   followReminders(new URLSearchParams(location.search).get('tapped')).catch(logError);

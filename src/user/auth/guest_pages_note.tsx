@@ -1,8 +1,17 @@
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 
+const button = () => t('signIn.loginStartWithAnonymous');
+
+/** For those who are at their pages, where the button isn't in sight. */
+export const guestPagesStay = (): string => t('signIn.guestPagesStay', { button: button() });
+
 /** For guests who could sign in: an account has pages of its own, and theirs aren't lost. */
-export const GuestPagesNote = () => (
+export const GuestPagesNote = ({
+  text = t('signIn.guestPages', { button: button() }),
+}: {
+  text?: string;
+}) => (
   <StyledText
     as="p"
     fontSize={12}
@@ -11,6 +20,6 @@ export const GuestPagesNote = () => (
     color="var(--text-2)"
     maxLines={Infinity}
   >
-    {t('signIn.guestPages', { button: t('signIn.loginStartWithAnonymous') })}
+    {text}
   </StyledText>
 );
