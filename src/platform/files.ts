@@ -5,7 +5,7 @@ import { isPackaged } from './packaged.ts';
  * Gives a file to the person: the browser downloads it, the phone asks where it should go. False when
  * it couldn't be written. Who closes the phone's question knows that it went nowhere.
  */
-export async function saveFile(name: string, content: Blob): Promise<boolean> {
+export async function saveFile(name: string, content: Blob): Promise<boolean | 'downloaded'> {
   if (isPackaged()) return shareFile(name, content);
   const file = new File([content], name, { type: content.type });
   // There a download opens over the app, without a way back.
@@ -15,7 +15,7 @@ export async function saveFile(name: string, content: Blob): Promise<boolean> {
   link.download = name;
   link.click();
   setTimeout(() => URL.revokeObjectURL(link.href), timeToRead);
-  return true;
+  return 'downloaded';
 }
 
 /** Of an iPhone. */

@@ -14,6 +14,8 @@ test('every log file is in the archive, under a name of its own that leads nowhe
   const names = ['log.1', 'log.1', '../log.2', 'a\\log.2'];
   readLogFilesBy(async () => names.map((name, index) => new File([`line ${index}`], name)));
   expect(await exportLogFiles()).toBeUndefined();
+  saved.mockResolvedValue('downloaded');
+  expect(await exportLogFiles()).toBe('“velquist_logs.zip” is saved. Send it with your report.');
   const [name, archive] = saved.mock.lastCall!;
   expect(name).toBe('velquist_logs.zip');
   const entries = Object.entries(unzipSync(new Uint8Array(await archive.arrayBuffer())));

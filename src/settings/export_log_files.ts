@@ -5,9 +5,11 @@ import { t } from '~/ui_kit/translations/index.ts';
 /** Readable for everybody, writable for their owner, as archives say it on Unix. */
 const usualRights = { os: 3, attrs: 0o644 << 16 };
 
+const archiveName = 'velquist_logs.zip';
+
 /**
- * Hands the person an archive of the app's log, to send with a report. Answers with a sentence when nothing came
- * of it.
+ * Hands the person an archive of the app's log, to send with a report. Answers with a sentence on what has become of
+ * it, unless they have said themselves where it goes.
  */
 export async function exportLogFiles(): Promise<string | undefined> {
   try {
@@ -20,7 +22,9 @@ export async function exportLogFiles(): Promise<string | undefined> {
       Object.fromEntries(names.map((name, index) => [name, [contents[index]!, usualRights]])),
     );
     const content = new Blob([archive as Uint8Array<ArrayBuffer>], { type: 'application/zip' });
-    if (await saveFile('velquist_logs.zip', content)) return undefined;
+    const saved = await saveFile(archiveName, content);
+    if (saved === 'downloaded') return t('settings.files.logsSaved', { file: archiveName });
+    if (saved) return undefined;
   } catch {
     // What keeps the log from being read can't be written into it.
   }

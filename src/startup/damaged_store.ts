@@ -13,7 +13,8 @@ export const damagedFiles: DamagedFiles = {
     const [only] = files;
     // Browsers let a page save only one file at a time.
     const isOne = only && files.length === 1;
-    return saveFile(`velquist_damaged.${isOne ? 'sqlite' : 'zip'}`, isOne ? only : await archiveOf(files));
+    const name = `velquist_damaged.${isOne ? 'sqlite' : 'zip'}`;
+    return (await saveFile(name, isOne ? only : await archiveOf(files))) !== false;
   },
   async size() {
     const files = await runningCore().damagedFiles(folder());

@@ -33,8 +33,8 @@ function ReportIssueChoices() {
   const { version } = services.get(appInfoKey);
   const newIssue = reportIssueUrl({ title: '[Bug] Mobile: ', version, os: 'android' });
   const exportLog = async () => {
-    const problem = await exportLogFiles();
-    if (problem) showMessage(problem);
+    const outcome = await exportLogFiles();
+    if (outcome) showMessage(outcome, { lines: 6 });
   };
   return (
     <>

@@ -6,8 +6,8 @@ import { t } from '~/ui_kit/translations/index.ts';
 
 /** Works also when nothing else does, so it says itself how it went. */
 export function ExportLogButton() {
-  const [problem, setProblem] = useState<string>();
-  const exportLog = async () => setProblem(await exportLogFiles());
+  const [outcome, setOutcome] = useState<string>();
+  const exportLog = async () => setOutcome(await exportLogFiles());
   return (
     <>
       <PlainTextButton
@@ -17,10 +17,10 @@ export function ExportLogButton() {
         padding="12px"
         onPressed={exportLog}
       />
-      {problem && (
+      {outcome && (
         <div role="status">
-          <StyledText textAlign="center" color="var(--text-2)" maxLines={2}>
-            {problem}
+          <StyledText textAlign="center" color="var(--text-2)" maxLines={4}>
+            {outcome}
           </StyledText>
         </div>
       )}
