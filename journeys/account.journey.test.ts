@@ -213,6 +213,7 @@ test('an account made with an email lets its owner in again', async () => {
     await page.keyboard.press('Enter');
   }
   await isAtHomeAs({ email });
+  await page.getByText('Those that you wrote without one stay on this device').waitFor();
   await button('New page').first().tap();
   await button('Back').tap();
   await treeItem('Untitled').waitFor();

@@ -9,9 +9,12 @@ if (process.argv.includes('--cloud')) {
     configFile: false,
     logLevel: 'error',
   });
-  const { address } = await module.CloudServer.open(Number(process.env.CLOUD_PORT ?? 5174));
+  const server = await module.CloudServer.open(Number(process.env.CLOUD_PORT ?? 5174));
+  if (process.argv.includes('--confirm')) {
+    server.onMail = (address, link) => console.log(`\n  An e-mail to ${address}: ${link}\n`);
+  }
   process.env.VITE_CLOUD_CORE = 'cloud_stand_in/worker.ts';
-  process.env.VITE_CLOUD_BASE_URL = address;
+  process.env.VITE_CLOUD_BASE_URL = server.address;
 }
 const { createServer } = await import('vite');
 // Whoever forwards a port from elsewhere reaches it, too.

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import type { People, Person } from './people.ts';
 import type { Sessions } from './sessions.ts';
 import { signInPage } from './sign_in_page.ts';
@@ -23,8 +24,11 @@ const refusal = (status: number, code: string, message: string): Answer => ({
 export class AccountServer {
   readonly #people: People;
   readonly #sessions: Sessions;
+  readonly #unconfirmed = new Set<Person>();
   /** Lets nobody in. */
   refuses = false;
+  /** Gets the e-mails, if there are any: whoever signs up is then let in only by the link in theirs. */
+  onMail: ((address: string, link: string) => void) | undefined;
 
   constructor(people: People, sessions: Sessions) {
     this.#people = people;
@@ -39,7 +43,9 @@ export class AccountServer {
       case 'POST /token':
         return this.#exchange(url.searchParams.get('grant_type'), body);
       case 'POST /signup':
-        return this.#signUp(body);
+        return this.#signUp(url, body);
+      case 'GET /verify':
+        return this.#verify(url);
       case 'GET /user': {
         const person = this.#sessions.personOf(accessToken);
         return person ? { json: userOf(person) } : refusal(403, 'bad_jwt', 'invalid JWT');
@@ -72,6 +78,9 @@ export class AccountServer {
 
   #exchange(grant: string | null, body: Question['body']): Answer {
     const person = this.refuses ? undefined : this.#whoHas(grant, body);
+    if (person && this.#unconfirmed.has(person)) {
+      return refusal(400, 'email_not_confirmed', 'Email not confirmed');
+    }
     if (person) return this.#letIn(person);
     return grant === 'password'
       ? refusal(400, 'invalid_credentials', 'Invalid login credentials')
@@ -85,15 +94,32 @@ export class AccountServer {
     return person && this.#people.hasPassword(person, body.password ?? '') ? person : undefined;
   }
 
-  #signUp({ email = '', password = '' }: Question['body']): Answer {
+  #signUp(url: URL, { email = '', password = '', code_challenge: challenge = '' }: Question['body']): Answer {
     if (this.refuses) return refusal(422, 'signup_disabled', 'Signups not allowed for this instance');
-    if (this.#people.find('email', email)) {
-      return refusal(422, 'user_already_exists', 'User already registered');
-    }
+    const isKnown = this.#people.find('email', email) !== undefined;
+    if (isKnown && !this.onMail) return refusal(422, 'user_already_exists', 'User already registered');
     if (password.length < 6) {
       return refusal(422, 'weak_password', 'Password should be at least 6 characters.');
     }
-    return this.#letIn(this.#people.add(email, email, password));
+    // Nobody may find out who has an account: the answer is the same, with a made-up user.
+    if (isKnown) return { json: userOf({ uuid: randomUUID(), name: email, email }) };
+    const person = this.#people.add(email, email, password);
+    if (!this.onMail) return this.#letIn(person);
+    this.#unconfirmed.add(person);
+    const link = new URL(url.pathname.replace('signup', 'verify') + url.search, url);
+    link.searchParams.set('token', this.#sessions.makeCode(person, challenge));
+    this.onMail(email, link.href);
+    return { json: userOf(person) };
+  }
+
+  /** The link of an e-mail leads back to the app, which changes its code for a session. */
+  #verify(url: URL): Answer {
+    const code = url.searchParams.get('token') ?? '';
+    const person = this.#sessions.ownerOf(code);
+    const back = returnAddress(url);
+    if (!person || !back) return refusal(403, 'otp_expired', 'Email link is invalid or has expired');
+    this.#unconfirmed.delete(person);
+    return leadBack(back, { code }, true);
   }
 
   #letIn(person: Person): Answer {
@@ -117,7 +143,7 @@ function leadBack(address: URL, values: Readonly<Record<string, string | number>
   return { location: address.href };
 }
 
-const userOf = ({ uuid, name, email }: Person) => ({
+const userOf = ({ uuid, name, email }: Pick<Person, 'uuid' | 'name' | 'email'>) => ({
   id: uuid,
   aud: 'authenticated',
   role: 'authenticated',

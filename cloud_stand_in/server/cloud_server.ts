@@ -47,6 +47,11 @@ export class CloudServer {
     this.#accounts.refuses = refuses;
   }
 
+  /** From now on whoever signs up has to open a link first, which this function gets. */
+  set onMail(onMail: AccountServer['onMail']) {
+    this.#accounts.onMail = onMail;
+  }
+
   async goOnline(): Promise<void> {
     const server = createServer((request, response) => {
       this.#serve(request, response).catch((error) => {

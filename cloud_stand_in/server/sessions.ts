@@ -45,6 +45,10 @@ export class Sessions {
     return code;
   }
 
+  ownerOf(code: string): Person | undefined {
+    return this.#codes.get(code)?.person;
+  }
+
   /** A code counts once, and only with the text whose digest the sign-in began with. */
   takeCode(code: string, verifier: string): Person | undefined {
     const entry = this.#codes.get(code);

@@ -48,6 +48,13 @@ export async function ownServer(visit: Visit, server: CloudServer): Promise<void
   await visit.press(signIn.withEmail);
   await visit.button(signUp.getStartedText).waitFor();
   await visit.look('new account');
+  await field(signUp.emailHint).fill('ada@example.com');
+  await field(signUp.passwordHint).fill('plum jam');
+  await field(signUp.repeatPasswordHint).fill('plum jam');
+  await visit.press(signUp.getStartedText);
+  await visit.see('address with an account', signUp.emailTaken);
+  await visit.press(signIn.buttonText);
+  await visit.press(signUp.title);
   const enter = async (password: string, repeated?: string) => {
     await field(signUp.emailHint).fill('wilhelmina.featherstonehaugh@department.example');
     await field(signUp.passwordHint).fill(password);

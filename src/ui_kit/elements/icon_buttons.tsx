@@ -66,10 +66,16 @@ interface SmallIconButtonProps {
   onPressed?: (() => void) | undefined;
 }
 
-/** An icon button without frame or tooltip, for the end of a text field. */
+/** An icon button without frame or tooltip, for the end of a text field, which keeps the focus and its keyboard. */
 export function SmallIconButton({ icon, label, onPressed }: SmallIconButtonProps) {
   return (
-    <TapArea label={label} onTap={onPressed} disabled={!onPressed} className={classes(css.button, css.small)}>
+    <TapArea
+      label={label}
+      onTap={onPressed}
+      disabled={!onPressed}
+      className={classes(css.button, css.small)}
+      onMouseDown={(event) => event.preventDefault()}
+    >
       {icon}
     </TapArea>
   );

@@ -30,18 +30,19 @@ const signUp = () => bloc.add({ type: 'signUpWithUserEmailAndPassword' });
 const isAnswered = () => expect.poll(() => bloc.state.isSubmitting).toBe(false);
 
 test.each([
-  ['', '', { passwordError: 'Enter a password' }],
-  ['topsecret', '', { repeatPasswordError: 'Repeat the password' }],
-  ['topsecret', 'topsecre', { repeatPasswordError: 'The two passwords are not the same' }],
-])('the passwords "%s" and "%s" aren’t sent', (password, again, shown) => {
-  type('ada@s.org', password, again);
+  ['', '', '', { emailError: 'Enter your email', passwordError: undefined }],
+  ['ada@s.org', '', '', { passwordError: 'Enter a password', repeatPasswordError: undefined }],
+  ['ada@s.org', 'topsecret', '', { repeatPasswordError: 'Repeat the password' }],
+  ['ada@s.org', 'topsecret', 'topsecre', { repeatPasswordError: 'The two passwords are not the same' }],
+])('"%s" with the passwords "%s" and "%s" isn’t sent', (email, password, again, shown) => {
+  type(email, password, again);
   signUp();
   expect(bloc.state).toMatchObject({ isSubmitting: false, ...shown });
   expect(service.signUp).not.toHaveBeenCalled();
   expect(textOf(bloc.state)).not.toContain('topsecre');
 });
 
-test.each(['', ' ', 'ada', 'ada@', 'ada lo@s.org'])('no account is made for the address "%s"', (email) => {
+test.each(['ada', 'ada@', 'ada lo@s.org'])('no account is made for the address "%s"', (email) => {
   type(email, 'topsecret', 'topsecret');
   signUp();
   expect(bloc.state).toMatchObject({ isSubmitting: false, emailError: 'This is not an email address' });
@@ -73,6 +74,19 @@ test('an account is made once, however often one taps', async () => {
   expect(service.signUp.mock.calls).toEqual([['ada@s.org', 'ada@s.org', 'topsecret']]);
   expect(bloc.state.successOrFail).toBe(answer);
 });
+
+test.each([ErrorCode.EmailAlreadyExists, ErrorCode.AwaitingEmailConfirmation])(
+  'whoever gets no new account for the reason %i reads on how to go on until they do',
+  async (code) => {
+    service.signUp.mockResolvedValue(makeFailure(makeNuvexError(code, 'Sign in.')));
+    type('ada@s.org', 'topsecret', 'topsecret');
+    signUp();
+    await isAnswered();
+    expect(bloc.state).toMatchObject({ advice: 'Sign in.', successOrFail: undefined });
+    bloc.add({ type: 'adviceTaken' });
+    expect(bloc.state).toMatchObject({ advice: undefined, email: 'ada@s.org', password: 'topsecret' });
+  },
+);
 
 test.each([
   [ErrorCode.EmailFormatInvalid, { emailError: 'No.' }],

@@ -13,6 +13,7 @@ type SignUpEvent =
   | { readonly type: 'passwordChanged'; readonly password: string }
   | { readonly type: 'repeatPasswordChanged'; readonly password: string }
   | { readonly type: 'signUpWithUserEmailAndPassword' }
+  | { readonly type: 'adviceTaken' }
   /** Whoever has an account already gets in with the same fields. */
   | { readonly type: 'signInWithUserEmailAndPassword' };
 
@@ -24,6 +25,8 @@ interface SignUpState {
   readonly passwordError?: string;
   readonly repeatPasswordError?: string;
   readonly emailError?: string;
+  /** Why there is no new account, or none yet. The way on is to sign in. */
+  readonly advice?: string;
   /** How it ended last. The screen acts on each new state that has it. */
   readonly successOrFail?: CoreResult<UserProfilePB>;
 }
@@ -31,10 +34,24 @@ interface SignUpState {
 /** Where a refusal is shown that one field is to blame for. */
 const wrongFields: { readonly [Code in ErrorCode]?: 'emailError' | 'passwordError' } = {
   [ErrorCode.EmailFormatInvalid]: 'emailError',
-  [ErrorCode.EmailAlreadyExists]: 'emailError',
+  [ErrorCode.AwaitingEmailConfirmation]: 'emailError',
   [ErrorCode.PasswordFormatInvalid]: 'passwordError',
   [ErrorCode.PasswordNotMatch]: 'passwordError',
 };
+
+/** What keeps somebody from a new account, but not from signing in. */
+const leadsToSignIn: readonly ErrorCode[] = [
+  ErrorCode.EmailAlreadyExists,
+  ErrorCode.AwaitingEmailConfirmation,
+];
+
+function outcomeOf(answer: CoreResult<UserProfilePB>, isNew: boolean): Partial<SignUpState> {
+  if (answer.kind === 'success') return { successOrFail: answer };
+  const { code, msg } = answer.failure;
+  if (isNew && leadsToSignIn.includes(code)) return { advice: msg };
+  const field = wrongFields[code];
+  return field ? { [field]: msg } : { successOrFail: answer };
+}
 
 /** An account with an e-mail address and a password: a new one, or one's own. */
 export class SignUpBloc extends Bloc<SignUpEvent, SignUpState> {
@@ -52,45 +69,53 @@ export class SignUpBloc extends Bloc<SignUpEvent, SignUpState> {
         return this.#change({ password: event.password, passwordError: undefined });
       case 'repeatPasswordChanged':
         return this.#change({ repeatedPassword: event.password, repeatPasswordError: undefined });
+      case 'adviceTaken':
+        return this.#change({});
       case 'signUpWithUserEmailAndPassword':
-        return this.#signUp();
+        return this.#submit(true);
       case 'signInWithUserEmailAndPassword':
-        return this.#submit((email, password) => this.#authService.signIn(email, password));
+        return this.#submit(false);
     }
   }
 
   #change(changed: Partial<SignUpState>): void {
-    this.emit({ ...this.state, successOrFail: undefined, ...changed });
+    this.emit({ ...this.state, advice: undefined, successOrFail: undefined, ...changed });
   }
 
-  #signUp(): void | Promise<void> {
+  /** What can be seen to be wrong before anything is sent: the first of it, from the top of the form down. */
+  #findMistake(isNew: boolean): Partial<SignUpState> | undefined {
     const { password, repeatedPassword } = this.state;
-    if (!password) return this.#change({ passwordError: t('signUp.emptyPasswordError') });
-    if (!repeatedPassword) return this.#change({ repeatPasswordError: t('signUp.repeatPasswordEmptyError') });
-    if (password !== repeatedPassword) {
-      return this.#change({ repeatPasswordError: t('signUp.unmatchedPasswordError') });
-    }
-    return this.#submit((email, password) => this.#authService.signUp(email, email, password));
+    const email = this.#email;
+    if (!email) return { emailError: t('signUp.emptyEmailError') };
+    if (!/^[^\s@]+@[^\s@]+$/.test(email)) return { emailError: t('signUp.invalidEmailError') };
+    if (!password) return { passwordError: t('signUp.emptyPasswordError') };
+    if (!isNew) return undefined;
+    if (!repeatedPassword) return { repeatPasswordError: t('signUp.repeatPasswordEmptyError') };
+    if (password !== repeatedPassword) return { repeatPasswordError: t('signUp.unmatchedPasswordError') };
   }
 
-  async #submit(
-    send: (email: string, password: string) => Promise<CoreResult<UserProfilePB>>,
-  ): Promise<void> {
-    const { password = '', isSubmitting } = this.state;
-    if (isSubmitting) return;
-    const email = this.state.email?.trim() ?? '';
-    if (!/^[^\s@]+@[^\s@]+$/.test(email)) return this.#change({ emailError: t('signUp.invalidEmailError') });
+  get #email(): string {
+    return this.state.email?.trim() ?? '';
+  }
+
+  async #submit(isNew: boolean): Promise<void> {
+    if (this.state.isSubmitting) return;
+    const mistake = this.#findMistake(isNew);
     this.#change({
-      isSubmitting: true,
+      isSubmitting: !mistake,
       emailError: undefined,
       passwordError: undefined,
       repeatPasswordError: undefined,
+      ...mistake,
     });
-    const answer = await endInWords(send(email, password));
+    if (mistake) return;
+    const email = this.#email;
+    const { password = '' } = this.state;
+    const answer = await endInWords(
+      isNew ? this.#authService.signUp(email, email, password) : this.#authService.signIn(email, password),
+    );
     // Whoever has left the screen meanwhile is in all the same.
     if (answer.kind === 'success' && this.isClosed) return runApplication();
-    const field = answer.kind === 'failure' && wrongFields[answer.failure.code];
-    const outcome = field ? { [field]: answer.failure.msg } : { successOrFail: answer };
-    this.#change({ isSubmitting: false, ...outcome });
+    this.#change({ isSubmitting: false, ...outcomeOf(answer, isNew) });
   }
 }

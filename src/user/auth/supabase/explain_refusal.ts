@@ -24,6 +24,14 @@ const reasons: Readonly<Record<string, readonly [ErrorCode, TextKey]>> = {
 /** A refusal as a sentence. The log gets its code: the server's own words may quote the person. */
 export function explainRefusal(title: string, error: AuthError): FailureOf<NuvexError> {
   logError(`${title}: ${error.code ?? error.status ?? error.name}`);
+  // "Password should be at least 6 characters." Another rule has no such number.
+  const [, length] =
+    /at least (\d+) characters/.exec(error.code === 'weak_password' ? error.message : '') ?? [];
+  if (length) {
+    return makeFailure(
+      makeNuvexError(ErrorCode.PasswordFormatInvalid, t('signUp.shortPasswordError', { length })),
+    );
+  }
   const [code, text] = isAuthRetryableFetchError(error)
     ? ([ErrorCode.HttpError, 'signIn.offline'] as const)
     : (reasons[error.code ?? ''] ?? [ErrorCode.UserUnauthorized, 'signIn.refused']);

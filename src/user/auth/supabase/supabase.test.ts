@@ -1,4 +1,3 @@
-import type { User } from '@supabase/auth-js';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { services } from '~/base/services.ts';
@@ -52,6 +51,7 @@ beforeEach(async () => {
 });
 afterEach(async () => {
   server.hangs = false;
+  server.onMail = undefined;
   await client.dispose();
   vi.unstubAllGlobals();
 });
@@ -109,7 +109,7 @@ test('a code is changed for a session once, by the device that has asked for it'
 
 test.each([
   ['a wrong password', () => service.signIn('ada@example.com', 'secret'), 'don’t belong together'],
-  ['a short password', () => service.signUp('', 'new@example.com', 'secre'), 'longer password'],
+  ['a short password', () => service.signUp('', 'new@example.com', 'secre'), 'at least 6 characters'],
   ['a known address', () => service.signUp('', 'ada@example.com', 'secret'), 'already has an account'],
 ])('%s is refused in a sentence, and the core isn’t asked', async (_, ask, sentence) => {
   expect(await ask()).toMatchObject({ failure: { msg: expect.stringContaining(sentence) } });
@@ -117,16 +117,21 @@ test.each([
   expect(core.log.join()).not.toMatch(/secre|example/);
 });
 
-test('who has to confirm their address is told so, and its link is expected', async () => {
-  vi.spyOn(client.auth, 'signUp').mockResolvedValue({
-    data: { user: { id: 'new' } as User, session: null },
-    error: null,
-  });
-  expect(await service.signUp('', 'new@example.com', 'long enough')).toMatchObject({
-    failure: { msg: expect.stringContaining('Open the link') },
-  });
+test('who has to confirm their address reads the same as who has an account, and the link of the e-mail is expected', async () => {
+  const mails: string[] = [];
+  server.onMail = (_, link) => mails.push(link);
+  for (const email of ['mia@example.com', 'ada@example.com']) {
+    const msg = expect.stringContaining(`If ${email} is new here`);
+    expect(await service.signUp('', email, 'long enough')).toMatchObject({ failure: { msg } });
+  }
   expect(core.requests).toEqual([]);
   expect(await signInByEmail.end()).toBe(true);
+  const signIn = () => service.signIn('mia@example.com', 'long enough');
+  expect(await signIn()).toMatchObject({ failure: { msg: expect.stringContaining('Open the link') } });
+  expect(mails).toHaveLength(1);
+  const back = (await fetch(mails[0]!, { redirect: 'manual' })).headers.get('location')!;
+  expect(back).toMatch(/^http:\/\/localhost:1\/login-callback\?.*code=/);
+  expect(await signIn()).toMatchObject({ kind: 'success' });
 });
 
 test('a session that the core has no use for isn’t kept', async () => {

@@ -40,9 +40,12 @@ export class SupabaseAuthService extends CoreAuthService {
     const { data, error } = await this.#auth.signUp({ email, password, options });
     if (error) return explainRefusal('supabase sign up error -10002', error);
     if (data.session) return this.#keepIf(await super.signUp(name, email, password));
-    // The project wants to know first whether the address is theirs. The link in its e-mail signs in here, too.
+    // The project wants to know first whether the address is theirs. The link in its e-mail signs in here, too. It sends
+    // none to an address that has an account, and doesn't say so.
     await signInByEmail.begin();
-    return makeFailure(makeNuvexError(ErrorCode.AwaitingEmailConfirmation, t('signUp.confirmEmail')));
+    return makeFailure(
+      makeNuvexError(ErrorCode.AwaitingEmailConfirmation, t('signUp.lookForEmail', { email })),
+    );
   }
 
   override async signInWithOAuth(provider: OAuthPlatform): Promise<CoreResult<UserProfilePB>> {
