@@ -340,6 +340,26 @@ test('the end of a range is typed in words, too', async () => {
   await expect.poll(() => contentOf(type)?.endTimestamp).toBeGreaterThan(at(5));
 });
 
+test('whoever clicks where an end goes, or writes there, wants one; the Tab key alone doesn’t', async () => {
+  const type = FieldType.DateTime;
+  const date = secondsOf(new Date(2031, 1, 3, 12));
+  await send('UpdateDateCell', { cellId: idsOf(type), date });
+  await openEditor(type);
+  const end = editor(type).getByRole('textbox', { name: 'End date' });
+  const isRange = () => contentOf(type)?.isRange;
+  await end.click();
+  await expect.poll(isRange).toBe(true);
+  await editor(type).getByRole('switch', { name: 'End date' }).click();
+  await expect.poll(isRange).toBe(false);
+  // As the Tab key does.
+  (end.element() as HTMLElement).focus();
+  await expect.element(end).toHaveValue('');
+  expect(isRange()).toBe(false);
+  await userEvent.keyboard('in 9000 days{Enter}');
+  await expect.poll(isRange).toBe(true);
+  await expect.poll(() => contentOf(type)?.endTimestamp).toBeGreaterThan(date);
+});
+
 test('a date gets its time by typing, and its reminder from the list beside it', async () => {
   const type = FieldType.DateTime;
   await send('UpdateDateCell', { cellId: idsOf(type), date: 3_000_000_000n, includeTime: true });

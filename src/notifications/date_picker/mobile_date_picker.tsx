@@ -1,11 +1,11 @@
-import { type RefObject, useLayoutEffect, useRef } from 'react';
+import { type RefObject, useLayoutEffect, useRef, useState } from 'react';
 import { scrollersAround } from '~/ui_kit/elements/scrollers_around.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { NuvexOptionTile } from '~/ui_kit/option_tile/nuvex_option_tile.tsx';
 import { MonthDatePicker } from '~/ui_kit/pickers/month_date_picker.tsx';
 import { TimeWheel } from '~/ui_kit/pickers/time_wheel.tsx';
-import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
+import { openSheet, type SheetOptions } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { TimeFormatPB } from '~proto/type_option_pb.ts';
 import { timeOf } from './chosen_date.ts';
@@ -13,12 +13,23 @@ import css from './mobile_date_picker.module.css';
 import { ReminderSelector } from './reminder_selector.tsx';
 import { type DatePickerProps, useDatePicking } from './use_date_picking.ts';
 
+/** How the sheet looks that holds a `MobileDatePicker`: as high as its rows. */
+export const dateSheet = {
+  withDragHandle: true,
+  withHeader: true,
+  withCloseButton: true,
+  withoutEndSpace: true,
+  endsInRow: true,
+} satisfies SheetOptions;
+
 /** A date with all that belongs to it: its time, its end and its reminder. */
 export function MobileDatePicker(props: DatePickerProps) {
   const { date, texts, timeFormat, offersRange = false, onClear } = props;
   const { start, end, includeTime } = date;
   const { isRange, calendar, setTime, switchTime, switchRange, clear } = useDatePicking(props);
   const uses24Hours = timeFormat === TimeFormatPB.TwentyFourHour;
+  const month = useRef<HTMLDivElement>(null);
+  const [askedDay, setAskedDay] = useState<Date>();
   const switches = useRef<HTMLDivElement>(null);
   const holding = useStill(switches, isRange, includeTime);
   const fields = [
@@ -40,28 +51,29 @@ export function MobileDatePicker(props: DatePickerProps) {
           <DateTimeField
             key={name}
             label={label}
-            day={day}
-            time={includeTime ? (time ?? '') : undefined}
-            onTap={
-              moment && day
-                ? () =>
-                    void openSheet(
-                      () => (
-                        <TimeWheel
-                          time={timeOf(moment)}
-                          uses24Hours={uses24Hours}
-                          onPicked={(time) => setTime(name, time)}
-                        />
-                      ),
-                      { title: day, withDragHandle: true, withHeader: true, withDoneButton: true },
-                    )
-                : undefined
+            day={moment && day}
+            time={includeTime ? time : undefined}
+            onDayTapped={() => {
+              setAskedDay(new Date(moment!));
+              month.current!.scrollIntoView({ block: 'nearest' });
+            }}
+            onTimeTapped={() =>
+              void openSheet(
+                () => (
+                  <TimeWheel
+                    time={timeOf(moment!)}
+                    uses24Hours={uses24Hours}
+                    onPicked={(time) => setTime(name, time)}
+                  />
+                ),
+                { title: day, withDragHandle: true, withHeader: true, withDoneButton: true },
+              )
             }
           />
         ))}
       </div>
-      <div className={css.calendar}>
-        <MonthDatePicker {...calendar} />
+      <div ref={month} className={css.calendar}>
+        <MonthDatePicker {...calendar} askedDay={askedDay} />
       </div>
       <div ref={switches}>
         {offersRange && (
@@ -111,29 +123,40 @@ function useStill(switches: RefObject<HTMLElement | null>, isRange: boolean, inc
 interface DateTimeFieldProps {
   /** Stands there as long as no day is chosen. */
   label: string;
-  /** Undefined as long as none is chosen. */
+  /** Undefined or empty as long as none is chosen. */
   day: string | undefined;
-  /** Undefined for a mere day, which has nothing to tap. */
+  /** Undefined for a mere day. */
   time: string | undefined;
-  onTap: (() => void) | undefined;
+  /** Brings its month. */
+  onDayTapped: () => void;
+  onTimeTapped: () => void;
 }
 
-function DateTimeField({ label, day, time, onTap }: DateTimeFieldProps) {
-  const texts = (time === undefined ? [day || label] : [day || label, time]).map((text, place) => (
-    <StyledText
-      key={place === 0 ? 'day' : 'time'}
-      fontSize={15}
-      color={day ? undefined : 'var(--text-2)'}
-      textAlign={time === undefined ? 'start' : 'center'}
-      overflow="ellipsis"
-    >
-      {text}
-    </StyledText>
-  ));
-  if (time === undefined || !onTap) return <div className={css.field}>{texts}</div>;
+/** Says what is chosen. Without a date there is nothing to tap, and no frame. */
+function DateTimeField({ label, day, time, onDayTapped, onTimeTapped }: DateTimeFieldProps) {
+  if (!day) {
+    return (
+      <div className={css.label}>
+        <StyledText fontSize={15} color="var(--text-2)" overflow="ellipsis">
+          {label}
+        </StyledText>
+      </div>
+    );
+  }
   return (
-    <TapArea className={css.field} aria-haspopup="dialog" onTap={onTap}>
-      {texts}
-    </TapArea>
+    <div className={css.field}>
+      <TapArea onTap={onDayTapped}>
+        <StyledText fontSize={15} overflow="ellipsis">
+          {day}
+        </StyledText>
+      </TapArea>
+      {time && (
+        <TapArea aria-haspopup="dialog" onTap={onTimeTapped}>
+          <StyledText fontSize={15} overflow="ellipsis">
+            {time}
+          </StyledText>
+        </TapArea>
+      )}
+    </div>
   );
 }

@@ -66,7 +66,7 @@ export function useDatePicking({ date, onChanged, onClear }: DatePickerProps) {
   const formerTimes = useRef<Pick<ChosenDate, 'start' | 'end'>>(undefined);
   /** False when it is refused, which a message tells. */
   const changeIfForwards = (change: (date: ChosenDate) => DateChange): boolean => {
-    const isForwards = !isBackwards({ ...date, ...change(date) });
+    const isForwards = !isBackwards({ ...date, ...change(date), isRange });
     if (isForwards) onChanged(change);
     else showMessage(t('datePicker.endBeforeStart'));
     return isForwards;

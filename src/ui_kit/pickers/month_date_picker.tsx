@@ -12,6 +12,8 @@ import { MonthCalendar, type MonthCalendarProps } from './month_calendar.tsx';
 const firstBirthday = new Date(1900, 0);
 
 interface MonthDatePickerProps extends Omit<MonthCalendarProps, 'focusedDay' | 'onPageChanged'> {
+  /** Brings the month of this day into sight, each time that it is another object. */
+  readonly askedDay?: Date | undefined;
   /** For a mouse, which needs less room. */
   readonly isCompact?: boolean;
   /** For those who come with keys: they begin on the chosen day, or on today. */
@@ -19,7 +21,12 @@ interface MonthDatePickerProps extends Omit<MonthCalendarProps, 'focusedDay' | '
 }
 
 /** The month calendar under the month's name, with buttons to the months beside it. */
-export function MonthDatePicker({ isCompact = false, takesFocus = false, ...props }: MonthDatePickerProps) {
+export function MonthDatePicker({
+  askedDay,
+  isCompact = false,
+  takesFocus = false,
+  ...props
+}: MonthDatePickerProps) {
   const [focusedDay, setFocusedDay] = useState(props.selectedDay ?? props.range?.start ?? new Date());
   const month = monthOf(focusedDay);
   const chosen = [props.selectedDay, props.range?.start, props.range?.end];
@@ -30,6 +37,11 @@ export function MonthDatePicker({ isCompact = false, takesFocus = false, ...prop
     // A day that was chosen here is in sight, and nothing moves.
     const isInSight = daysShownIn(month, props.firstWeekday).some((day) => isSameDay(day, typed));
     if (!isInSight) setFocusedDay(typed);
+  }
+  const [answered, setAnswered] = useState(askedDay);
+  if (askedDay !== answered) {
+    setAnswered(askedDay);
+    if (askedDay) setFocusedDay(askedDay);
   }
   const { first, last } = monthsAround(focusedDay, props.selectedDay, props.range?.start, props.range?.end);
   const turn = (step: number) => () => setFocusedDay(firstDayOf(month + step));

@@ -7,6 +7,7 @@ import { useMotion } from '../stack/use_motion.ts';
 import { usePage, usePlace } from '../stack/use_page.ts';
 import { t } from '../translations/index.ts';
 import css from './bottom_sheet.module.css';
+import { useHalfRow } from './half_row.ts';
 import { useKeyboardPlace } from './keyboard_place.ts';
 import { MobileDragHandle } from './mobile_drag_handle.tsx';
 import { useSheetDrag } from './use_sheet_drag.ts';
@@ -35,6 +36,8 @@ export interface SheetOptions extends SheetHeader {
   readonly withHeader?: boolean;
   /** A line under the header. */
   readonly withDivider?: boolean;
+  /** For rows of which none may be overlooked: where not all have room, one is cut in half at the sheet's end. */
+  readonly endsInRow?: boolean;
   /** For what is scrolled: it goes on to the sheet's lower edge. */
   readonly withoutEndSpace?: boolean;
   /** Keeps the content above the soft keyboard. */
@@ -64,6 +67,7 @@ export function BottomSheet({
   const { giveUp } = usePage();
   const content = useRef<HTMLDivElement>(null);
   const keyboard = useKeyboardPlace(sheet);
+  useHalfRow(content, options.endsInRow === true);
   useFieldInSight(content, keyboard.inset > 0);
   useMotion(sheet);
   useSheetDrag(sheet, {

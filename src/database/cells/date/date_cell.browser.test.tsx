@@ -7,6 +7,7 @@ import { services } from '~/base/services.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { timeOfReminder } from '~/notifications/reminder.ts';
 import { remindersKey } from '~/notifications/reminders.ts';
+import { centreOf } from '~/ui_kit/stack/pointer_in_test.ts';
 import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
 import { narrowIsPhone } from '~/ui_kit/wide/testing/narrow_is_phone.ts';
 import { FieldType } from '~proto/field_pb.ts';
@@ -103,6 +104,28 @@ test('the first day of a range leaves the month where it is, for the next tap', 
   press('March 23, 2087');
   await expect.element(cell).toHaveTextContent('Mar 20, 2087 → Mar 23, 2087');
   expect(top()).toBe(before);
+});
+
+test('the half with the day brings its month back', async () => {
+  await sheet.getByRole('button', { name: 'Next month' }).click();
+  await expect.element(sheet.getByRole('heading', { name: 'April 2087' })).toBeVisible();
+  await sheet.getByRole('button', { name: 'Mar 12, 2087' }).click();
+  await expect.element(sheet.getByRole('heading', { name: 'March 2087' })).toBeVisible();
+});
+
+test('a sheet without room for all rows ends in the middle of one', async () => {
+  await userEvent.keyboard('{Escape}');
+  await expect.element(sheet).not.toBeInTheDocument();
+  await page.viewport(375, 640);
+  await cell.click();
+  await expect.element(sheet).toBeVisible();
+  const end = sheet.element().getBoundingClientRect().bottom;
+  const rows = sheet
+    .getByRole('switch')
+    .elements()
+    .map((row) => centreOf(row).y);
+  expect(Math.min(...rows.map((middle) => Math.abs(middle - end)))).toBeLessThan(2);
+  await page.viewport(375, 812);
 });
 
 test('two taps make a range, and the first one isn’t lost', async () => {

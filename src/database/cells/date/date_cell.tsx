@@ -1,3 +1,4 @@
+import { dateSheet } from '~/notifications/date_picker/mobile_date_picker.tsx';
 import { classes } from '~/ui_kit/elements/classes.ts';
 import { Told } from '~/ui_kit/elements/told.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
@@ -14,13 +15,7 @@ const openDateSheet = ({ database, row, field }: CellProps): Promise<void> =>
   openSheet(() => <DateCellEditor database={database} row={row} field={field} />, {
     title: t('grid.field.dateFieldName'),
     label: `${field.field.name}: ${t('grid.field.dateFieldName')}`,
-    withDragHandle: true,
-    withHeader: true,
-    withCloseButton: true,
-    draggable: true,
-    startFraction: 0.7,
-    minFraction: 0.4,
-    maxFraction: 1,
+    ...dateSheet,
   });
 
 export const dateEditor: CellEditor = {

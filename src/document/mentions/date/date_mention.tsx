@@ -19,12 +19,12 @@ interface DateMentionProps {
   style: CSSProperties | undefined;
 }
 
-/** A day in a line. A tap opens the sheet in which it is changed. */
+/** A day in a line. A tap opens what it is changed in. */
 export function DateMention({ mention, node, offset, style }: DateMentionProps) {
   const { state, editable } = useEditorView();
   const formats = useStore(services.get(appearanceSettingsKey));
   const { date, includeTime, reminderId } = mention;
-  /** The sheet comes a moment after the first tap, and the second one opened another. */
+  /** That comes a moment after the first tap, and the second one opened another. */
   const isOpen = useRef(false);
   const content = (
     <>
@@ -51,8 +51,8 @@ export function DateMention({ mention, node, offset, style }: DateMentionProps) 
     if (isOpen.current) return;
     isOpen.current = true;
     try {
-      const { openDateSheet } = await import('./date_sheet.tsx');
-      await openDateSheet(state, node, offset);
+      const { openDate } = await import('./date_sheet.tsx');
+      await openDate({ state, node, offset });
     } finally {
       isOpen.current = false;
     }

@@ -3,7 +3,7 @@ import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Selection } from '~/editor/core/selection.ts';
 import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
 import { selectionExtraInfo } from '~/editor/services/selection/selection_extra_info.ts';
-import { openPopover } from '~/ui_kit/popover/open_popover.tsx';
+import { openPopover, type PopoverLook } from '~/ui_kit/popover/open_popover.tsx';
 import { makeRoom } from '../open_text_sheet.tsx';
 
 /**
@@ -15,7 +15,7 @@ export const whilePopoverIsOpen = {
   [selectionExtraInfo.doNotAttachTextService]: true,
 };
 
-interface TextPopover<T> {
+interface TextPopover<T> extends Pick<PopoverLook, 'direction' | 'offset'> {
   /** What it is for. */
   readonly selection: Selection;
   readonly label: string;
@@ -28,7 +28,7 @@ interface TextPopover<T> {
 /** Opens something beside the words that it is for. They stay selected meanwhile, and a press elsewhere goes there. */
 export async function openTextPopover<T = void>(
   state: EditorState,
-  { selection, label, surface, draw, valueOnLeaving }: TextPopover<T>,
+  { selection, draw, valueOnLeaving, ...look }: TextPopover<T>,
 ): Promise<T | undefined> {
   const { services } = state;
   const scroll = services.get(EditorServiceKeys.scrollService);
@@ -47,8 +47,7 @@ export async function openTextPopover<T = void>(
     },
     direction: 'bottomRight',
     offset: { x: 5, y: 5 },
-    surface,
-    label,
+    ...look,
     draw: () => draw(close),
     onPressBeneath: () => close(valueOnLeaving?.()),
   });

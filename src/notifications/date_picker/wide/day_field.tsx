@@ -12,8 +12,8 @@ import { useUnreadWords } from './unread_words.ts';
 interface DayFieldProps {
   /** What a screen reader calls it. */
   readonly label: string;
-  /** It then shows what it would hold. */
-  readonly disabled: boolean;
+  /** For a day that isn't wanted yet: the field shows what it would hold. Called by whoever clicks or writes there. */
+  readonly onWanted?: (() => void) | undefined;
   /** The day as its owner writes it; empty without a date. */
   readonly text: string;
   readonly writing: DayWriting;
@@ -33,7 +33,7 @@ interface DayFieldProps {
 
 /** A day to be typed. It counts on Enter, and when the field is left. */
 export function DayField(props: DayFieldProps) {
-  const { label, disabled, text, writing, takesFocus, onChanged, onWords, refused, onUnread, onLeft } = props;
+  const { label, onWanted, text, writing, takesFocus, onChanged, onWords, refused, onUnread, onLeft } = props;
   const [typed, setTyped] = useState(refused);
   /** What was typed when the field was left last, and is being read or no date. */
   const [left, setLeft] = useState(refused);
@@ -56,6 +56,11 @@ export function DayField(props: DayFieldProps) {
     // What was typed already stands before it, in place of what was there.
     if (isAwaited) field.current!.focus();
   }, [isAwaited]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the day has come under the caret
+  useLayoutEffect(() => {
+    const { current: input } = field;
+    if (input === document.activeElement && typed === undefined) input?.select();
+  }, [text]);
   const take = (read: TypedDay): boolean => {
     forget();
     if (!onChanged(read)) return false;
@@ -105,11 +110,13 @@ export function DayField(props: DayFieldProps) {
         aria-label={label}
         aria-invalid={isWrong || undefined}
         aria-describedby={isWrong ? hint : undefined}
-        disabled={disabled}
-        placeholder={disabled ? label : present}
+        data-unwanted={onWanted && ''}
+        placeholder={onWanted ? label : present}
         value={typed ?? text}
         onFocus={({ target }) => target.select()}
+        onClick={onWanted}
         onChange={({ target }) => {
+          onWanted?.();
           setTyped(target.value);
           setLeft(undefined);
           setWrong(false);

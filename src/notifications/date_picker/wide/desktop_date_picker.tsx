@@ -67,7 +67,7 @@ export function DesktopDatePicker(props: DesktopDatePickerProps) {
         <div key={name} className={css.field}>
           <DayField
             label={label}
-            disabled={name === 'end' && !isRange}
+            onWanted={name === 'end' && !isRange ? () => switchRange(true) : undefined}
             text={day}
             writing={{ dateFormat, locale: currentWriting() }}
             takesFocus={isWritten && name === 'start'}
