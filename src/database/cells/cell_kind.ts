@@ -74,6 +74,8 @@ export interface CellKind {
   readonly Editable?: ComponentType<EditableCellProps>;
   /** Its cells are written in, in their place. */
   readonly isText?: boolean;
+  /** A mouse changes it by its box, which is marked with `data-box`. A click beside that only selects the cell. */
+  readonly hasBox?: boolean;
   /** Opens from the cell, where its place has no room for it. */
   readonly editor?: CellEditor;
   /** In a grid Enter does it, and whoever holds the cell is offered it before what can be done with the row. */

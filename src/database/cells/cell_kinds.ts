@@ -46,6 +46,7 @@ export const cellKinds: Record<FieldType, CellKind> = {
     icon: '16x/checkbox',
     Value: CheckboxValue,
     Editable: EditableCheckboxCell,
+    hasBox: true,
     Card: CardCheckboxCell,
   },
   [FieldType.URL]: {

@@ -360,6 +360,22 @@ test('whoever clicks where an end goes, or writes there, wants one; the Tab key 
   await expect.poll(() => contentOf(type)?.endTimestamp).toBeGreaterThan(date);
 });
 
+test('a click beside a box only selects its cell', async () => {
+  const type = FieldType.Checkbox;
+  answerOf(await send('CreateField', { viewId: grid.viewId, fieldType: type, fieldName: 'Done' }));
+  await expect.poll(() => fieldOf(type)).toBeDefined();
+  hide = showInTest(<GridPage view={create(ViewPBSchema, { id: grid.viewId, name: 'Table' })} />);
+  const cell = page.getByRole('row').nth(1).getByRole('gridcell').last();
+  await expect.element(cell).toBeVisible();
+  // First beside it, then at its edge.
+  await cell.click({ position: { x: 120, y: 26 } });
+  await expect.poll(() => cell.element().contains(document.activeElement)).toBe(true);
+  await userEvent.keyboard(' ');
+  await expect.poll(() => contentOf(type)).toBe('Yes');
+  await cell.click({ position: { x: 40, y: 26 } });
+  await expect.poll(() => contentOf(type)).toBe('No');
+});
+
 test('a date gets its time by typing, and its reminder from the list beside it', async () => {
   const type = FieldType.DateTime;
   await send('UpdateDateCell', { cellId: idsOf(type), date: 3_000_000_000n, includeTime: true });

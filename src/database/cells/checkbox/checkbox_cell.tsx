@@ -12,7 +12,7 @@ import { toggleTick } from './toggle_tick.ts';
 
 export const CheckboxValue = (props: CellValueProps) => <Checkbox {...useTick(props)} {...props} isPassive />;
 
-/** In a grid the whole place around the tick takes the tap, and the keys. */
+/** In a grid the place around the tick takes the keys, and a finger's tap. */
 export function EditableCheckboxCell(props: EditableCellProps) {
   const tick = useTick(props);
   const { ref, style } = props;
@@ -47,7 +47,7 @@ interface CheckboxProps extends Pick<CellProps, 'field'> {
 const Checkbox = ({ field, isSelected, toggle, style, isPassive = false }: CheckboxProps) => {
   const isSmall = style === 'desktopGrid' || style === 'desktopRowDetail';
   return (
-    <span className={classes(css.box, isSmall && css.small, isPassive && css.passive)}>
+    <span data-box="" className={classes(css.box, isSmall && css.small, isPassive && css.passive)}>
       <input
         type="checkbox"
         aria-label={field.field.name}

@@ -1,4 +1,5 @@
 import { memo, type Ref, useRef } from 'react';
+import { classes } from '~/ui_kit/elements/classes.ts';
 import { emptyField } from '~/ui_kit/elements/open_text.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import type { CellHandle, EditableCellStyle, KeyedEditing } from '../../../cells/cell_kind.ts';
@@ -46,6 +47,8 @@ export const GridCell = memo(function GridCell(props: GridCellProps) {
   const cell = { database, row, field };
   const { name, fieldType, isPrimary } = field.field;
   const hasMouse = style === 'desktopGrid';
+  /** So a click that only closes something changes nothing. */
+  const answersAtBox = hasMouse && cellKinds[fieldType].hasBox;
 
   const edit = (typed?: string) => {
     keys.begin(cell);
@@ -86,7 +89,7 @@ export const GridCell = memo(function GridCell(props: GridCellProps) {
       tabIndex={-1}
       aria-colindex={column + 1}
       aria-describedby={props.describedBy}
-      className={css.cell}
+      className={classes(css.cell, answersAtBox && css.answersAtBox)}
       style={gap ? { marginInlineStart: gap * measures.columnWidth } : undefined}
       // The table rests with a column at its edge until somebody writes there.
       onFocus={({ currentTarget, target }) => {
@@ -98,7 +101,7 @@ export const GridCell = memo(function GridCell(props: GridCellProps) {
         if (!currentTarget.contains(target as Node) || isWrittenIn(currentTarget)) return;
         // A document around the table keeps the focus in its text. It has to come back here.
         if (!currentTarget.contains(document.activeElement)) currentTarget.focus({ preventScroll: true });
-        tap();
+        if (!answersAtBox || (target as Element).closest('[data-box]')) tap();
       }}
     >
       {isInSight && (
