@@ -37,6 +37,8 @@ interface ReorderListProps<Item> {
   canMove?: (item: Item) => boolean;
   /** For items that are written in: they are held by the `DragHandle` that each of them draws, and all are drawn. */
   hasHandles?: boolean;
+  /** Selects the part of an item by which a mouse lifts it, where the rest has a use of its own. */
+  mouseHold?: string | undefined;
   grows?: boolean;
   direction?: 'vertical' | 'horizontal';
   /** Tells the lists of an area apart. */
@@ -77,6 +79,7 @@ function Items<Item>({
   children,
   canMove = () => true,
   hasHandles = false,
+  mouseHold,
   direction = 'vertical',
   listId = 'list',
   listName,
@@ -156,6 +159,7 @@ function Items<Item>({
             draw={children}
             canMove={canMove(item)}
             hasHandle={hasHandles}
+            mouseHold={mouseHold}
             place={place}
             count={items.length}
             order={move && order}
@@ -253,6 +257,7 @@ interface ListItemProps<Item> {
   draw: (item: Item) => ReactNode;
   canMove: boolean;
   hasHandle: boolean;
+  mouseHold: string | undefined;
   place: number;
   count: number;
   /** Its place on the screen while something is dragged. */
@@ -274,6 +279,7 @@ function ListItem<Item>(props: ListItemProps<Item>) {
     nameOf: () => nameOf(item),
     draw: () => draw(item),
     canMove,
+    mouseHold: props.mouseHold,
   });
   return (
     <li

@@ -8,11 +8,17 @@ type Listeners = ReturnType<typeof useDraggable>['listeners'];
 /** What lifts the item: a finger that rests on it, a mouse that drags it, the space bar. */
 type Holds = Pick<DOMAttributes<HTMLElement>, 'onTouchStart' | 'onMouseDown' | 'onKeyDown'>;
 
+interface ReorderItem extends Omit<ItemData, 'element'> {
+  readonly canMove: boolean;
+  /** Selects the part of it by which a mouse lifts it. Fingers and keys take it anywhere. */
+  readonly mouseHold?: string | undefined;
+}
+
 /**
  * What an item of a `ReorderArea` needs: `ref` and `data-id` go on the item itself, `handleRef`, `listeners` and what
  * `describedBy` names on what it is held by.
  */
-export function useReorderItem({ canMove, ...item }: Omit<ItemData, 'element'> & { canMove: boolean }) {
+export function useReorderItem({ canMove, mouseHold, ...item }: ReorderItem) {
   const element = useRef<HTMLElement>(null);
   const data: ItemData = { ...item, element };
   const drag = useDraggable({
@@ -31,7 +37,7 @@ export function useReorderItem({ canMove, ...item }: Omit<ItemData, 'element'> &
       setNodeRef(node);
     },
     handleRef: drag.setActivatorNodeRef,
-    listeners: canMove ? unlessTyping(drag.listeners) : undefined,
+    listeners: canMove ? holdsOf(drag.listeners, mouseHold) : undefined,
     attributes: drag.attributes,
     /** Names the text that tells how to move it. */
     describedBy: canMove ? drag.attributes['aria-describedby'] : undefined,
@@ -41,13 +47,14 @@ export function useReorderItem({ canMove, ...item }: Omit<ItemData, 'element'> &
 }
 
 /** In a text that is being edited, fingers select and keys write. */
-const unlessTyping = (listeners: Listeners): Holds | undefined =>
+const holdsOf = (listeners: Listeners, mouseHold: string | undefined): Holds | undefined =>
   listeners &&
   Object.fromEntries(
     Object.entries(listeners).map(([name, listener]) => [
       name,
       (event: SyntheticEvent) => {
-        if (!isInOpenText(event)) listener(event);
+        const isBeside = mouseHold && name === 'onMouseDown' && !(event.target as Element).closest(mouseHold);
+        if (!isBeside && !isInOpenText(event)) listener(event);
       },
     ]),
   );

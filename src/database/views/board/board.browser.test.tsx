@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { send } from '~/bridge/dispatch.ts';
 import { currentMessage } from '~/ui_kit/message_bar/messages.ts';
+import { pointerInTest } from '~/ui_kit/stack/pointer_in_test.ts';
 import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
@@ -57,6 +58,52 @@ test('a second Enter asks for no second group of the same name', async () => {
   await expect.element(page.getByRole('region', { name: 'Blocked' })).toBeVisible();
   expect(database.core.requestsOf('CreateGroup')).toHaveLength(1);
   expect(currentMessage()).toBeUndefined();
+});
+
+test('a new group comes into sight', async () => {
+  for (const name of ['1', '2', '3']) await send('CreateGroup', { viewId: board.viewId, name });
+  await expect.element(page.getByRole('region', { name: 'To do' })).toBeVisible();
+  await page.getByRole('button', { name: 'New group' }).click();
+  await userEvent.keyboard('Blocked{Enter}');
+  const added = page.getByRole('region', { name: 'Blocked' });
+  await expect.element(added).toBeVisible();
+  await expect.poll(() => added.element().getBoundingClientRect().left).toBeGreaterThanOrEqual(0);
+  expect(added.element().getBoundingClientRect().right).toBeLessThanOrEqual(window.innerWidth);
+});
+
+test('a long name stays in its group, also in a text and in a low window', async () => {
+  const { groupId, fieldId } = board.state.groups[1]!;
+  const name = 'Waiting for an answer from the landlord and from the bank';
+  await send('UpdateGroup', { viewId: board.viewId, groupId, fieldId, name });
+  const column = page.getByRole('region', { name });
+  await expect.element(column).toBeVisible();
+  const place = column.element().closest('li')!;
+  for (const kind of ['embedded', 'low']) {
+    const around = place.closest<HTMLElement>('[data-below-bar]')!.parentElement!;
+    around.dataset[kind] = '';
+    const { right } = column.element().getBoundingClientRect();
+    expect(right).toBeLessThan(place.getBoundingClientRect().right);
+    delete around.dataset[kind];
+  }
+});
+
+test('a mouse moves a group by its head alone', async () => {
+  const column = page.getByRole('region', { name: 'Ungrouped' });
+  await expect.element(column).toBeVisible();
+  const names = () => {
+    const regions = page.getByRole('region').elements();
+    return regions.map(({ ariaLabel }) => ariaLabel);
+  };
+  const { left, top, bottom } = column.element().getBoundingClientRect();
+  const [head, ground] = [top + 8, bottom - 60];
+  const mouse = pointerInTest('mouse');
+  for (const y of [ground, head]) {
+    await mouse.down({ x: left + 60, y });
+    await mouse.moveTo({ x: left + 260, y });
+    await mouse.up();
+    if (y === ground) expect(names().slice(0, 2)).toEqual(['Ungrouped', 'To do']);
+  }
+  await expect.poll(() => names().slice(0, 2)).toEqual(['To do', 'Ungrouped']);
 });
 
 test('a name that another group has stays to be mended, and Escape gives back the former one', async () => {

@@ -69,15 +69,17 @@ export function MobileBoardContent({ database }: { database: DatabaseController 
     shown.findIndex(({ rows }) => rows.length > 0),
   );
   const openAtFirstCards = useEffectEvent(() => {
-    if (firstWithCards === 0) return;
-    const scroller = board.current!;
-    const column = scroller.querySelector(`.${css.columns} > li`)!.getBoundingClientRect();
-    const edges = scroller.getBoundingClientRect();
-    const before = isReversed() ? edges.right - column.right : column.left - edges.left;
-    // The scroller alone: one in a text mustn't move the text.
-    scroller.scrollBy({ left: (before + firstWithCards * column.width - margin) * (isReversed() ? -1 : 1) });
+    if (firstWithCards > 0) showColumn(board.current!, firstWithCards);
   });
   useLayoutEffect(() => openAtFirstCards(), []);
+  /** The group that somebody has just made. It may be reported later than it is answered. */
+  const [newName, setNewName] = useState<string>();
+  const newPlace = shown.findIndex(({ name }) => name === newName);
+  useLayoutEffect(() => {
+    if (newPlace < 0) return;
+    showColumn(board.current!, newPlace);
+    setNewName(undefined);
+  }, [newPlace]);
   useSwipesAside();
 
   return (
@@ -98,13 +100,24 @@ export function MobileBoardContent({ database }: { database: DatabaseController 
           items={shown}
           idOf={idOf}
           nameOf={nameOf}
+          mouseHold={`.${css.header}`}
           className={css.columns}
           itemClassName={css.columnPlace}
         >
           {drawColumn}
         </ReorderList>
       </ReorderArea>
-      {takesGroups && <MobileBoardNewGroup viewId={database.viewId} />}
+      {takesGroups && <MobileBoardNewGroup viewId={database.viewId} onAdded={setNewName} />}
     </div>
   );
+}
+
+/** Scrolls so that a column stands at the board's start, as far as there is something behind it. */
+function showColumn(board: HTMLElement, place: number): void {
+  const columns = board.querySelector(`.${css.columns}`)!;
+  const { width } = columns.querySelector(':scope > li')!.getBoundingClientRect();
+  const [start, edges] = [columns.getBoundingClientRect(), board.getBoundingClientRect()];
+  const before = isReversed() ? edges.right - start.right : start.left - edges.left;
+  // The board alone: one in a text mustn't move the text.
+  board.scrollBy({ left: (before + place * width - margin) * (isReversed() ? -1 : 1) });
 }

@@ -8,8 +8,14 @@ import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import css from './board.module.css';
 
+interface MobileBoardNewGroupProps {
+  readonly viewId: string;
+  /** Gets its name, which no other group has. */
+  readonly onAdded: (name: string) => void;
+}
+
 /** Stands behind the last column, and makes one more. */
-export function MobileBoardNewGroup({ viewId }: { viewId: string }) {
+export function MobileBoardNewGroup({ viewId, onAdded }: MobileBoardNewGroupProps) {
   const [isEditing, setEditing] = useState(false);
   const [name, setName] = useState('');
   const isAdding = useRef(false);
@@ -24,12 +30,14 @@ export function MobileBoardNewGroup({ viewId }: { viewId: string }) {
     // A second Enter or tap would ask for the same name again.
     if (isAdding.current) return;
     isAdding.current = true;
-    const added = await runCommand(send('CreateGroup', { viewId, name: name.trim() }));
+    const wanted = name.trim();
+    const added = await runCommand(send('CreateGroup', { viewId, name: wanted }));
     // What the core refuses stays in the field, to be mended.
     if (added.kind === 'failure') isAdding.current = false;
     else {
       setName('');
       setEditing(false);
+      onAdded(wanted);
     }
   };
   if (!isEditing) {
