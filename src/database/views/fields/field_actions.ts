@@ -9,6 +9,7 @@ import { viewNameInSentence } from '~/workspace/views/view_icon.tsx';
 import { FieldVisibilityPB } from '~proto/field_pb.ts';
 import { type FieldInfo, isVisible } from '../../core/fields/field_info.ts';
 import type { FieldPlace } from '../../core/fields/save_field.ts';
+import { makeField } from './made_field.ts';
 
 export interface FieldAction {
   readonly icon: IconName;
@@ -35,7 +36,7 @@ export function fieldActions(
     {
       icon: '16x/m_field_copy',
       title: t('button.duplicate'),
-      run: () => void runCommand(send('DuplicateField', place)),
+      run: () => void makeField(viewId, runCommand(send('DuplicateField', place))),
     },
     {
       icon: '16x/m_field_delete',

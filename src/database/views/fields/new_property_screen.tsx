@@ -18,6 +18,7 @@ import {
 } from '../../core/fields/field_option_values.ts';
 import { FieldPage } from './field_page.tsx';
 import { unnamedFieldName } from './field_types.ts';
+import { makeField } from './made_field.ts';
 import { MobileFieldEditor } from './mobile_field_editor.tsx';
 import { positionOf } from './neighbor.ts';
 
@@ -34,9 +35,10 @@ export function MobileNewPropertyScreen() {
   const save = async () => {
     if (isSaving.current) return;
     isSaving.current = true;
-    const created = await runCommand(
+    const viewId = parameters.get('view_id') ?? '';
+    const creating = runCommand(
       send('CreateField', {
-        viewId: parameters.get('view_id') ?? '',
+        viewId,
         fieldType: type,
         fieldName: values.name.trim() || untouched.name,
         typeOptionData: touchedSettings(untouched, values),
@@ -46,6 +48,7 @@ export function MobileNewPropertyScreen() {
         }),
       }),
     );
+    const created = await makeField(viewId, creating);
     isSaving.current = false;
     if (created.kind === 'success') void page.close(true);
   };

@@ -8,6 +8,7 @@ import type { DatabaseController } from '../../core/database_controller.ts';
 import { isVisible } from '../../core/fields/field_info.ts';
 import type { RowInfo } from '../../core/rows/row_info.ts';
 import { showMobileCreateFieldSheet } from '../fields/field_pages.ts';
+import { followUnfolding } from './follow_unfolding.ts';
 import css from './mobile_row_detail_property_list.module.css';
 import { useProperties } from './use_properties.ts';
 
@@ -25,12 +26,17 @@ export function MobileRowDetailPropertyList({
   showsHidden,
   onToggleHidden,
 }: PropertyListProps) {
-  const { properties, hiddenCount } = useProperties(database);
+  const { properties, hidden } = useProperties(database);
   // Once shown, they stay: so they can be seen to go.
   const hasShownHidden = useRef(false);
   hasShownHidden.current ||= showsHidden;
+  const list = useRef<HTMLDivElement>(null);
+  const toggle = () => {
+    if (!showsHidden) followUnfolding(list.current!, hidden);
+    onToggleHidden();
+  };
   return (
-    <div className={css.list}>
+    <div ref={list} className={css.list}>
       <div>
         {properties.map((field) => {
           const isFolded = !isVisible(field) && !showsHidden;
@@ -38,6 +44,7 @@ export function MobileRowDetailPropertyList({
           return (
             <div
               key={field.field.id}
+              data-id={field.field.id}
               className={css.place}
               inert={isFolded}
               data-folded={isFolded || undefined}
@@ -49,9 +56,7 @@ export function MobileRowDetailPropertyList({
           );
         })}
       </div>
-      {hiddenCount > 0 && (
-        <HiddenFieldsToggle count={hiddenCount} isOn={showsHidden} onTap={onToggleHidden} />
-      )}
+      {hidden.length > 0 && <HiddenFieldsToggle count={hidden.length} isOn={showsHidden} onTap={toggle} />}
       <MobileRowDetailNewPropertyButton viewId={database.viewId} />
     </div>
   );

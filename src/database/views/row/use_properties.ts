@@ -6,13 +6,15 @@ import { type FieldInfo, isVisible } from '../../core/fields/field_info.ts';
 interface Properties {
   /** All of a row but its name, in the order of the view's fields. */
   readonly properties: readonly FieldInfo[];
-  readonly hiddenCount: number;
+  /** The ids of those that the view hides. */
+  readonly hidden: readonly string[];
 }
 
 export function useProperties(database: DatabaseController): Properties {
   const fields = useStore(database, (state) => state.fields);
   return useMemo(() => {
     const properties = fields.filter(({ field }) => !field.isPrimary);
-    return { properties, hiddenCount: properties.filter((field) => !isVisible(field)).length };
+    const hidden = properties.filter((field) => !isVisible(field)).map(({ field }) => field.id);
+    return { properties, hidden };
   }, [fields]);
 }

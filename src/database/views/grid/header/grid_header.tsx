@@ -1,4 +1,13 @@
-import { memo, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
+import {
+  memo,
+  type RefObject,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
 import { shorten } from '~/base/short_text.ts';
 import { placeAfter } from '~/ui_kit/drag/reorder_move.ts';
 import { useReorderItem } from '~/ui_kit/drag/use_reorder_item.ts';
@@ -7,9 +16,11 @@ import { classes } from '~/ui_kit/elements/classes.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { LineLengths } from '~/ui_kit/long_list/line_lengths.ts';
+import { useIsOnTop } from '~/ui_kit/stack/use_page.ts';
 import { fieldTypeIcon } from '../../../cells/cell_kinds.ts';
 import type { DatabaseController } from '../../../core/database_controller.ts';
 import type { FieldInfo } from '../../../core/fields/field_info.ts';
+import { takeMadeField } from '../../fields/made_field.ts';
 import { openFieldEditor } from '../../fields/open_field_editor.ts';
 import { measures } from '../grid_measures.ts';
 import css from './grid_header.module.css';
@@ -33,6 +44,7 @@ export function GridHeader({ database, fields, newId, onNew }: GridHeaderProps) 
     { kind: 'field', list: 'fields', isHorizontal: true, ids, lengths, fixed: 1 },
     line,
   );
+  useMadeFieldInSight(line, database.viewId, ids);
   return (
     <thead className={css.header}>
       <tr ref={line} aria-rowindex={1} className={classes(css.fields, move && css.moving)}>
@@ -58,6 +70,26 @@ export function GridHeader({ database, fields, newId, onNew }: GridHeaderProps) 
       </tr>
     </thead>
   );
+}
+
+/** Shows the field that somebody has just made, once nothing lies over the table. */
+function useMadeFieldInSight(
+  line: RefObject<HTMLElement | null>,
+  viewId: string,
+  ids: readonly string[],
+): void {
+  const isOnTop = useIsOnTop();
+  const known = useRef(ids);
+  const madeId = useRef<string>(undefined);
+  useLayoutEffect(() => {
+    const added = ids.find((id) => !known.current.includes(id));
+    known.current = ids;
+    if (added !== undefined && takeMadeField(viewId)) madeId.current = added;
+    const field = isOnTop && line.current!.querySelector(`[data-id="${madeId.current}"]`);
+    if (!field) return;
+    field.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+    madeId.current = undefined;
+  }, [line, viewId, ids, isOnTop]);
 }
 
 interface FieldHeaderProps {

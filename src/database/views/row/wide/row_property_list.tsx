@@ -9,6 +9,7 @@ import type { DatabaseController } from '../../../core/database_controller.ts';
 import { type FieldInfo, isVisible } from '../../../core/fields/field_info.ts';
 import { createTextField } from '../../fields/create_text_field.ts';
 import { openFieldEditor } from '../../fields/open_field_editor.ts';
+import { followUnfolding } from '../follow_unfolding.ts';
 import type { PropertyListProps } from '../mobile_row_detail_property_list.tsx';
 import { useProperties } from '../use_properties.ts';
 import { RowPropertyCell } from './row_property_cell.tsx';
@@ -16,14 +17,19 @@ import css from './wide_row.module.css';
 
 /** The row's properties, which can be put in order by their handles. */
 export function RowPropertyList({ database, row, showsHidden, onToggleHidden }: PropertyListProps) {
-  const { properties, hiddenCount: count } = useProperties(database);
+  const { properties, hidden } = useProperties(database);
   const shown = showsHidden ? properties : properties.filter(isVisible);
+  const list = useRef<HTMLDivElement>(null);
+  const toggle = () => {
+    if (!showsHidden) followUnfolding(list.current!, hidden);
+    onToggleHidden();
+  };
   const draw = useCallback(
     (field: FieldInfo) => <RowPropertyCell database={database} row={row} field={field} />,
     [database, row],
   );
   return (
-    <div className={css.list}>
+    <div ref={list} className={css.list}>
       <ReorderList
         items={shown}
         idOf={idOf}
@@ -35,11 +41,13 @@ export function RowPropertyList({ database, row, showsHidden, onToggleHidden }: 
       >
         {draw}
       </ReorderList>
-      {count > 0 && (
-        <TapArea className={css.button} aria-expanded={showsHidden} onTap={onToggleHidden}>
+      {hidden.length > 0 && (
+        <TapArea className={css.button} aria-expanded={showsHidden} onTap={toggle}>
           <SvgIcon icon={showsHidden ? '16x/arrow_up' : '16x/arrow_down'} size={16} />
           <StyledText color="inherit">
-            {t(showsHidden ? 'grid.rowPage.hideHiddenFields' : 'grid.rowPage.showHiddenFields', { count })}
+            {t(showsHidden ? 'grid.rowPage.hideHiddenFields' : 'grid.rowPage.showHiddenFields', {
+              count: hidden.length,
+            })}
           </StyledText>
         </TapArea>
       )}
