@@ -8,7 +8,7 @@ import { emptyField } from '~/ui_kit/elements/open_text.ts';
 import { useKeyboardInset } from '~/ui_kit/sheet/keyboard_inset.ts';
 import { useSwipesAside } from '~/ui_kit/stack/use_swipes_aside.ts';
 import { t } from '~/ui_kit/translations/index.ts';
-import { hasMouse } from '~/ui_kit/wide/is_wide.ts';
+import { hasMouse, useHasMouse } from '~/ui_kit/wide/is_wide.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { isVisible } from '../../core/fields/field_info.ts';
 import { createTextField } from '../fields/create_text_field.ts';
@@ -25,6 +25,7 @@ import { NewPropertyButton } from './header/new_property_button.tsx';
 import { useGridKeys } from './keyboard/use_grid_keys.ts';
 import { NewRowButton } from './new_row_button.tsx';
 import { GridRows } from './rows/grid_rows.tsx';
+import { useHiddenEdges } from './use_hidden_edges.ts';
 
 const { edge, rowHeight, columnWidth, headerHeight } = measures;
 const sizes = {
@@ -35,7 +36,7 @@ const sizes = {
 } as CSSProperties;
 
 /** One surface that scrolls both ways, with the fields' names in place. */
-export function GridSurface({ database, name, rowId }: GridTableProps) {
+export function GridSurface({ database, name, isEmbedded, rowId }: GridTableProps) {
   const { viewId } = database;
   const rows = useStore(database, ({ rows }) => rows);
   const allFields = useStore(database, ({ fields }) => fields);
@@ -65,6 +66,9 @@ export function GridSurface({ database, name, rowId }: GridTableProps) {
     },
   });
   useSwipesAside();
+  const scroller = useRef<HTMLDivElement>(null);
+  const hasBars = useHasMouse();
+  useHiddenEdges(scroller, isEmbedded && !hasBars);
   const covered = useKeyboardInset();
   useEffect(() => {
     if (covered) grid.current?.querySelector('td:focus-within')?.scrollIntoView({ block: 'nearest' });
@@ -118,7 +122,13 @@ export function GridSurface({ database, name, rowId }: GridTableProps) {
   };
 
   return (
-    <div className={css.scroller} data-below-bar="" data-dragging={isDragging || undefined} style={sizes}>
+    <div
+      ref={scroller}
+      className={css.scroller}
+      data-below-bar=""
+      data-dragging={isDragging || undefined}
+      style={sizes}
+    >
       <div className={css.table} style={{ '--fields': fields.length } as CSSProperties}>
         <table
           ref={grid}
