@@ -11,11 +11,16 @@ export function deleteLostPages(context: Context): void {
     `SELECT ${viewColumns} FROM trash_items JOIN views ON id = view_id
      WHERE parent_id IS NULL AND id NOT IN (SELECT page_id FROM deleted_rows)`,
   );
-  const own = pages.filter(({ workspaceId }) => workspaceId === home);
-  const others = pages.filter(({ workspaceId }) => workspaceId !== home);
-  if (own.length > 0) deleteForGood(context, own);
+  if (pages.length === 0) return;
+  deleteForGood(
+    context,
+    pages.filter(({ workspaceId }) => workspaceId === home),
+  );
   // Nobody is told of what somebody else had.
-  if (others.length > 0) deleteForGood(new Context(store), others);
+  deleteForGood(
+    new Context(store),
+    pages.filter(({ workspaceId }) => workspaceId !== home),
+  );
 }
 
 /** On a full device, notes that were deleted with their rows make room for new words. These rows can't come back then. */

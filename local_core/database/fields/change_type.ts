@@ -106,7 +106,7 @@ function takeOut(
   // The times of the rows aren't written into cells that were empty before, nor do they stay there by a detour.
   const showsTimes = timeColumns[field.fieldType] !== undefined;
   const isRestored = showsTimes && hasHadType;
-  if (showsTimes && !isRestored) keepEmptyCells(store, view, field, rows);
+  if (showsTimes && !isRestored) keepEmptyCells(store, view, field, newType, rows);
   const held = [...written, ...(isRestored ? [] : contentsOf(store, view, field, rows))];
   const restored = new Set(swapCells(store, field, newType, rows));
   return held.filter(({ row }) => !restored.has(row));
@@ -171,15 +171,22 @@ function contentsOf(store: Store, view: DatabaseView, field: Field, rows: Rows):
 }
 
 /** Remembers which cells held nothing under the types that the field has had. All get a content now. */
-function keepEmptyCells(store: Store, view: DatabaseView, field: Field, rows: Rows): void {
+function keepEmptyCells(
+  store: Store,
+  view: DatabaseView,
+  field: Field,
+  newType: FieldType,
+  rows: Rows,
+): void {
   store.run(
     `INSERT OR IGNORE INTO former_cells (field, row, type, content)
      SELECT field, rows.key, type, '' FROM type_options, rows
-     WHERE field = ?1 AND type NOT IN (${Object.keys(timeColumns)})
-       AND database = ?2 AND rows.key BETWEEN ?3 AND ?4
+     WHERE field = ?1 AND type NOT IN (${Object.keys(timeColumns)}) AND type <> ?3
+       AND database = ?2 AND rows.key BETWEEN ?4 AND ?5
        AND NOT EXISTS (SELECT 1 FROM former_cells WHERE field = ?1 AND row = rows.key AND content <> '')`,
     field.key,
     view.database,
+    newType,
     ...rows,
   );
 }

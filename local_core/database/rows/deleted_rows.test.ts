@@ -68,6 +68,11 @@ describe('in its table, a row that comes back', () => {
       await restore(table.id('B'));
       await become(FieldType.RichText);
       expect(await table.shown('B', 'Sum')).toBe('250 or so');
+      await remove('B');
+      const times = { viewId, fieldId: table.id('Created') };
+      await core.send('UpdateFieldType', { ...times, fieldType: FieldType.RichText });
+      await restore(table.id('B'));
+      expect(await table.shown('B', 'Created')).toBe(created);
     } finally {
       vi.useRealTimers();
     }

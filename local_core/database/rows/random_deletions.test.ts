@@ -7,7 +7,7 @@ import { TestCore } from '../../testing/test_core.ts';
 import { cellText } from '../testing/test_table.ts';
 
 beforeEach(() => {
-  // All rows then have the same times, also those that were turned into texts.
+  // Both rows of a pair then show the same times.
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2027-05-04T15:05:00') });
 });
 afterEach(() => {
@@ -69,13 +69,12 @@ class Table {
     return (await this.core.send('GetFields', { viewId: this.viewId })).items;
   }
 
-  /** What a row shows, by its fields, but for its times: a field that showed them leaves them in empty cells. */
+  /** What a row shows, by its fields. */
   async shown(rowId: string): Promise<Record<string, string>> {
     const { viewId } = this;
     const shown: Record<string, string> = {};
     for (const { id: fieldId } of await this.fields()) {
-      const text = cellText(await this.core.send('GetCell', { viewId, fieldId, rowId }));
-      shown[fieldId] = text.includes('May 4, 2027') ? '' : text;
+      shown[fieldId] = cellText(await this.core.send('GetCell', { viewId, fieldId, rowId }));
     }
     return shown;
   }
@@ -109,6 +108,7 @@ class Table {
 
 type Step = (table: Table, pick: Pick) => Promise<unknown> | undefined;
 
+const timeTypes = [FieldType.CreatedTime, FieldType.LastEditedTime];
 const types = Object.values(FieldType).filter((type) => typeof type === 'number');
 
 const steps: Record<string, Step> = {
@@ -175,9 +175,10 @@ const steps: Record<string, Step> = {
   },
 
   async changeType(table, pick) {
-    const { id: fieldId } = pick((await table.fields()).slice(1));
+    const { id: fieldId, fieldType } = pick((await table.fields()).slice(1));
     const change = { viewId: table.viewId, fieldId, fieldType: pick(types) };
-    await table.core.send('UpdateFieldType', change);
+    // What shows the times of the rows would leave them in the cells of those that are there.
+    if (!timeTypes.includes(fieldType)) await table.core.send('UpdateFieldType', change);
   },
 
   async createField(table, pick) {
