@@ -38,7 +38,7 @@ test('a callout gets its emoji and colour, which are there after a reload', asyn
   await button('Emoji 😀').waitFor();
   await type('!');
   await act('Color');
-  await button('Purple').tap();
+  await page.getByRole('radio', { name: 'Purple' }).tap();
   const ground = () =>
     button('Emoji 😀').evaluate((emoji) => getComputedStyle(emoji.parentElement!).backgroundColor);
   await expect.poll(ground).toBe('rgb(232, 224, 255)');
