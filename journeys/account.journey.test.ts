@@ -336,13 +336,18 @@ test('a Supabase project tells each change once, and gives an encrypted account 
   await page.getByRole('dialog').getByRole('button', { name: 'Encrypt data' }).tap();
   const offer = page.getByRole('dialog', { name: 'Without it there is no way back to your pages' });
   await offer.getByRole('button', { name: 'Go on without it' }).tap();
-  await button('Server').tap();
-  await page.getByRole('radio', { name: 'On this device' }).tap();
-  await button('Restart').tap();
-  // Whoever has never seen their secret is offered it before they leave.
+  const leaveServer = async () => {
+    await settled(page);
+    await page.reload();
+    await button('Server').tap();
+    await page.getByRole('radio', { name: 'On this device' }).tap();
+    await button('Restart').tap();
+  };
+  await leaveServer();
+  // Whoever has never seen their secret is offered it before they go.
   await offer.getByRole('button', { name: 'Copy the secret' }).tap();
   await page.getByRole('status').getByText('Copied').waitFor();
-  await button('Restart').tap();
+  await leaveServer();
   await page.getByRole('dialog', { name: 'You will be signed out' }).waitFor();
   const secret = await page.evaluate(() => navigator.clipboard.readText());
   await page.goto(`${app.address}/home`);

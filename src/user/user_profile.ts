@@ -19,6 +19,11 @@ export class UserProfile extends Store<UserProfilePB | undefined> {
     this.dispose = listenToAll({ DidUpdateUserProfile: (result) => this.#receive(result) });
   }
 
+  /** For whoever has led the person in: after a reload many pages need to know who it is, and not all of them ask. */
+  know(user: UserProfilePB): void {
+    this.emit(user);
+  }
+
   readonly load = async (): Promise<CoreResult<UserProfilePB>> =>
     this.#receive(await services.get(authServiceKey).getUser());
 

@@ -4,6 +4,7 @@ import { logError } from '~/bridge/log.ts';
 import { hasUnread } from '~/mobile/shell/has_unread.ts';
 import { type PagePath, readAddress } from '~/ui_kit/stack/address.ts';
 import { navigate, pushForResult, resume } from '~/ui_kit/stack/navigation.ts';
+import { userProfileKey } from '~/user/user_profile.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import type { UserProfilePB } from '~proto/user_pb.ts';
 import { handleOpenWorkspaceError } from '../workspace_error/handle_open_workspace_error.tsx';
@@ -51,6 +52,7 @@ export async function enterWorkspace(user: UserProfilePB, tryAgain: () => void):
 
 /** Opens what a reload interrupted, or the page that the address names, or else the home. */
 async function openPages(user: UserProfilePB): Promise<void> {
+  services.get(userProfileKey).know(user);
   await takeUpWords(user);
   visit = {};
   if (import.meta.env.VITE_CLOUD_CORE) {

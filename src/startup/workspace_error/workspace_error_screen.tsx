@@ -6,6 +6,7 @@ import { RowButton } from '~/ui_kit/elements/row_button.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { t } from '~/ui_kit/translations/index.ts';
+import { offerSecret } from '~/user/auth/encryption_secret.tsx';
 import type { NuvexError } from '~proto/envelope_pb.ts';
 import type { UserFolderPB } from '~proto/folder_pb.ts';
 import { WorkspaceErrorBloc } from './workspace_error_bloc.ts';
@@ -25,7 +26,12 @@ export function WorkspaceErrorScreen({ userFolder, error }: WorkspaceErrorScreen
       showMessage(loadingState.successOrFail.failure.msg, { duration: 8000, lines: 6 });
     }
   }, [loadingState]);
+  const mayLeave = async () => !import.meta.env.VITE_CLOUD_CORE || (await offerSecret());
+  const logOut = async () => {
+    if (await mayLeave()) bloc.add({ type: 'logout' });
+  };
   const reset = async () => {
+    if (!(await mayLeave())) return;
     const isSure = await showMobileConfirmDialog({
       caption: t('workspace.resetWorkspacePrompt'),
       confirmLabel: t('workspace.reset'),
@@ -44,7 +50,7 @@ export function WorkspaceErrorScreen({ userFolder, error }: WorkspaceErrorScreen
         </StyledText>
       </div>
       <div className={css.buttons}>
-        <RowButton showDefaultBorder onTap={() => bloc.add({ type: 'logout' })}>
+        <RowButton showDefaultBorder onTap={() => void logOut()}>
           <StyledText fontWeight={500} textAlign="center" maxLines={2}>
             {t('settings.menu.logout')}
           </StyledText>

@@ -1,5 +1,7 @@
+import { useState } from 'react';
 import { changeServer, endsSession } from '~/settings/cloud/change_server.ts';
 import { showMobileConfirmDialog } from '~/ui_kit/dialog/mobile_confirm_dialog.tsx';
+import { ProgressRing } from '~/ui_kit/elements/progress_ring.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
@@ -16,6 +18,7 @@ interface RestartSectionProps {
 
 /** Stores what was chosen above and starts the app with it, once that is confirmed. */
 export function RestartSection({ showRestartHint, check }: RestartSectionProps) {
+  const [isRestarting, setRestarting] = useState(false);
   const restart = async () => {
     const server = check();
     if (!server) return;
@@ -25,12 +28,19 @@ export function RestartSection({ showRestartHint, check }: RestartSectionProps) 
       caption: t(isSignedOut ? 'settings.menu.signedOutTip' : 'settings.menu.restartAppTip'),
       confirmLabel: t('settings.menu.restartApp'),
     });
-    if (isSure) await changeServer(server);
+    if (!isSure) return;
+    setRestarting(true);
+    await changeServer(server);
+    setRestarting(false);
   };
   return (
     <div className={css.restart}>
-      <TapArea className={css.restartButton} onTap={() => void restart()}>
-        <StyledText fontWeight={500}>{t('settings.menu.restartApp')}</StyledText>
+      <TapArea className={css.restartButton} disabled={isRestarting} onTap={() => void restart()}>
+        {isRestarting ? (
+          <ProgressRing size={20} stroke={2} />
+        ) : (
+          <StyledText fontWeight={500}>{t('settings.menu.restartApp')}</StyledText>
+        )}
       </TapArea>
       {showRestartHint && (
         <StyledText as="p" fontSize={12} lineHeight={16} color="var(--text-2)" maxLines={Infinity}>
