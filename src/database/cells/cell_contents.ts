@@ -1,15 +1,19 @@
 import { dateOfSeconds } from '~/base/calendar_day.ts';
 import { equals } from '~/base/equals.ts';
+import { makeFailure } from '~/base/result.ts';
 import { plainNumber } from '~/base/writing/plain_number.ts';
 import { writeDay } from '~/base/writing/write_day.ts';
-import type { CoreResult } from '~/bridge/dispatch.ts';
+import { type CoreResult, makeNuvexError, sendAndRead } from '~/bridge/dispatch.ts';
 import { readTypeOption } from '~/bridge/protocol/type_options.ts';
-import { currentWriting } from '~/ui_kit/translations/index.ts';
+import { runCommand } from '~/ui_kit/command/run_command.ts';
+import { currentWriting, t } from '~/ui_kit/translations/index.ts';
 import type { SelectOptionCellDataPB, TimestampCellDataPB, URLCellDataPB } from '~proto/cell_pb.ts';
+import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { DateFormatPB, type SelectOptionPB } from '~proto/type_option_pb.ts';
 import { type CellData, type CellDataOf, type Unread, unread } from '../core/cells/cell_data.ts';
-import type { Turns } from '../core/cells/cell_turns.ts';
+import { readCell } from '../core/cells/cell_mem_cache.ts';
+import { cellTurns, type Turns } from '../core/cells/cell_turns.ts';
 import type { FieldInfo } from '../core/fields/field_info.ts';
 import type { StoredCell } from './cell_kind.ts';
 import { addTasks, giveTasks, keepTasks } from './checklist/change_tasks.ts';
@@ -36,6 +40,8 @@ interface CellContents<Held, Kept> {
     /** What of it hasn't been deleted since. */
     readonly stillThere?: (kept: Kept, cell: StoredCell) => Kept;
     readonly give: (cell: StoredCell, kept: Kept, now: Held | undefined, turns: Turns) => Done;
+    /** What a text says, for a type that adds it to what it holds when it is put in. */
+    readonly read?: (text: string) => Kept;
   };
 }
 /** Nobody but a type's own functions looks into what they keep. */
@@ -118,6 +124,7 @@ const contents: { readonly [Type in FieldType]: AnyContents<CellDataOf<Type>> } 
       put: (cell, text, _, turns) => addTasks(cell, readTasks(text), turns),
       keep: keepTasks,
       give: giveTasks,
+      read: readTasks,
     },
   }),
   [FieldType.CreatedTime]: writtenByCore,
@@ -136,29 +143,49 @@ export const textOfData = (data: CellData | Unread, field: FieldInfo): string =>
 export interface KeptContent {
   readonly fieldType: FieldType;
   readonly kept: unknown;
+  /** The same for a field that has another type by then. */
+  readonly text: string;
 }
 
-export const keepContent = (cell: StoredCell, { fieldType, value }: CellData): KeptContent => ({
-  fieldType,
-  kept: find(fieldType).changes?.keep(value, cell),
+export const keepContent = (cell: StoredCell, data: CellData): KeptContent => ({
+  fieldType: data.fieldType,
+  kept: find(data.fieldType).changes?.keep(data.value, cell),
+  text: textOfData(data, cell.field),
 });
 
 /** Puts a text into the cell, which holds `now`, as if it were typed there. Undefined where only the core writes. */
 export const putIntoCell = (cell: StoredCell, text: string, now: CellData, turns: Turns): Done | undefined =>
   find(now.fieldType).changes?.put(cell, text, now.value, turns);
 
-/** Gives the cell what it held once, in place of what it holds now. Undefined when that is the same. */
+/**
+ * Gives the cell what it held once, in place of what it holds now. Undefined when that is the same. Where the field has
+ * another type by now it gets the text, which that may refuse.
+ */
 export function giveBack(
   cell: StoredCell,
-  { fieldType, kept }: KeptContent,
+  { fieldType, kept, text }: KeptContent,
   now: CellData,
   turns: Turns,
 ): Done | undefined {
-  const { changes } = find(fieldType);
+  const { changes } = find(now.fieldType);
+  if (fieldType !== now.fieldType) {
+    if (text === textOfData(now, cell.field)) return undefined;
+    if (changes?.read) return changes.give(cell, changes.read(text), now.value, turns);
+    return changes?.put(cell, text, now.value, turns) ?? Promise.resolve(makeFailure(onlyCoreWrites()));
+  }
   const wanted = changes?.stillThere?.(kept, cell) ?? kept;
   if (!changes || equals(wanted, changes.keep(now.value, cell))) return undefined;
   return changes.give(cell, wanted, now.value, turns);
 }
 
-export const emptyCell = (cell: StoredCell, now: CellData, turns: Turns): Done | undefined =>
-  giveBack(cell, keepContent(cell, { ...now, value: undefined }), now, turns);
+const onlyCoreWrites = () => makeNuvexError(ErrorCode.FieldInvalidOperation, t('message.failed'));
+
+/** Answers false when people were told that it can't be done. */
+export const emptyCell = (cell: StoredCell): Promise<boolean> =>
+  cellTurns().hold(async (turns) => {
+    const answer = await runCommand(sendAndRead(readCell, 'GetCell', idsOf(cell)));
+    if (answer.kind === 'failure') return false;
+    const now = answer.value;
+    const emptied = giveBack(cell, keepContent(cell, { ...now, value: undefined }), now, turns);
+    return !emptied || (await runCommand(emptied)).kind === 'success';
+  });

@@ -10,9 +10,9 @@ import {
   useState,
 } from 'react';
 import { flushSync } from 'react-dom';
-import type { CoreResult } from '~/bridge/dispatch.ts';
 import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { callKeyboard, isKeyboardCalled } from '~/platform/call_keyboard.ts';
+import type { SaveDraft } from '~/ui_kit/draft_text_field/draft.ts';
 import { DraftTextField } from '~/ui_kit/draft_text_field/draft_text_field.tsx';
 import { useKeptWords } from '~/ui_kit/draft_text_field/use_draft.ts';
 import { classes } from '~/ui_kit/elements/classes.ts';
@@ -118,11 +118,11 @@ function Field(props: FieldProps) {
     if (waiting && !waiting.value) input.current?.focus({ preventScroll: true });
   }, [input]);
 
-  const save = async (typed: string, wasTold = false): Promise<CoreResult<void> | undefined> => {
+  const save: SaveDraft = async (typed, saving) => {
     const ids = { rowId: row.rowId, fieldId: field.field.id };
     const changed = typed.trim();
     if (stored.current.includes(changed) && database.cells.isSettled(ids)) return undefined;
-    const saved = await database.cells.save(ids, changed, { wasTold });
+    const saved = await database.cells.save(ids, changed, saving);
     // Whoever has ended a text that is refused goes on there at once, unless they are elsewhere.
     const isNear = isSubmitted.current && document.activeElement?.contains(input.current);
     if (saved.kind === 'failure' && isNear) input.current?.focus();

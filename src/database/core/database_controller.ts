@@ -4,6 +4,7 @@ import { listen } from '~/bridge/notifications.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { pageKindOf } from '~/workspace/pages/page_kinds.ts';
 import { CellMemCache } from './cells/cell_mem_cache.ts';
+import { cellTurns } from './cells/cell_turns.ts';
 import { type Change, ChangeQueue } from './change_queue.ts';
 import { type DatabaseState, nothingShown } from './database_state.ts';
 import type { EventMove } from './events/event_list.ts';
@@ -93,9 +94,16 @@ export class DatabaseController {
    */
   moveCard({ toRowId, ...card }: CardMove & { toRowId: string | undefined }): Promise<CoreResult<void>> {
     const { rowId: fromRowId, fromGroupId, toGroupId } = card;
-    const move = moveOfCard(this.#state.groups, card, toRowId);
+    const { groups } = this.#state;
+    const move = moveOfCard(groups, card, toRowId);
+    const request = () =>
+      send('MoveGroupRow', { viewId: this.viewId, fromRowId, fromGroupId, toGroupId, toRowId });
+    const { fieldId = '' } = groups.find(({ groupId }) => groupId === toGroupId) ?? {};
+    const isChanged = fromGroupId !== toGroupId;
     return this.#showWhileSent(
-      send('MoveGroupRow', { viewId: this.viewId, fromRowId, fromGroupId, toGroupId, toRowId }),
+      isChanged
+        ? cellTurns().change({ viewId: this.viewId, rowId: fromRowId, fieldId }, request)
+        : cellTurns().send(request),
       (data) => ({ ...withMove(data, move), cardMoves: [...data.cardMoves, card] }),
       (data) => ({ ...withoutMove(data, move), cardMoves: without(data.cardMoves, card) }),
     );

@@ -6,8 +6,14 @@ import { holdText, textToStore } from '~/bridge/unsaved/unsaved_text.ts';
 /** What a save comes to. A failure keeps the words in the field, to be saved again. */
 // biome-ignore lint/suspicious/noConfusingVoidType: most saves return nothing
 type Saved = void | { readonly kind: 'success' | 'failure' };
-/** `wasTold`: a field that has gone tries again what was refused there. Nobody has to hear of it once more. */
-export type SaveDraft = (text: string, wasTold?: boolean) => Saved | Promise<Saved>;
+export type SaveDraft = (text: string, saving?: Saving) => Saved | Promise<Saved>;
+
+interface Saving {
+  /** A field that has gone tries again what was refused there. Nobody has to hear of it once more. */
+  readonly wasTold: boolean;
+  /** The same for all that is saved until somebody leaves the field. */
+  readonly step: symbol;
+}
 
 const pause = 300;
 /** The stored text may come back later than the answer to its save. The field waits this long for it. */
@@ -68,6 +74,7 @@ export class Draft {
   #words: Words | undefined;
   /** blank: in the field, where nothing stands yet. composing: in the midst of a word of the input method. */
   #writer: 'away' | 'blank' | 'writing' | 'composing' = 'away';
+  #step = Symbol();
   /** The field is there. */
   #isOpen = true;
 
@@ -111,6 +118,7 @@ export class Draft {
 
   /** From here on the stored text is held back: one that arrives would move the caret. A blank field shows it. */
   readonly enter = (text: string): void => {
+    if (this.#writer === 'away') this.#step = Symbol();
     this.#writer = text === '' ? 'blank' : 'writing';
     this.#tell();
     this.show(text);
@@ -151,7 +159,7 @@ export class Draft {
     this.#sent.push(text);
     let isSaved = false;
     try {
-      isSaved = (await sent.save(text, wasTold))?.kind !== 'failure';
+      isSaved = (await sent.save(text, { wasTold, step: this.#step }))?.kind !== 'failure';
     } finally {
       if (this.#words === sent) {
         if (isSaved) this.#letGo();

@@ -12,8 +12,11 @@ import type { KeptTask } from './written_tasks.ts';
 export const changeTasks = (
   cell: StoredCell,
   part: MessageInitShape<typeof ChecklistCellDataChangesetPBSchema>,
-  turns = cellTurns(),
-): Promise<CoreResult<void>> => turns.send(() => send('UpdateChecklistCell', { ...idsOf(cell), ...part }));
+  { turns = cellTurns(), step }: { turns?: Turns; step?: symbol | undefined } = {},
+): Promise<CoreResult<void>> => {
+  const ids = idsOf(cell);
+  return turns.change(ids, () => send('UpdateChecklistCell', { ...ids, ...part }), step);
+};
 
 export const addTasks = (cell: StoredCell, tasks: readonly KeptTask[], turns: Turns) =>
   exchangeTasks(cell, tasks, [], turns);
@@ -41,13 +44,13 @@ function exchangeTasks(
 ): Promise<CoreResult<unknown>> {
   return turns.hold(async (own) => {
     const insertOptions = tasks.map(({ name }) => name);
-    const changed = await changeTasks(cell, { deleteOptionIds, insertOptions }, own);
+    const changed = await changeTasks(cell, { deleteOptionIds, insertOptions }, { turns: own });
     if (changed.kind === 'failure' || !tasks.some(({ isDone }) => isDone)) return changed;
     const made = await sendAndRead(readCell, 'GetCell', idsOf(cell));
     if (made.kind === 'failure') return made;
     const { options = [] } = ifRead(cellValue(made.value, [FieldType.Checklist])) ?? {};
     const added = options.slice(-tasks.length);
     const selectedOptionIds = added.filter((_, index) => tasks[index]?.isDone).map(({ id }) => id);
-    return changeTasks(cell, { selectedOptionIds }, own);
+    return changeTasks(cell, { selectedOptionIds }, { turns: own });
   });
 }

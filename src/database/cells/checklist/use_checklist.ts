@@ -40,7 +40,8 @@ export function useChecklist(cell: CellProps): {
   const { options = [], selectedOptions = [] } = useShownCell(cell, FieldType.Checklist) ?? {};
   const done = new Set(selectedOptions.map(({ id }) => id));
   const ids = idsOf(cell);
-  const change = (part: Parameters<typeof changeTasks>[1]) => runCommand(changeTasks(cell, part));
+  const change = (part: Parameters<typeof changeTasks>[1], step?: symbol) =>
+    runCommand(changeTasks(cell, part, { step }));
   const onPaste = (event: ClipboardEvent) => {
     const [first, ...others] = readTasks(event.clipboardData.getData('text/plain'));
     if (!first || others.length === 0) return;
@@ -58,7 +59,7 @@ export function useChecklist(cell: CellProps): {
       place: { kind: 'taskName', ...ids, taskId: task.id },
       isDone: done.has(task.id),
       onTick: () => void change({ selectedOptionIds: [task.id] }),
-      onRenamed: (name) => change({ updateOptions: [{ ...task, name: name.trim() }] }),
+      onRenamed: (name, saving) => change({ updateOptions: [{ ...task, name: name.trim() }] }, saving?.step),
       onDelete: () => void change({ deleteOptionIds: [task.id] }),
       onPaste,
       onLeft: ({ target }) => {

@@ -10,7 +10,7 @@ import type { CellIdPB, DateCellDataPB } from '~proto/cell_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { cellValue, ifRead } from '../../core/cells/cell_data.ts';
 import { readCell } from '../../core/cells/cell_mem_cache.ts';
-import { cellTurns } from '../../core/cells/cell_turns.ts';
+import { cellTurns, Turns } from '../../core/cells/cell_turns.ts';
 
 type CellId = Pick<CellIdPB, 'viewId' | 'rowId' | 'fieldId'>;
 
@@ -27,9 +27,10 @@ function changeCell(
   change: (data: DateCellDataPB | undefined) => Promise<CoreResult<void>>,
   turns = cellTurns(),
 ): Promise<CoreResult<void>> {
-  return turns.hold(async () => {
+  return turns.hold(async (own) => {
     const cell = await sendAndRead(readCell, 'GetCell', cellId);
-    return cell.kind === 'failure' ? cell : change(ifRead(cellValue(cell.value, [FieldType.DateTime])));
+    if (cell.kind === 'failure') return cell;
+    return own.change(cellId, () => change(ifRead(cellValue(cell.value, [FieldType.DateTime]))));
   });
 }
 
@@ -62,8 +63,14 @@ export const clearCellDate = (cellId: CellId, turns = cellTurns()): Promise<Core
 
 /** Has the date remind no more, if it is this reminder that it names. */
 export const takeReminderFromCell = (cellId: CellId, id: string): Promise<CoreResult<void>> =>
-  changeCell(cellId, async (data) =>
-    data?.reminderId === id ? send('UpdateDateCell', { cellId, reminderId: '' }) : makeSuccess(undefined),
+  cellTurns().hold(() =>
+    changeCell(
+      cellId,
+      async (data) =>
+        data?.reminderId === id ? send('UpdateDateCell', { cellId, reminderId: '' }) : makeSuccess(undefined),
+      // Nobody has done anything in the table.
+      new Turns(),
+    ),
   );
 
 /** Has the date remind at another time, or for the first time. A cell without a date gets today's. */

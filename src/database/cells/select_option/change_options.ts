@@ -17,8 +17,10 @@ const choose = (
   cell: StoredCell,
   change: { readonly insertOptionIds?: string[]; readonly deleteOptionIds?: string[] },
   turns = cellTurns(),
-): Promise<CoreResult<void>> =>
-  turns.send(() => send('UpdateSelectOptionCell', { cellIdentifier: idsOf(cell), ...change }));
+): Promise<CoreResult<void>> => {
+  const cellIdentifier = idsOf(cell);
+  return turns.change(cellIdentifier, () => send('UpdateSelectOptionCell', { cellIdentifier, ...change }));
+};
 
 /** In a field for a single choice the core lets the new one replace the old. */
 export const setChosen = (
@@ -76,7 +78,7 @@ export const createOption = (cell: CellProps, name: string): Promise<CoreResult<
 
 function makeOption(cell: StoredCell, name: string, turns: Turns): Promise<CoreResult<unknown>> {
   const ids = idsOf(cell);
-  const made = turns.hold(() => textKinds.newOption.save(ids, name));
+  const made = turns.hold((own) => own.change(ids, () => textKinds.newOption.save(ids, name)));
   return holdWhileMade(made, { kind: 'newOption', ...ids }, name);
 }
 

@@ -31,7 +31,7 @@ function URLEditSheet({ cell, close }: { cell: CellProps; close: () => void }) {
           onPaste={pasteAddress}
           text={link?.content ?? ''}
           place={textPlaceOf(cell)}
-          onSave={(typed) => database.cells.save(ids, typed.trim())}
+          onSave={(typed, saving) => database.cells.save(ids, typed.trim(), saving)}
           onSubmitted={close}
         />
       )}

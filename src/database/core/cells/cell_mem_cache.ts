@@ -115,10 +115,10 @@ export class CellMemCache {
   async save(
     { fieldId, rowId }: CellContext,
     cellChangeset: string,
-    { wasTold = false, turns = cellTurns() }: { wasTold?: boolean; turns?: Turns } = {},
+    { wasTold = false, turns = cellTurns(), step }: { wasTold?: boolean; turns?: Turns; step?: symbol } = {},
   ): Promise<CoreResult<void>> {
     const change = { viewId: this.viewId, fieldId, rowId, cellChangeset };
-    const sent = turns.send(() => send('UpdateCell', change));
+    const sent = turns.change(change, () => send('UpdateCell', change), step);
     const key = keyOf(change);
     this.#saving.set(key, sent);
     const saved = await (wasTold ? sent : runCommand(sent));

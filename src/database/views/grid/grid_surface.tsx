@@ -54,7 +54,7 @@ export function GridSurface({ database, name, isEmbedded, rowId }: GridTableProp
   /** The field that somebody goes on with in a new row, when it isn't the first. */
   const filled = useRef<string>(undefined);
   const history = historyOf(database);
-  useEffect(() => () => history.forget(), [history]);
+  useEffect(() => history.follow(), [history]);
   const { selected, select, keys, handlers, onKeyBesideCells } = useGridKeys(grid, {
     history,
     rows,
@@ -112,7 +112,7 @@ export function GridSurface({ database, name, isEmbedded, rowId }: GridTableProp
   };
   const pasteRows = async (clipboard: DataTransfer) => {
     const isFilling = document.activeElement?.hasAttribute(emptyField);
-    const first = await pasteInto(history, { fieldId: isFilling ? filled.current : undefined }, clipboard);
+    const first = await pasteInto(database, { fieldId: isFilling ? filled.current : undefined }, clipboard);
     if (first) await selectRow(first.rowId, first.fieldId);
   };
   const [newFieldId, setNewFieldId] = useState<string>();

@@ -8,54 +8,33 @@ import { type CellContext, readCell } from '../../core/cells/cell_mem_cache.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
 
 /** What a cell holds at some moment. Undefined for one that is gone. */
-type Reading = { readonly now: CellData; readonly content: KeptContent } | undefined;
+type Reading = { readonly data: CellData; readonly content: KeptContent } | undefined;
 
+/** A cell with what it held when it was kept. */
 export interface KeptCell {
   readonly at: CellContext;
-  readonly before: Promise<CoreResult<Reading>>;
+  readonly held: Promise<CoreResult<Reading>>;
 }
 
-/** Keeps what cells hold, and finds them again in the rows that stand for deleted ones. */
-export class KeptCells {
-  readonly #madeAnew = new Map<string, string>();
+/** Asks the core at once: what is sent to it from now on comes later. */
+export const keepCell = (database: DatabaseController, at: CellContext): KeptCell => ({
+  at,
+  held: readHeld(database, at),
+});
 
-  constructor(private readonly database: DatabaseController) {}
-
-  keep(at: CellContext): KeptCell {
-    return { at, before: this.#read(at) };
+async function readHeld(database: DatabaseController, at: CellContext): Promise<CoreResult<Reading>> {
+  const answer = await sendAndRead(readCell, 'GetCell', { viewId: database.viewId, ...at });
+  const cell = findCell(database, at);
+  if (answer.kind === 'failure') {
+    return answer.failure.code === ErrorCode.RecordNotFound ? makeSuccess(undefined) : answer;
   }
-
-  find(at: CellContext): StoredCell | undefined {
-    const { rowId, fieldId } = this.present(at);
-    const { database } = this;
-    const field = database.state.fields.find(({ field }) => field.id === fieldId);
-    return field && { database, field, row: { rowId } };
-  }
-
-  /** Where the cell is now. */
-  present({ rowId, fieldId }: CellContext): CellContext {
-    return { rowId: this.presentRow(rowId), fieldId };
-  }
-
-  presentRow(rowId: string): string {
-    const anew = this.#madeAnew.get(rowId);
-    return anew === undefined ? rowId : this.presentRow(anew);
-  }
-
-  replaceRow(goneId: string, rowId: string): void {
-    this.#madeAnew.set(goneId, rowId);
-  }
-
-  async #read(at: CellContext): Promise<CoreResult<Reading>> {
-    const { viewId } = this.database;
-    const answer = await sendAndRead(readCell, 'GetCell', { viewId, ...this.present(at) });
-    const cell = this.find(at);
-    if (answer.kind === 'failure') {
-      return answer.failure.code === ErrorCode.RecordNotFound ? makeSuccess(undefined) : answer;
-    }
-    return makeSuccess(cell && { now: answer.value, content: keepContent(cell, answer.value) });
-  }
+  return makeSuccess(cell && { data: answer.value, content: keepContent(cell, answer.value) });
 }
 
-export const contentIn = (reading: CoreResult<Reading>): KeptContent | undefined =>
-  reading.kind === 'success' ? reading.value?.content : undefined;
+export function findCell(
+  database: DatabaseController,
+  { rowId, fieldId }: CellContext,
+): StoredCell | undefined {
+  const field = database.state.fields.find(({ field }) => field.id === fieldId);
+  return field && { database, field, row: { rowId } };
+}

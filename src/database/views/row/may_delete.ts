@@ -4,13 +4,17 @@ import { t } from '~/ui_kit/translations/index.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
 import { readRow } from './read_row.ts';
 
-/** A row has no trash to come back from. One that holds nothing can go without a question. */
-export async function mayDelete(database: DatabaseController, rowId: string): Promise<boolean> {
+/** Lists show no deleted rows, from where one could come back. One that holds nothing can go without a question. */
+export async function mayDelete(
+  database: DatabaseController,
+  rowId: string,
+  isUndoable: boolean,
+): Promise<boolean> {
   const { name, isEmpty } = await readRow(database, rowId);
   if (isEmpty) return true;
   return showMobileConfirmDialog({
     title: t('grid.row.confirmDelete.title', { name: shorten(name) || t('grid.row.titlePlaceholder') }),
-    caption: t('grid.row.confirmDelete.caption'),
+    caption: t(`grid.row.confirmDelete.${isUndoable ? 'captionUndoable' : 'caption'}`),
     confirmLabel: t('grid.row.delete'),
     confirmColor: 'var(--danger)',
   });

@@ -16,7 +16,6 @@ import type { CellProps } from '../../cells/cell_kind.ts';
 import { unread } from '../../core/cells/cell_data.ts';
 import type { RowInfo } from '../../core/rows/row_info.ts';
 import { useCellData, useDatabase } from '../../core/use_database.ts';
-import { historyOf } from '../history/table_history.ts';
 import { WhenOpen } from '../when_open.tsx';
 import { type RowDetailProps, wideRow } from './mobile_row_detail_body.tsx';
 import css from './mobile_row_detail_page.module.css';
@@ -127,8 +126,6 @@ interface OpenRowProps extends Pick<RowDetailProps, 'database' | 'row' | 'wide'>
 }
 
 function OpenRow({ database, row, rows, index, show, wide, pagerPlace }: OpenRowProps) {
-  const { rowId } = row;
-  useEffect(() => historyOf(database).beginRow(rowId), [database, rowId]);
   const pages = useRef<HTMLDivElement>(null);
   const beside = (by: number) => (index < 0 ? undefined : rows[index + by]);
   const turn = useTurning(pages, {

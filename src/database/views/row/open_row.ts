@@ -6,6 +6,7 @@ import { type Address, addressOf } from '~/ui_kit/stack/address.ts';
 import { pushForResult } from '~/ui_kit/stack/navigation.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { CreateRowPayloadPBSchema } from '~proto/row_pb.ts';
+import { cellTurns } from '../../core/cells/cell_turns.ts';
 
 /** Names a row as one view of its database shows it. */
 export interface RowPlace {
@@ -48,5 +49,6 @@ async function nameRow({ viewId, rowId }: RowPlace, name: string): Promise<void>
   const fields = await runCommand(send('GetFields', { viewId }));
   if (fields.kind === 'failure') return;
   const { id: fieldId } = fields.value.items.find(({ isPrimary }) => isPrimary)!;
-  await runCommand(send('UpdateCell', { viewId, rowId, fieldId, cellChangeset: name }));
+  const cell = { viewId, rowId, fieldId };
+  await runCommand(cellTurns().change(cell, () => send('UpdateCell', { ...cell, cellChangeset: name })));
 }

@@ -55,8 +55,9 @@ export async function doRowAction(
   rowId: string,
   action: RowAction,
 ): Promise<boolean> {
-  if (action === 'DeleteRow' && !(await mayDelete(database, rowId))) return false;
   const history = historyOf(database);
+  const isUndoable = history.isFollowing && hasMouse();
+  if (action === 'DeleteRow' && !(await mayDelete(database, rowId, isUndoable))) return false;
   const done = action === 'DeleteRow' ? history.deleteRow(rowId) : history.duplicateRow(rowId);
   return (await runCommand(done)).kind === 'success';
 }

@@ -14,9 +14,14 @@ import { changeCellDate } from '../change_cell_date.ts';
 import { storedDate } from '../typed_date.ts';
 
 /** Reads what was typed as an end of a cell's date, such as "next friday". Answers false when it is none. */
-export const writeDateInWords = (cell: StoredCell, end: 'start' | 'end', words: string): Promise<boolean> =>
+export const writeDateInWords = (
+  cell: StoredCell,
+  end: 'start' | 'end',
+  words: string,
+  before = cellTurns(),
+): Promise<boolean> =>
   // What is chosen while it is being read comes after it.
-  cellTurns().hold(async (turns) => {
+  before.hold(async (turns) => {
     const typed = await readInWords(words);
     if (!typed) return false;
     const change = changeCellDate(
@@ -46,10 +51,15 @@ export function leaveTypedDate(cell: StoredCell, words: string): void {
   leaveWords(textPlaceOf(cell), words.trim(), stored, async (text) => {
     // Somebody has taken the words back.
     if (text === stored) return { kind: 'success' };
-    const isRead = await writeDateInWords(cell, 'start', text);
-    // The words stand there until the date does.
-    if (isRead) await cells.read(cellId);
-    else tellUnread(text, t('grid.field.invalidDate'));
-    return { kind: isRead ? 'success' : 'failure' };
+    // Also words that are no date are there to be taken back.
+    return cellTurns().hold((turns) =>
+      turns.change(cellId, async () => {
+        const isRead = await writeDateInWords(cell, 'start', text, turns);
+        // The words stand there until the date does.
+        if (isRead) await cells.read(cellId);
+        else tellUnread(text, t('grid.field.invalidDate'));
+        return { kind: isRead ? 'success' : 'failure' };
+      }),
+    );
   });
 }

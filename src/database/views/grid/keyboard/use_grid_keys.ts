@@ -11,6 +11,7 @@ import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { keptWords } from '~/ui_kit/draft_text_field/draft.ts';
 import { emptyField, isInOpenText } from '~/ui_kit/elements/open_text.ts';
 import { hasMouse } from '~/ui_kit/wide/is_wide.ts';
+import { emptyCell } from '../../../cells/cell_contents.ts';
 import type { CellProps } from '../../../cells/cell_kind.ts';
 import { idsOf, textPlaceOf } from '../../../cells/ids_of_cell.ts';
 import type { CellContext } from '../../../core/cells/cell_mem_cache.ts';
@@ -40,8 +41,6 @@ export interface CellKeys {
   readonly enter: (place: Element, cell: KeyedCell) => void;
   /** Goes from a cell to another one. */
   readonly go: (from: Element, step: Step) => void;
-  /** Called before somebody may change the cell, so that this can be undone. */
-  readonly begin: (cell: CellProps) => void;
   /** Fills the cells from this one on, unless what is pasted into its text are words. Answers whether it does. */
   readonly paste: (cell: CellProps, pasted: DataTransfer, into: 'text' | 'cell') => boolean;
 }
@@ -81,16 +80,15 @@ export function useGridKeys(element: RefObject<HTMLElement | null>, grid: Grid):
     else if (next === 'end') onEnd(step === 'below' ? cellAt(placeOf(from)).fieldId : undefined);
     else select(cellAt(next));
   };
-  const latest = useRef({ go, history });
-  latest.current = { go, history };
+  const latest = useRef(go);
+  latest.current = go;
   const cells = useRef(new WeakMap<Element, KeyedCell>()).current;
   const [keys] = useState<CellKeys>(() => ({
     enter: (place, cell) => void cells.set(place, cell),
-    go: (from, step) => latest.current.go(from, step),
-    begin: (cell) => latest.current.history.begin(idsOf(cell)),
+    go: (from, step) => latest.current(from, step),
     paste: (cell, pasted, into) => {
       if (into === 'text' && !holdsCells(pasted, cell.field.field.fieldType)) return false;
-      void pasteInto(latest.current.history, idsOf(cell), pasted);
+      void pasteInto(cell.database, idsOf(cell), pasted);
       return true;
     },
   }));
@@ -104,7 +102,7 @@ export function useGridKeys(element: RefObject<HTMLElement | null>, grid: Grid):
   const commands = {
     write: (cell) => cell.write(),
     tap: (cell) => cell.tap(),
-    empty: ({ cell }) => void history.empty(idsOf(cell)),
+    empty: ({ cell }) => void emptyCell(cell),
     undo: () => void show(history.undo()),
     redo: () => void show(history.redo()),
     menu: (cell) => cell.openMenu(),
@@ -186,8 +184,6 @@ export function useGridKeys(element: RefObject<HTMLElement | null>, grid: Grid):
       // The first letter on a cell.
       onInput: (event: FormEvent) => {
         written.current = cellAround(event.target as Element);
-        const cell = keyedCell(event);
-        if (cell) keys.begin(cell);
       },
       onCopy: (event: ClipboardEvent) => {
         const cell = keyedCell(event);
@@ -195,7 +191,7 @@ export function useGridKeys(element: RefObject<HTMLElement | null>, grid: Grid):
       },
       onCut: async (event: ClipboardEvent) => {
         const cell = keyedCell(event);
-        if (cell && (await copyCell(cell, event.nativeEvent))) void history.empty(idsOf(cell));
+        if (cell && (await copyCell(cell, event.nativeEvent))) void emptyCell(cell);
       },
       // Before the open text takes the cells for its own words.
       onPasteCapture: (event: ClipboardEvent) => {

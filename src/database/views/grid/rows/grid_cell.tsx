@@ -51,7 +51,6 @@ export const GridCell = memo(function GridCell(props: GridCellProps) {
   const answersAtBox = hasMouse && cellKinds[fieldType].hasBox;
 
   const edit = (typed?: string) => {
-    keys.begin(cell);
     const keyed: KeyedEditing = {
       typed,
       onLeft: (step) => keys.go(place.current!, step),
