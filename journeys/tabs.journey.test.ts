@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, inject, test } from 'vitest';
-import { holdCoreLine, makeCoreBusy } from './core_line.ts';
+import { FieldType } from '../proto/generated/field_pb.ts';
+import { changeInCore, holdCoreLine, makeCoreBusy } from './core_line.ts';
 import type { Phone } from './phone.ts';
 import { phoneAtHome } from './phone_at_home.ts';
 import { settled } from './settled.ts';
@@ -124,4 +125,15 @@ test('a word that hasn’t reached the core is kept when the page is loaded anew
   await first.getByRole('textbox').fill('A name');
   await first.reload();
   await first.getByRole('columnheader', { name: 'A name' }).waitFor();
+
+  const viewId = new URL(first.url()).searchParams.get('id')!;
+  await changeInCore(first, 'CreateField', { viewId, fieldType: FieldType.Number });
+  await first.getByRole('row').nth(1).getByRole('gridcell').first().tap();
+  const number = first.getByRole('textbox', { name: 'Number' });
+  await number.tap();
+  await first.keyboard.type('40-50');
+  await first.keyboard.press('Enter');
+  await first.getByText("This can't be read as a number.").waitFor();
+  await first.reload();
+  await expect.poll(() => number.inputValue()).toBe('40-50');
 });

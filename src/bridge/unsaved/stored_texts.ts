@@ -1,6 +1,12 @@
 import { fromBinary } from '@bufbuild/protobuf';
 import { makeSuccess } from '~/base/result.ts';
-import { CellPBSchema, ChecklistCellDataPBSchema, URLCellDataPBSchema } from '~proto/cell_pb.ts';
+import {
+  CellPBSchema,
+  ChecklistCellDataPBSchema,
+  type DateCellDataPB,
+  DateCellDataPBSchema,
+  URLCellDataPBSchema,
+} from '~proto/cell_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import type { SelectOptionColorPB } from '~proto/type_option_pb.ts';
 import { type CoreResult, send, sendAndRead } from '../dispatch.ts';
@@ -108,6 +114,7 @@ function readCellText(answer: Uint8Array): StoredText | undefined {
     case FieldType.URL:
       return { text: fromBinary(URLCellDataPBSchema, data).content };
     case FieldType.DateTime:
+      return { text: storedDate(fromBinary(DateCellDataPBSchema, data)), isWords: false };
     case FieldType.SingleSelect:
     case FieldType.MultiSelect:
     case FieldType.Checkbox:
@@ -121,6 +128,10 @@ function readCellText(answer: Uint8Array): StoredText | undefined {
       return undefined;
   }
 }
+
+/** A cell's date as a text that is another one when the date is. Nobody gets to see it. */
+export const storedDate = (data: DateCellDataPB | undefined): string =>
+  data?.timestamp ? [data.timestamp, data.endTimestamp, data.includeTime].join(' ') : '';
 
 async function readOption({ viewId, fieldId, optionId }: Record<'viewId' | 'fieldId' | 'optionId', string>) {
   const fields = await send('GetFields', { viewId, fieldIds: { items: [{ fieldId }] } });

@@ -1,9 +1,15 @@
 import { ErrorCode } from '~proto/envelope_pb.ts';
-import { type TextKind, textKinds } from './stored_texts.ts';
+import { type TextKind, type TextPlace, textKinds } from './stored_texts.ts';
 import { textToStore, type UnsavedText } from './unsaved_text.ts';
 
-/** Stores what an earlier page had typed and couldn't store any more. False when that may work later. */
-export async function takeUpText({ place, from, text }: UnsavedText): Promise<boolean> {
+/**
+ * Stores what an earlier page had typed and couldn't store any more. False when that may work later. What a cell refuses for
+ * good is for `keepRefused`: it stands there again, to be mended.
+ */
+export async function takeUpText(
+  { place, from, text }: UnsavedText,
+  keepRefused: (place: TextPlace, from: readonly string[], text: string) => void,
+): Promise<boolean> {
   // The place has the ids that its own kind asks for.
   const kind = textKinds[place.kind] as TextKind<unknown>;
   const stored = await kind.read(place);
@@ -12,7 +18,10 @@ export async function takeUpText({ place, from, text }: UnsavedText): Promise<bo
   const wanted = textToStore(text.trim(), from, stored.value.text, stored.value.isWords);
   if (wanted === stored.value.text) return true;
   const saved = await kind.save(place, wanted);
-  return saved.kind === 'success' || !mayWorkLater(saved.failure.code);
+  if (saved.kind === 'success') return true;
+  if (mayWorkLater(saved.failure.code)) return false;
+  if (place.kind === 'cell') keepRefused(place, from, wanted);
+  return true;
 }
 
 /** Nobody is signed in, or the store has failed. Everything else would be refused for ever. */

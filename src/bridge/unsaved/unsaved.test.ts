@@ -1,6 +1,7 @@
 import { fromBinary } from '@bufbuild/protobuf';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { answerOf, DatabaseInMemory } from '~/database/testing/database_in_memory.ts';
+import { keepRefused, keptWords, takeBackRefused } from '~/ui_kit/draft_text_field/draft.ts';
 import { ChecklistCellDataPBSchema } from '~proto/cell_pb.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
@@ -47,7 +48,7 @@ async function addTask(cell: { viewId: string; rowId: string; fieldId: string })
 
 const kindOf = ({ kind }: TextPlace) => textKinds[kind] as TextKind<unknown>;
 const read = async (place: TextPlace) => answerOf(await kindOf(place).read(place))?.text;
-const takeUp = () => takeUpUnsaved((unsaved) => takeUpText(unsaved as never));
+const takeUp = () => takeUpUnsaved((unsaved) => takeUpText(unsaved as never, keepRefused));
 
 test('what was typed right before the end is stored at the next start', async () => {
   for (const place of places) {
@@ -96,6 +97,31 @@ test('a task that was being written is in its list after the next start', async 
   const { options } = fromBinary(ChecklistCellDataPBSchema, answerOf(await send('GetCell', cell)).data);
   expect(options.at(-1)!.name).toBe('Compare');
 });
+
+test.for<[FieldType, string, string]>([
+  [FieldType.Number, '45', '40-50'],
+  [FieldType.DateTime, 'Jan 5, 2027', 'soon'],
+])(
+  'what a cell of type %i has refused stands there after each start, until somebody mends it',
+  async ([fieldType, held, typed]) => {
+    const { viewId, state } = table.grid;
+    const { id: fieldId } = answerOf(await send('CreateField', { viewId, fieldType }));
+    const cell = { viewId, fieldId, rowId: state.rows[0]!.rowId };
+    answerOf(await send('UpdateCell', { ...cell, cellChangeset: held }));
+    const place = { kind: 'cell', ...cell } as const;
+    const from = [(await read(place))!];
+    holdText(place, () => ({ from, text: typed }));
+    for (let start = 1; start <= 2; start++) {
+      leaveUnsaved();
+      expect(Object.keys(storage)).toHaveLength(1);
+      await takeUp();
+      expect(keptWords(place)).toEqual({ left: typed, isRefused: true });
+      expect([await read(place)]).toEqual(from);
+    }
+    takeBackRefused(place);
+    await vi.waitFor(() => expect(keptWords(place)).toBeUndefined());
+  },
+);
 
 test('only what isn’t stored is left, and a page that comes back has it again', async () => {
   const [place] = places as [TextPlace];

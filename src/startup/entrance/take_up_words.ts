@@ -4,7 +4,13 @@ import type { UserProfilePB } from '~proto/user_pb.ts';
 
 /** Who can store what is left of each kind. Their programs are loaded when there is something. */
 const takers: Readonly<Record<string, () => Promise<(unsaved: never) => Promise<boolean>>>> = {
-  text: async () => (await import('~/bridge/unsaved/take_up_text.ts')).takeUpText,
+  text: async () => {
+    const [{ takeUpText }, { keepRefused }] = await Promise.all([
+      import('~/bridge/unsaved/take_up_text.ts'),
+      import('~/ui_kit/draft_text_field/draft.ts'),
+    ]);
+    return (unsaved) => takeUpText(unsaved, keepRefused);
+  },
   document: async () => (await import('~/document/session/take_up_document.ts')).takeUpDocument,
 };
 

@@ -46,6 +46,11 @@ export function leaveWords(place: TextPlace, words: string, stored: string, save
   void new Draft(() => {}, false, place).leaveBehind(words, stored, save);
 }
 
+/** The same for what was refused on an earlier page: there is nothing to save until somebody mends it. */
+export function keepRefused(place: TextPlace, from: readonly string[], words: string): void {
+  new Draft(() => {}, false, place).keepRefused(from, words);
+}
+
 /** Tells what is stored at a place without a field. */
 export const tellStored = (place: TextPlace, stored: string): void => draftAt(place)?.arrive(stored);
 
@@ -176,6 +181,13 @@ export class Draft {
     await this.flush();
     this.#isOpen = false;
     this.#tell();
+  }
+
+  keepRefused(from: readonly string[], words: string): void {
+    this.#isOpen = false;
+    this.#stored = from[0] ?? '';
+    this.#sent = [...from];
+    this.#take({ text: words, save: () => {}, isSent: false, refused: words });
   }
 
   readonly takeBack = (): void => {

@@ -1,3 +1,4 @@
+import { storedDate } from '~/bridge/unsaved/stored_texts.ts';
 import { chooseTyped, isBackwards } from '~/notifications/date_picker/chosen_date.ts';
 import { readInWords } from '~/notifications/date_picker/wide/typed_day.ts';
 import { tellUnread } from '~/notifications/date_picker/wide/unread_words.ts';
@@ -11,7 +12,6 @@ import { cellTurns } from '../../../core/cells/cell_turns.ts';
 import type { StoredCell } from '../../cell_kind.ts';
 import { idsOf, textPlaceOf } from '../../ids_of_cell.ts';
 import { changeCellDate } from '../change_cell_date.ts';
-import { storedDate } from '../typed_date.ts';
 
 /** Reads what was typed as an end of a cell's date, such as "next friday". Answers false when it is none. */
 export const writeDateInWords = (
