@@ -49,4 +49,11 @@ export const closePort = (number: number): void => {
   ports.delete(number);
 };
 
-const postObject: PostObject = (number, bytes) => ports.get(number)?.receive(bytes);
+let heard = 0;
+/** How many messages have come from the core: it is alive while they become more. */
+export const messagesHeard = (): number => heard;
+
+const postObject: PostObject = (number, bytes) => {
+  heard += 1;
+  ports.get(number)?.receive(bytes);
+};

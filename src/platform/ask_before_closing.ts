@@ -4,3 +4,6 @@ export function askBeforeClosing(): () => void {
   globalThis.addEventListener?.('beforeunload', ask);
   return () => globalThis.removeEventListener?.('beforeunload', ask);
 }
+
+/** The same until something is done. */
+export const askWhile = <Value>(doing: Promise<Value>): Promise<Value> => doing.finally(askBeforeClosing());

@@ -1,6 +1,6 @@
 import { dateOfSeconds } from '~/base/calendar_day.ts';
 import { equals } from '~/base/equals.ts';
-import { makeFailure } from '~/base/result.ts';
+import { makeFailure, makeSuccess } from '~/base/result.ts';
 import { plainNumber } from '~/base/writing/plain_number.ts';
 import { writeDay } from '~/base/writing/write_day.ts';
 import { type CoreResult, makeNuvexError, sendAndRead } from '~/bridge/dispatch.ts';
@@ -182,10 +182,13 @@ const onlyCoreWrites = () => makeNuvexError(ErrorCode.FieldInvalidOperation, t('
 
 /** Answers false when people were told that it can't be done. */
 export const emptyCell = (cell: StoredCell): Promise<boolean> =>
-  cellTurns().hold(async (turns) => {
-    const answer = await runCommand(sendAndRead(readCell, 'GetCell', idsOf(cell)));
-    if (answer.kind === 'failure') return false;
-    const now = answer.value;
-    const emptied = giveBack(cell, keepContent(cell, { ...now, value: undefined }), now, turns);
-    return !emptied || (await runCommand(emptied)).kind === 'success';
-  });
+  cellTurns().hold(async (turns) => (await runCommand(emptyIn(cell, turns))).kind === 'success');
+
+/** The same as a part of something else. */
+export async function emptyIn(cell: StoredCell, turns: Turns): Done {
+  const answer = await sendAndRead(readCell, 'GetCell', idsOf(cell));
+  if (answer.kind === 'failure') return answer;
+  const now = answer.value;
+  const emptied = giveBack(cell, keepContent(cell, { ...now, value: undefined }), now, turns);
+  return emptied ?? makeSuccess(undefined);
+}

@@ -1,4 +1,5 @@
 import { ServiceKey } from '~/base/services.ts';
+import { cellTurns } from './cells/cell_turns.ts';
 import { DatabaseController } from './database_controller.ts';
 
 interface Known {
@@ -54,6 +55,10 @@ export class OpenDatabases {
 }
 
 export const openDatabasesKey = new ServiceKey<OpenDatabases>('OpenDatabases', {
-  make: () => new OpenDatabases(),
+  make: () => {
+    // Services end in the order in which they were made: what is on its way to cells comes before their table.
+    cellTurns();
+    return new OpenDatabases();
+  },
   dispose: (databases) => databases.dispose(),
 });

@@ -4,6 +4,7 @@ import { FieldType } from '~proto/field_pb.ts';
 import { nextTurn } from '../../../local_core/engine/next_turn.ts';
 import { textOfData } from '../cells/cell_contents.ts';
 import { type CellContext, readCell } from '../core/cells/cell_mem_cache.ts';
+import { cellTurns } from '../core/cells/cell_turns.ts';
 import { fillCells } from '../views/grid/clipboard/fill_cells.ts';
 import type { CellTexts } from '../views/grid/clipboard/pasted_texts.ts';
 import { historyOf, type TableHistory } from '../views/history/table_history.ts';
@@ -67,7 +68,7 @@ export class Grid {
   }
 
   paste(at: CellContext, textsFor: () => CellTexts) {
-    return fillCells(this.memory.grid, at, textsFor);
+    return cellTurns().hold((turns) => fillCells(this.memory.grid, at, textsFor, turns));
   }
 
   async shown(columns = this.columns): Promise<string[][]> {

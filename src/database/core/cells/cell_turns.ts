@@ -1,4 +1,5 @@
 import { ServiceKey, services } from '~/base/services.ts';
+import { whileCoreAnswers } from '~/bridge/while_core_answers.ts';
 
 /** Names a cell to the core. */
 export interface CellIds {
@@ -71,6 +72,11 @@ export class Turns {
     return done;
   }
 
+  /** Resolves when nothing holds the turn any more. */
+  async whenFree(): Promise<void> {
+    while (this.#last) await this.#last;
+  }
+
   /** For what needs no order among the rest of its step. */
   beside(): Turns {
     return new Turns(this.followers, this.step);
@@ -83,8 +89,11 @@ export class Turns {
   }
 }
 
-/** A restart has no use for what an earlier core never answers. */
-const cellTurnsKey = new ServiceKey<Turns>('CellTurns', { make: () => new Turns() });
+/** What holds the turn, as a pasted sheet does, is whole before the pages go to another tab. */
+const cellTurnsKey = new ServiceKey<Turns>('CellTurns', {
+  make: () => new Turns(),
+  dispose: (turns) => whileCoreAnswers(turns.whenFree()),
+});
 
 /** For all that changes cells. */
 export const cellTurns = (): Turns => services.get(cellTurnsKey);

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { services } from '~/base/services.ts';
 import { send, sendAndRead } from '~/bridge/dispatch.ts';
 import { currentMessage, dismissMessages } from '~/ui_kit/message_bar/messages.ts';
 import { settled } from '~/workspace/testing/workspace_in_memory.ts';
@@ -8,22 +9,65 @@ import { textOfData } from '../../../cells/cell_contents.ts';
 import { readCell } from '../../../core/cells/cell_mem_cache.ts';
 import { answerOf } from '../../../testing/database_in_memory.ts';
 import { Grid } from '../../../testing/grid_in_memory.ts';
+import { pasteInto } from './paste_cells.ts';
 
-test.each([
-  [
-    'a store that takes nothing, in the core’s own words',
-    ErrorCode.ExcessStorageLimited,
-    0,
-    'No UpdateCell.',
-  ],
-  ['texts that don’t suit their columns, by their number', ErrorCode.InvalidParams, 2, undefined],
-])('whoever pastes a sheet hears of %s', async (_, code, leftOut, message) => {
-  dismissMessages();
+test('a sheet that is pasted over filled rows leaves nothing of them among what is new', async () => {
   const grid = await Grid.start();
-  const { memory } = grid;
-  memory.core.refuse('UpdateCell', code);
-  expect(await grid.paste(grid.at(0, 0), () => [['tea'], ['milk']])).toMatchObject({ leftOut });
-  expect(currentMessage()?.text).toBe(message);
+  await grid.paste(grid.at(0, 0), () => [['Hall', '250', 'Yes', 'rent', 'Jan 5, 2031']]);
+  const before = await grid.shown();
+  const filled = await grid.paste(grid.at(0, 0), () => [
+    ['Tea', 'n/a', 'maybe', 'fee', 'soon', 'beyond'],
+    ['Bun', '3', '', '', '', ''],
+  ]);
+  expect(filled).toMatchObject({ unread: 3, leftOut: 1 });
+  expect(await grid.shown()).toEqual([['Tea', '', '', 'fee', ''], ['Bun', '3', '', '', ''], before[2]]);
+  await grid.history.undo();
+  expect(await grid.shown()).toEqual(before);
+});
+
+test('cells keep what they hold where the store takes nothing at the moment, and so does a single one', async () => {
+  const grid = await Grid.start();
+  await grid.paste(grid.at(0, 0), () => [['Hall', '250']]);
+  const before = await grid.shown();
+  const { core } = grid.memory;
+  for (const [texts, code, reason] of [
+    [[['Tea', 'n/a']], ErrorCode.ExcessStorageLimited, 'No UpdateCell.'],
+    [[['n/a']], undefined, 'This can’t be read as a number.'],
+  ] as const) {
+    dismissMessages();
+    if (code) core.refuse('UpdateCell', code);
+    else core.allow('UpdateCell');
+    const filled = await grid.paste(grid.at(0, code ? 0 : 1), () => texts);
+    expect(filled).toMatchObject({ unread: 0, leftOut: 0 });
+    expect(currentMessage()?.text.replace("'", '’')).toBe(reason);
+    expect(await grid.shown()).toEqual(before);
+  }
+});
+
+test('whoever pastes more rows than the device has room for hears of the device, not of texts that don’t fit', async () => {
+  const grid = await Grid.start();
+  dismissMessages();
+  grid.memory.core.refuse('CreateRow', ErrorCode.ExcessStorageLimited);
+  const filled = await grid.paste(grid.at(2, 0), () => [['Hall'], ['Tea'], ['Bun']]);
+  expect(filled).toMatchObject({ unread: 0, leftOut: 0 });
+  expect(currentMessage()?.text).toBe('No CreateRow.');
+});
+
+test('a paste that is on its way is whole before the pages go to another tab', async () => {
+  const grid = await Grid.start();
+  const { viewId } = grid.memory.grid;
+  grid.makeBusy(() => 2);
+  const lines = Array.from({ length: 30 }, (_, row) => `${row}\t${row}`);
+  const clipboard = { getData: (type: string) => (type === 'text/plain' ? lines.join('\n') : '') };
+  void pasteInto(grid.memory.grid, grid.at(0, 0), clipboard as DataTransfer);
+  await services.reset();
+  const { rows } = answerOf(await send('GetDatabase', { value: viewId }));
+  const read = async (rowId: string, fieldId: string) =>
+    answerOf(await sendAndRead(readCell, 'GetCell', { viewId, rowId, fieldId })).value;
+  const [name, number] = grid.columns;
+  expect(
+    await Promise.all(rows.map(async ({ id }) => `${await read(id, name!)}\t${await read(id, number!)}`)),
+  ).toEqual(lines);
 });
 
 test('a pasted column is read in one way, which its clearest texts tell', async () => {
