@@ -13,7 +13,7 @@ import { notificationKinds } from './notifications.ts';
 const events = Object.values(coreEvents);
 
 test('all events of the core are there', () => {
-  expect(events).toHaveLength(99);
+  expect(events).toHaveLength(100);
   expect(events.filter(({ payload }) => payload === null)).toHaveLength(17);
   expect(events.filter(({ answer }) => answer === null)).toHaveLength(50);
 });
