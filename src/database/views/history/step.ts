@@ -10,13 +10,14 @@ import type { KeptCell } from './kept_cells.ts';
 export class Step {
   /** What the cells held before, by `keyOf`. */
   readonly cells = new Map<string, KeptCell>();
-  readonly came: NewRow[] = [];
+  /** By their ids. */
+  readonly came = new Map<string, NewRow>();
   /** The core keeps them whole. */
   readonly went: string[] = [];
   moved: RowMove | undefined;
 
   get isEmpty(): boolean {
-    return this.cells.size + this.came.length + this.went.length === 0 && !this.moved;
+    return this.cells.size + this.came.size + this.went.length === 0 && !this.moved;
   }
 }
 
@@ -24,6 +25,8 @@ export class Step {
 export class DoneStep {
   /** The core has taken something of it. */
   isTaken = false;
+  /** People know that these are the columns by now. */
+  toldOf: Columns | undefined;
   /** Called when it has been turned back. */
   readonly onUndone: (() => void)[] = [];
 

@@ -67,9 +67,11 @@ class Model {
       if (row === rows.length) isRefused = rows.push(makeRow()) === 0;
       line.forEach(([, shown], index) => {
         const column = firstColumn + index;
-        if (shown === undefined || column >= types.length) return;
+        if (column >= types.length) return;
+        // A single text that can't be read changes nothing. Several make room for themselves.
+        if (shown === undefined && (pasted.flat().length === 1 || !rows[row]![column])) return;
         isRefused = false;
-        rows[row]![column] = shown;
+        rows[row]![column] = shown ?? '';
       });
     });
     if (isRefused) this.#done.push('refused');
@@ -238,7 +240,9 @@ test('a sheet comes back whole, also where a column has another type by now, and
     ['d'],
   ]);
   await setType(FieldType.Number);
+  dismissMessages();
   await history.undo();
+  expect(currentMessage()?.text).toMatch('Properties were changed last');
   for (let tries = 0; tries < 2; tries++) {
     dismissMessages();
     await history.undo();

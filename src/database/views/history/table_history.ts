@@ -9,10 +9,11 @@ import { type CellChange, cellTurns, type Turns } from '../../core/cells/cell_tu
 import type { DatabaseController } from '../../core/database_controller.ts';
 import { isVisible } from '../../core/fields/field_info.ts';
 import { comesTrue } from '../row/has_row.ts';
+import { tellFirst, wayBackOf } from './changed_rows.ts';
 import { type Columns, columnsOf, holdTheSame } from './columns.ts';
 import { findCell, type KeptCell, keepCell } from './kept_cells.ts';
 import { DoneStep, keyOf, type Step } from './step.ts';
-import { toldOnce, turnBack, wayBackOf } from './turn_back.ts';
+import { turnBack } from './turn_back.ts';
 
 const longest = 100;
 
@@ -27,19 +28,18 @@ export class TableHistory {
   /** Changes that the core hasn't answered yet. */
   readonly #underWay = new Set<Promise<unknown>>();
   #followers = 0;
-  /** People know that these were changed since the last step. */
-  #toldOf: Columns | undefined;
+  #stopFollowing = () => {};
 
   constructor(private readonly database: DatabaseController) {}
 
   /** From now on steps are kept, until the function that it returns is called. What was done before that stays. */
   follow(): () => void {
     this.#followers += 1;
-    const stop = cellTurns().follow(this.#keepChange);
+    if (this.#followers === 1) this.#stopFollowing = cellTurns().follow(this.#keepChange);
     return () => {
-      stop();
       this.#followers -= 1;
       if (this.#followers > 0) return;
+      this.#stopFollowing();
       this.#done.length = 0;
       this.#undone.length = 0;
     };
@@ -58,14 +58,16 @@ export class TableHistory {
   /** The same for several that belong to the step of these turns. Answers with their ids. */
   async createRows(count: number, turns: Turns): Promise<string[]> {
     const sent = Array.from({ length: Math.max(0, count) }, () => this.#createRow(turns));
-    await toldOnce(sent);
-    return (await Promise.all(sent)).flatMap((row) => (row.kind === 'success' ? row.value.id : []));
+    const created = await Promise.all(sent);
+    await tellFirst(created);
+    return created.flatMap((row) => (row.kind === 'success' ? row.value.id : []));
   }
 
   async #createRow(turns: Turns): Promise<CoreResult<RowMetaPB>> {
     const created = await send('CreateRow', { viewId: this.database.viewId });
     if (created.kind === 'success') {
-      this.#add(turns, ({ came }) => came.push({ rowId: created.value.id, hasNotes: false }));
+      const { id: rowId } = created.value;
+      this.#add(turns, ({ came }) => came.set(rowId, { rowId, hasNotes: false }));
     }
     return created;
   }
@@ -84,8 +86,8 @@ export class TableHistory {
       await comesTrue(this.database, () => findCopy() !== undefined);
       const copy = findCopy();
       if (copy) {
-        const hasNotes = !copy.rowMeta.isDocumentEmpty;
-        this.#add(turns, ({ came }) => came.push({ rowId: copy.rowId, hasNotes }));
+        const row = { rowId: copy.rowId, hasNotes: !copy.rowMeta.isDocumentEmpty };
+        this.#add(turns, ({ came }) => came.set(row.rowId, row));
       }
       return copied;
     });
@@ -142,8 +144,8 @@ export class TableHistory {
     if (!done) return;
     const { step } = done;
     const key = keyOf(cell);
-    const comesWithStep = step.came.some(({ rowId }) => rowId === cell.rowId);
-    if (!comesWithStep && !step.cells.has(key)) step.cells.set(key, keepCell(this.database, cell));
+    if (!step.came.has(cell.rowId) && !step.cells.has(key))
+      step.cells.set(key, keepCell(this.database, cell));
     const underWay = isTaken.then((isTaken) => {
       this.#underWay.delete(underWay);
       if (isTaken) this.#take(done);
@@ -186,8 +188,8 @@ export class TableHistory {
     const isKnown = (then: Columns) =>
       // A name or a format changes nothing that cells hold. One cell is seen to come back, but a whole sheet would be gone.
       holdTheSame(then, columns) && (then.looks === columns.looks || last.step.cells.size === 1);
-    if (isKnown(last.columns) || (this.#toldOf && isKnown(this.#toldOf))) return false;
-    this.#toldOf = columns;
+    if (isKnown(last.columns) || (last.toldOf && isKnown(last.toldOf))) return false;
+    for (const step of this.#done) step.toldOf = columns;
     showMessage(t('grid.undo.isPastProperties'), { lines: 4 });
     return true;
   }
@@ -204,7 +206,7 @@ export class TableHistory {
       const { back } = turned;
       if (!back.isEmpty) to.push(new DoneStep(Symbol(), columnsOf(this.database), back));
       const isRefused = !last.isTaken && last.onUndone.length > 0;
-      if (!back.isEmpty || turned.areRowsLeft || isRefused) return this.#placeOf(back, last.step);
+      if (!back.isEmpty || turned.isIncomplete || isRefused) return this.#placeOf(back, last.step);
     }
     return undefined;
   }
@@ -220,7 +222,7 @@ export class TableHistory {
 
   #placeOf(back: Step, step: Step): CellContext | undefined {
     const [cell] = [...back.cells.values(), ...step.cells.values()];
-    const rowId = back.moved?.rowId ?? back.came.at(-1)?.rowId ?? step.came[0]?.rowId;
+    const rowId = back.moved?.rowId ?? [...back.came.keys()].at(-1) ?? [...step.came.keys()][0];
     const first = this.database.state.fields.find(isVisible);
     return cell?.at ?? (rowId && first ? { rowId, fieldId: first.field.id } : undefined);
   }
