@@ -4,7 +4,7 @@ import { callKeyboard, hasWaitingWords } from '~/platform/call_keyboard.ts';
 import { openPopover } from '~/ui_kit/popover/open_popover.tsx';
 import { hasMouse } from '~/ui_kit/wide/is_wide.ts';
 import type { CellProps, KeyedEditing } from './cell_kind.ts';
-import { PastesBesideCell } from './pastes_beside_cell.tsx';
+import { LeftToTable } from './left_to_table.tsx';
 
 export interface WideCellEditorProps extends CellProps {
   /** Somebody is writing already: the editor begins with its field. */
@@ -34,7 +34,7 @@ export async function openCellEditor(
   editor: CellEditor,
   cell: CellProps,
   target: Element,
-  { typed, onLeft, onPaste }: KeyedEditing = {},
+  { typed, onLeft, onPaste, onPressed }: KeyedEditing = {},
 ): Promise<void> {
   if (!hasMouse()) return editor.openSheet(cell);
   const { name } = cell.field.field;
@@ -68,7 +68,7 @@ export async function openCellEditor(
       isWritten ||= hasWaitingWords();
       const drawn = createElement(Editor, { ...cell, isWritten, onLeft: onLeft && leave });
       if (!onPaste) return drawn;
-      return createElement(PastesBesideCell, { onPaste, onTaken: () => void popover.close() }, drawn);
+      return createElement(LeftToTable, { onPaste, onPressed, onTaken: () => void popover.close() }, drawn);
     },
   });
   await popover.result;

@@ -45,6 +45,8 @@ export interface KeyedEditing {
    * when it fills the cells with that: the editor then closes.
    */
   readonly onPaste?: (pasted: DataTransfer, into: 'text' | 'cell') => boolean;
+  /** The same for a key, as Ctrl+Z. */
+  readonly onPressed?: (event: KeyboardEvent) => boolean;
 }
 
 /** What the place around a cell can ask of it. */

@@ -457,6 +457,43 @@ test('what is pasted after a click fills the cells, also beside an editor that h
   await page.viewport(375, 812);
 });
 
+test('after a click Ctrl+Z is the table’s, until something is typed there, also beside the table and in an editor', async () => {
+  await page.viewport(1280, 800);
+  hide = showInTest(<GridPage view={view()} />);
+  await expect.element(page.getByRole('grid')).toBeVisible();
+  const grid = page.getByRole('grid').element();
+  const cellIn = (row: number, column: number) =>
+    grid.querySelector<HTMLElement>(`[aria-rowindex="${row + 1}"] > [aria-colindex="${column}"]`)!;
+  const shown = () =>
+    [cellIn(1, 1), cellIn(2, 1), cellIn(1, 3)].map((cell) => cell.firstElementChild?.textContent ?? '');
+  const undo = () => userEvent.keyboard('{Control>}z{/Control}');
+  const redo = () => userEvent.keyboard('{Control>}y{/Control}');
+  for (const [row, name] of ['Tea', 'Milk'].entries()) {
+    await userEvent.click(cellIn(row + 1, 1));
+    await userEvent.keyboard(name);
+  }
+  await userEvent.click(cellIn(1, 1));
+  await undo();
+  await expect.poll(shown).toEqual(['Tea', '', '']);
+  await userEvent.click(cellIn(1, 1));
+  await userEvent.keyboard('pot');
+  await undo();
+  expect(document.activeElement).toHaveProperty('value', 'Tea');
+  // As a click beside the table does.
+  (document.activeElement as HTMLElement).blur();
+  await undo();
+  await expect.poll(shown).toEqual(['', '', '']);
+  await redo();
+  await expect.poll(shown).toEqual(['Tea', '', '']);
+
+  await userEvent.click(cellIn(1, 3));
+  await page.getByRole('dialog').getByRole('button', { name: / 15, / }).nth(1).click();
+  await expect.poll(() => shown()[2]).not.toBe('');
+  await undo();
+  await expect.poll(shown).toEqual(['Tea', '', '']);
+  await page.viewport(375, 812);
+});
+
 test('a row that was just named goes with two steps back', async () => {
   await page.viewport(1280, 800);
   await addRows(2);

@@ -55,11 +55,12 @@ export function GridSurface({ database, name, isEmbedded, rowId }: GridTableProp
   const filled = useRef<string>(undefined);
   const history = historyOf(database);
   useEffect(() => history.follow(), [history]);
-  const { selected, select, keys, handlers, onKeyBesideCells } = useGridKeys(grid, {
+  const { selected, select, keys, handlers } = useGridKeys(grid, {
     history,
     rows,
     fields,
     isDragging,
+    hasPage: !isEmbedded,
     onEnd: (below) => {
       filled.current = below;
       newRow.current?.querySelector<HTMLElement>(`[${emptyField}]`)?.focus();
@@ -162,7 +163,7 @@ export function GridSurface({ database, name, isEmbedded, rowId }: GridTableProp
           ref={newRow}
           onTap={(typed) => void createRow(typed)}
           onPaste={(clipboard) => void pasteRows(clipboard)}
-          onKeyDown={onKeyBesideCells}
+          onKeyDown={(event) => keys.press(event) && event.preventDefault()}
         />
       </div>
     </div>

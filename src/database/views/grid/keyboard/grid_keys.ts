@@ -49,7 +49,13 @@ const inText: KeyTable = {
   Escape: 'giveBack',
 };
 
-type PressedKey = Pick<KeyboardEvent, 'key' | 'code' | 'ctrlKey' | 'metaKey' | 'altKey' | 'shiftKey'>;
+export type PressedKey = Pick<KeyboardEvent, 'key' | 'code' | 'ctrlKey' | 'metaKey' | 'altKey' | 'shiftKey'>;
+
+/** Undoes and redoes what was done to the table, also where no cell has the keys. */
+export function historyCommandOf(pressed: PressedKey): 'undo' | 'redo' | undefined {
+  const command = commandOf(pressed, false);
+  return command === 'undo' || command === 'redo' ? command : undefined;
+}
 
 export function commandOf(
   { key, code, ctrlKey, metaKey, altKey, shiftKey }: PressedKey,

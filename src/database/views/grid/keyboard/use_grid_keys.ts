@@ -4,17 +4,18 @@ import {
   type FormEvent,
   type KeyboardEvent,
   type RefObject,
+  useEffect,
   useRef,
   useState,
 } from 'react';
 import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { keptWords } from '~/ui_kit/draft_text_field/draft.ts';
 import { emptyField, isInOpenText } from '~/ui_kit/elements/open_text.ts';
+import { useIsOnTop } from '~/ui_kit/stack/use_page.ts';
 import { hasMouse } from '~/ui_kit/wide/is_wide.ts';
 import { emptyCell } from '../../../cells/cell_contents.ts';
 import type { CellProps } from '../../../cells/cell_kind.ts';
 import { idsOf, textPlaceOf } from '../../../cells/ids_of_cell.ts';
-import type { CellContext } from '../../../core/cells/cell_mem_cache.ts';
 import type { FieldInfo } from '../../../core/fields/field_info.ts';
 import type { RowInfo } from '../../../core/rows/row_info.ts';
 import type { TableHistory } from '../../history/table_history.ts';
@@ -23,7 +24,7 @@ import { holdsCells } from '../clipboard/holds_cells.ts';
 import { pasteInto } from '../clipboard/paste_cells.ts';
 import { measures } from '../grid_measures.ts';
 import { isStep, type Step, stepFrom, steps } from './cell_steps.ts';
-import { commandOf, type KeyCommand } from './grid_keys.ts';
+import { commandOf, historyCommandOf, type KeyCommand, type PressedKey } from './grid_keys.ts';
 import { focusOn, placeOf, type SelectedCell, useSelectedCell } from './use_selected_cell.ts';
 
 /** What the keys ask of a cell on the screen. */
@@ -43,6 +44,8 @@ export interface CellKeys {
   readonly go: (from: Element, step: Step) => void;
   /** Fills the cells from this one on, unless what is pasted into its text are words. Answers whether it does. */
   readonly paste: (cell: CellProps, pasted: DataTransfer, into: 'text' | 'cell') => boolean;
+  /** For keys beside the cells. Answers whether they are for the table as a whole, as to undo what was done there. */
+  readonly press: (event: PressedKey) => boolean;
 }
 
 interface Grid {
@@ -51,6 +54,8 @@ interface Grid {
   readonly fields: readonly FieldInfo[];
   /** While a row or field is dragged, the keys are the drag's. */
   readonly isDragging: boolean;
+  /** It has a page of its own, and the keys that no text there has. */
+  readonly hasPage: boolean;
   /** Behind the last cell. `below` names the field whose column somebody fills downwards. */
   readonly onEnd: (below: string | undefined) => void;
 }
@@ -61,8 +66,6 @@ interface GridKeys {
   /** Scrolls to a cell and gives it the keys. */
   readonly select: (cell: SelectedCell) => void;
   readonly keys: CellKeys;
-  /** What was done last is undone and redone also where no cell is. */
-  readonly onKeyBesideCells: (event: KeyboardEvent) => void;
   /** For the grid: it is one stop of the Tab key, and Enter or an arrow leads into its cells. */
   readonly handlers: object;
 }
@@ -80,49 +83,58 @@ export function useGridKeys(element: RefObject<HTMLElement | null>, grid: Grid):
     else if (next === 'end') onEnd(step === 'below' ? cellAt(placeOf(from)).fieldId : undefined);
     else select(cellAt(next));
   };
-  const latest = useRef(go);
-  latest.current = go;
+  /** Shows what has changed, unless somebody has gone on elsewhere meanwhile. */
+  const undoOrRedo = async (command: 'undo' | 'redo') => {
+    const { activeElement } = document;
+    const changed = await history[command]();
+    if (changed && [activeElement, document.body].includes(document.activeElement)) select(changed);
+  };
+  const latest = useRef({ go, undoOrRedo });
+  latest.current = { go, undoOrRedo };
   const cells = useRef(new WeakMap<Element, KeyedCell>()).current;
   const [keys] = useState<CellKeys>(() => ({
     enter: (place, cell) => void cells.set(place, cell),
-    go: (from, step) => latest.current(from, step),
+    go: (from, step) => latest.current.go(from, step),
     paste: (cell, pasted, into) => {
       if (into === 'text' && !holdsCells(pasted, cell.field.field.fieldType)) return false;
       void pasteInto(cell.database, idsOf(cell), pasted);
       return true;
     },
+    press: (event) => {
+      const command = historyCommandOf(event);
+      if (command) void latest.current.undoOrRedo(command);
+      return command !== undefined;
+    },
   }));
 
-  /** Shows what has changed, unless somebody has gone on elsewhere meanwhile. */
-  const show = async (changed: Promise<CellContext | undefined>) => {
-    const { activeElement } = document;
-    const cell = await changed;
-    if (cell && [activeElement, document.body].includes(document.activeElement)) select(cell);
-  };
   const commands = {
     write: (cell) => cell.write(),
     tap: (cell) => cell.tap(),
     empty: ({ cell }) => void emptyCell(cell),
-    undo: () => void show(history.undo()),
-    redo: () => void show(history.redo()),
+    undo: () => void undoOrRedo('undo'),
+    redo: () => void undoOrRedo('redo'),
     menu: (cell) => cell.openMenu(),
     leave: () => element.current?.focus(),
     giveBack: (cell) => cell.stopWriting(),
     newLine: () => document.execCommand('insertText', false, '\n'),
   } satisfies Record<KeyCommand, (cell: KeyedCell) => void>;
 
-  const onKeyBesideCells = (event: KeyboardEvent) => {
-    const command = commandOf(event, false);
-    if (command !== 'undo' && command !== 'redo') return;
-    event.preventDefault();
-    commands[command]();
-  };
+  const isOnTop = useIsOnTop();
+  useEffect(() => {
+    if (!grid.hasPage || !isOnTop) return;
+    const onKeyDown = (event: globalThis.KeyboardEvent) => {
+      const isInText = isInOpenText({ target: event.target! });
+      if (!event.defaultPrevented && !isInText && keys.press(event)) event.preventDefault();
+    };
+    document.addEventListener('keydown', onKeyDown);
+    return () => document.removeEventListener('keydown', onKeyDown);
+  }, [grid.hasPage, isOnTop, keys]);
 
   const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {
     const { target, currentTarget, key, nativeEvent } = event;
     if (grid.isDragging || belongsToWord(nativeEvent)) return;
     if (target === currentTarget) {
-      onKeyBesideCells(event);
+      if (keys.press(event)) event.preventDefault();
       if (!/^(Enter|Arrow.*)$/.test(key)) return;
       event.preventDefault();
       const isThere = selected && placeAt(selected);
@@ -130,7 +142,10 @@ export function useGridKeys(element: RefObject<HTMLElement | null>, grid: Grid):
     }
     const place = cellAround(target as Element);
     const isWriting = isText(target as Element);
-    const pressed = place && (isWriting || hasKeys(place)) && commandOf(event, isWriting);
+    const pressed =
+      place &&
+      (isWriting || hasKeys(place)) &&
+      (commandOf(event, isWriting) ?? (isOnlyOpen(place) ? historyCommandOf(event) : undefined));
     if (!pressed) return;
     const command = pressed === 'newLine' && !(target instanceof HTMLTextAreaElement) ? 'below' : pressed;
     const cell = cells.get(place);
@@ -153,12 +168,17 @@ export function useGridKeys(element: RefObject<HTMLElement | null>, grid: Grid):
   /** The cell in which somebody has typed since they came there. */
   const written = useRef<Element>(null);
 
-  /** A click has opened the cell's text, but nothing was typed there, and what is pasted are cells: ends the writing. */
+  /** Whether a click has opened the cell's text, but nothing was typed there. What then comes may be for the table. */
+  const isOnlyOpen = (place: Element): boolean => {
+    const cell = cells.get(place)?.cell;
+    return cell !== undefined && written.current !== place && !keptWords(textPlaceOf(cell));
+  };
+
+  /** Ends the writing when cells are pasted. */
   const leaveForCells = ({ target, clipboardData }: ClipboardEvent): boolean => {
     const place = cellAround(target as Element);
-    const keyed = place && cells.get(place);
-    if (!keyed || written.current === place || keptWords(textPlaceOf(keyed.cell))) return false;
-    if (!keys.paste(keyed.cell, clipboardData, 'text')) return false;
+    const keyed = place && isOnlyOpen(place) && cells.get(place);
+    if (!keyed || !keys.paste(keyed.cell, clipboardData, 'text')) return false;
     keyed.stopWriting();
     return true;
   };
@@ -167,7 +187,6 @@ export function useGridKeys(element: RefObject<HTMLElement | null>, grid: Grid):
     selected,
     select,
     keys,
-    onKeyBesideCells,
     handlers: {
       tabIndex: 0,
       onKeyDown,

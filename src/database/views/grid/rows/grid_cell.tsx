@@ -55,6 +55,7 @@ export const GridCell = memo(function GridCell(props: GridCellProps) {
       typed,
       onLeft: (step) => keys.go(place.current!, step),
       onPaste: (pasted, into) => keys.paste(cell, pasted, into),
+      onPressed: keys.press,
     };
     handle.current?.requestFocus(hasMouse ? keyed : undefined);
   };
