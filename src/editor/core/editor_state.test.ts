@@ -129,6 +129,35 @@ describe('undo and redo', () => {
     expect(textOf(state)).toBe('abc');
   });
 
+  test('takes back a Korean word at once, also as an iPhone writes it: it puts each syllable there anew', () => {
+    const state = open([paragraph('')]);
+    state.selection = caretAt([0]);
+    press(state, '네 ');
+    /** Types the text, or takes the last letter away. */
+    const change = (text: string) => {
+      const transaction = createTransaction(state);
+      const node = state.getNodeAtPath([0])!;
+      if (text) transaction.insertText(node, node.delta!.length, text);
+      else transaction.deleteText(node, node.delta!.length - 1, 1);
+      state.apply(transaction);
+      vi.advanceTimersByTime(5);
+    };
+    for (const key of ['ㅎ', '하', '한', '하나']) {
+      vi.advanceTimersByTime(400);
+      if (key !== 'ㅎ') change('');
+      change(key);
+    }
+    expect(textOf(state)).toBe('네 하나');
+    state.undoManager.undo();
+    expect(textOf(state)).toBe('네 ');
+    state.undoManager.redo();
+    expect(textOf(state)).toBe('네 하나');
+    // Who deletes does something else.
+    press(state, '<너');
+    state.undoManager.undo();
+    expect(textOf(state)).toBe('네 하나');
+  });
+
   test('an edit clears what could be done again, also when all was undone', () => {
     const state = open([paragraph('')]);
     type(state, 'a');

@@ -20,6 +20,12 @@ export class HistoryItem {
     return this.#inverses.toReversed();
   }
 
+  /** Takes in the step that has followed this one. */
+  join(next: HistoryItem): void {
+    for (const inverse of next.#inverses) this.#add(inverse);
+    this.afterSelection = next.afterSelection;
+  }
+
   add(applied: readonly AppliedOperation[]): void {
     for (const operation of applied) this.#add(invertOperation(operation));
   }

@@ -49,6 +49,23 @@ export function goesOn(word: TypedWord | null, typing: Typing | null): boolean |
   return text === '' ? word.isDeletion && !/\s/.test(before) : !/\s\S/.test(before + text);
 }
 
+const hangul = /\p{Script=Hangul}/u;
+
+/**
+ * Whether the typing takes away the last syllable of a word, maybe to put it there with a further letter: iPhones write
+ * Korean so.
+ */
+export const takesSyllable = (word: TypedWord | null, typing: Typing | null): boolean =>
+  word !== null &&
+  !word.isDeletion &&
+  word.node === typing?.node &&
+  typing.text === '' &&
+  typing.end === word.end &&
+  hangul.test(typing.before);
+
+/** Whether it puts a syllable there. */
+export const putsSyllable = (typing: Typing | null): boolean => typing !== null && hangul.test(typing.text);
+
 /** What has been typed of a word, with `word` as it was before when the typing goes on with it. */
 export function typedWord({ node, start, end, text }: Typing, word: TypedWord | null): TypedWord {
   return {

@@ -2,7 +2,7 @@ import { EditorLog } from './editor_log.ts';
 import { HistoryItem } from './history_item.ts';
 import type { AppliedOperation, Operation } from './operation.ts';
 import { isCollapsed, type Selection } from './selection.ts';
-import { goesOn, type TypedWord, typedWord, typingIn } from './typed_word.ts';
+import { goesOn, putsSyllable, type TypedWord, takesSyllable, typedWord, typingIn } from './typed_word.ts';
 
 /** Applies operations, written for the document as it stands, and answers with what they really did. */
 type Replay = (
@@ -32,6 +32,8 @@ export class UndoManager {
   /** The step that further edits may join. */
   #open: HistoryItem | null = null;
   #word: TypedWord | null = null;
+  /** The step before the present one, if that has only taken away its last syllable. */
+  #cut: { readonly item: HistoryItem; readonly word: TypedWord } | null = null;
   #lastEdit = Number.NEGATIVE_INFINITY;
   /** Until the handler of the event has ended that brought the last edit. */
   #isSameEvent = false;
@@ -66,6 +68,9 @@ export class UndoManager {
     this.redoStack.length = 0;
     const now = performance.now();
     const typing = typingIn(applied);
+    if (this.#cut && putsSyllable(typing) && now - this.#lastEdit < sameMoment) this.#takeUp(this.#cut);
+    this.#cut = null;
+    const [item, word] = [this.#open, this.#word];
     const isInWord = goesOn(this.#word, typing);
     const isOverWord = isInWord !== null && beforeSelection !== null && !isCollapsed(beforeSelection);
     const isSameMoment = this.#isSameEvent || now - this.#lastEdit < sameMoment;
@@ -73,6 +78,9 @@ export class UndoManager {
     this.#lastEdit = now;
     this.#followEvent();
     this.#word = typing && typedWord(typing, isInWord ? this.#word : null);
+    if (item && word && typing && takesSyllable(word, typing)) {
+      this.#cut = { item, word: { ...typedWord(typing, word), isDeletion: false } };
+    }
     if (!this.#open) {
       this.#open = new HistoryItem(beforeSelection, afterSelection);
       this.#push(this.undoStack, this.#open);
@@ -87,6 +95,14 @@ export class UndoManager {
     if (this.#open) EditorLog.debug('editor', 'Seal history item');
     this.#open = null;
     this.#word = null;
+    this.#cut = null;
+  }
+
+  /** Makes one step of the last two. */
+  #takeUp({ item, word }: { item: HistoryItem; word: TypedWord }): void {
+    item.join(this.undoStack.pop()!);
+    this.#open = item;
+    this.#word = word;
   }
 
   #followEvent(): void {
