@@ -18,6 +18,7 @@ export function listenToFingers(
   let touch: Point | null = null;
   let isLong = false;
   let isOnBall = false;
+  let hasFocused = false;
   let longPress: ReturnType<typeof setTimeout> | undefined;
 
   const forget = () => {
@@ -30,6 +31,7 @@ export function listenToFingers(
     if (selection.isSelectedAt(point)) return selection.toolbarToggle.emit();
     giveHaptic();
     focus();
+    hasFocused = true;
     const held = selection.heldAt(point);
     selection.updateSelection(held);
     if (held && isCollapsed(held)) selection.caretHeld.emit();
@@ -51,6 +53,7 @@ export function listenToFingers(
       const point = { x: event.clientX, y: event.clientY };
       touch = point;
       isLong = false;
+      hasFocused = false;
       const target = event.target as Element;
       isOnBall = target.matches('[data-ball]');
       // A handle is dragged at once. A mere tap beside its ball is meant for the text beneath.
@@ -64,6 +67,8 @@ export function listenToFingers(
     pointercancel: forget,
     // The browser tells of clicks as well, but leaves them out right after a quick drag.
     touchend(event) {
+      // An iPhone brings its keyboard only within a touch, and not while that goes on.
+      if (hasFocused) focus();
       if (!touch) return;
       event.preventDefault();
       if (!isLong) tap(touch, event.timeStamp);

@@ -65,7 +65,11 @@ describe('a finger', () => {
     await finger.down(at([3, 0], 2));
     await pass(500);
     expect(editor.state.selection).toEqual(selectionIn([3, 0], 0, 4));
+    // An iPhone brings its keyboard for the focus that it gets now.
+    const entered = vi.fn();
+    document.activeElement!.addEventListener('focus', entered);
     await finger.up();
+    expect(entered).toHaveBeenCalled();
     expect(editor.state.selection).toEqual(selectionIn([3, 0], 0, 4));
   });
 
