@@ -16,6 +16,7 @@ import type { SaveDraft } from '~/ui_kit/draft_text_field/draft.ts';
 import { DraftTextField } from '~/ui_kit/draft_text_field/draft_text_field.tsx';
 import { useKeptWords } from '~/ui_kit/draft_text_field/use_draft.ts';
 import { classes } from '~/ui_kit/elements/classes.ts';
+import { keyboardFor } from '~/ui_kit/elements/keyboard_for.ts';
 import { emptyField } from '~/ui_kit/elements/open_text.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { ifRead, type Unread, unread } from '../core/cells/cell_data.ts';
@@ -139,7 +140,7 @@ function Field(props: FieldProps) {
     onTextChanged: () => onWriting(true),
     // There Enter leads on.
     ...(style === 'desktopGrid' && { enterKeyHint: 'next' as const }),
-    inputMode,
+    ...keyboardFor(inputMode),
     // On a selected cell the grid has it.
     onPaste: isBlank ? undefined : props.onPaste,
     text,

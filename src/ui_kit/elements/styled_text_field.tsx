@@ -12,6 +12,7 @@ import {
 } from 'react';
 import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { classes } from './classes.ts';
+import { keyboardFor } from './keyboard_for.ts';
 import { TextCounter } from './text_counter.tsx';
 import css from './text_field.module.css';
 
@@ -125,7 +126,7 @@ export function StyledTextField({
     placeholder: hintText,
     maxLength,
     enterKeyHint: textInputAction,
-    inputMode,
+    ...keyboardFor(inputMode),
     'aria-label': label ?? hintText,
     'aria-invalid': errorText ? true : undefined,
     onChange: (event: { target: Input }) => change(event.target.value),

@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef } from 'react';
 import { DraftTextField } from '~/ui_kit/draft_text_field/draft_text_field.tsx';
+import { keyboardFor } from '~/ui_kit/elements/keyboard_for.ts';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { FieldType } from '~proto/field_pb.ts';
@@ -27,7 +28,7 @@ function URLEditSheet({ cell, close }: { cell: CellProps; close: () => void }) {
           className={css.field}
           aria-label={field.field.name}
           placeholder={t('document.inlineLink.url.placeholder')}
-          inputMode="url"
+          {...keyboardFor('url')}
           onPaste={pasteAddress}
           text={link?.content ?? ''}
           place={textPlaceOf(cell)}
