@@ -65,6 +65,10 @@ test('events are put on days, go to others, lose their date, and are in the tabl
 
   await button('Next month').tap();
   await page.getByRole('heading', { name: 'November 2026' }).waitFor();
+  // Phones throw away what isn't in sight, and whoever is back goes on there.
+  await settled(page);
+  await page.reload();
+  await page.getByRole('heading', { name: 'November 2026' }).waitFor();
   await button('Go to today').tap();
   await page.getByRole('heading', { name: 'October 2026' }).tap();
   await button('1970').tap();
