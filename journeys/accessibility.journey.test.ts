@@ -246,9 +246,13 @@ test('whoever can’t hold and drag puts pages, fields, columns and cards in ord
   await step('Later', '2 of 2');
   await button('Into another page').tap();
   await page.getByRole('dialog', { name: 'Into another page' }).getByText('Getting started').tap();
-  await expect.poll(pages).toEqual(['Getting started']);
+  // It unfolds for what it takes in.
+  await expect.poll(place).toContain('2 of 2');
+  await expect.poll(pages).toEqual(['Getting started', 'Packing list', 'Untitled']);
+  await button('Earlier').tap();
+  await expect.poll(pages).toEqual(['Getting started', 'Untitled', 'Packing list']);
   await step('To the top level', '2 of 2');
-  await expect.poll(pages).toEqual(['Getting started', 'Untitled']);
+  await expect.poll(pages).toEqual(['Getting started', 'Packing list', 'Untitled']);
   await close();
 
   await button('Add a page inside').first().tap();

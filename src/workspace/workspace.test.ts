@@ -10,7 +10,7 @@ import { recentViewsKey } from './lists/recent_views.ts';
 import { deletePageForGood, emptyTrash, restoreAllPages, restorePage, trashKey } from './lists/trash.ts';
 import { createPage } from './pages/create_page.ts';
 import { settled, WorkspaceInMemory } from './testing/workspace_in_memory.ts';
-import { expandedViewsKey } from './tree/expanded_views.ts';
+import { expandedViewsKey, unfoldDownTo } from './tree/expanded_views.ts';
 import { loadPageTree } from './tree/load_page_tree.ts';
 import { deletePage, duplicatePage, movePage, renamePage, toggleFavorite } from './views/change_page.ts';
 import { placesOfNamesakes } from './views/places_of_namesakes.ts';
@@ -136,14 +136,13 @@ test.each<[CoreEvent, (id: string) => Promise<unknown>]>([
   expect(workspace.pages).toEqual([]);
 });
 
-test('a page that moves into folded ones is in sight there', async () => {
+test('what lies inside a page is in sight once all above it have unfolded', async () => {
   const travel = await makePage('Travel');
   const rome = await makePage('Rome', travel.id);
-  const notes = await makePage('Notes');
-  await movePage(notes.id, { newParentId: rome.id, prevId: undefined });
-  await movePage(travel.id, { newParentId: workspace.id, prevId: undefined });
-  const { state } = services.get(expandedViewsKey);
-  expect(state).toEqual({ [travel.id]: true, [rome.id]: true });
+  await makePage('Notes');
+  unfoldDownTo(rome.id);
+  unfoldDownTo(workspace.id);
+  expect(services.get(expandedViewsKey).state).toEqual({ [travel.id]: true, [rome.id]: true });
 });
 
 test('pages of one name are told apart by where they lie, as after a duplicate', async () => {

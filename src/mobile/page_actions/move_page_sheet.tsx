@@ -4,6 +4,7 @@ import { openMoveSheet } from '~/ui_kit/action_sheet/move_sheet.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { showsTable } from '~/workspace/pages/page_kinds.ts';
+import { unfoldDownTo } from '~/workspace/tree/expanded_views.ts';
 import { isWithin } from '~/workspace/tree/view_drop.ts';
 import { movePage } from '~/workspace/views/change_page.ts';
 import { PagePicker, pagePickerSheet } from '~/workspace/views/page_picker.tsx';
@@ -15,8 +16,10 @@ import { showChosenRow } from './show_chosen_row.ts';
 /** Lets people put a page elsewhere in the tree, also into another page or out of all. */
 export function openMovePage(page: View): Promise<void> {
   const { view, childIds } = services.get(viewCacheKey);
-  const putInto = (newParentId: string) =>
-    void movePage(page.id, { newParentId, prevId: childIds(newParentId)?.at(-1) });
+  const putInto = async (newParentId: string) => {
+    const moved = await movePage(page.id, { newParentId, prevId: childIds(newParentId)?.at(-1) });
+    if (moved.kind === 'success') unfoldDownTo(newParentId);
+  };
   return openMoveSheet({
     id: page.id,
     name: viewName(page),
@@ -38,7 +41,7 @@ export function openMovePage(page: View): Promise<void> {
 
 interface PlaceButtonProps {
   readonly page: View;
-  readonly onChosen: (parentId: string) => void;
+  readonly onChosen: (parentId: string) => Promise<void>;
 }
 
 function IntoPageButton({ page, onChosen }: PlaceButtonProps) {
@@ -49,7 +52,7 @@ function IntoPageButton({ page, onChosen }: PlaceButtonProps) {
       ...pagePickerSheet,
       title: t('drag.intoPage'),
     });
-    if (chosen) onChosen(chosen.id);
+    if (chosen) await onChosen(chosen.id);
   };
   return (
     <BottomSheetActionButton icon="16x/m_aa_indent" label={t('drag.intoPage')} onTap={() => void choose()} />
@@ -62,7 +65,7 @@ function TopLevelButton({ page, onChosen }: PlaceButtonProps) {
   const leaveAll = () => {
     let top = parent!;
     for (let above = view(top.parentViewId); above; above = view(top.parentViewId)) top = above;
-    onChosen(top.parentViewId);
+    void onChosen(top.parentViewId);
   };
   return (
     <BottomSheetActionButton

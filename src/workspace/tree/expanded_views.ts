@@ -2,6 +2,7 @@ import { ServiceKey, services } from '~/base/services.ts';
 import { Store } from '~/base/store.ts';
 import { logError } from '~/bridge/log.ts';
 import { keyValueStorageKey } from '~/platform/key_value_storage.ts';
+import { viewCacheKey } from '../views/view_cache.ts';
 
 /** The sections of the home's page tree. */
 type FolderCategoryType = 'favorite' | 'personal';
@@ -46,6 +47,15 @@ export class ExpandedViews extends Store<Flags> {
 export const expandedViewsKey = new ServiceKey<ExpandedViews>('ExpandedViews', {
   make: () => new ExpandedViews(),
 });
+
+/** Brings in sight what lies inside a page: it unfolds, and so do all above it. */
+export function unfoldDownTo(viewId: string): void {
+  const expanded = services.get(expandedViewsKey);
+  const { view } = services.get(viewCacheKey);
+  for (let above = view(viewId); above; above = view(above.parentViewId)) {
+    if (!expanded.isViewExpanded(above.id)) void expanded.setExpanded(above.id, true);
+  }
+}
 
 /** A text that can't be read counts as none: the tree then only looks as it did on the first day. */
 function parse(text: string | undefined): Flags {

@@ -6,7 +6,6 @@ import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { ViewIconTypePB, type ViewPB } from '~proto/folder_pb.ts';
 import { sayIsTrashed } from '../lists/trash.ts';
-import { expandedViewsKey } from '../tree/expanded_views.ts';
 import type { ViewDrop } from '../tree/view_drop.ts';
 import { viewCacheKey } from './view_cache.ts';
 import { viewNameInSentence } from './view_icon.tsx';
@@ -53,14 +52,5 @@ function nameInSentence(viewId: string): string {
   return view ? viewNameInSentence(view) : t('menuAppHeader.defaultNewPageName');
 }
 
-/** Puts a page elsewhere in the tree, which unfolds there: nothing goes out of sight without a word. */
-export async function movePage(viewId: string, { newParentId, prevId }: ViewDrop): Promise<CoreResult<void>> {
-  const moved = await runCommand(send('MoveNestedView', { viewId, newParentId, prevViewId: prevId }));
-  if (moved.kind === 'failure') return moved;
-  const expanded = services.get(expandedViewsKey);
-  const { view } = services.get(viewCacheKey);
-  for (let above = view(newParentId); above; above = view(above.parentViewId)) {
-    if (!expanded.isViewExpanded(above.id)) void expanded.setExpanded(above.id, true);
-  }
-  return moved;
-}
+export const movePage = (viewId: string, { newParentId, prevId }: ViewDrop): Promise<CoreResult<void>> =>
+  runCommand(send('MoveNestedView', { viewId, newParentId, prevViewId: prevId }));
