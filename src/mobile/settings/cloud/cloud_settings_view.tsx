@@ -21,7 +21,9 @@ async function lastServer(type: AuthenticatorType): Promise<Server> {
   const url = fixedUrls[type];
   if (url !== undefined) return { type, url, anonKey: '' };
   const last = await readServer(type);
-  return last.url === defaultCloudBaseUrl ? { ...last, url: '' } : last;
+  // The app's own cloud isn't anybody's own server.
+  const isOwnCloud = type === 'velquistCloudSelfHost' && last.url === defaultCloudBaseUrl;
+  return isOwnCloud ? { ...last, url: '' } : last;
 }
 
 const offeredTypes = authenticatorTypes.filter((type) => fixedUrls[type] !== '');
