@@ -87,8 +87,8 @@ export function copyDatabaseViews(context: Context, copies: ReadonlyMap<string, 
 }
 
 /**
- * The pages of all rows that go when the `found` views do, and `gone` with them: those of each database that
- * has no other view. Ids of other views are ignored.
+ * The pages of all rows that are deleted with the `found` views: those of databases that have no view besides `gone`.
+ * Ids of other views are ignored.
  */
 export function rowPagesGoneWith(store: Store, found: readonly string[], gone: readonly string[]): string[] {
   const metas = store.column<Uint8Array>(
@@ -117,7 +117,10 @@ export function deleteDatabaseViews({ store }: Context, viewIds: Iterable<string
   }
 }
 
-/** Views are back from the trash: those whose field has gone meanwhile take another one. Ids of other views are ignored. */
+/**
+ * To be called when views come back from the trash: boards and calendars whose field was deleted meanwhile take another
+ * one. Ids of other views are ignored.
+ */
 export function completeRestoredViews(context: Context, viewIds: Iterable<string>): void {
   const { store } = context;
   for (const database of new Set(viewsAmong(store, viewIds).map((view) => view.database))) {
@@ -136,11 +139,11 @@ export function firstViewOf(store: Store, viewId: string): string | undefined {
   );
 }
 
-/** Whether a view shows the rows of a table that has an older one. */
+/** Whether a view is a further view of a table, and not its oldest one. */
 export const isLinked = (store: Store, viewId: string): boolean =>
   (firstViewOf(store, viewId) ?? viewId) !== viewId;
 
-/** The views of the table to one of whose rows the page belongs, be it deleted. It looks through all rows. */
+/** The views of the table that has, or had, a row with this page. Slow: it looks through all rows. */
 export function viewsWithRowPage(store: Store, pageId: string): string[] {
   return store.column(
     `SELECT id FROM database_views WHERE database = (

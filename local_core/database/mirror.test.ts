@@ -230,7 +230,7 @@ it('tells two views of one database all that a fresh reading would show', async 
           }
         };
         hear();
-        // A board in sight asks for a field when it has lost its own.
+        // An open board whose field is gone reads the database again, and gets a new field by that.
         if (board.groups.length === 0) {
           await core.send('GetDatabase', { value: 'board' });
           hear();

@@ -4,10 +4,10 @@ import type { Context } from '../engine/context.ts';
 export interface RowPages {
   /** Copies the page, with all that lies below it, under the new id. A page that was never made is none. */
   copy(context: Context, pageId: string, copyId: string): void;
-  /** Puts the page where it waits for its row, with all that lies below it. */
+  /** Moves the page of a deleted row, with all that lies below it, to where it can be restored from. */
   putAside(context: Context, pageId: string): void;
-  /** Gives it back to its row. */
+  /** Restores the page together with its row. */
   bringBack(context: Context, pageId: string): void;
-  /** Deletes for good what waits for rows that can't come back any more. */
+  /** Deletes the pages of deleted rows that can't be restored any more. */
   deleteLost(context: Context): void;
 }

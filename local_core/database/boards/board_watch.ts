@@ -71,7 +71,7 @@ export function speakersOf(boards: readonly Board[], asker: DatabaseView): Board
   return [...speakers.values()];
 }
 
-/** Fills a board anew. One that has lost its field has no groups. */
+/** Sends a board its settings and groups anew. Without a grouping field it has no groups. */
 export function postRegrouping(context: Context, viewId: string): void {
   const { store } = context;
   const view = findView(store, viewId);

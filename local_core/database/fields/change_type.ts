@@ -52,13 +52,13 @@ export function changeType(store: Store, view: DatabaseView, field: Field, field
   return countEmptied(store, field, fieldType);
 }
 
-/** So many cells tell how the texts of a column are meant. */
+/** At most so many cells are read to learn how a column writes its dates and numbers. */
 const mostAsked = 1000;
 
 /**
- * Turns the cell of a row that comes back into what it would hold if the row had been there all the time. The field had
- * another type when the cell was last in the table, and may have had its present one before. Says whether the field has
- * new options now.
+ * Converts the cell of a restored row to the type that its field has by now, as if the row had been there all the time.
+ * `type` is what the field was when the row was deleted, `hasHadType` whether it had been its present type before.
+ * Returns whether the field has got new options.
  */
 export function turnCell(
   store: Store,
@@ -89,8 +89,8 @@ const formerOption = (store: Store, { key }: Field, type: FieldType): Uint8Array
   store.value('SELECT option FROM type_options WHERE field = ? AND type = ?', key, type);
 
 /**
- * Puts cells aside, and those back that were put aside under the new type. Gives what the others held, from which they
- * are to be filled: what was last written comes first.
+ * Moves cells to `former_cells`, and brings back those that are kept there under the new type. Returns what the others
+ * held, to be converted: what was last written comes first.
  */
 function takeOut(
   store: Store,
@@ -101,9 +101,10 @@ function takeOut(
   rows: Rows,
 ): CellOnceHeld[] {
   rememberWrittenTypes(store, view, field, rows);
-  // Between the select types the choices themselves go over. What can't be read as it was written is taken as it shows.
+  // Between the select types the chosen options stay. Else a cell is converted from what was last written there, or,
+  // where the new type can't read that, from what it shows now.
   const written = isSelect(field.fieldType) && isSelect(newType) ? [] : writtenCells(store, field, rows);
-  // The times of the rows aren't written into cells that were empty before, nor do they stay there by a detour.
+  // The rows' times must not fill cells that were empty as another type, also when the field has further types between.
   const showsTimes = timeColumns[field.fieldType] !== undefined;
   const isRestored = showsTimes && hasHadType;
   if (showsTimes && !isRestored) keepEmptyCells(store, view, field, newType, rows);
@@ -112,7 +113,10 @@ function takeOut(
   return held.filter(({ row }) => !restored.has(row));
 }
 
-/** Gives cells what comes nearest to what they held. `contentsAs` has what cells of the column held as the same field. */
+/**
+ * Fills cells with what they held, converted to the field's new type. `contentsAs(from)` gives contents of the whole
+ * column from when the field was `from`.
+ */
 function fillIn(
   store: Store,
   field: Field,
@@ -130,7 +134,10 @@ function fillIn(
   }
 }
 
-/** A box without a tick says "No", and the times of the rows are no words that could be missed. */
+/**
+ * How many cells held something and are empty now. A checkbox is never empty, as it then says "No", and the rows' times
+ * aren't lost with their column.
+ */
 function countEmptied(store: Store, from: Field, to: FieldType): number {
   if (to === FieldType.Checkbox || timeColumns[to] || timeColumns[from.fieldType]) return 0;
   const former = store.column<string>(
@@ -191,7 +198,10 @@ function keepEmptyCells(
   );
 }
 
-/** Puts the cells aside, and those back that were put aside under the new type. Gives the rows of these. */
+/**
+ * Moves cells to `former_cells`, and brings back those that are kept there under the new type. Returns the rows of
+ * these.
+ */
 function swapCells(store: Store, { key, fieldType }: Field, newType: FieldType, rows: Rows): number[] {
   const asked = 'field = ? AND row BETWEEN ? AND ?';
   store.run(
@@ -242,7 +252,10 @@ function optionFor(
   return writeTypeOption(to.fieldType as FieldType.SingleSelect, { options, disableColor });
 }
 
-/** What one of the cells leaves open, others may tell: `contents` has what the column holds. */
+/**
+ * A function that converts one cell. Where its text is ambiguous, as in the order of day and month, the `contents` of
+ * the column decide.
+ */
 function converter(
   store: Store,
   from: Field,

@@ -31,7 +31,7 @@ export function findField(store: Store, view: DatabaseView, id: string): Field {
 /** Deletes a field with its cells. */
 export function removeField(store: Store, { key }: Pick<Field, 'key'>): void {
   store.run('DELETE FROM fields WHERE key = ?', key);
-  // A later field may get the same key.
+  // SQLite may give the key to a later field, which would then group these boards.
   store.run('UPDATE database_views SET grouping_field = NULL WHERE grouping_field = ?', key);
 }
 

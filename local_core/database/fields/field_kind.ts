@@ -44,5 +44,8 @@ export const withoutOption = {
 
 export const utf8 = (text: string) => new TextEncoder().encode(text);
 
-/** For what is one number or date: several options or tasks are none, as "May 5" and "2027". */
+/**
+ * The text for a cell that holds one value, such as a date. Several options or tasks give none: "May 5" and "2027"
+ * aren't one date.
+ */
 export const onlyText = (texts: readonly string[]): string => (texts.length === 1 ? texts[0]! : '');

@@ -4,7 +4,7 @@ import type { DatabaseView } from '../views/database_view.ts';
 import type { Field } from './field.ts';
 import { selectTypes } from './kinds/select.ts';
 
-/** The keys of the rows whose cells are meant: all between these two, and both of them. */
+/** The first and last key of a range of rows, both included. */
 export type Rows = readonly [first: number, last: number];
 
 export const allRows: Rows = [0, Number.MAX_SAFE_INTEGER];
@@ -17,8 +17,8 @@ export interface CellOnceHeld {
 }
 
 /**
- * To be called before the cells are put aside under a further type: until then, all but what was written is missing
- * among those that were put aside before.
+ * Notes as which type each cell was last written. To be called before cells move to `former_cells` under a further
+ * type: until then only that content is there.
  */
 export function rememberWrittenTypes(store: Store, view: DatabaseView, field: Field, rows: Rows): void {
   store.run(
@@ -53,15 +53,18 @@ export function writtenCells(store: Store, field: Field, rows: Rows): CellOnceHe
   });
 }
 
-/** Another format counts as writing the numbers: what they held under other types has the former one's signs. */
+/**
+ * To be called when a number field gets another format. Deletes what its cells held as other types, since that has the
+ * old format's signs.
+ */
 export function forgetFormerSigns(store: Store, field: Field): void {
   const rows = store.column<number>("SELECT row FROM cells WHERE field = ? AND content <> ''", field.key);
   forgetOtherTypes(store, field, rows, [field.fieldType]);
 }
 
 /**
- * An option that gets another name, or goes, counts as writing the cells that chose it: what they held under other types
- * has its old name.
+ * To be called when options of a select field are renamed or deleted. Deletes what the cells with these options held as
+ * other types, since that has the old names.
  */
 export function forgetFormerNames(store: Store, field: Field, options: readonly string[]): void {
   const types = selectTypes.join();

@@ -43,7 +43,10 @@ export function removeRow(store: Store, { key, meta }: Row): void {
   store.run('DELETE FROM rows WHERE key = ?', key);
 }
 
-/** How many bytes the temporary tables may have, in which little else is. The notes of the rows stay on the device. */
+/**
+ * How many bytes the temporary tables may take, which hold little but deleted rows. The pages of these rows aren't in
+ * them.
+ */
 const mostKept = 2 ** 25;
 
 /** Forgets the oldest deleted rows when there are too many to keep. Says whether any are forgotten now. */
@@ -76,8 +79,8 @@ export function returnRow(store: Store, { database }: DatabaseView, id: string):
 }
 
 /**
- * Gives a row that is back the cells that it had. One whose field has another type by now holds what the change would
- * have made of it. Answers with the ids of the fields that have new options for that.
+ * Gives a restored row its cells back. Where the field has another type by now, the cell is converted. Returns the ids
+ * of the fields that have got new options by this.
  */
 export function returnCells(store: Store, view: DatabaseView, row: Row): string[] {
   const number = store.value<number>('SELECT number FROM deleted_rows WHERE id = ?', row.id);

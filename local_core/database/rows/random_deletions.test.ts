@@ -177,7 +177,8 @@ const steps: Record<string, Step> = {
   async changeType(table, pick) {
     const { id: fieldId, fieldType } = pick((await table.fields()).slice(1));
     const change = { viewId: table.viewId, fieldId, fieldType: pick(types) };
-    // What shows the times of the rows would leave them in the cells of those that are there.
+    // Columns of the rows' times keep their type: another one would have these times in the cells of the rows that are
+    // there, but not of deleted ones.
     if (!timeTypes.includes(fieldType)) await table.core.send('UpdateFieldType', change);
   },
 

@@ -13,7 +13,7 @@ export interface Row {
   meta: Uint8Array;
 }
 
-/** The row; refuses an unknown one. Of one that was deleted and can come back the refusal says what it is. */
+/** The row; refuses an unknown one. For a deleted row that can be restored, the refusal carries its `RowMetaPB`. */
 export function findRow(store: Store, view: DatabaseView, id: string): Row {
   const isMeant = 'WHERE id = ? AND database = ?';
   const row = store.row<Row>(`SELECT key, id, meta FROM rows ${isMeant}`, id, view.database);

@@ -78,7 +78,7 @@ export const makeRowEvents = (pages: RowPages): Handlers => ({
 
   RestoreRow(context, { viewId, rowId }) {
     const { store } = context;
-    // Or who deletes a row on a full device by mistake would lose it.
+    // Allowed on a full device, too: a row that was deleted there by mistake would be lost.
     context.makesRoom = true;
     const view = findView(store, viewId);
     const row = returnRow(store, view, rowId);

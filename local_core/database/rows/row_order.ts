@@ -40,7 +40,7 @@ export function placeAgain(store: Store, database: number, row: Row): void {
   }
 }
 
-/** The place itself, or one as close before it that no deleted row belongs between the two. */
+/** The place itself while it is free, or one right before it, behind all places that other deleted rows had. */
 function freePlace(store: Store, view: DatabaseView, place: number): number {
   const there = store.value<number>(
     'SELECT row FROM row_order WHERE view = ? AND place = ?',
@@ -105,7 +105,7 @@ const rowsOf = (view: DatabaseView): OrderedList => ({
   beforeSpread: (store) => spreadDeletedRows(store, view),
 });
 
-/** Deleted rows keep their places between the others, and among each other. */
+/** Renumbers the places of deleted rows along with the others, so that each still belongs between the same rows. */
 function spreadDeletedRows(store: Store, view: DatabaseView): void {
   store.run(
     `WITH

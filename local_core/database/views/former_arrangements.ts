@@ -46,9 +46,10 @@ export function rememberStandIn(store: Store, database: number, { key }: Pick<Fi
 }
 
 /**
- * Called once a field has another type: what it arranged when it had that type before is as it was then. A board also
- * takes the field back when it had another type that can group, unless somebody uses the one made in its place. Gives
- * the ids of the fields that had been made so, and have gone since nobody has used them.
+ * Called once the type of a field has changed. Boards and calendars that used the field when it had this type before
+ * use it again, with the groups of that time. A board also takes it back when it had another type that can group,
+ * unless somebody has used the field made in its place. Returns the ids of such stand-ins that are deleted, as nobody
+ * has used them.
  */
 export function restoreArrangements(store: Store, database: number, field: Field, type: FieldType): string[] {
   const standIns = new Set<number>();
@@ -86,7 +87,7 @@ export function restoreArrangements(store: Store, database: number, field: Field
   return unused.map(({ id }) => id);
 }
 
-/** The fields that have arranged the view after this one only stood in for it. */
+/** Forgets the fields that the view used after this one: they only stood in for it. */
 function forgetLaterOnes(store: Store, view: DatabaseView, field: Field): void {
   store.run(
     `DELETE FROM former_arrangements WHERE view = ?1 AND field <> ?2

@@ -7,9 +7,9 @@ import { arrangingField } from './layouts.ts';
 import { layoutSettingMessage } from './view_setting.ts';
 
 /**
- * Called before boards and calendars may get another field, or theirs, which is `changed`, another type. It gives the
- * function that then fills these boards anew and tells these calendars. Who has no field is told of that each time:
- * a page in sight asks for one.
+ * To be called before a change by which boards and calendars may get another field, or their field (`changed`) another
+ * type. Returns a function to call after it, which sends these boards their groups and these calendars their settings.
+ * Those without a field are always told: their open pages then ask for one.
  */
 export function watchLayouts(context: Context, database: number, changed?: Field): () => void {
   const { store } = context;

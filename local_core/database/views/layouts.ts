@@ -39,7 +39,7 @@ export function saveCalendarSetting(
   store.run('UPDATE database_views SET calendar_setting = ? WHERE key = ?', record, view.key);
 }
 
-/** The field that groups a board or places the rows of a calendar. One of these may lack it, all others do. */
+/** The field that groups a board or places the rows of a calendar. Undefined for grids, and when the field is gone. */
 export function arrangingField(store: Store, view: DatabaseView): Field | undefined {
   if (view.layout === DatabaseLayoutPB.Board) return groupingFieldOf(store, view);
   if (view.layout !== DatabaseLayoutPB.Calendar) return undefined;

@@ -9,17 +9,17 @@ import { watchLayouts } from './layout_watch.ts';
 import { arrangingField, completeLayouts, newDateField, newStatusField } from './layouts.ts';
 
 /**
- * Gives a board or calendar that is opened the field which it lacks. Nobody gets one for a view that nobody looks at:
- * the column would come back each time it is deleted.
+ * Makes the field that a board or calendar needs and hasn't got, when the view is opened. Made any earlier, the column
+ * would come back each time somebody deletes it.
  */
 export function addMissingField(context: Context, view: DatabaseView): void {
   const { store } = context;
   const { id, layout, database } = view;
   if (layout === DatabaseLayoutPB.Grid || arrangingField(store, view) || isInTrash(store, view)) return;
-  // It is about to be read, which a full device doesn't keep anybody from.
+  // Allowed on a full device, too, where people can still read everything.
   context.makesRoom = true;
   const postLayouts = watchLayouts(context, database);
-  // There may be a fitting one since.
+  // Somebody may have added a fitting field meanwhile.
   completeLayouts(store, database);
   if (!arrangingField(store, findView(store, id))) {
     const make = layout === DatabaseLayoutPB.Board ? newStatusField : newDateField;

@@ -4,7 +4,10 @@ import { speaker } from '../../../texts/texts.ts';
 import { type FieldKind, utf8, withoutOption } from '../field_kind.ts';
 
 const words = (list: string) => new Set(list.split(' '));
-/** The last ones of each are what spreadsheets write in their own languages. */
+/**
+ * Words for a tick and for none, beside the "Yes" and "No" of the app's language. From "wahr" and "falsch" on, they are
+ * what spreadsheets write in other languages.
+ */
 const ticks = words(
   'yes true x 1 ✓ ✔ ☑ ✅ wahr vrai verdadero vero verdadeiro waar prawda pravda истина істина igaz doğru sant sand sann tosi benar',
 );
@@ -32,7 +35,7 @@ export const checkbox: FieldKind = {
       encode: (content) => utf8(JSON.parse(content)),
       texts: (content) => [content === ticked ? say('Yes') : say('No')],
       fromTexts: (texts) => (texts.some(meansTick) ? ticked : ''),
-      // What means neither would take a tick away that somebody has set.
+      // Refuses what means neither yes nor no, so that it doesn't remove a tick.
       fromTyping: (text) => {
         if (meansTick(text)) return ticked;
         return isAmong(noTicks, say('No'), text)

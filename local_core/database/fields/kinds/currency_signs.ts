@@ -48,7 +48,7 @@ function signsOf(currency: string, locale: string): string[] {
     (['symbol', 'narrowSymbol'] as const).map((currencyDisplay) => {
       const format = new Intl.NumberFormat(language, { style: 'currency', currency, currencyDisplay });
       const sign = format.formatToParts(0).find(({ type }) => type === 'currency')?.value ?? currency;
-      // As the numbers are read: without what nobody sees, and no wider than others.
+      // In the form that numbers have when they are read: without invisible signs, and none of double width.
       return sign.replace(unseenSigns, '').normalize('NFKC');
     }),
   );

@@ -118,7 +118,7 @@ it.each<[string, string, number | undefined]>([
   ['ko-KR', '2027년 4월 5일 (월) 16시 30분', at(16, 30)],
   ['th-TH', 'วันจันทร์ที่ 5 เมษายน 2027 เวลา 16:30 น.', at(16, 30)],
   ['ar-SA', 'الاثنين، ٥ أبريل ٢٠٢٧', fifth],
-  // Without a year it is this one.
+  // A date without a year is in this year.
   ['en', 'April 5th', inThisYear],
   ['en', '5-Apr', inThisYear],
   ['en-GB', '5/4', inThisYear],

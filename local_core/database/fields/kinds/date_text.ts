@@ -59,7 +59,7 @@ export function readDateText(
   return { time: timeThere(dateOf(time), zone.ahead), hasTime: true };
 }
 
-/** When the clocks show the same in a time zone that is so many minutes ahead of UTC. */
+/** The moment at which clocks in a time zone `ahead` minutes ahead of UTC show the same as `shown` does here. */
 function timeThere(shown: Date, ahead: number): number {
   const moment = new Date(0);
   moment.setUTCFullYear(shown.getFullYear(), shown.getMonth(), shown.getDate());

@@ -51,7 +51,7 @@ export function dateFromSeconds(text: string): string {
 const read = (typeOptionData: Uint8Array): DateTypeOptionPB =>
   readTypeOption({ fieldType: FieldType.DateTime, typeOptionData }, FieldType.DateTime)!;
 
-/** The formats of the settings, whose numbers are those of the fields'. */
+/** The date and time formats of the settings. Their enums have the same numbers as those of fields. */
 export function usualFormats(store: Store): { dateFormat: DateFormatPB; timeFormat: TimeFormatPB } {
   const { dateFormat, timeFormat } = dateTimeSettings(store);
   return { dateFormat: dateFormat as number, timeFormat: timeFormat as number };

@@ -67,11 +67,11 @@ export function formatNumber(digits: string, format: NumberFormatPB, signs: Numb
  */
 export function readNumber(text: string, format: NumberFormatPB, locale: string): string | undefined {
   if (text.length > longestNumber) return undefined;
-  // "(12.50)" and "$ (12.50)" are what accountants write for less than nothing.
+  // Accountants write a negative number in brackets: "(12.50)", "$ (12.50)".
   const plain = plainNumberSigns(text, locale)
     .replace(/^([^\d(]*)\(([^()]+)\)([^\d)]*)$/, '-$1$2$3')
     .replace(noCents, '$1');
-  // Most numbers have none, and it takes a moment to learn them all.
+  // Most numbers have no currency sign, and the first list of all signs takes a moment to make.
   const signs = /^[\d\s.,+-]*$/.test(plain) ? [] : currencySigns(format, locale);
   const [minus, number] = withoutCurrency(plain, signs);
   const at = decimalsAt(number, numberSigns(locale));
@@ -107,7 +107,7 @@ function decimalsAt(number: string, signs: NumberSigns): number {
   const at = Math.max(number.lastIndexOf(','), number.lastIndexOf('.'));
   if (at < 0) return number.length;
   const sign = number.charAt(at);
-  // Decimals begin only once.
+  // The locale's sign before decimals separates thousands when there are several of it.
   const isBetweenThousands = sign !== signs.decimals || number.indexOf(sign) < at;
   return isBetweenThousands && inThousands.test(number) ? number.length : at;
 }
