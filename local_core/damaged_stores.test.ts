@@ -65,7 +65,7 @@ async function write(core: TestCore, documentId: string, words: string): Promise
   });
 }
 
-/** Numbers below the limit that is asked for, others for each course. */
+/** Random whole numbers below `limit`, always the same ones for the same course. */
 function numbersOf(course: number): (limit: number) => number {
   const random = seeded(course);
   return (limit) => Math.floor(random() * limit);

@@ -5,5 +5,5 @@ import { LocalCore } from './local_core.ts';
 /** The core of this device, as its worker serves it. */
 export const deviceCore = new LocalCore(workerHost);
 
-// By then the first page is there. Whoever then loses the network still has all of the core.
+// Loads the rest of the core once the first page is there, so that it also works without a network later.
 setTimeout(() => void loadFurtherFeatures().catch(() => {}), 3000);

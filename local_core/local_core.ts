@@ -156,7 +156,7 @@ export class LocalCore implements DeviceCore {
       this.#state = code === CoreStart.Ready ? 'open' : 'failed';
       this.#next(() => this.#serveQueue());
       this.#next(() => this.#tidyUp(arePagesOfRowsInTrash, loadDeletionOfLostPages));
-      // What earlier versions left in the trash.
+      // Earlier versions left tables in the trash that texts still show.
       this.#next(() => this.#tidyUp(isTableMissed, loadReturnOfTables));
       return code;
     });
@@ -214,7 +214,7 @@ export class LocalCore implements DeviceCore {
     return CoreStart.Ready;
   }
 
-  /** Does what no request asks for. Its program comes only where there is something to do. */
+  /** Tidies the store, and loads the code for that only when `isNeeded`. */
   async #tidyUp(
     isNeeded: (store: Store) => boolean,
     load: () => Promise<(context: Context) => void>,
@@ -244,7 +244,7 @@ export class LocalCore implements DeviceCore {
     }
   }
 
-  /** Pages are there without them, too. */
+  /** A failure is only logged: pages open without first words, too. */
   #readFirstWords(store: Store): void {
     try {
       readMissingFirstWords(store);

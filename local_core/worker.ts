@@ -1,7 +1,7 @@
 import { serveCore } from '~/bridge/protocol/core_channel.ts';
 import { loadSqlite } from './store/sqlite.ts';
 
-// By far the largest part is on its way first: the engine. The core's own program comes meanwhile.
+// SQLite is by far the largest part, so it starts to load before the core's own code.
 loadSqlite();
 serveCore(
   self,

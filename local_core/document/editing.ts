@@ -5,7 +5,7 @@ import { findDocument } from './documents.ts';
 import { keepFirstWords } from './first_words.ts';
 import { isForTable, type TablesInTexts, tableShownBy } from './shown_tables.ts';
 
-/** The steps of an editor. */
+/** Applies what editors do to a document. */
 export const makeEditing = (tables: TablesInTexts): Handlers => ({
   ApplyAction(context, { documentId, actions }) {
     const { store } = context;

@@ -3,14 +3,14 @@ import type { Store } from '../store/store.ts';
 import type { Document } from './block_actions.ts';
 import { deltaIn } from './block_data.ts';
 
-/** In UTF-16 units. They stand where a name would. */
+/** In UTF-16 units. The first words are shown where a page has no name. */
 const longest = 80;
 /** So many blocks are looked at: a page of a thousand pictures must not cost anything at each step either. */
 const mostBlocks = 30;
 
 /**
- * Keeps the first words of a document beside its view, which is known by them as long as nobody has named it. Comes
- * with every step of every editor.
+ * Stores a document's first words with its view, which shows them as long as it has no name. Runs at every step of
+ * every editor.
  */
 export function keepFirstWords(store: Store, document: Document): void {
   store.run(
@@ -51,8 +51,8 @@ function wordsBelow(store: Store, documentId: string, parentId: string, left: { 
 }
 
 /**
- * The first line that says something. What stands in the place of a letter is left out: two pages may mention each
- * other, and a formula is no word.
+ * The first line with text. Mentions and formulas are left out: two pages may mention each other, and a formula is no
+ * word.
  */
 function wordsIn(delta: readonly unknown[]): string {
   let text = '';
@@ -66,7 +66,7 @@ function wordsIn(delta: readonly unknown[]): string {
   return cut(line.trim().replace(/\s+/g, ' '));
 }
 
-/** Ends with a whole word, where there are words and not too long ones. */
+/** Shortens a line to whole words. A word too long for that is cut. */
 function cut(line: string): string {
   const short = shorten(line, longest);
   const end = short.lastIndexOf(' ');

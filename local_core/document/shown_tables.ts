@@ -5,7 +5,7 @@ import type { Store } from '../store/store.ts';
 
 /** What becomes of the tables that come into a text and leave it. The folder, which has them, decides. */
 export interface TablesInTexts {
-  /** Called at the end of a step. Gives the new blocks that name their table anew. */
+  /** Called at the end of a step. Returns which tables the new blocks show now. */
   settle(
     context: Context,
     documentId: string,
@@ -16,7 +16,7 @@ export interface TablesInTexts {
 export interface TableStep {
   /** The ids of new blocks for tables. */
   readonly arrived: readonly string[];
-  /** The ids of the views that go along with their blocks. */
+  /** The ids of views whose blocks an undo has removed: they go to the trash. */
   readonly takenBack: readonly string[];
 }
 
@@ -37,7 +37,7 @@ const tableTypes = new Set(['grid', 'board', 'calendar']);
 /** Whether blocks of this type show tables. */
 export const isForTable = (type: string): boolean => tableTypes.has(type);
 
-// An index holds these two, so they stand here as they do there.
+// Must read as in the index `shown_tables`, or SQLite doesn't use it.
 const isTable = "type IN ('grid', 'board', 'calendar')";
 const shownView = "CASE WHEN json_valid(data) THEN data ->> '$.view_id' END";
 
@@ -87,7 +87,7 @@ export function showTable(
   );
 }
 
-/** Tells all blocks that show a view below which page it lies now. */
+/** Writes a view's parent page into all blocks that show it. */
 export function nameHome(store: Store, viewId: string, parentId: string): void {
   for (const block of blocksThatShow(store, viewId)) showTable(store, block, { viewId, parentId });
 }

@@ -29,9 +29,9 @@ interface Outlet {
   notify(notification: Uint8Array): void;
   logError(text: string, fault?: unknown): void;
   logWarning(text: string): void;
-  /** A request has failed for no reason of its own. */
+  /** A request has failed with an error that isn't a refusal. */
   failed(error: unknown): void;
-  /** A request has found the device full, and is tried again once this has given up what nobody needs. */
+  /** Makes room on a full device by deleting what nobody needs. The request that found it full is then tried again. */
   makeRoom(): Promise<void>;
 }
 
@@ -108,7 +108,10 @@ export class Dispatcher {
     }
   }
 
-  /** Serves some of the calls with one durable commit, and gives their number: 0 when the device was full for the next. */
+  /**
+   * Serves the first of the calls with one durable commit, and returns how many. 0 when the device is full for the
+   * first one.
+   */
   #serveTogether(calls: Call[], isSecondTry = false): number {
     const begin = performance.now();
     const served: Served[] = [];

@@ -26,7 +26,8 @@ export const copies: Handlers = {
     const view = viewInTree(store, id);
     const copyId = newId();
     const place = placeBehindView(store, id, view.parentId);
-    // A page that nobody has named is known by its first words, and so would be its copy.
+    // A page without a name shows its first words, and so would its copy. This one gets a name by which it can be told
+    // apart.
     const called = shownFirstWords(view) || view.name;
     const name = called && called.slice(0, longestShortText - copySign.length) + copySign;
     copyView(context, view, { id: copyId, place, name });
@@ -48,7 +49,7 @@ export function copyView(
   const { store, now } = context;
   const copyIds = new Map<string, string>();
   let copied: View[] = [];
-  /** The texts that brought tables from elsewhere, by the tables' ids. */
+  /** The text for which each table from elsewhere is copied, by the table's id. */
   const bringers = new Map<string, string>();
   for (let found = [view, ...below]; found.length > 0; ) {
     for (const { id } of found) copyIds.set(id, id === view.id ? changes.id : newId());
@@ -91,7 +92,10 @@ export function copyView(
 
 const idsOf = (views: readonly View[]): string[] => views.map(({ id }) => id);
 
-/** A further view goes on showing the same rows, and the notes of a row the table that it is in. */
+/**
+ * Whether a copied text shows a copy of the table. It shows the same one when that is a further view, and in the page
+ * of a row when it is the row's own table.
+ */
 export const isCopiedWithText = (store: Store, table: View, text: View): boolean =>
   table.workspaceId === text.workspaceId &&
   table.layout !== ViewLayoutPB.Document &&

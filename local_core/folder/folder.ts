@@ -4,7 +4,7 @@ import { recents } from './recents.ts';
 import { shownPages } from './shown_pages.ts';
 import { workspaces } from './workspace.ts';
 
-/** The tree of pages, and the lists of pages beside it. What makes and changes them comes later. */
+/** The tree of pages, and the lists of pages beside it. What makes and changes pages is in `furtherFeatures`. */
 export const folder: Handlers = {
   ...workspaces,
   ...shownPages,

@@ -16,7 +16,7 @@ export function deleteLostPages(context: Context): void {
     context,
     pages.filter(({ workspaceId }) => workspaceId === home),
   );
-  // Nobody is told of what somebody else had.
+  // The person who is signed in gets no notifications of other users' pages.
   deleteForGood(
     new Context(store),
     pages.filter(({ workspaceId }) => workspaceId !== home),

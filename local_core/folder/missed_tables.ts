@@ -4,7 +4,7 @@ import { keepShownTables } from './table_homes.ts';
 import { trashedTops } from './trash_items.ts';
 import { viewsBelow } from './tree.ts';
 
-/** Lets texts have the tables that they show, where these went to the trash with the page of another text. */
+/** Takes tables out of the trash that went there with the page of one text while another one shows them. */
 export function takeTablesFromTrash(context: Context): void {
   const { store } = context;
   if (!isTableMissed(store)) return;

@@ -57,8 +57,8 @@ export function refuseTooDeep(store: Store, parentId: string, levels?: number): 
 }
 
 /**
- * Refuses a new parent that is the view itself or lies in it: the branch would be cut off. So would a table in the
- * notes of one of its own rows.
+ * Refuses to move a view into itself or into what lies in it, which would cut the branch off. Pages of a table's rows
+ * lie in the table, too.
  */
 export function refuseOwnBranch(store: Store, id: string, parentId: string): void {
   if (liesIn(store, parentId, id)) refuse(ErrorCode.InvalidParams, "A page can't go into itself.");

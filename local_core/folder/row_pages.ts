@@ -14,7 +14,7 @@ export const rowPages: RowPages = {
     if (page) copyView(context, page, { id: copyId });
   },
 
-  /** The trash has it, but doesn't show it. */
+  /** The page goes to the trash, whose list doesn't show it. */
   putAside(context, pageId) {
     const { store } = context;
     const page = findView(store, pageId);

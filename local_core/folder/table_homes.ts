@@ -26,7 +26,10 @@ export function textsShowing(
   );
 }
 
-/** Whether a table lies below a text, or did so until that was deleted. Only such a one moves by itself. */
+/**
+ * Whether a table lies below a text, or did so until that was deleted. Only then does it follow the blocks that show
+ * it.
+ */
 export function belongsToText(store: Store, { id, parentId, workspaceId, layout }: View): boolean {
   if (layout === ViewLayoutPB.Document || parentId === workspaceId || isLinked(store, id)) return false;
   return (findView(store, parentId!)?.layout ?? ViewLayoutPB.Document) === ViewLayoutPB.Document;
@@ -49,7 +52,7 @@ export function moveView(context: Context, view: View, parentId: string, place: 
 export const homeIn = (store: Store, { id, workspaceId }: View, levels?: number): string =>
   hasRoomBelow(store, id, levels) ? id : workspaceId;
 
-/** Gives a table to a text, be one of them in the trash or both. It then stays or comes back with that page. */
+/** Moves a table below a text that shows it: into the trash if the text is there, and out of it if not. */
 export function giveToText(context: Context, table: View, text: View): void {
   const { store } = context;
   const home = homeIn(store, text, levelsOf(store, table));
@@ -68,8 +71,9 @@ export function giveToText(context: Context, table: View, text: View): void {
 }
 
 /**
- * Moves each table that a text elsewhere shows out of what is deleted, and gives the rest. `findGoing` finds what
- * would go, with ever less in it. One that only texts in the trash show stays, unless the deletion is for good.
+ * To be called before views are `deleted`: moves each table that would go with them to a text elsewhere that shows it.
+ * `findGoing` finds what would go, and is asked again after each move; what it finds last is returned. A table that
+ * only texts in the trash show is moved only when the deletion is for good.
  */
 export function keepShownTables(
   context: Context,

@@ -57,7 +57,7 @@ export const tablesInTexts: TablesInTexts = {
 const isStillShown = (store: Store, table: View): boolean =>
   [table, ...viewsBelow(store, table)].some((view) => textsShowing(store, view).length > 0);
 
-/** Finds what a new block is to name. */
+/** Finds the table that a new block shows: the one that it names, or a copy. */
 function giveTable(
   context: Context,
   text: View,
@@ -66,14 +66,14 @@ function giveTable(
 ): Placed {
   const { store } = context;
   const table = findView(store, viewId);
-  // Somebody else on this device may have copied it.
+  // The block may have been copied from another user of this device, whose tables stay theirs.
   if (table?.workspaceId !== text.workspaceId) return { viewId: '', parentId: '' };
   const isShown = textsShowing(store, table, isOther).length > 0;
   const isAtHome = table.parentId === text.id && table.trashItem === null;
   if (isAtHome && !isShown) return placeOf(table);
   const isTextsOwn = isCopiedWithText(store, table, text);
   if (isTextsOwn && isShown) return copyFor(context, text, table);
-  // In a page of the trash it isn't seen, and so stays where it is.
+  // A text in the trash doesn't move a table: nobody sees it there.
   if (text.trashItem !== null) return placeOf(table);
   if (isTextsOwn && belongsToText(store, table)) giveToText(context, table, text);
   else bringBack(context, table);

@@ -44,7 +44,7 @@ export const trash: Handlers = {
   },
 };
 
-/** Puts views into the trash. A table below them that a text elsewhere shows moves there first. */
+/** Puts views into the trash. A table below them that is shown by a text elsewhere moves to that text first. */
 export function deleteViews(context: Context, ids: readonly string[]): void {
   const { store } = context;
   const chosen = ids.map((id) => viewInTree(store, id));

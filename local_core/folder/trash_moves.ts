@@ -7,13 +7,16 @@ import { listTrash, putInTrash, takeFromTrash } from './trash_items.ts';
 import { viewWithChildren } from './tree.ts';
 import { type View, viewMessage } from './views.ts';
 
-/** The list never changes itself on the screens, so that it always comes whole. */
+/** Sends the whole list of the trash, since the screens never change it themselves. */
 export function announceTrash(context: Context): void {
   if (!findCurrentUser(context.store)) return;
   context.post('DidUpdateTrash', 'trash', { items: listTrash(context.store) });
 }
 
-/** Gives the views that went, as they were. Those at the top, and the lists, are still to be told of. */
+/**
+ * Moves a view with all below it to the trash, and returns them as they were. The caller still has to announce the top
+ * level and the lists.
+ */
 export function moveToTrash(context: Context, view: View): View[] {
   const index = context.store.value<number>(
     'SELECT count(*) FROM views WHERE parent_id = ? AND trash_item IS NULL AND place < ?',

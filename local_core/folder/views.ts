@@ -21,7 +21,7 @@ export interface View {
   favorite: number | null;
   recent: number | null;
   trashItem: number | null;
-  /** Of its document. Null until they were read. */
+  /** The first words of the view's document; null until they are read. */
   firstWords: string | null;
 }
 
@@ -84,8 +84,8 @@ export const arePagesOfRowsInTrash = (store: Store): boolean =>
   undefined;
 
 /**
- * The view; refuses an id that is unknown, or in the trash. Of one that is there the refusal says what it is, as
- * `describe` has it.
+ * The view; refuses an id that is unknown, or in the trash. For one in the trash the refusal carries the view, as
+ * `describe` gives it.
  */
 export function presentView(store: Store, id: string, describe = (view: View) => viewMessage(view)): View {
   const view = findView(store, id) ?? refuse(ErrorCode.RecordNotFound, 'This page no longer exists.');
@@ -103,7 +103,7 @@ export function viewInTree(store: Store, id: string): View & { parentId: string 
   return { ...view, parentId };
 }
 
-/** A name says more than the first words, which then needn't be sent. */
+/** The first words, to be shown in place of a missing name; empty for a view that has one. */
 export const shownFirstWords = (view: Pick<View, 'name' | 'firstWords'>): string =>
   givenName(view) ? '' : (view.firstWords ?? '');
 

@@ -15,7 +15,7 @@ const longestText = 200;
 interface Speaker {
   readonly locale: string;
   readonly readOwn?: DayReader | undefined;
-  /** Means this one by a day without a year. In a text it is the nearest such day. */
+  /** Whether a day without a year is in the present one. Else it is the nearest such day. */
   readonly inThisYear?: boolean;
 }
 
@@ -27,8 +27,8 @@ interface FoundDate {
 }
 
 /**
- * The day that a text names which holds nothing else, as local date and time. The person's own language comes before
- * English.
+ * Reads a text that holds nothing but a date, and answers with local date and time. The person's own language comes
+ * before English.
  */
 export function readDate(query: string, now: Date, speaker: Speaker) {
   const text = query.trim();
@@ -38,7 +38,7 @@ export function readDate(query: string, now: Date, speaker: Speaker) {
   return { date: wallClockText(date).replace(/\.\d+$/, ''), includeTime: found.includeTime };
 }
 
-/** A 29 February stays where it is. */
+/** The same day in the year of `now`. 29 February stays in its year when this one has none. */
 function inYearOf(now: Date, date: Date): Date {
   const moved = new Date(date);
   moved.setFullYear(now.getFullYear());
@@ -81,7 +81,7 @@ const namesDay = ({ start }: ParsedResult): boolean =>
 
 /**
  * Whether a mere "Friday" was read as one that is over: readers take the nearest, and people mean the next one to come.
- * "Last Friday" isn't the same day if it is asked for on the eve.
+ * Read again as on the day before it, "Friday" is the same day, but "last Friday" isn't.
  */
 function isPastWeekday({ text, start }: ParsedResult, now: Date, read: DayReader): boolean {
   const date = start.date();

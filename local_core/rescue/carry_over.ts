@@ -56,7 +56,7 @@ export function carryOver(
       mendDatabases(context, viewKeys);
       const lost = mendDocuments(context, empty);
       mendFolder(context);
-      // The next start reads them from what is left.
+      // Null makes the next start read the first words from what is left.
       store.run('UPDATE views SET first_words = NULL WHERE layout = ?', ViewLayoutPB.Document);
       return lost;
     });
@@ -73,8 +73,8 @@ function rootsIn(rows: StoredRows): Map<string, number> {
 }
 
 /**
- * The documents that had no block but their page. The index of the blocks tells: it lies elsewhere than they do, and has
- * a page right before what stands on it.
+ * The documents that held no block but their page, by an index that may be whole where the blocks are damaged. In it,
+ * the page of a document comes right before the blocks on it.
  */
 function emptyDocuments(rows: StoredRows, roots: ReadonlyMap<string, number>): Set<string> {
   const empty = new Set<string>();

@@ -67,7 +67,7 @@ function makeLostPages(context: Context, workspaceId: string): void {
 const pagesOfRows = (store: Store): Set<string> =>
   new Set(store.column<Uint8Array>('SELECT meta FROM rows').map((meta) => decodeMeta(meta).documentId));
 
-/** What lies in an item that is lost comes back, and so does the page of a row that is there. */
+/** Takes out of the trash what belongs to a lost item, and the pages of rows that are in their table. */
 function mendTrash(store: Store, ofRows: ReadonlySet<string>): void {
   const ofDeletedRows = store.column(
     'SELECT id FROM trash_items JOIN views ON id = view_id WHERE parent_id IS NULL',

@@ -38,7 +38,7 @@ export class StoredRows {
     const start = root === 1 ? 100 : 0;
     const kind = page[start]!;
     const isBranch = kind === keyBranch || kind === numberBranch;
-    // Others go on with a long row, which may still come.
+    // Other pages hold the rest of a long row, and are read with that.
     if (!isBranch && kind !== keyLeaf && kind !== numberLeaf) return;
     this.#seen.add(root);
 
@@ -60,7 +60,9 @@ export class StoredRows {
     for (let page = 2; this.#pages.has(page); page++) yield* this.of(page);
   }
 
-  /** Rows of pages that no longer say where their rows begin: what reads as a whole one is one. */
+  /**
+   * Rows in pages whose list of rows is damaged. Every place is tried, and counts when a whole row can be read there.
+   */
   *strewn(): Generator<StoredRow> {
     for (let number = 2; this.#pages.has(number); number++) {
       if (this.#seen.has(number)) continue;
@@ -80,7 +82,7 @@ export class StoredRows {
     const reader = new Reader(page, at);
     const size = reader.varint();
     const number = hasNumber ? reader.varint() : undefined;
-    // Noise names other pages at nearly every place. To follow them all would take minutes.
+    // Damaged bytes seem to go on in other pages at nearly every place. To follow them all would take minutes.
     if (isWhole && sizeByHead(page, reader.at) !== size) return undefined;
     const record = this.#record(page, reader.at, size, hasNumber);
     if (!record || (isWhole && record.length < size)) return undefined;
@@ -126,11 +128,11 @@ export class StoredRows {
 
 const decoder = new TextDecoder();
 
-/** What a value takes, by its kind; undefined when there is no such kind. */
+/** How many bytes a value of this kind takes; undefined for an unknown kind. */
 const sizeOf = (kind: number): number | undefined =>
   kind >= 12 ? Math.floor((kind - 12) / 2) : [0, 1, 2, 3, 4, 6, 8, 8, 0, 0][kind];
 
-/** How long a record is by what it says in front of its values; undefined when it isn't one. */
+/** How many bytes a record takes by its header; undefined when there is no valid one. */
 function sizeByHead(page: Uint8Array, start: number): number | undefined {
   const head = new Reader(page, start);
   let size = head.varint();

@@ -40,7 +40,7 @@ export class Table {
   add({ number, values }: StoredRow): void {
     const sound = values.map((value, i) => {
       if (i === this.#numbered) return number;
-      // Behind a place without measure there would be no other.
+      // Nothing could be placed behind an infinite or huge number.
       return this.#columns[i]!.type === 'REAL' && !(Math.abs(value as number) < 2 ** 50) ? 0 : value;
     });
     this.#store.run(this.#insert, ...sound);
@@ -54,5 +54,8 @@ function isFor({ type, notnull, pk }: Column, value: StoreValue): boolean {
   return typeof value === 'number' && (type === 'REAL' || Number.isInteger(value));
 }
 
-/** Chance makes short rows, too. A key with some wrong letters may still belong to somebody's words. */
+/**
+ * Whether a key is damaged bytes that only look like a row. With few wrong letters, the row may still hold somebody's
+ * words.
+ */
 const isNoise = (key: string): boolean => (key.match(/[\p{Cc}\uFFFD]/gu)?.length ?? 0) * 4 > key.length;

@@ -66,8 +66,8 @@ export class FilePool {
   }
 
   /**
-   * Whether the browser has taken the files away: an iPhone may end the process that holds them while the page lives on.
-   * Who had them open never reads them again. Not so with a fault of the disk.
+   * Whether the browser has taken the files away: iPhones may end the process that holds them while the page lives on.
+   * What was open then can't be read any more, and says so by an `InvalidStateError`, unlike a fault of the disk.
    */
   get isLost(): boolean {
     try {

@@ -11,7 +11,7 @@ export interface OrderedList {
   /** Which rows belong to the list, with `values` for its `?`. */
   where: string;
   values: Bindable[];
-  /** Called before all members get other places: from then on they are numbered, behind the last place that there was. */
+  /** Called before all members get new places: 1, 2, 3 … behind the last place that there was. */
   beforeSpread?(store: Store): void;
 }
 

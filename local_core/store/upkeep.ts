@@ -50,7 +50,7 @@ export class Upkeep {
     void this.#guard(() => this.#moveJournal());
   }
 
-  /** What fails may show that the store will fail from now on. */
+  /** To be called when a request fails with an error: the store may be damaged, or its files lost. */
   failed(error: unknown): void {
     if (storeFailureOf(error) === 'damaged') this.#tell('damaged');
     else if (this.#place.isLost()) this.#tell('lost');

@@ -22,7 +22,7 @@ export class Device extends MemoryHost implements Host {
   /** Files that are gone. Who has them open goes on reading and writing. */
   #removed = new Map<string, Uint8Array>();
 
-  /** Files that were opened by an earlier one can't be used any more. */
+  /** Counts the processes. Files that were opened in an earlier one can't be used any more. */
   #process = 0;
 
   /** The process ends that has the files open. The core lives on. */

@@ -101,7 +101,7 @@ const profileOf = (user: UserRow): Profile => ({
   workspaceId: user.workspace_id,
 });
 
-/** Somebody else may be asking, and the guest pays for what is done with their keys: so these aren't in it. */
+/** The guest's profile without their API keys, since somebody else may be asking. */
 export const profileOfGuest = (store: Store, userId: number): Profile => profileOf(findUser(store, userId));
 
 export function signIn(context: Context, userId: number): void {
