@@ -206,7 +206,7 @@ test('an account made with an email lets its owner in again', async () => {
   await startButton(page).tap();
   await button('Settings').tap();
   await button('Continue with email').tap();
-  // Enter leads from field to field, and from the last one on.
+  // Enter leads from field to field, and in the last one it signs up.
   await field('Email').tap();
   for (const text of [email, 'long enough', 'long enough']) {
     await page.keyboard.type(text);
@@ -240,7 +240,7 @@ test('whoever has named a server that lets nobody in finds back to the app’s o
   await refusal.waitFor();
   await button('Settings').tap();
   await button('Use the app').waitFor();
-  // It would hide the way back.
+  // The message is gone: it would cover the way back.
   expect(await refusal.count()).toBe(0);
   await button('Use the app').tap();
   await signInAs(ada);

@@ -35,7 +35,7 @@ export async function withCloud(
   }
 }
 
-/** A link with which somebody would have signed in, as they could send it to anybody. */
+/** The link back into the app that ends a sign-in, as an attacker could send it to somebody else. */
 export async function linkOf({ uuid }: Person, cloud: CloudServer, app: string): Promise<string> {
   const values = { provider: 'google', person: uuid, redirect_to: `${app}/login-callback` };
   const page = `${cloud.address}/gotrue/authorize?${new URLSearchParams(values)}`;

@@ -34,5 +34,5 @@ export const deepPage: readonly Block[] = [
   within(49, tableAround, lowest('paragraph')),
 ];
 
-/** Called in the page. How many of the kinds show their end. */
+/** Runs in the page. How many of these kinds are drawn down to their innermost block. */
 export const endsInSight = (): number => document.querySelectorAll('article .katex').length;

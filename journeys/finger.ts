@@ -6,7 +6,7 @@ interface Point {
   readonly y: number;
 }
 
-/** What a browser is told of a finger. On its way up the finger is nowhere. */
+/** Sends a touch event to the browser. `touchEnd` has no place. */
 export type Touch = (
   type: 'touchStart' | 'touchMove' | 'touchEnd',
   at: Point | undefined,

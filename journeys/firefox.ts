@@ -15,7 +15,7 @@ interface BidiFirefox {
   connectToTransport: (transport: Transport, options: object) => Promise<unknown>;
 }
 
-/** How it speaks to one page. */
+/** Playwright's connection to one page of Firefox. */
 interface PageSession {
   readonly sessionId: string;
   send: (method: string, parameters: object) => Promise<unknown>;

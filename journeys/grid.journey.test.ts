@@ -158,7 +158,7 @@ test('the keyboard hides no cell that is written in', async () => {
     return y + height;
   };
   await expect.poll(lowerEnd).toBeLessThan(844 - keyboardHeight);
-  // On the phone's side there is room for the cell, and for nothing above it.
+  // With the phone on its side and the keyboard up, there is room for the cell alone.
   await page.keyboard.press('Enter');
   await page.setViewportSize({ width: 844, height: keyboardHeight + 90 });
   await cellAt(16, 3).tap();

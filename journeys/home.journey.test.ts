@@ -86,7 +86,7 @@ test('a new page has its name with one tap, and the writing goes on', async () =
   // Phones' keyboards send keys: none of them frames anything.
   const framed = () =>
     page.evaluate(() =>
-      // A row's frame goes round its band.
+      // A row of the tree draws its focus ring on `::before`.
       [null, '::before'].some(
         (part) => getComputedStyle(document.activeElement!, part).outlineStyle !== 'none',
       ),

@@ -49,7 +49,7 @@ export const update = (page: Page) =>
  */
 const arrive = (page: Page, release: string) =>
   page.waitForFunction(async (release) => {
-    // Its page is there before it has arrived: the old worker can still take it away.
+    // The new release's page is in the cache before its worker is active: until then the old one can still delete it.
     const { installing, waiting } = await navigator.serviceWorker.ready;
     if (installing || waiting) return false;
     const pages = (await caches.keys()).map(async (cacheName) =>

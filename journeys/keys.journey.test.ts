@@ -4,7 +4,7 @@ import { type Phone, wideWindow } from './phone.ts';
 import { phoneAtHome } from './phone_at_home.ts';
 import { settled } from './settled.ts';
 
-/** Whoever has only keys goes on from where the focus is: nothing that they choose may take it away. */
+/** Uses the app by keys alone: after whatever is chosen, something must still have the focus. */
 let phone: Phone;
 let page: Page;
 beforeEach(async () => {
@@ -46,7 +46,10 @@ const offered = () =>
     return { id: layer.dataset.layer, names: names.map((name) => name.trim()) };
   });
 
-/** Tries each entry of the menu of what `walk` leads to, comes back from there, and asks whether the focus is left. */
+/**
+ * `walk` goes to a button with a menu. Tries each entry of this menu, closes what it opens, and checks that something
+ * has the focus.
+ */
 async function tryMenu(walk: () => Promise<void>): Promise<void> {
   const { id } = await offered();
   const open = async () => {

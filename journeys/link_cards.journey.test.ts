@@ -15,7 +15,7 @@ afterEach(() => phone.throwAway());
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 const card = (address: string) => page.getByRole('link', { name: address });
 
-/** Writes the address, copies it and takes it away again. What is cut would come back as it was. */
+/** Pastes an address. It is copied and then deleted, since text that was cut would be pasted back in its old form. */
 async function paste(address: string): Promise<void> {
   await page.keyboard.type(address);
   await page.keyboard.press('Shift+Home');

@@ -74,7 +74,7 @@ test('a link’s address stands beside it, to be changed and taken away, also af
   }
   await keyboard.press('Enter');
   await menu.waitFor({ state: 'detached' });
-  // Only who reads finds a link's own element there.
+  // Links are elements of their own only while nobody writes.
   await button('Done').click();
   await settled(page);
   await page.reload();
@@ -92,7 +92,8 @@ test('the address of one’s own page becomes a mention, and words that lead the
     await page.getByRole('textbox', { name: 'Text' }).and(page.locator(':focus')).waitFor();
     await keyboard.type(words);
   };
-  // Beside a browser's window with a page to read: a key that the app leaves alone would lead into its address bar.
+  // Half a screen wide, as beside another window. If the app left Ctrl+K to the browser, the address bar would get the
+  // focus.
   await page.setViewportSize({ width: 640, height: 800 });
   await write('Sources');
   const address = page.url();

@@ -15,7 +15,7 @@ const all: axe.RunOptions = {
   runOnly: ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'],
   rules: { 'label-content-name-mismatch': { enabled: true } },
 };
-/** For a screen that has been seen in other colours: all else is as it was. */
+/** The checks that depend on colours, for a screen that was already checked in its other theme. */
 export const onlyColours: axe.RunOptions = {
   runOnly: { type: 'rule', values: ['color-contrast', 'link-in-text-block'] },
 };
@@ -26,7 +26,7 @@ export async function obstacles(page: Page, rules = all): Promise<string[]> {
   // What is still fading in has the colours of a moment.
   await page.evaluate(async () => {
     const ending = document.getAnimations().filter(({ effect }) => {
-      // Beneath another page they stand still.
+      // Animations beneath another page are paused, and never end.
       const isInSight = effect instanceof KeyframeEffect && effect.target?.checkVisibility();
       return isInSight && Number.isFinite(effect.getComputedTiming().endTime);
     });

@@ -12,7 +12,7 @@ export function pasteBlocks(blocks: readonly Block[]): void {
   const clipboardData = new DataTransfer();
   clipboardData.setData('text/html', copied.outerHTML);
   const event = new ClipboardEvent('paste', { bubbles: true, cancelable: true });
-  // Firefox leaves out what it is called with.
+  // Firefox ignores `clipboardData` in the constructor of the event.
   Object.defineProperty(event, 'clipboardData', { value: clipboardData });
   document.activeElement!.dispatchEvent(event);
 }

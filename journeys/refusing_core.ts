@@ -10,7 +10,7 @@ import {
 declare global {
   interface Window {
     refusedRequest?: string | undefined;
-    /** The core's answer to it; else the core is asked for something that it doesn't know. */
+    /** The answer to send for it. Without one, the core refuses the request because its name is unknown. */
     refusal?: number[] | undefined;
   }
 }

@@ -2,7 +2,8 @@ import type { Page } from 'playwright-core';
 
 /** Overwrites a part of all that the app has stored as files, as a failing device does, and opens the app again. */
 export async function spoilStore(page: Page, address: string, position: number, size: number): Promise<void> {
-  // The same site, with nothing of the app running: a file that is kept offline. Any other address opens the app.
+  // A file of the same site that doesn't start the app. It is one of those kept offline, as any other address would
+  // open the app.
   await page.goto(`${address}/icons/logo.svg`);
   await page.evaluate(
     async ([position, size]) => {
@@ -17,7 +18,7 @@ export async function spoilStore(page: Page, address: string, position: number, 
         }
       };
       const folder = await navigator.storage.getDirectory();
-      // The last core may not have let go of them yet.
+      // Files can't be written while the last core still holds them.
       while (
         !(await spoilIn(folder).then(
           () => true,

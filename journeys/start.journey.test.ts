@@ -97,7 +97,8 @@ test('whatever keeps the app from starting is said, and can be tried again', asy
   phone = await Phone.unpack();
   const { page, context } = phone;
   await context.route(/run_application-.*js$/, (route) => route.abort());
-  // The page looks by itself whether what failed has come to be there, and would open again without a tap.
+  // The page checks by itself whether the missing file is there again, and would then reload without a tap. So the
+  // route stays blocked until that check is over.
   const looked = page.waitForEvent('requestfailed', (request) => request.resourceType() === 'fetch');
   await page.goto(address);
   await page.getByText('The app couldn’t be loaded.').waitFor();

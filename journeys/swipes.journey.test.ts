@@ -2,7 +2,7 @@ import { expect, inject, test } from 'vitest';
 import { Finger } from './finger.ts';
 import { phoneAtHome } from './phone_at_home.ts';
 
-/** To and fro, quick and slow, so many pixels in the same time. */
+/** Distances in pixels, to and fro. Each swipe takes the same time, so longer ones are faster. */
 const swipes = [-60, -140, -250, 90, -300, 200, -40, 290, -180, 120, -280, -220, 260, 70, -110, 240];
 
 test.each([

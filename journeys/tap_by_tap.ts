@@ -2,14 +2,14 @@ import type { BrowserContext } from 'playwright-core';
 
 declare global {
   interface Window {
-    /** A finger taps twice, and means one thing. */
+    /** Set while a test means a double tap. */
     isDoubleTap?: boolean;
   }
 }
 
 /**
- * Tests tap sooner than any person, and sometimes at the place of the tap before. That would be a double tap: the app takes
- * them apart by a key between them. Called before the app is opened.
+ * Keeps quick taps of a test from counting as double taps, by a key event after each. To be called before the app is
+ * opened.
  */
 export const tapByTap = (context: BrowserContext): Promise<unknown> =>
   context.addInitScript(() => {

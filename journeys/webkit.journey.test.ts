@@ -28,7 +28,7 @@ describe.runIf(hasWebKit())('in WebKit', () => {
   });
   afterEach(() => webkit?.close());
 
-  /** What all elements say that fit. */
+  /** The texts of all elements that match. */
   const texts = (selector: string) =>
     webkit.evaluate(
       (selector) =>
@@ -43,7 +43,7 @@ describe.runIf(hasWebKit())('in WebKit', () => {
     await webkit.press(keys.enter);
     await webkit.type('Some words');
     await expect.poll(() => texts('article')).toEqual(['PlanSome words']);
-    // Right after the last letter, as by a link.
+    // Leaves the page right after the last letter, before it is stored.
     await webkit.open('data:text/html,Another site');
     await webkit.goBack();
     await webkit.find('Undo');
@@ -58,7 +58,7 @@ describe.runIf(hasWebKit())('in WebKit', () => {
     await webkit.find('Undo');
     await webkit.type('Every letter');
     await webkit.evaluate(markPage);
-    // The phone takes them while nobody looks.
+    // The files are taken away while the page is in the background.
     await webkit.hide();
     await webkit.evaluate(takeFilesAway);
     await webkit.show();
@@ -69,7 +69,7 @@ describe.runIf(hasWebKit())('in WebKit', () => {
     await webkit.tap('New page');
     await webkit.find('Undo');
     await webkit.evaluate(markPage);
-    // Or a moment later, in the middle of a word.
+    // This time they are taken while somebody writes.
     await webkit.evaluate(takeFilesAway);
     await webkit.type('Each word');
     await webkit.tap('Try again');
@@ -182,7 +182,9 @@ describe.runIf(hasWebKit())('in WebKit', () => {
 const markPage = () => document.documentElement.setAttribute('data-marked', '');
 const isMarked = () => document.documentElement.hasAttribute('data-marked');
 
-/** Runs in the page. Safari hands a picture that was copied with words over as an address of the page's own. */
+/**
+ * Runs in the page. Pastes words with a picture as Safari does: the picture is a `blob:` address of the page itself.
+ */
 async function pastePictureOfAnotherProgram(): Promise<void> {
   const canvas = document.createElement('canvas');
   canvas.width = 30;

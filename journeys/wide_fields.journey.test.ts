@@ -44,7 +44,7 @@ test('on a computer the fields of a table are set beside their names, with the m
   await button('Delete').focus();
   await page.keyboard.press('Enter');
   await page
-    // Not the editor of the field, whose name ends there.
+    // The question has more behind "Status"; the field's editor is called just that.
     .getByRole('dialog', { name: /^Status ./ })
     .getByRole('button', { name: 'Delete' })
     .press('Enter');

@@ -51,7 +51,7 @@ test('a page with every kind of thing is written without touching the mouse', as
   await press('Enter');
   await inText();
   await keyboard.type('The end.');
-  // Whoever writes on after Escape comes back, though the page has become long enough for a blank to scroll it.
+  // Typing after Escape goes on in the text. The page is made long enough that a blank could scroll it instead.
   await page.setViewportSize({ width: 1280, height: 400 });
   await press('Escape');
   await keyboard.type(' Or not.');
@@ -82,7 +82,7 @@ test('one word after another is marked with the mouse, and what is typed goes wh
     await page.mouse.dblclick(x + 20, await placeOf(line));
   };
   const colors = page.getByRole('dialog', { name: 'Colors' });
-  // The text follows the last line a moment later.
+  // The page still scrolls to the last line.
   await settled(page);
   const before = await placeOf(14);
   for (const line of [15, 17]) {

@@ -25,7 +25,7 @@ export async function calendars(visit: Visit): Promise<void> {
     visit.write('Tea with Noor', 'شاي مع نور'),
   ];
   for (const name of names) {
-    // Nobody is so quick: it would count as a hasty second tap.
+    // Otherwise this press would count as an accidental second tap.
     await settled(page);
     await visit.press(calendar.addEvent);
     await page.getByRole('textbox').and(page.locator(':focus')).waitFor();
@@ -34,7 +34,7 @@ export async function calendars(visit: Visit): Promise<void> {
     if (name === names[0]) await visit.look('new event');
     if (visit.hasRoom) await visit.close();
     else {
-      // In a low window the bar comes back when nobody writes any more.
+      // In a low window the bar with "Close" is hidden while somebody writes.
       await page.keyboard.press('Enter');
       await visit.press(visit.button(button.close).last());
     }

@@ -50,7 +50,7 @@ export async function cells(visit: Visit): Promise<void> {
   await pressCell(visit, 1, 2);
   await page.getByRole('dialog').getByRole('textbox').fill(contents.options[0]!);
   await page.keyboard.press('Enter');
-  // Where only one fits, that was all.
+  // A field for a single option closes its list with the choice.
   await page.getByRole('dialog').waitFor({ state: 'detached' });
   await pressCell(visit, 1, 2);
   await visit.look('single option');

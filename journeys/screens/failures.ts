@@ -14,10 +14,10 @@ export async function failures(visit: Visit): Promise<void> {
     await visit.look(screen);
   };
   await visit.start();
-  // What the core still has in its journal would be written over the damage: a moment later it has been moved.
+  // Waits until the core has moved its journal into the file: done later, that would overwrite the damage.
   await settled(page);
   await pass(page, 2500);
-  // In the midst of a page, where nothing stands.
+  // The unused middle of one of the file's pages: nothing is lost, but the check finds it.
   await spoilStore(page, origin, 4096 + 30 * 8192 + 4000, 16);
   await see(start.damaged, 'damage that was found');
   await visit.press(page.getByText(start.carryOver, { exact: true }));
@@ -49,7 +49,7 @@ export async function failures(visit: Visit): Promise<void> {
   await other.close();
   await first.waitFor();
 
-  // The list of the tables.
+  // The first page of the file, which lists its tables.
   await settled(page);
   await spoilStore(page, origin, 4096, 8192);
   await see(start.damaged, 'store that can’t be opened');

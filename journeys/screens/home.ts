@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { Finger } from '../finger.ts';
 import type { Visit } from './visit.ts';
 
-/** Apple's browsers delete what a site keeps after some days. */
+/** Pretends to be Safari, which deletes a site's data after some days without a visit. The app warns of that. */
 const takeAppleBrowser = (page: Page) =>
   page.addInitScript(() => {
     Object.defineProperty(navigator, 'vendor', { value: 'Apple Computer, Inc.' });

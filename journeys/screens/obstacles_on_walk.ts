@@ -13,13 +13,13 @@ export const walksThrough = (chapters: object) =>
     { chapter, device: 'a computer', isWide: true },
   ]);
 
-/** Nobody has a smaller one. */
+/** The smallest phone that people still use. */
 const smallPhone = { width: 360, height: 640 };
 const onItsSide = { width: 640, height: 360 };
 
 /**
- * Goes through screens with a new device, by day and by night. Gives what would be in people's way on each, and what
- * moves there though nobody has asked for it.
+ * Walks through screens on a new device, in light and dark. Returns for each screen the obstacles to people who see or
+ * hear little, presses that miss, and what moves by itself or from under the finger.
  */
 export async function obstaclesOnWalk(
   isWide: boolean,
@@ -38,7 +38,7 @@ export async function obstaclesOnWalk(
     note(`${screen}, dark`, await obstacles(page));
     note(screen, await page.evaluate(() => window.tellWhatLeft()));
     note(screen, await strayPresses(page));
-    // Later faults don't hang on when the browser would clear up.
+    // Collects garbage now, so that what it changes doesn't show at a random moment later.
     await page.requestGC();
     const whatMoved = await watchStill(page);
     await page.emulateMedia({ colorScheme: 'light' });

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import type { Finger } from '../finger.ts';
 import { pass } from '../settled.ts';
 
-/** Whether a sheet is on top that doesn't fit on any screen. */
+/** Whether a sheet is on top that is too high for a phone on its side. */
 export const hasSheet = (page: Page): Promise<boolean> =>
   page.evaluate(() => {
     const sheet = [...document.querySelectorAll<HTMLElement>('[data-layer]:not([inert]) [role="dialog"]')].at(
@@ -19,7 +19,7 @@ const scrolledInSheet = (page: Page) =>
       (element) =>
         element.scrollHeight > element.clientHeight + 1 &&
         /auto|scroll/.test(getComputedStyle(element).overflowY) &&
-        // Those have no end, or belong to what is written.
+        // Not the wheels of a time picker, which have no end, nor text fields.
         !element.matches('[role="spinbutton"], textarea'),
     );
     if (!scroller) return undefined;
@@ -29,12 +29,15 @@ const scrolledInSheet = (page: Page) =>
       scrolled: scroller.scrollTop,
       height: bottom - top,
       isAtEnd: scroller.scrollTop + scroller.clientHeight >= scroller.scrollHeight - 1,
-      /** Beside what moves itself under a finger. */
+      /** Near the left edge, where there is no control that would take the drag. */
       hold: { x: left + 16, y: Math.min(bottom, innerHeight) - 16 },
     };
   });
 
-/** Whether a finger gets to the end of the sheet on top: it scrolls, once it has been pulled up as far as it goes. */
+/**
+ * Drags the top sheet to its end, and tells what keeps a finger from that. A sheet is pulled up to its full height
+ * before it scrolls.
+ */
 export async function barsToSheetEnd(page: Page, finger: Finger): Promise<string[]> {
   let sheet = await scrolledInSheet(page);
   while (sheet && !sheet.isAtEnd) {

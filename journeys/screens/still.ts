@@ -9,13 +9,18 @@ interface Place {
 
 declare global {
   interface Window {
-    /** Tells what has left the finger by which it was pressed, since this was last asked. */
+    /** Lists what has moved away from under the finger that pressed it, since the last call. */
     tellWhatLeft: () => string[];
-    /** To be called before the test presses a thing, for which it may scroll. Absent where nobody watches. */
+    /**
+     * To be called before the test presses a thing, which may scroll it into view. Undefined unless presses are
+     * watched.
+     */
     aboutToPress?: (thing: Element) => Promise<void>;
-    /** Between true and false, the test itself moves things. Absent where nobody watches. */
+    /**
+     * Called with true before the test itself scrolls, and with false after it. Undefined unless presses are watched.
+     */
     moveByTest?: (isMoving: boolean) => void;
-    /** Where each thing in sight lay when the screen had come to rest. */
+    /** Where each visible thing was when `watchStill` was called. */
     places: readonly Place[];
   }
 }
@@ -53,11 +58,11 @@ export const watchPresses = (page: Page): Promise<unknown> =>
       // A tap beside a sheet or menu closes it, and changes nothing.
       if (byTest || thing?.ariaHidden) return;
       look(layerOf(target as Element));
-      // What folds something, or turns its leaves, may go along with it.
+      // Buttons that fold something, and tabs, may move with what they change.
       last = thing && !thing.matches('[aria-expanded], [role="tab"]') ? placeOf(thing) : undefined;
       finger = { x, y };
     };
-    // Whoever writes asks for room.
+    // Typing may move things, too.
     const typed = ({ key }: Partial<KeyboardEvent>) => {
       if (key !== 'Escape') last = undefined;
     };
@@ -76,7 +81,8 @@ export const watchPresses = (page: Page): Promise<unknown> =>
     };
     window.moveByTest = (isMoving) => {
       if (isMoving) byTest = placeOf(last?.thing ?? document.body);
-      // What lies beneath a sheet is back in its place when that closes, wherever it went meanwhile.
+      // Scrolling by the test doesn't count as movement. What lies beneath a sheet is left out: it is back in its place
+      // when the sheet closes.
       else if (last && byTest && !last.thing.closest('[inert]')) {
         const now = placeOf(last.thing);
         finger = { x: finger.x + now.left - byTest.left, y: finger.y + now.top - byTest.top };
@@ -114,7 +120,7 @@ export async function watchStill(page: Page): Promise<() => Promise<string[]>> {
     await pass(page, Math.max(0, 500 - (Date.now() - begun)));
     return page.evaluate(async () => {
       const moved = new Set<string>();
-      // What goes to and fro may just be back.
+      // Something that swings may be back in its place in one frame, so three are compared.
       for (let frame = 0; frame < 3; frame++) {
         await new Promise(requestAnimationFrame);
         for (const { thing, left, top } of window.places) {

@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core';
 
 /**
- * Tells where a press would lead elsewhere than what is drawn there promises, or nowhere: what was pressed, at which place
- * of the window, and what lay on top. Presses each sign, word and switch of all that answers, in its middle and near its
- * ends, and the room around a button that stands at a row's end.
+ * Finds places where a press wouldn't reach the button that is drawn there: names the button, the place in the window
+ * and what lies on top. Tries each icon, word and switch of all buttons and links, in its middle and near its edges,
+ * and the space around a button at a row's end.
  */
 export const strayPresses = (page: Page): Promise<string[]> =>
   page.evaluate(() => {
@@ -18,7 +18,7 @@ export const strayPresses = (page: Page): Promise<string[]> =>
       !element.closest('[inert]') &&
       element.checkVisibility({ opacityProperty: true, visibilityProperty: true });
 
-    /** What of a box is in sight in the window and in all that cuts it off, from that element up. */
+    /** The part of a box that is visible in the window and in the ancestors of `within` that clip it. */
     const inSight = (box: Box, within: Element): Box | undefined => {
       const seen = { left: 0, top: 0, right: innerWidth, bottom: innerHeight };
       const cut = ({ left, top, right, bottom }: Box) => {
@@ -36,7 +36,7 @@ export const strayPresses = (page: Page): Promise<string[]> =>
       return seen.right - seen.left > 8 && seen.bottom - seen.top > 8 ? seen : undefined;
     };
 
-    /** Signs, lines of words, and whatever else has no parts. */
+    /** The boxes of icons, lines of text and other leaves in an element. */
     const drawingsIn = (element: Element): Box[] => {
       const found: Box[] = [];
       const { SHOW_ELEMENT, SHOW_TEXT, FILTER_REJECT, FILTER_ACCEPT } = NodeFilter;
@@ -68,7 +68,10 @@ export const strayPresses = (page: Page): Promise<string[]> =>
       return false;
     };
 
-    /** Where the ink of a pressed button goes over all of its row or card, all of that promises to answer. */
+    /**
+     * The row or card that a button covers with its `::after`, as all of that answers to a press; else the button
+     * itself.
+     */
     const groundOf = (button: HTMLElement) => {
       const isSpread =
         getComputedStyle(button).position === 'static' &&
@@ -88,7 +91,7 @@ export const strayPresses = (page: Page): Promise<string[]> =>
         const top = document.elementFromPoint(x, y);
         if (top && (wanted.contains(top) || isHidden(ground, top))) return;
         const other = top?.closest('button, a, input, textarea, [role], [tabindex]');
-        // What is smaller and lies on it answers for itself.
+        // A smaller button inside the row is checked by itself.
         if (wanted === button && other && other !== ground && ground.contains(other)) return;
         const place = `${Math.round(x)}, ${Math.round(y)}`;
         if (!told.has(wanted))

@@ -37,7 +37,7 @@ export class Visit {
     return /^(ar|fa|ur)/.test(this.language);
   }
 
-  /** Whether menus stand beside things. A computer's window that is enlarged shows what a phone does. */
+  /** Whether the window is wide enough for menus beside buttons. A wide window that is zoomed in looks like a phone. */
   get hasRoom(): boolean {
     return this.isWide && this.page.viewportSize()!.width >= 900;
   }
@@ -60,7 +60,7 @@ export class Visit {
     await page.getByRole('article').waitFor();
     await settled(page);
     const ownName = this.button(words.menuAppHeader.defaultNewPageName, page.getByRole('heading'));
-    // On a phone's side it gives way to the keyboard.
+    // On a phone on its side, the name is hidden while the keyboard is up.
     const isAway = !(await ownName.isVisible());
     if (isAway) await this.press(words.editor.hideKeyboard);
     await this.press(ownName);
@@ -103,7 +103,7 @@ export class Visit {
     await (this.isWide ? target.click() : target.tap());
   }
 
-  /** Brings a thing into sight. A finger would swipe: what was pressed before may go along. */
+  /** Scrolls a thing into view, without this counting as movement by itself. */
   async scrollTo(thing: Locator): Promise<void> {
     const tell = (isMoving: boolean) =>
       this.page.evaluate((isMoving) => window.moveByTest?.(isMoving), isMoving);

@@ -71,7 +71,7 @@ export async function looksOfWords(visit: Visit): Promise<void> {
   await visitPage(visit, 'fonts', page.getByRole('button', { name: `${words.titleBar.font}: ` }));
   await openStyles();
   await visit.peek('colors', editor.textColor);
-  // Beside a menu they stay open.
+  // In a wide window the styles stay open beside the menu.
   if (!visit.isWide) await openStyles();
   await visit.press(visit.button(editor.link).last());
   const address = page.getByRole('dialog').getByRole('textbox').last();
@@ -170,7 +170,7 @@ export async function tablesInText(visit: Visit): Promise<void> {
   }
   await settled(page);
   await visit.look('table');
-  // Where the row's handle is next to the caret, and to what a finger moves that by.
+  // At the cell's left edge, where the row's handle is close to the caret and to the caret's own handle.
   const first = page.getByRole('table').getByText(short[2]);
   const atStart = { position: { x: 2, y: 8 } };
   await (visit.isWide ? first.click(atStart) : first.tap(atStart));

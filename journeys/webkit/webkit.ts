@@ -7,7 +7,7 @@ import { join } from 'node:path';
 import { setTimeout } from 'node:timers/promises';
 import { longestStep } from '../phone.ts';
 
-/** Below those that a system hands out by itself. */
+/** Below the ports that the system gives to other programs. */
 const firstPort = 14_000;
 
 /** Starts the system's WebKit in a window of a phone's size, on a display that nobody sees. It has never seen the app. */
@@ -66,12 +66,12 @@ export class WebKit {
     return this.ask('POST', 'back', {});
   }
 
-  /** Looks at another program. */
+  /** Puts the browser into the background. */
   hide(): Promise<void> {
     return this.ask('POST', 'window/minimize', {});
   }
 
-  /** Comes back to it. */
+  /** Brings the browser back to the front. */
   show(): Promise<void> {
     return this.ask('POST', 'window/rect', { width: 390, height: 844 });
   }
@@ -98,7 +98,7 @@ export class WebKit {
     });
   }
 
-  /** As the window would in which people choose a file. This WebKit opens none that can be reached. */
+  /** Chooses a file for a button that asks for one. The system's own dialog can't be reached from here. */
   async chooseFile(button: string, path: string): Promise<void> {
     await this.evaluate(() => {
       HTMLInputElement.prototype.click = function () {
@@ -147,7 +147,7 @@ export const keys = { enter: '\uE007', control: '\uE009', end: '\uE010' };
 const down = (value: string) => ({ type: 'keyDown', value });
 const up = (value: string) => ({ type: 'keyUp', value });
 
-/** Runs in the page. What slides would be clicked where it was a moment ago. */
+/** Runs in the page. Finds a thing by its name, and fails while it moves: a click would go to where it was. */
 async function restingThing(name: string): Promise<Element> {
   const isCalled = (thing: HTMLElement) => (thing.ariaLabel ?? thing.textContent.trim()) === name;
   const thing = [...document.querySelectorAll<HTMLElement>('button, a, input, textarea, [role]')].find(
