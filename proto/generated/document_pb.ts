@@ -261,7 +261,7 @@ export type BlockActionPayloadPB = Message<"BlockActionPayloadPB"> & {
   delta?: string | undefined;
 
   /**
-   * Of a deletion that takes back how the block came: the table that was made for it goes to the trash, too.
+   * Set when an undo deletes the block that made a table: the table goes to the trash, too.
    *
    * @generated from field: optional bool with_table = 6;
    */
@@ -304,7 +304,7 @@ export type PlacedTablePB = Message<"PlacedTablePB"> & {
   blockId: string;
 
   /**
-   * What the block names from now on. Empty when its table is gone for good, or somebody else's.
+   * The view that the block shows from now on. Empty when its table is deleted for good, or belongs to another user.
    *
    * @generated from field: string view_id = 2;
    */
