@@ -1,9 +1,12 @@
 import type { Plugin } from 'vite';
 
-/** An address that names no file opens the app, but a file of another version that is gone is missing. */
+/**
+ * Answers 404 for missing files of the build, such as those of an older version. All other unknown addresses open the
+ * app.
+ */
 export const missingFiles = (): Plugin => ({
   name: 'missing-files',
-  // Asked behind the files that are there.
+  // The returned function runs after the server has looked for a file.
   configurePreviewServer: (server) => () => {
     server.middlewares.use((request, response, next) => {
       if (request.originalUrl?.startsWith('/assets/')) response.writeHead(404).end();

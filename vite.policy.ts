@@ -4,8 +4,8 @@ import { resolve } from 'node:path';
 import type { Plugin } from 'vite';
 
 /**
- * The hashes let the scripts run that stand in index.html itself. People's pages name pictures anywhere, and a
- * nameless worker asks for them. Safari holds pasted ones at a `blob:`. A cloud tells of changes through a web socket.
+ * The hashes allow the inline scripts of index.html. Pages show pictures from any site, which a nameless worker
+ * fetches. Safari pastes pictures as `blob:` addresses. The cloud reports changes through a web socket.
  */
 const policy = (scriptHashes: readonly string[], hasCloud: boolean): string =>
   [

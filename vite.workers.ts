@@ -1,8 +1,8 @@
 import type { Plugin } from 'vite';
 
 /**
- * Fails where a file of the build imports the one that a worker starts with. WebKit then runs that file a second time,
- * and the worker answers everything twice. `preserveSignature: 'strict'` keeps what others need out of it.
+ * Fails the build when a chunk imports a worker's entry file: WebKit would run that file a second time, and the worker
+ * would answer everything twice. `preserveSignature: 'strict'` keeps shared code out of the entry file.
  */
 export const workersStartOnce = (): Plugin => ({
   name: 'workers-start-once',

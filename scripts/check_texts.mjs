@@ -28,8 +28,8 @@ function pluralForms(locale) {
 }
 
 /**
- * A text takes its direction from its first letter. Where that is a Latin name's, and the others run to the left, the
- * mark U+200F stands before it.
+ * Whether a text in a language written from right to left would be shown from left to right: the first letter decides,
+ * and may be that of a Latin name. The mark U+200F before it prevents that.
  */
 const runsWrongWay = (text) =>
   /^[^\p{L}\u200F]*?(\{\{|\p{Script=Latin})/u.test(text.replace(/\{\{(count|size|status)\}\}/g, '')) &&

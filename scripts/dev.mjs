@@ -17,7 +17,7 @@ if (process.argv.includes('--cloud')) {
   process.env.VITE_CLOUD_BASE_URL = server.address;
 }
 const { createServer } = await import('vite');
-// Whoever forwards a port from elsewhere reaches it, too.
+// Listens on all addresses, so that a forwarded port works, too.
 const server = await createServer({ root, server: { host: true, port: Number(process.env.PORT ?? 5173) } });
 await server.listen();
 // Vite's own list has addresses of the network, too, and there the app works only over https.

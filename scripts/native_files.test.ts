@@ -29,7 +29,7 @@ beforeAll(() => {
 });
 afterAll(() => rmSync(project, { recursive: true, force: true }));
 
-/** Its command asks for Node 22 first; what it does here works in Node 20, too. */
+/** Starts Capacitor without its check for Node 22: what is used of it here works in Node 20, too. */
 const run = "process.argv.splice(1, 0, 'cap'); require('@capacitor/cli').run()";
 const cap = (...words: string[]) =>
   execFileSync(process.execPath, ['-e', run, ...words], {

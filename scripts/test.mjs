@@ -7,7 +7,7 @@ import { hasWebKit, installWebKit } from './webkit.mjs';
 const chosen = process.argv.slice(2);
 ensurePackages();
 ensureChromium();
-// Who lands a change tests it in Firefox and WebKit, too. Elsewhere nobody has to have them.
+// Only CI has to test in Firefox and WebKit. On other machines they are optional.
 if (process.env.CI) {
   installFirefox();
   installWebKit();

@@ -46,7 +46,7 @@ export function makeCloud(host: Host, line: CloudLine): Handlers {
     return account && { userId, account };
   };
 
-  /** Also that of somebody whose session the server has ended, until they sign out. */
+  /** The account of whoever was signed in last. It stays when the server ends the session, until they sign out. */
   const lastAccount = (store: Store) =>
     accounts.read(store, store.value<number>('SELECT user_id FROM session') ?? 0);
 

@@ -27,7 +27,7 @@ export class AccountServer {
   readonly #unconfirmed = new Set<Person>();
   /** Lets nobody in. */
   refuses = false;
-  /** Gets the e-mails, if there are any: whoever signs up is then let in only by the link in theirs. */
+  /** Receives the e-mails. When it is set, a new account can be used only after its link in the e-mail was opened. */
   onMail: ((address: string, link: string) => void) | undefined;
 
   constructor(people: People, sessions: Sessions) {
