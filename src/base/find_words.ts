@@ -1,6 +1,6 @@
 /** Accents, and the points of Hebrew and Arabic. */
 const marks = /[\u0300-\u036f\u0591-\u05c7\u064b-\u065f\u0670]/g;
-/** Where a word may be parted, which way it runs, how its letters join: nobody sees or types them. */
+/** Invisible characters: soft hyphens, marks of direction, joiners. */
 const unseen = /\p{Default_Ignorable_Code_Point}/gu;
 const joined: Readonly<Record<string, string>> = {
   ß: 'ss',

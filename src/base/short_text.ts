@@ -8,7 +8,7 @@ export const longestShortText = 1000;
 export const shorten = (text: string, longest = longestShortText): string =>
   text.length > longest ? text.slice(0, longest).replace(/[\uD800-\uDBFF]$/, '') : text;
 
-/** A name within a sentence, whose end is worth more than that of the name. */
+/** A name to put into a sentence, shortened so that the sentence's end stays in sight. */
 export function mention(name: string): string {
   const short = shorten(name, 80);
   return short === name ? name : `${short}…`;

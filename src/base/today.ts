@@ -1,7 +1,4 @@
-/**
- * The day that it is, for all who show it: `useStore(today)`. It is another one from midnight on, also when the device
- * has slept over it.
- */
+/** Today's date as a store: `useStore(today)`. It changes at midnight, also when the device was asleep then. */
 export const today = {
   get state(): Date {
     const now = new Date();

@@ -3,14 +3,13 @@ import { beforeEach, inject } from 'vitest';
 
 declare module 'vitest' {
   interface ProvidedContext {
-    /** Where chance begins in this run. */
+    /** The seed of all random numbers in this run. */
     seed: number;
   }
 }
 
 /**
- * Chance for tests: another one in each run, so that they don't walk the same ways for ever. `SEED=…` brings back the one
- * of a run that failed.
+ * The seed for random tests. It differs in each run, so that they find new faults. `SEED=…` repeats a run that failed.
  */
 const seed = inject('seed');
 fc.configureGlobal({ seed });
@@ -20,7 +19,7 @@ beforeEach(({ onTestFailed }) => {
 
 export { fc };
 
-/** Gives numbers from 0 up to 1. A test that takes several courses counts them: each has numbers of its own. */
+/** Random numbers from 0 up to 1. Each `course` of a test has its own. */
 export function seeded(course = 0): () => number {
   let state = Math.imul(seed, 0x9e3779b1) ^ Math.imul(course + 1, 0x85ebca6b);
   return () => {

@@ -46,7 +46,7 @@ function weekdaysIn(locale: string): RegExp {
   return weekdays;
 }
 
-/** Long and short ones, as they stand alone and in a date. */
+/** The names of weekdays, long and short, as they are written alone and within a date. */
 function weekdayNames(locale: string): string[] {
   const week = Array.from({ length: 7 }, (_, day) => new Date(2001, 0, 7 + day));
   const names = (['long', 'short'] as const).flatMap((weekday) => {
@@ -54,7 +54,7 @@ function weekdayNames(locale: string): string[] {
     const inDate = dateFormatIn(locale, { weekday, day: 'numeric', month: 'long', year: 'numeric' });
     return week.flatMap((day) => [alone.format(day), firstWord(inDate.formatToParts(day))]);
   });
-  // Brazilians leave out what all working days have.
+  // Brazilians leave out the "-feira" of working days.
   return [...names, ...names.map((name) => name.replace(/-feira$/, ''))]
     .map((name) => name.replace(/[\s.,،፣]+$/, ''))
     .filter(Boolean);

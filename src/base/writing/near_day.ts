@@ -5,7 +5,7 @@ export function readNearDay(text: string, now: Date, locale: string): Date | und
   const wanted = text.trim().toLowerCase();
   for (const language of [locale, 'en']) {
     const words = new Intl.RelativeTimeFormat(language, { numeric: 'auto' });
-    // In Hindi a word means a day to come as well as one that was.
+    // Days to come are tried first: in Hindi, "yesterday" and "tomorrow" are the same word.
     const days = [0, 1, 2, -1, -2].find((days) => words.format(days, 'day').toLowerCase() === wanted);
     if (days !== undefined) return addDays(now, days);
   }

@@ -2,18 +2,18 @@ import { dateFormatIn } from './date_format.ts';
 
 export type Day = [year: number, month: number, day: number];
 
-/** Thais have the months of all, and count the years from another one. Nobody writes of a day so far ahead. */
+/** Thai dates have the usual months, but count the years from 543 BC. Nobody means a day 400 years ahead. */
 export const westernYear = (year: number, locale: string): number =>
   /^th\b/.test(locale) && year >= 2400 ? year - 543 : year;
 
 /** The calendars that some languages have beside the one that the app writes, with months and years of their own. */
 const calendars: Readonly<Record<string, string>> = { fa: 'persian', ar: 'islamic-umalqura' };
-/** In numbers nobody there means the Middle Ages. */
+/** Whether a year is one of such a calendar: nobody there writes a date of the Middle Ages in numbers. */
 const isOwnYear = (year: number) => year >= 1300 && year < 1500;
 
 const calendarOf = (locale: string) => calendars[locale.split('-')[0]!];
 
-/** The same day as the app writes it, for one that was written in numbers. Undefined for one that never comes. */
+/** Converts a date in numbers from such a calendar to the western one. Undefined when there is no such day. */
 export function westernDay(day: Day, locale: string): Day | undefined {
   const calendar = calendarOf(locale);
   return calendar && isOwnYear(day[0]) ? findDay(day, calendar) : day;
@@ -39,7 +39,7 @@ const dateOf = ([year, month, day]: Day) => new Date(year, month - 1, day, 12);
 /** To compare days of one calendar. */
 const inOrder = ([year, month, day]: Day) => (year * 100 + month) * 100 + day;
 
-/** `Intl` knows how a day is called in each calendar, but not which day is called so. */
+/** `Intl` only converts western dates to other calendars. So the day is found by halving the range in which it lies. */
 function findDay(wanted: Day, calendar: string): Day | undefined {
   const format = dateFormatIn('en', { calendar, year: 'numeric', month: 'numeric', day: 'numeric' });
   const numberOf = (date: Date) => {
@@ -47,7 +47,7 @@ function findDay(wanted: Day, calendar: string): Day | undefined {
     const part = (name: string) => Number(parts.find(({ type }) => type === name)!.value);
     return inOrder([part('year'), part('month'), part('day')]);
   };
-  // All of their years that count lie between these, in days from 1882 on.
+  // All years from 1300 to 1500 of these calendars lie in this range, in days from 1882 on.
   let [from, to] = [0, 90_000];
   const dayAt = (days: number) => dateOf([1882, 1, 1 + days]);
   while (from < to) {

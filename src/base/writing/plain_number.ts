@@ -1,8 +1,8 @@
 import { numberSigns } from './number_signs.ts';
 
 /**
- * "-$1,234.50" and "15%" as "-1234.50" and "15". So a shown number is mended: with a digit more or less, the sign between
- * its thousands would be taken for that before the decimals. What is no number stays as it is.
+ * A shown number as plain text to edit: "-1234.50" for "-$1,234.50", "15" for "15%". With its thousands separated,
+ * "1,234" would be read as a decimal number once a digit is added or removed. What is no number stays as it is.
  */
 export function plainNumber(shown: string, locale: string): string {
   const [, minus, number = ''] = /^(-?)\D*(\d.*?)%?$/.exec(shown) ?? [];

@@ -1,6 +1,6 @@
 import { plainDigits } from './plain_digits.ts';
 
-/** Arabic has them in its dates and numbers, to be read in the right direction. */
+/** Invisible marks of direction, which Arabic dates and numbers contain. */
 export const unseenSigns = /[\u200e\u200f\u061c]/g;
 
 /** A date or time with plain digits, and without the signs that nobody sees. Whoever looks for one begins with this. */

@@ -43,8 +43,8 @@ function readNumbers(text: string, writing: DayWriting): Day | undefined {
   if (!toYear) return undefined;
   const [first, second] = toYear.slice(1).map(Number) as Day;
   const year = fullYear(toYear[3]!, writing.locale);
-  // Where points stand between them, the day comes first. There are only twelve months.
-  // "10.20.30" is no date, though Americans write "12.25.2027".
+  // With points the day comes first, unless the second number is too large for a month. Americans write "12.25.2027",
+  // but "10.20.30" is no date.
   if (text.includes('.') && second > 12 && toYear[3]!.length === 2) return undefined;
   const isDayFirst = second <= 12 && (first > 12 || text.includes('.') || writesDayFirst(writing));
   return isDayFirst ? [year, second, first] : [year, first, second];
@@ -54,7 +54,7 @@ function readNumbers(text: string, writing: DayWriting): Day | undefined {
 const fullYear = (year: string, locale: string) =>
   Number(year.length > 2 ? year : `${Number(year) <= 50 ? 20 : /^th\b/.test(locale) ? 25 : 19}${year}`);
 
-/** Whether 26-5-4 is 4 May 2026: where people begin with the year, and have this sign behind it. */
+/** Whether "26-5-4" is 4 May 2026: that is so where dates begin with the year and have the same sign behind it. */
 export function writesYearFirst(text: string, { dateFormat, locale }: DayWriting): boolean {
   if (dateFormat === DateFormatPB.Local || dateFormat === DateFormatPB.DayMonthYear) return false;
   const [year, sign] = dateFormatIn(locale).formatToParts();

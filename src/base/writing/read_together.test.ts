@@ -14,7 +14,7 @@ test.each<[string, readonly string[], readonly string[]]>([
   ['ar-SA', ['13/5/1448', '12/5/1448'], ['2026-10-24', '2026-10-23']],
   // Arabic ones have other digits, and signs that nobody sees.
   ['en', ['٢٣\u200f/٣\u200f/٢٠٢٧', '٧\u200f/٣\u200f/٢٠٢٧'], ['2027-3-23', '2027-3-7']],
-  // Without a year it is this one.
+  // Dates without a year are in this year.
   [
     'en',
     ['13/4', '3/4', 'Mon 5/4 10.05', '3/4 → 5/4', '12.5'],

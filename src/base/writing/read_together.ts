@@ -5,10 +5,10 @@ import { readDayOfYear } from './read_typed_day.ts';
 import type { DayWriting } from './write_day.ts';
 
 /*
- * Whoever fills a column writes all of it in one way. "3/4/2026" or "1.250" alone may mean two things; beside
- * "13/4/2026" or "12,50" it means one. These functions learn the way from a column's texts that leave no doubt, and
- * answer with one that writes the others so that they leave none, either. Where nothing decides, or the texts contradict
- * each other, every text stays as it is, to be read as the locale has it.
+ * "3/4/2026" or "1.250" can mean two things. People write a whole column in one way, so "13/4/2026" or "12,50" in
+ * another cell tells which is meant. These functions learn that from the clear texts of a column, and return a function
+ * that rewrites the others unambiguously. Where no text decides, or two contradict each other, all stay as they are and
+ * are read by the rules of the locale.
  */
 export type Clarify = (text: string) => string;
 const asItStands: Clarify = (text) => text;
@@ -53,7 +53,7 @@ const withYear = new RegExp(
   String.raw`(?<![\d.,/-])${dayAndMonth}(?:${between}|\s)(?:\d{4}|\d{2})${andNoMore}`,
   'g',
 );
-/** Elsewhere "10.30" is a time. */
+/** A day without a year counts only at the beginning of a text: elsewhere "10.30" is a time. */
 const withoutYear = new RegExp(String.raw`(?<=^\s*(?:\p{L}+[.,،]?\s+)?)${dayAndMonth}\.?${andNoMore}`, 'gu');
 
 /** Finds the dates in numbers with the year behind, wherever they stand in a text, or else the day with which it begins. */

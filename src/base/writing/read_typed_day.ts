@@ -14,15 +14,15 @@ export const readDayOfYear: ReadDay = (text, now, writing) =>
     .find((day) => day !== undefined);
 
 /**
- * The same for what is being typed or pasted where only a day can be meant. There "24.12" is no amount, and "tomorrow" isn't
- * the day after some other one.
+ * The same for a field that takes only dates. There "24.12" can't be an amount, and "tomorrow" is read, too, since it
+ * can't be meant from another day.
  */
 export const readTypedDay: ReadDay = (text, now, writing) =>
   readDayOfYear(text, now, writing) ??
   readDayOfYear(`${text}.`, now, writing) ??
   readNearDay(text, atTime(now, 0), writing.locale);
 
-/** The text with the year where the language may have it. None when the text names no day. */
+/** The text with the year added, in each place where the language may have it. Empty when the text names no day. */
 function withYear(text: string, year: number, writing: DayWriting): string[] {
   if (!/\d/.test(text)) return [];
   const bare = text.replace(/[.,/-]$/, '');

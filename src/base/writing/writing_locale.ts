@@ -4,7 +4,8 @@
  */
 export function writingLocale(language: string | undefined): string {
   const device = globalThis.navigator?.languages;
-  // Each cell asks. The person can change the list meanwhile, and some browsers make a new one for each who asks.
+  // Called for each cell, so the result is kept. The person can change the languages meanwhile; they are compared as
+  // text, since some browsers return a new array each time.
   const list = device?.join();
   if (list !== knownList) known.clear();
   knownList = list;
