@@ -17,7 +17,7 @@ test('what moves once a sheet is gone from it can be pressed', async () => {
   await move();
   page.inert = true;
   await drawn();
-  // The browser forgets the last movement, but not what it has noted for it.
+  // Removes the last animation, but not the style that the browser has cached for it.
   await session.send('HeapProfiler.collectGarbage');
   await drawn();
   page.inert = false;

@@ -1,6 +1,7 @@
 /**
- * `element.animate()`. Chromium draws a moving element with the style that it has noted for it, and may have noted it while
- * a sheet lay over it: nothing in it could be pressed from then on. A change of its own style, whichever, makes it look anew.
+ * `element.animate()` with a workaround for Chromium, which animates an element with a cached style. When that is from
+ * a time when a sheet lay over the element, nothing in it can be pressed afterwards. Any change of its own style clears
+ * the cache.
  */
 export function animate(
   element: HTMLElement,

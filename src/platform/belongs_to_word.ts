@@ -1,6 +1,7 @@
 /**
- * Whether a pressed key is for the word that is being composed: it chooses letters, ends the word or gives it up. Safari
- * tells of the key that ends a word only when the word is done, and then by this number alone.
+ * Whether a key press belongs to the composition of a word by an input method (IME): it chooses letters, ends the word
+ * or cancels it. Safari reports the key that ends the word after the composition, and marks it only by the key code
+ * 229.
  */
 export const belongsToWord = ({
   isComposing,

@@ -13,13 +13,13 @@ let standIn: StandIn | undefined;
 const doubleTap = 400;
 
 /**
- * Brings the soft keyboard for a text that will only open. An iPhone shows it for a focus that is given
- * during a tap, and keeps it while the focus moves from field to field: so an unseen field takes it at once,
- * and hands it on with all that was typed meanwhile. `name` is the text's, for screen readers. Returns what
- * ends it, should no text open, and that returns what nobody has taken.
+ * Brings up the soft keyboard for a text that isn't open yet. An iPhone shows it only for a focus that is given during
+ * a tap, and keeps it while the focus moves from field to field. So an invisible field takes the focus at once, and
+ * passes it on with all that was typed meanwhile. `name` is the text's, for screen readers. Returns a function to call
+ * if no text opens, which removes the field and returns what was typed.
  *
- * `typed` comes before what is typed from now on. Where texts lie one after the other, as in a table, Tab leads on to the
- * next: with `keepsTabs` also when it was pressed before the first one was there.
+ * `typed` is put before what is typed from now on. With `keepsTabs`, as in a table, Tab leads on to the next text, also
+ * when it is pressed before the first one is open.
  */
 export function callKeyboard(name: string, { typed = '', keepsTabs = false } = {}): () => string {
   // Under Node there is no screen.

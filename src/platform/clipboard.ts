@@ -61,12 +61,12 @@ export async function writeClipboard(content: ClipboardContent): Promise<boolean
   }
 }
 
-/** What somebody has copied, while the browser still waits for the whole of it. */
+/** The copy for which `writeWhenWhole` still waits. */
 let coming: ClipboardContent | undefined;
 
 /**
- * Writes what other programs can only have once it has been read. A paste into the app brings `begun` until then. Nothing
- * happens when something else has been copied meanwhile. False when the browser doesn't let the app write.
+ * Copies content that isn't complete yet: other programs get it once `whole` is there, and a paste within the app gets
+ * `begun` until then. Stops when something else is copied meanwhile. False when the browser doesn't let the app write.
  */
 export async function writeWhenWhole(
   begun: ClipboardContent,
@@ -135,8 +135,8 @@ export function contentOfEvent({ clipboardData }: ClipboardEvent): ClipboardCont
 }
 
 /**
- * Some browsers clean HTML unless they are asked to leave it as it is. Word processors tell in the styles what they take
- * out which line is a list's item.
+ * Reads HTML without the browser's clean-up where it can be turned off. That would remove the styles by which word
+ * processors mark the items of lists.
  */
 const readAsWritten = (clipboard: {
   read: (formats: { unsanitized: string[] }) => Promise<ClipboardItems>;

@@ -6,8 +6,8 @@ const known = new Map<string, Argb | null>();
 const mostKnown = 1000;
 
 /**
- * Reads a colour as CSS writes it: "red", "#f00", "rgb(255 0 0)", "oklch(0.6 0.2 30)". The browser knows them all; where
- * there is none, only those count that documents have. Null for what is no colour.
+ * Reads a CSS colour: "red", "#f00", "rgb(255 0 0)", "oklch(0.6 0.2 30)". Without a browser it only reads those that
+ * documents store. Null for what is no colour.
  */
 export function readCssColor(text: string): Argb | null {
   if (typeof OffscreenCanvas === 'undefined') return parseColorString(text);
@@ -31,7 +31,7 @@ function askBrowser(text: string): Argb | null {
   if (written !== other) return null;
   const plain = parseColorString(written!);
   if (plain !== null) return plain;
-  // Newer kinds are written as they came, unless they are mixed.
+  // Newer kinds of colours are returned as they were written. Mixing one with itself converts it to `srgb`.
   canvas.fillStyle = `color-mix(in srgb, ${text}, ${text})`;
   const mixed = /^color\(srgb ([-\d.e]+) ([-\d.e]+) ([-\d.e]+)(?: \/ ([\d.]+))?\)$/.exec(
     String(canvas.fillStyle),

@@ -8,7 +8,7 @@ import { isPackaged } from './packaged.ts';
 export async function saveFile(name: string, content: Blob): Promise<boolean | 'downloaded'> {
   if (isPackaged()) return shareFile(name, content);
   const file = new File([content], name, { type: content.type });
-  // There a download opens over the app, without a way back.
+  // In an app on an iPhone's home screen, a download would open over the app without a way back.
   if (isOnHomeScreen() && navigator.canShare?.({ files: [file] })) return handOver(file);
   const link = document.createElement('a');
   link.href = URL.createObjectURL(content);
@@ -18,12 +18,15 @@ export async function saveFile(name: string, content: Blob): Promise<boolean | '
   return 'downloaded';
 }
 
-/** Of an iPhone. */
+/** Whether the app was opened from an iPhone's home screen. */
 const isOnHomeScreen = () => (navigator as { standalone?: boolean }).standalone === true;
 
 let offer = async (_name: string): Promise<boolean> => false;
 
-/** Says how people are offered a file by its name, with a button; the launch does. The answer says whether they tapped it. */
+/**
+ * Sets how a file is offered to the person, with its name and a button. The offerer answers whether the button was
+ * tapped.
+ */
 export const offerFilesBy = (offerer: typeof offer): void => {
   offer = offerer;
 };

@@ -2,7 +2,10 @@ import { Broadcast } from '~/base/broadcast.ts';
 
 const key = 'covers';
 
-/** Whoever remembers them beside the device forgets them with it: the next person's covers are kept next. */
+/**
+ * Fires when the covers are deleted. Copies in memory must go with them, or they would be stored again with the next
+ * person's covers.
+ */
 export const coversForgotten = new Broadcast<void>();
 
 /**

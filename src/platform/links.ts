@@ -1,9 +1,9 @@
 import { ServiceKey, services } from '~/base/services.ts';
 
 /**
- * The address that a text from outside may open: web pages, e-mail and phone numbers only, so that
- * no text can run code or reach into the device. Without a scheme it is taken for what people write so, and
- * that is mostly a web page.
+ * The address that may be opened for a text from outside: web pages, e-mail and phone numbers only, so that no text can
+ * run code or reach into the device. A text without a scheme is read as an e-mail address or a phone number where it
+ * looks like one, else as a web page.
  */
 export function toOpenableAddress(text: string): string | undefined {
   const address = text.trim();
@@ -19,7 +19,7 @@ export function toOpenableAddress(text: string): string | undefined {
 const mailTo = (text: string): string | undefined =>
   /^[^\s@:/?#]+@[^\s@:/?#]+\.[^\s@:/?#.]+$/.test(text) ? `mailto:${text}` : undefined;
 
-/** "+351 912 345 678", "(030) 123-4567". Neither a mere number nor a date, nor the four numbers of a device. */
+/** Recognizes phone numbers as "+351 912 345 678" and "(030) 123-4567", but no plain numbers, dates or IP addresses. */
 function phoneAt(text: string): string | undefined {
   const isAbroad = text.startsWith('+');
   const number = (isAbroad ? text.replace('(0)', '') : text).replace(/[\s()./-]/g, '');
@@ -45,14 +45,18 @@ export function isLinkAddress(text: string): boolean {
   return isNumber ? text.includes(hostname) : /^\[|^localhost$|\.[a-z][\w-]*\.?$/.test(hostname);
 }
 
-/** Opens an address of the app itself where the person is, and says whether it is one. The launch knows them. */
+/**
+ * Opens an address that belongs to the app itself within the app, and returns whether it was one. Set by the launch,
+ * which knows the pages.
+ */
 export const openInPlaceKey = new ServiceKey<(address: string) => boolean>('the way to the app’s own pages', {
   make: () => () => false,
 });
 
 /**
- * Opens a link outside the app, unless it leads to one of its own pages. The page that opens gets no hold on it, and isn't told where it lives. False when
- * nothing was opened: the address isn't allowed, or the browser wants a tap before it opens a window.
+ * Opens a link outside the app, unless it leads to one of its own pages. The page that opens gets no access to the app,
+ * and isn't told its address. False when nothing was opened: the address isn't allowed, or the browser wants a tap
+ * before it opens a window.
  */
 export function openLink(text: string): boolean {
   const address = toOpenableAddress(text);

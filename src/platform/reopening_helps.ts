@@ -1,7 +1,7 @@
 /** For all that should take a moment. Only loading a newer version takes as long as it takes. */
 const patience = 10_000;
 
-/** The program that failed to come last. Firefox never asks for it again while the page is open. */
+/** The address of the script that failed to load last. Firefox never requests it again while the page is open. */
 let missed: string | undefined;
 const failures = new WeakSet<object>();
 globalThis.window?.addEventListener('vite:preloadError', ({ payload }) => {
@@ -9,12 +9,12 @@ globalThis.window?.addEventListener('vite:preloadError', ({ payload }) => {
   missed = /https?:\S+/.exec(payload.message)?.[0];
 });
 
-/** Whether it went wrong because a part of the program failed to come. */
+/** Whether an error means that a script of the app failed to load. */
 export const isMissedProgram = (error: unknown): boolean => failures.has(error as object);
 
 /**
- * Whether opening the page again brings what this one lacks: a newer version of the app, which is loaded first, or a
- * program that failed to come and is there now.
+ * Whether a reload helps: there is a newer version of the app, which is loaded first, or the script that failed to load
+ * is there now.
  */
 export async function reopeningHelps(): Promise<boolean> {
   const registration = await navigator.serviceWorker?.getRegistration().catch(() => undefined);
@@ -53,7 +53,7 @@ async function opensAnother(): Promise<boolean> {
   return programs(next) !== '' && programs(next) !== programs(document);
 }
 
-/** Whether the browser would get the page again. Offline it needs a version that is on the device. */
+/** Whether a reload would succeed. Offline that needs a version on the device. */
 export const canReopen = async (): Promise<boolean> => (await answer('/index.html')) !== undefined;
 
 async function answer(address: string): Promise<string | undefined> {
@@ -71,8 +71,7 @@ const programs = (page: Document): string =>
   ).join();
 
 /**
- * Opens the page again. An opening that meets a service worker just as it gives way to the next one is lost at times, and
- * the page would wait for ever: then once more.
+ * Reloads the page, and once more if nothing happens: a reload can get lost while one service worker replaces another.
  */
 export function reopen(): void {
   location.reload();

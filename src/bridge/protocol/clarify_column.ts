@@ -2,7 +2,10 @@ import { type Clarify, clarifyDays, clarifyNumbers } from '~/base/writing/read_t
 import { type FieldPB, FieldType } from '~proto/field_pb.ts';
 import { readTypeOption } from './type_options.ts';
 
-/** To be asked of each of these texts before the field reads them, which come into its cells together. */
+/**
+ * Returns a function that makes ambiguous dates and numbers clear, by the other `texts` that come into the same column.
+ * To be called with each text before the field reads it.
+ */
 export function clarifyColumn(
   field: Pick<FieldPB, 'fieldType' | 'typeOptionData'>,
   texts: () => readonly string[],

@@ -32,7 +32,7 @@ export function serveCore(page: Channel, core: DeviceCore | Promise<DeviceCore>)
     return core;
   });
   loading.catch((error) => {
-    // The page hears of what nothing catches, but not of a promise.
+    // Thrown from a timer, as the page gets an `error` event for that, but none for a rejected promise.
     setTimeout(() => {
       throw error;
     });

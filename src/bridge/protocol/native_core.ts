@@ -31,8 +31,8 @@ export interface NativeCore {
 }
 
 /**
- * The file of a store has wrong bytes, or the browser has removed it under the running core; or it is whole, and lost to
- * this page alone.
+ * What is wrong with an open store. `damaged`: its file has wrong bytes. `removed`: the browser has deleted the file.
+ * `lost`: the file is whole, but this page can't use it any more.
  */
 export type StoreDamage = 'damaged' | 'removed' | 'lost';
 

@@ -64,7 +64,7 @@ export const textKinds = {
       if (option.kind === 'failure') return option;
       const made = await send('InsertOrUpdateSelectOption', { ...ids, items: [option.value] });
       if (made.kind === 'failure') return made;
-      // One that somebody has made a moment before is only chosen by this.
+      // When an option of this name was made a moment before, only this chooses it.
       const insertOptionIds = [option.value.id];
       return send('UpdateSelectOptionCell', { cellIdentifier: ids, insertOptionIds });
     },

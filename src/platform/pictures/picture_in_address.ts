@@ -10,7 +10,7 @@ export function pictureInAddress(address: string): Blob {
   }
 }
 
-/** The other way round. */
+/** A picture as a `data:` address. */
 export const addressWithPicture = (picture: Blob): Promise<string> =>
   new Promise((resolve, reject) => {
     const reader = new FileReader();

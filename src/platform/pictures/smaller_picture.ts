@@ -5,7 +5,7 @@ const pixelsInByte = 4;
 
 /** The picture with fewer pixels, so that it has about so many bytes; the picture itself where that makes it no smaller. */
 export async function smallerPicture(picture: Blob, bytes: number): Promise<Blob> {
-  // It may move.
+  // A GIF may be animated.
   if (picture.type === 'image/gif') return picture;
   const whole = await createImageBitmap(picture);
   const { width, height } = whole;
@@ -16,7 +16,7 @@ export async function smallerPicture(picture: Blob, bytes: number): Promise<Blob
   );
   const canvas = new OffscreenCanvas(Math.ceil(width * scale), Math.ceil(height * scale));
   const context = canvas.getContext('2d')!;
-  // What can be seen through would be black.
+  // JPEG has no transparency: transparent parts would be black.
   context.fillStyle = 'white';
   context.fillRect(0, 0, canvas.width, canvas.height);
   context.imageSmoothingQuality = 'high';
