@@ -5,8 +5,8 @@ const bits = [1, 4, 2];
 let held: number | null = null;
 
 /**
- * WebKit doesn't notice that the second button is let go over the browser's menu. It takes the next press for a further
- * button of the same gesture, which is told as a movement: here all get to hear of the press.
+ * WebKit misses the release of the right button over the browser's own menu. It then takes the next press for a further
+ * button of the same gesture, and reports a `pointermove`. This sends the missing `pointerdown`.
  */
 function moved(event: PointerEvent): void {
   const { button, buttons, target } = event;

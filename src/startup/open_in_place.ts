@@ -26,6 +26,6 @@ export function openInPlace(address: string): boolean {
 async function openPage({ id, title = '', arguments: pageArguments }: ViewPageParameters): Promise<void> {
   const found = await services.get(viewCacheKey).load(id);
   if (found.kind === 'success') await pushViewPage(found.value, pageArguments);
-  // The page says itself what has become of it.
+  // A page that can't be read says itself why.
   else push(viewAddress({ id, name: title, layout: ViewLayoutPB.Document }));
 }

@@ -189,8 +189,8 @@ export const routeTable: RouteTable = {
 };
 
 /**
- * Loads what will come first, while the core still starts: the page that the address names, if it isn't the home.
- * A first run begins with the sign-in.
+ * Loads the first screen while the core still starts: the sign-in on a first run, else the page that the address names.
+ * The home is already there.
  */
 export const loadFirstScreen = async (isFirstRun: boolean): Promise<unknown> => {
   const { pathname } = location;

@@ -111,6 +111,7 @@ followPageLife({
     dropCore();
   },
   hasLostStore,
-  // In WebKit, drawing would wait forever for a message of its own that was under way when the page was left.
+  // A reload, and no restart in the same page: in WebKit, React's scheduler would wait forever for a message of its own
+  // that was under way when the page was left.
   beginAnew: reopen,
 });

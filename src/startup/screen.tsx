@@ -30,7 +30,7 @@ export class Screen<Props extends object = object> {
   );
 }
 
-/** When the screen in it can't be loaded or drawn, its place says so, and the other pages go on. */
+/** Shows a problem in place of a screen that can't be loaded or drawn, while the other pages go on. */
 export const ScreenBoundary = ({ children }: { children: ReactNode }) => (
   <ErrorBoundary fallback={(_, tryAgain) => <ScreenProblem tryAgain={tryAgain} />}>{children}</ErrorBoundary>
 );

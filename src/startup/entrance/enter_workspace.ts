@@ -23,7 +23,7 @@ const startPaths: readonly string[] = [
   '/launch_settings',
 ] satisfies PagePath[];
 
-/** The visit of whoever has been led to their pages in this launch; undefined until then. */
+/** An object for each time that somebody enters their pages; undefined until then. */
 let visit: object | undefined;
 export const isInside = (): boolean => visit !== undefined;
 
@@ -81,7 +81,7 @@ async function followReminders(tappedNotice: string | null): Promise<void> {
     import('~/mobile/notifications/open_reminder.ts'),
     import('~/mobile/notifications/mark_unread.ts'),
   ]);
-  // Another launch may have led people in meanwhile, and follows them itself.
+  // After a restart meanwhile, the new launch does this itself.
   if (visit !== ownVisit) return;
   markUnread();
   services.get(reminderBellKey).follow(openReminder);

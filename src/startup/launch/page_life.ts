@@ -17,7 +17,7 @@ export function followPageLife({ letGo, hasLostStore, beginAnew }: PageLife): vo
     // Many phones end a page in the background without another word.
     if (document.hidden) return putUnsavedAside();
     takeUnsavedBack();
-    // An iPhone may leave it alive without its files.
+    // An iPhone may take the files of a page in the background, and leave the page alive.
     if ((await hasLostStore()) && !document.hidden) beginAnew();
   });
   addEventListener('pagehide', ({ persisted }) => {

@@ -5,7 +5,10 @@ import { t } from '~/ui_kit/translations/index.ts';
 
 let offered: Promise<void> | undefined;
 
-/** Says that what a tap asked for isn't there. One tap may miss several programs: it is said once. */
+/**
+ * Tells the person that a part of the app couldn't be loaded. A tap may need several scripts: the question is shown
+ * once.
+ */
 export function offerMissedProgram(): Promise<void> {
   offered ??= offer().finally(() => {
     offered = undefined;

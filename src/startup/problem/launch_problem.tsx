@@ -45,7 +45,7 @@ export function LaunchProblem({ error, launchAgain }: LaunchProblemProps) {
     );
   }
   const kind = kindOf(error);
-  // The browser may have taken the files away from this page: then no other core of it gets them either.
+  // The browser may have taken the files away from this page. Only a reload helps then, and no restart of the core.
   const beginAnew = async () => ((await canReopen()) ? reopen() : launchAgain());
   return (
     <ProblemPage title={t(`start.${kind}`)} message={t(`start.${kind}Hint`)}>

@@ -4,8 +4,8 @@ import { t } from '~/ui_kit/translations/index.ts';
 import { signInOnPage } from '~/user/auth/deep_link/sign_in_attempt.ts';
 
 /**
- * Whoever left their pages for a sign-in page and is back without its link has turned round there: that is said, and
- * no link is expected any more. The sign-in screen does so by itself.
+ * Called when somebody is back at their pages. If they had left these for a sign-in page and come back without its
+ * link, tells them that they aren't signed in, and stops to wait for the link. The sign-in screen does this by itself.
  */
 export async function noticeReturn(): Promise<void> {
   if (!isPackaged() && (await signInOnPage.end())) showMessage(t('signIn.notFinished'), { lines: 6 });

@@ -60,7 +60,7 @@ function AccountForm({ bloc, title, isNew, onNewChanged }: AccountFormProps) {
   const { isSubmitting, emailError, passwordError, repeatPasswordError } = state;
   const submit = () =>
     bloc.add({ type: isNew ? 'signUpWithUserEmailAndPassword' : 'signInWithUserEmailAndPassword' });
-  /** Leads from field to field, and from the last one on. */
+  /** Enter leads from field to field, and in the last one it submits. */
   const handleKey = ({ key, nativeEvent, target, currentTarget }: KeyboardEvent<HTMLFormElement>) => {
     if (key !== 'Enter' || belongsToWord(nativeEvent) || !(target instanceof HTMLInputElement)) return;
     const fields = [...currentTarget.querySelectorAll('input')];

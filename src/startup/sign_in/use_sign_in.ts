@@ -22,7 +22,7 @@ export function useOutcome(
 ): void {
   useEffect(() => {
     if (outcome?.kind === 'success') {
-      // A guest has come from their own pages. Nothing of them may stay.
+      // A guest has signed in from within their pages. A restart leaves nothing of these in memory.
       if (isInside()) return void runApplication();
       const enter = () => void enterWorkspace(outcome.value, enter);
       enter();

@@ -53,7 +53,7 @@ export class NativeCoreInitTask implements LaunchTask {
   }
 }
 
-/** Where nothing was readable, there may not even be a person who could have any. */
+/** Whether the rescued store has any pages. If nothing was readable, it may not even have a user. */
 async function hasPages(): Promise<boolean> {
   const workspace = await send('ReadCurrentWorkspace');
   return workspace.kind === 'success' && workspace.value.views.length > 0;

@@ -4,9 +4,9 @@ import type { LaunchTask } from '../launch/launch_task.ts';
 import { offerMissedProgram } from '../offline/offer_missed_program.ts';
 
 /**
- * Notes errors that nothing else caught; the app goes on. The browser's console shows what they were.
- * The log only says that there was one, since its text may quote the user. A tap whose program fails to come ends here,
- * too: the person is told.
+ * Logs errors that nothing else caught; the app goes on. The log only says that there was one, since its text may quote
+ * the user; the browser's console shows it. When a tap failed because its script couldn't be loaded, the person is
+ * told.
  */
 export class PlatformErrorCatcherTask implements LaunchTask {
   readonly #end = new AbortController();

@@ -4,11 +4,14 @@ import { runningCore } from '../core_worker.ts';
 import { isSomebodyWriting } from '../entrance/when_words_are_written.ts';
 import type { LaunchContext, LaunchTask } from '../launch/launch_task.ts';
 
-/** Whatever is tapped, such as "Try again", needs the store. */
+/** Waits for the next tap, such as on "Try again". It needs the store in any case. */
 const nextTap = () =>
   new Promise((tapped) => document.addEventListener('click', tapped, { capture: true, once: true }));
 
-/** Tells the person when the open store turns out to be damaged or removed. One that is lost comes back with a new page. */
+/**
+ * Tells the person when the open store turns out to be damaged or removed. When the page has only lost its files, it is
+ * reloaded.
+ */
 export class WatchStoreTask implements LaunchTask {
   initialize({ restart }: LaunchContext): void {
     this.#watch(restart).catch(logError);
@@ -21,9 +24,11 @@ export class WatchStoreTask implements LaunchTask {
       .catch(() => undefined);
     if (!damage) return;
     if (damage === 'lost') {
-      // In the middle of a word, the next letters would go nowhere. The page says that they aren't stored yet.
+      // A reload in the middle of a word would lose the next letters. The page already says that they aren't stored
+      // yet.
       if (isSomebodyWriting()) await nextTap();
-      // In the background the phone may stop it half-way: that page begins anew when it comes into sight.
+      // Not in the background, where the phone may stop the reload half-way. The page is reloaded when it comes into
+      // sight.
       if (!document.hidden) reopen();
       return;
     }
