@@ -110,7 +110,7 @@ export class AppearanceSettings extends Store<AppearanceSettingsState> {
       },
       { locale, layoutDirection },
     );
-    // Each language has its clock.
+    // Languages differ in whether they write 12 or 24 hours.
     const formats = answer.kind === 'success' ? await send('GetDateTimeSettings') : answer;
     if (formats.kind === 'failure') return answer;
     const { dateFormat, timeFormat, timezoneId } = formats.value;

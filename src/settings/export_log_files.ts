@@ -8,8 +8,8 @@ const usualRights = { os: 3, attrs: 0o644 << 16 };
 const archiveName = 'velquist_logs.zip';
 
 /**
- * Hands the person an archive of the app's log, to send with a report. Answers with a sentence on what has become of
- * it, unless they have said themselves where it goes.
+ * Saves an archive of the app's log, to send with a report. Returns a sentence about the result, unless the person has
+ * chosen the place themselves.
  */
 export async function exportLogFiles(): Promise<string | undefined> {
   try {

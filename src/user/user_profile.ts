@@ -19,7 +19,9 @@ export class UserProfile extends Store<UserProfilePB | undefined> {
     this.dispose = listenToAll({ DidUpdateUserProfile: (result) => this.#receive(result) });
   }
 
-  /** For whoever has led the person in: after a reload many pages need to know who it is, and not all of them ask. */
+  /**
+   * Sets the profile that a launch has already read. Many pages need it after a reload, and not all of them load it.
+   */
   know(user: UserProfilePB): void {
     this.emit(user);
   }

@@ -6,7 +6,7 @@ import { authServiceKey } from '~/user/auth/auth_service.ts';
 import { readServer, type Server, storeServer } from '~/user/cloud/cloud_settings.ts';
 import { isLocalUser } from '~/user/user_profile.ts';
 
-/** Whoever has an account signs out before another server is asked: its tokens are nobody else's business. */
+/** Whether a change to this server needs a sign-out: an account's tokens must not be sent to another server. */
 export const endsSession = async (server: Server): Promise<boolean> =>
   !isLocalUser() && !equals(server, await readServer());
 

@@ -18,15 +18,15 @@ export const noteNewSecret = (): Promise<void> => storage().remove(name);
 
 export async function copySecret(secret: string): Promise<void> {
   const isCopied = await writeClipboard({ text: secret });
-  // "Log out", which comes next, is at the lower end of the settings.
+  // In the middle, as the button "Log out" at the lower end of the settings is often pressed next.
   showMessage(t(isCopied ? 'message.copy.success' : 'message.failed'), { place: 'center' });
   if (isCopied) await noteKeptSecret();
 }
 
 /**
- * Asks whoever has never copied the secret of their encrypted pages to do so, since only that leads back to them after
- * a sign-out. True when there is nothing to copy, or when they go on without it. `title` says what has happened, where
- * they couldn't know.
+ * Asks people with encrypted pages to copy their secret before a sign-out, unless they have done so: without it they
+ * can't get back to these pages. True when there is nothing to copy, or when they go on without it. `title` says what
+ * has happened, where they couldn't know.
  */
 export async function offerSecret(title = ''): Promise<boolean> {
   const setting = await send('GetCloudConfig');

@@ -3,7 +3,7 @@ import { t } from '~/ui_kit/translations/index.ts';
 
 const button = () => t('signIn.loginStartWithAnonymous');
 
-/** For those who are at their pages, where the button isn't in sight. */
+/** Tells people who have signed in where a guest's pages are. They don't see the button that leads there. */
 export const guestPagesStay = (): string => t('signIn.guestPagesStay', { button: button() });
 
 /** For guests who could sign in: an account has pages of its own, and theirs aren't lost. */

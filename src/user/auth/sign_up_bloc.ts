@@ -25,7 +25,7 @@ interface SignUpState {
   readonly passwordError?: string;
   readonly repeatPasswordError?: string;
   readonly emailError?: string;
-  /** Why there is no new account, or none yet. The way on is to sign in. */
+  /** Why no account was made, or why it can't be used yet. A button beside it leads to the sign-in. */
   readonly advice?: string;
   /** How it ended last. The screen acts on each new state that has it. */
   readonly successOrFail?: CoreResult<UserProfilePB>;

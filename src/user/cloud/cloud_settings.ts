@@ -45,7 +45,7 @@ export interface Server {
   readonly anonKey: string;
 }
 
-/** The chosen server, or the last one that was of another type. */
+/** The chosen server; with `ofType`, the last one of that type. */
 export async function readServer(ofType?: AuthenticatorType): Promise<Server> {
   const type = ofType ?? (await readCloudType());
   if (type === 'local') return { type, url: '', anonKey: '' };

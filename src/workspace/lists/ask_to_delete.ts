@@ -29,7 +29,10 @@ export function askToDeleteForGood(
 
 const mostNamed = 3;
 
-/** As the trash's list has it, for a page that is open and may lie within another one there. */
+/**
+ * The pages inside an open page of the trash, in the form in which the list of the trash has them. This page needn't be
+ * in that list: it may lie in another one.
+ */
 export async function readPagesInside(viewId: string): Promise<PagesInside> {
   const answer = await send('GetView', { value: viewId });
   const view = answer.kind === 'success' ? answer.value : viewInRefusal(answer.failure);

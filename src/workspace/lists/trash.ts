@@ -36,7 +36,9 @@ export const trashKey = new ServiceKey<Trash>('Trash', {
   dispose: (trash) => trash.dispose(),
 });
 
-/** Takes back what the screen still says of pages that went into the trash. */
+/**
+ * Functions that remove the messages "… is in the trash", by the pages' ids. They are called when a page is restored.
+ */
 const said = new Map<string, () => void>();
 
 export function sayIsTrashed(id: string, name: string): void {

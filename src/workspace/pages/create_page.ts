@@ -31,6 +31,6 @@ export async function createPage({
   isMaking = false;
   if (created.kind === 'success') await pushViewPage(created.value);
   const typed = endCall?.();
-  // Whoever left before the page had a line to write in.
+  // What was typed before the page had a text field, by somebody who has left again.
   if (typed && created.kind === 'success') await services.get(writeFirstLineKey)(created.value.id, typed);
 }

@@ -2,7 +2,7 @@ import { services } from '~/base/services.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { viewCacheKey } from '../views/view_cache.ts';
 
-/** One that can't be read just now may be there later, and one in the trash can come out of there. */
+/** Whether a page still exists. One in the trash does, and so does one that can't be read at the moment. */
 export async function isPageThere(pageId: string): Promise<boolean> {
   const found = await services.get(viewCacheKey).load(pageId);
   if (found.kind === 'success') return true;

@@ -35,7 +35,7 @@ export function readViewAddress(parameters: URLSearchParams): ViewPageParameters
   };
 }
 
-/** What an address names that the browser shows for one of the app's pages; undefined for any other. */
+/** Reads the address of one of the app's own pages; undefined for any other. */
 export function readOwnAddress(address: string): ViewPageParameters | undefined {
   const { host, pathname, searchParams } = new URL(address);
   const isOwn = host === globalThis.location?.host && viewPaths.some((path) => path === pathname);

@@ -10,7 +10,7 @@ import { givenName } from '~/bridge/protocol/given_name.ts';
 import { ErrorCode, type NuvexError } from '~proto/envelope_pb.ts';
 import { type ChildViewUpdatePB, type ViewPB, ViewPBSchema } from '~proto/folder_pb.ts';
 
-/** Nobody is back at a list of pages before it has passed. */
+/** Short enough that a list of pages shows the new first words when people come back to it. In milliseconds. */
 const pauseInWriting = 300;
 
 /** A page's own record. Its children are kept apart, so that a change among them leaves it alone. */
@@ -172,7 +172,10 @@ export class ViewCache {
       logRefusal(answer.failure);
   }
 
-  /** A page without a name is known by its first words. The core doesn't tell of these at each letter. */
+  /**
+   * A page without a name shows its first words. The core doesn't report changes of these, so the page is read again
+   * after each pause in writing.
+   */
   #followWords(viewId: string): void {
     const view = this.#views.get(viewId);
     if (!view || givenName(view)) return;
@@ -228,7 +231,7 @@ export class ViewCache {
   }
 }
 
-/** Of a page in the trash the core says what it is, with all that lies inside. */
+/** The page that a refusal carries when it is in the trash, with all that lies inside. */
 export const viewInRefusal = ({ code, payload }: NuvexError): ViewPB | undefined =>
   code === ErrorCode.RecordNotFound && payload.length > 0 ? fromBinary(ViewPBSchema, payload) : undefined;
 

@@ -49,7 +49,7 @@ export async function followDeepLink(
     return makeFailure(makeNuvexError(ErrorCode.UserUnauthorized, t('signIn.notFinished')));
   }
   if (!isExpected && !(await askAboutDeepLink())) return undefined;
-  // It may lead out of somebody's encrypted pages.
+  // The sign-in may end the session of somebody with encrypted pages, who needs their secret to get back.
   if (!(await offerSecret())) return undefined;
   onAccepted();
   return endInWords(services.get(authServiceKey).signInWithLink(read));

@@ -40,8 +40,8 @@ export class SupabaseAuthService extends CoreAuthService {
     const { data, error } = await this.#auth.signUp({ email, password, options });
     if (error) return explainRefusal('supabase sign up error -10002', error);
     if (data.session) return this.#keepIf(await super.signUp(name, email, password));
-    // The project wants to know first whether the address is theirs. The link in its e-mail signs in here, too. It sends
-    // none to an address that has an account, and doesn't say so.
+    // The project has sent an e-mail to confirm the address, whose link also signs in here. If the address already has
+    // an account, it sends none, and doesn't say so.
     await signInByEmail.begin();
     return makeFailure(
       makeNuvexError(ErrorCode.AwaitingEmailConfirmation, t('signUp.lookForEmail', { email })),
