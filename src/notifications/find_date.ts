@@ -31,7 +31,7 @@ interface Text {
 
 const isMissing = (result: CoreResult<unknown>) =>
   result.kind === 'failure' && result.failure.code === ErrorCode.RecordNotFound;
-/** Of what can come back the core still says what it was. */
+/** Whether something that is missing can come back: only then does the core's refusal carry what it was. */
 const canComeBack = (result: CoreResult<unknown>) =>
   isMissing(result) && result.kind === 'failure' && result.failure.payload.length > 0;
 

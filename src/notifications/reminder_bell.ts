@@ -101,8 +101,8 @@ export class ReminderBell {
   }
 
   /**
-   * What has come while the device's clock was ahead comes again at its time. Clocks are also put right by some seconds,
-   * and nothing rings twice for that.
+   * Reminders that were shown too early, as the device's clock was ahead, are shown again at their time. Corrections by
+   * a few seconds don't count.
    */
   async #takeBackEarly(now: Date): Promise<void> {
     const reminders = services.get(remindersKey);

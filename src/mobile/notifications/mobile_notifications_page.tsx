@@ -46,7 +46,7 @@ export function MobileNotificationsPage() {
       id={panelId(tab)}
       aria-labelledby={tabId(tab)}
       inert={tab !== selected}
-      // Where there is nothing else to reach, the keys scroll the page itself.
+      // Without buttons the panel itself takes the focus, so that the arrow keys scroll it.
       tabIndex={hasButtons ? undefined : 0}
     >
       {content}

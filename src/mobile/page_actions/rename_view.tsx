@@ -12,7 +12,7 @@ export function RenameView({ view, close }: { view: View; close: () => void }) {
   useShownAboveSheet(showChosenRowAboveKeyboard);
   const name = viewName(view);
   const rename = (newName: string) => {
-    // Its first words may become its name. The word that stands for none is nobody's.
+    // The first words of the text can be kept as the name, but not the word that is shown for pages without either.
     if (newName !== name || ownName(view)) void renamePage(view.id, newName);
     close();
   };

@@ -1,10 +1,13 @@
 import { showAboveSheet } from '~/ui_kit/sheet/show_above_sheet.ts';
 
-/** Brings the row of the page tree whose actions were opened above the sheet. Answers with the way back. */
+/**
+ * Scrolls the row of the page tree whose actions are open into view above the sheet. Returns a function that scrolls
+ * back.
+ */
 export const showChosenRow = (): (() => void) | undefined =>
   showRow((sheet) => window.innerHeight - sheet.offsetHeight);
 
-/** The same above a keyboard that is coming, too. */
+/** The same for a sheet with a text field, above which the keyboard is about to come up. */
 export const showChosenRowAboveKeyboard = (): (() => void) | undefined => showRow(() => undefined);
 
 function showRow(freeAbove: (sheet: HTMLElement) => number | undefined): (() => void) | undefined {

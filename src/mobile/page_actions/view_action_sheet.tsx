@@ -24,7 +24,7 @@ interface Place {
 
 interface ViewActionSheetProps extends Place {
   view: View;
-  /** With what is to be done next, it is still about this page. */
+  /** `next` opens a further sheet about the same page. */
   close: (next?: () => Promise<void>) => void;
 }
 

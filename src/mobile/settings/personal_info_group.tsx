@@ -34,7 +34,8 @@ const editUserName = (name: string): Promise<void> =>
   });
 
 /**
- * Stays until the name is stored, so that a refused one can be mended. Whoever leaves it keeps a new name, too.
+ * Stays open until the name is stored, so that it can be corrected if it is refused. Closing the sheet also stores a
+ * new name; Escape gives it up.
  */
 function UserNameForm({ name: before, onStored }: { name: string; onStored: () => void }) {
   const [name, setName] = useState(before);

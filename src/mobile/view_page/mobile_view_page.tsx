@@ -70,7 +70,9 @@ function ViewPage({ id, title, arguments: pageArguments }: ViewPageParameters) {
   );
 }
 
-/** What a page without a name is called isn't known before it is there. */
+/**
+ * Undefined without a name in the address: how the page is called then depends on its content, which isn't loaded yet.
+ */
 const namedInAddress = (name: string | undefined): NamedView | undefined =>
   name ? { name, firstWords: '', layout: ViewLayoutPB.Document } : undefined;
 

@@ -26,7 +26,10 @@ export const chooseDay = (date: ChosenDate, day: Date): DateChange => ({
   start: onDay(date, day, date.start),
 });
 
-/** One day is a range, too, until it gets its end. There a night's times would end before they begin. */
+/**
+ * A range with a new start and end. Until its end is chosen, it is a single day, whose end time may then be before the
+ * start: in that case it gets the start's time.
+ */
 export function chooseRange(date: ChosenDate, { start, end = start }: DayRange): DateChange {
   if (!start || !end) return {};
   const range = {
@@ -60,8 +63,8 @@ export function switchTime(
 }
 
 /**
- * Another start for a range. An end that would come before it goes along, and so does one that nobody has chosen yet:
- * until then it is the day on which the range began.
+ * Gives a range another start. The end moves along when it would come before the start, and when nobody has chosen it
+ * yet.
  */
 export function moveStart(date: ChosenDate, start: Date, hasChosenEnd: boolean): DateChange {
   if (!date.start || !date.end || (hasChosenEnd && !isBackwards({ ...date, start }))) return { start };
@@ -75,7 +78,10 @@ export interface TypedDay {
   readonly time?: TimeOfDay | undefined;
 }
 
-/** One end alone, as it is typed: with a time, the date has times from then on, those of `former` where it had some. */
+/**
+ * Sets the start or the end to what was typed. When that has a time, the other one gets a time, too: the one it had in
+ * `former`, or the present one.
+ */
 export function chooseTyped(
   date: ChosenDate,
   end: 'start' | 'end',

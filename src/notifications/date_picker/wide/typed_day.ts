@@ -16,7 +16,7 @@ export function readTyped(text: string, writing: DayWriting): TypedDay | undefin
   return day && time && { day, time };
 }
 
-/** What a day is called beside: "next friday", "in 3 days". The core knows the words, as it does for texts. */
+/** Asks the core for a day that is described in words: "next friday", "in 3 days". */
 export async function readInWords(text: string): Promise<TypedDay | undefined> {
   const named = await send('QueryDate', { query: text, inThisYear: true });
   if (named.kind === 'failure') return undefined;

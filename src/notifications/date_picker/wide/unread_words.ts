@@ -2,14 +2,14 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { setApart } from '~/ui_kit/translations/set_apart.ts';
 
-/** Tells whose words don't count, and why: their field may be gone. */
+/** Tells the person that what they typed isn't used, and why. Quotes it, as the field may be gone. */
 export function tellUnread(words: string, reason: string): void {
   showMessage(`${setApart(words.trim())}: ${reason}`, { lines: 4 });
 }
 
 /**
- * Remembers what couldn't be read in a field, until `forget`. When the picker is closed over it, `keep` takes it. Without
- * that the person gets told: the field can't show any more that their words don't count.
+ * Remembers what a field couldn't read, until `forget`. If the field disappears first, as when its picker is closed,
+ * `keep` is called with it. Without a `keep` of its own, a message tells the person that it isn't used.
  */
 export function useUnreadWords(reason: string, keep = (words: string) => tellUnread(words, reason)) {
   const unread = useRef<string>(undefined);
