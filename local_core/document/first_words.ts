@@ -8,10 +8,7 @@ const longest = 80;
 /** So many blocks are looked at: a page of a thousand pictures must not cost anything at each step either. */
 const mostBlocks = 30;
 
-/**
- * Stores a document's first words with its view, which shows them as long as it has no name. Runs at every step of
- * every editor.
- */
+/** Stores a document's first words, which are shown while its page has no name. Runs at every step of an editor. */
 export function keepFirstWords(store: Store, document: Document): void {
   store.run(
     'UPDATE views SET first_words = ?1 WHERE id = ?2 AND first_words IS NOT ?1',
@@ -50,10 +47,7 @@ function wordsBelow(store: Store, documentId: string, parentId: string, left: { 
   return '';
 }
 
-/**
- * The first line with text. Mentions and formulas are left out: two pages may mention each other, and a formula is no
- * word.
- */
+/** The first line with text. Mentions are left out, since two pages may mention each other, and so are formulas. */
 function wordsIn(delta: readonly unknown[]): string {
   let text = '';
   for (const operation of delta as readonly { insert?: unknown; attributes?: unknown }[]) {

@@ -108,10 +108,7 @@ export class Dispatcher {
     }
   }
 
-  /**
-   * Serves the first of the calls with one durable commit, and returns how many. 0 when the device is full for the
-   * first one.
-   */
+  /** Serves the first of the calls with one durable commit, and returns how many; 0 when the device is full. */
   #serveTogether(calls: Call[], isSecondTry = false): number {
     const begin = performance.now();
     const served: Served[] = [];

@@ -26,8 +26,7 @@ export const copies: Handlers = {
     const view = viewInTree(store, id);
     const copyId = newId();
     const place = placeBehindView(store, id, view.parentId);
-    // A page without a name shows its first words, and so would its copy. This one gets a name by which it can be told
-    // apart.
+    // A page without a name shows its first words. The copy gets them as its name, to be told apart.
     const called = shownFirstWords(view) || view.name;
     const name = called && called.slice(0, longestShortText - copySign.length) + copySign;
     copyView(context, view, { id: copyId, place, name });

@@ -26,10 +26,7 @@ export function textsShowing(
   );
 }
 
-/**
- * Whether a table lies below a text, or did so until that was deleted. Only then does it follow the blocks that show
- * it.
- */
+/** Whether a table lies below a text, or did until that was deleted. Only then does it follow its blocks. */
 export function belongsToText(store: Store, { id, parentId, workspaceId, layout }: View): boolean {
   if (layout === ViewLayoutPB.Document || parentId === workspaceId || isLinked(store, id)) return false;
   return (findView(store, parentId!)?.layout ?? ViewLayoutPB.Document) === ViewLayoutPB.Document;

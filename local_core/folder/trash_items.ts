@@ -48,9 +48,7 @@ export function takeFromTrash(store: Store, item: number): View[] {
   return [top, ...viewsBelow(store, top)];
 }
 
-/**
- * The item to restore for a view of the trash. A view inside the page of a deleted row is restored without that page.
- */
+/** The item to restore for a view of the trash. What lies in a deleted row's page is restored without that page. */
 export function itemWith(store: Store, view: View & { trashItem: number }): number {
   const isOfRow = store.value(
     'SELECT 1 FROM trash_items JOIN views ON id = view_id WHERE number = ? AND parent_id IS NULL',

@@ -83,10 +83,7 @@ export const arePagesOfRowsInTrash = (store: Store): boolean =>
   store.value('SELECT 1 FROM trash_items JOIN views ON id = view_id WHERE parent_id IS NULL LIMIT 1') !==
   undefined;
 
-/**
- * The view; refuses an id that is unknown, or in the trash. For one in the trash the refusal carries the view, as
- * `describe` gives it.
- */
+/** The view; refuses an unknown id, and a view in the trash. That refusal carries the view, as `describe` gives it. */
 export function presentView(store: Store, id: string, describe = (view: View) => viewMessage(view)): View {
   const view = findView(store, id) ?? refuse(ErrorCode.RecordNotFound, 'This page no longer exists.');
   if (view.trashItem !== null) {

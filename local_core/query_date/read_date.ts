@@ -26,10 +26,7 @@ interface FoundDate {
   readonly lacksYear?: boolean;
 }
 
-/**
- * Reads a text that holds nothing but a date, and answers with local date and time. The person's own language comes
- * before English.
- */
+/** Reads a text that is only a date, as local date and time. The person's own language comes before English. */
 export function readDate(query: string, now: Date, speaker: Speaker) {
   const text = query.trim();
   const found = text.length <= longestText ? findDate(text, now, speaker) : undefined;

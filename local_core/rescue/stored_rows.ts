@@ -60,9 +60,7 @@ export class StoredRows {
     for (let page = 2; this.#pages.has(page); page++) yield* this.of(page);
   }
 
-  /**
-   * Rows in pages whose list of rows is damaged. Every place is tried, and counts when a whole row can be read there.
-   */
+  /** Rows in pages whose list of rows is damaged. Every place is tried, and counts when it has a whole row. */
   *strewn(): Generator<StoredRow> {
     for (let number = 2; this.#pages.has(number); number++) {
       if (this.#seen.has(number)) continue;

@@ -54,8 +54,5 @@ function isFor({ type, notnull, pk }: Column, value: StoreValue): boolean {
   return typeof value === 'number' && (type === 'REAL' || Number.isInteger(value));
 }
 
-/**
- * Whether a key is damaged bytes that only look like a row. With few wrong letters, the row may still hold somebody's
- * words.
- */
+/** Whether a key is damaged bytes. With only a few wrong letters, its row may still hold somebody's words. */
 const isNoise = (key: string): boolean => (key.match(/[\p{Cc}\uFFFD]/gu)?.length ?? 0) * 4 > key.length;

@@ -198,10 +198,7 @@ function keepEmptyCells(
   );
 }
 
-/**
- * Moves cells to `former_cells`, and brings back those that are kept there under the new type. Returns the rows of
- * these.
- */
+/** Moves cells to `former_cells`, and brings back those kept there under the new type. Returns the rows of these. */
 function swapCells(store: Store, { key, fieldType }: Field, newType: FieldType, rows: Rows): number[] {
   const asked = 'field = ? AND row BETWEEN ? AND ?';
   store.run(
@@ -252,10 +249,7 @@ function optionFor(
   return writeTypeOption(to.fieldType as FieldType.SingleSelect, { options, disableColor });
 }
 
-/**
- * A function that converts one cell. Where its text is ambiguous, as in the order of day and month, the `contents` of
- * the column decide.
- */
+/** Makes the function that converts a cell. The column's `contents` tell what an ambiguous date or number means. */
 function converter(
   store: Store,
   from: Field,

@@ -44,8 +44,5 @@ export const withoutOption = {
 
 export const utf8 = (text: string) => new TextEncoder().encode(text);
 
-/**
- * The text for a cell that holds one value, such as a date. Several options or tasks give none: "May 5" and "2027"
- * aren't one date.
- */
+/** For cells with one number or date. Several options or tasks give none: "May 5" and "2027" aren't one date. */
 export const onlyText = (texts: readonly string[]): string => (texts.length === 1 ? texts[0]! : '');

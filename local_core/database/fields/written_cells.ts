@@ -53,19 +53,13 @@ export function writtenCells(store: Store, field: Field, rows: Rows): CellOnceHe
   });
 }
 
-/**
- * To be called when a number field gets another format. Deletes what its cells held as other types, since that has the
- * old format's signs.
- */
+/** Called when numbers get another format: deletes the texts that their cells held as other types, with old signs. */
 export function forgetFormerSigns(store: Store, field: Field): void {
   const rows = store.column<number>("SELECT row FROM cells WHERE field = ? AND content <> ''", field.key);
   forgetOtherTypes(store, field, rows, [field.fieldType]);
 }
 
-/**
- * To be called when options of a select field are renamed or deleted. Deletes what the cells with these options held as
- * other types, since that has the old names.
- */
+/** Called when options are renamed or go: deletes the texts that their cells held as other types, with old names. */
 export function forgetFormerNames(store: Store, field: Field, options: readonly string[]): void {
   const types = selectTypes.join();
   const rows = store.column<number>(

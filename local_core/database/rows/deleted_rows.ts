@@ -43,10 +43,7 @@ export function removeRow(store: Store, { key, meta }: Row): void {
   store.run('DELETE FROM rows WHERE key = ?', key);
 }
 
-/**
- * How many bytes the temporary tables may take, which hold little but deleted rows. The pages of these rows aren't in
- * them.
- */
+/** How many bytes the temporary tables may take. They hold little but deleted rows, without the rows' pages. */
 const mostKept = 2 ** 25;
 
 /** Forgets the oldest deleted rows when there are too many to keep. Says whether any are forgotten now. */

@@ -40,7 +40,7 @@ export function placeAgain(store: Store, database: number, row: Row): void {
   }
 }
 
-/** The place itself while it is free, or one right before it, behind all places that other deleted rows had. */
+/** The place itself if it is free, or one before it that is still behind the previous row, also a deleted one. */
 function freePlace(store: Store, view: DatabaseView, place: number): number {
   const there = store.value<number>(
     'SELECT row FROM row_order WHERE view = ? AND place = ?',

@@ -48,8 +48,8 @@ export function rememberStandIn(store: Store, database: number, { key }: Pick<Fi
 /**
  * Called once the type of a field has changed. Boards and calendars that used the field when it had this type before
  * use it again, with the groups of that time. A board also takes it back when it had another type that can group,
- * unless somebody has used the field made in its place. Returns the ids of such stand-ins that are deleted, as nobody
- * has used them.
+ * unless somebody has used the field made in its place. Returns the ids of such stand-ins that nobody has used, and
+ * that are deleted now.
  */
 export function restoreArrangements(store: Store, database: number, field: Field, type: FieldType): string[] {
   const standIns = new Set<number>();
