@@ -246,7 +246,7 @@ test('whoever can’t hold and drag puts pages, fields, columns and cards in ord
   await step('Later', '2 of 2');
   await button('Into another page').tap();
   await page.getByRole('dialog', { name: 'Into another page' }).getByText('Getting started').tap();
-  // It unfolds for what it takes in.
+  // "Getting started" unfolds to show the page that was moved into it.
   await expect.poll(place).toContain('2 of 2');
   await expect.poll(pages).toEqual(['Getting started', 'Packing list', 'Untitled']);
   await button('Earlier').tap();

@@ -65,7 +65,7 @@ test('events are put on days, go to others, lose their date, and are in the tabl
 
   await button('Next month').tap();
   await page.getByRole('heading', { name: 'November 2026' }).waitFor();
-  // Phones throw away what isn't in sight, and whoever is back goes on there.
+  // A phone may unload the app in the background. Opened again, it still shows this month.
   await settled(page);
   await page.reload();
   await page.getByRole('heading', { name: 'November 2026' }).waitFor();

@@ -46,10 +46,7 @@ const offered = () =>
     return { id: layer.dataset.layer, names: names.map((name) => name.trim()) };
   });
 
-/**
- * `walk` goes to a button with a menu. Tries each entry of this menu, closes what it opens, and checks that something
- * has the focus.
- */
+/** Tries each entry of the menu to which `walk` leads, and checks that something has the focus afterwards. */
 async function tryMenu(walk: () => Promise<void>): Promise<void> {
   const { id } = await offered();
   const open = async () => {

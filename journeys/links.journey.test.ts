@@ -92,8 +92,7 @@ test('the address of one’s own page becomes a mention, and words that lead the
     await page.getByRole('textbox', { name: 'Text' }).and(page.locator(':focus')).waitFor();
     await keyboard.type(words);
   };
-  // Half a screen wide, as beside another window. If the app left Ctrl+K to the browser, the address bar would get the
-  // focus.
+  // Half a screen wide. If the app left Ctrl+K to the browser, the address bar would get the focus.
   await page.setViewportSize({ width: 640, height: 800 });
   await write('Sources');
   const address = page.url();

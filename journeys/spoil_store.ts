@@ -2,8 +2,7 @@ import type { Page } from 'playwright-core';
 
 /** Overwrites a part of all that the app has stored as files, as a failing device does, and opens the app again. */
 export async function spoilStore(page: Page, address: string, position: number, size: number): Promise<void> {
-  // A file of the same site that doesn't start the app. It is one of those kept offline, as any other address would
-  // open the app.
+  // A file of the same site that is kept offline and doesn't start the app, as any other address would.
   await page.goto(`${address}/icons/logo.svg`);
   await page.evaluate(
     async ([position, size]) => {

@@ -7,10 +7,7 @@ declare global {
   }
 }
 
-/**
- * Keeps quick taps of a test from counting as double taps, by a key event after each. To be called before the app is
- * opened.
- */
+/** Keeps quick taps of a test from counting as double taps, by a key event after each. Called before the app opens. */
 export const tapByTap = (context: BrowserContext): Promise<unknown> =>
   context.addInitScript(() => {
     const part = () => {

@@ -182,9 +182,7 @@ describe.runIf(hasWebKit())('in WebKit', () => {
 const markPage = () => document.documentElement.setAttribute('data-marked', '');
 const isMarked = () => document.documentElement.hasAttribute('data-marked');
 
-/**
- * Runs in the page. Pastes words with a picture as Safari does: the picture is a `blob:` address of the page itself.
- */
+/** Runs in the page. Pastes words with a picture as Safari does: as a `blob:` address of the page itself. */
 async function pastePictureOfAnotherProgram(): Promise<void> {
   const canvas = document.createElement('canvas');
   canvas.width = 30;

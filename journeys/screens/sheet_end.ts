@@ -34,10 +34,7 @@ const scrolledInSheet = (page: Page) =>
     };
   });
 
-/**
- * Drags the top sheet to its end, and tells what keeps a finger from that. A sheet is pulled up to its full height
- * before it scrolls.
- */
+/** Drags the top sheet up to its full height and then to its end, and tells what keeps a finger from that. */
 export async function barsToSheetEnd(page: Page, finger: Finger): Promise<string[]> {
   let sheet = await scrolledInSheet(page);
   while (sheet && !sheet.isAtEnd) {

@@ -11,14 +11,9 @@ declare global {
   interface Window {
     /** Lists what has moved away from under the finger that pressed it, since the last call. */
     tellWhatLeft: () => string[];
-    /**
-     * To be called before the test presses a thing, which may scroll it into view. Undefined unless presses are
-     * watched.
-     */
+    /** To be called before the test presses a thing, and maybe scrolls to it. Undefined unless presses are watched. */
     aboutToPress?: (thing: Element) => Promise<void>;
-    /**
-     * Called with true before the test itself scrolls, and with false after it. Undefined unless presses are watched.
-     */
+    /** Called with true before the test scrolls, and with false after it. Undefined unless presses are watched. */
     moveByTest?: (isMoving: boolean) => void;
     /** Where each visible thing was when `watchStill` was called. */
     places: readonly Place[];

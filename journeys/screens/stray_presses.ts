@@ -68,10 +68,7 @@ export const strayPresses = (page: Page): Promise<string[]> =>
       return false;
     };
 
-    /**
-     * The row or card that a button covers with its `::after`, as all of that answers to a press; else the button
-     * itself.
-     */
+    /** The row or card that a button covers with its `::after`, as all of that answers to a press; else the button. */
     const groundOf = (button: HTMLElement) => {
       const isSpread =
         getComputedStyle(button).position === 'static' &&
