@@ -62,10 +62,7 @@ export function switchTime(
   return { includeTime, start: changed(start, former?.start), end: changed(end, former?.end) };
 }
 
-/**
- * Gives a range another start. The end moves along when it would come before the start, and when nobody has chosen it
- * yet.
- */
+/** Gives a range another start. The end moves along when it would come first, and while nobody has chosen it. */
 export function moveStart(date: ChosenDate, start: Date, hasChosenEnd: boolean): DateChange {
   if (!date.start || !date.end || (hasChosenEnd && !isBackwards({ ...date, start }))) return { start };
   const end = movedAlong(date.end, date.start, start);

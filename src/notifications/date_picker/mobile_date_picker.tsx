@@ -45,7 +45,7 @@ export function MobileDatePicker(props: DatePickerProps) {
 
   return (
     <div className={css.picker}>
-      {/* They keep their places without a date, too: the first tap on a day mustn't move the month under the next. */}
+      {/* Shown without a date, too: otherwise the first tap on a day would move the month under the next one. */}
       <div className={css.fields}>
         {fields.slice(0, isRange ? 2 : 1).map(({ name, label, moment, day, time }) => (
           <DateTimeField
@@ -102,8 +102,8 @@ export function MobileDatePicker(props: DatePickerProps) {
 }
 
 /**
- * What a switch brings above itself mustn't take it from under the finger, nor the month: the sheet scrolls along. Gives
- * what a switch is to call in place of its own change.
+ * Keeps the switches and the month where they are on the screen when a switch adds something above them: the sheet
+ * scrolls along. Returns a function that wraps what a switch changes.
  */
 function useStill(switches: RefObject<HTMLElement | null>, isRange: boolean, includeTime: boolean) {
   const held = useRef<number>(undefined);
@@ -127,7 +127,7 @@ interface DateTimeFieldProps {
   day: string | undefined;
   /** Undefined for a mere day. */
   time: string | undefined;
-  /** Brings its month. */
+  /** Shows the day's month in the calendar. */
   onDayTapped: () => void;
   onTimeTapped: () => void;
 }

@@ -32,8 +32,8 @@ export interface DatePickerProps {
   readonly texts: DateTexts | undefined;
   readonly timeFormat: TimeFormatPB;
   /**
-   * Called at once for each choice, with what it makes of the date as it then is. The picker shows what its
-   * owner holds. Where the change is refused, `undo` is called.
+   * Called at once for each choice, with a function to apply to the latest date. The picker shows what its owner holds.
+   * `undo` is to be called when the change is refused.
    */
   readonly onChanged: (change: (date: ChosenDate) => DateChange, undo?: () => void) => void;
   readonly reminderOption: ReminderOption;
@@ -44,8 +44,8 @@ export interface DatePickerProps {
 }
 
 /**
- * Whether a range is chosen: as its switch was turned, though a busy core may not have stored that yet. Otherwise the
- * day that is tapped next would count as a single one.
+ * Whether a range is chosen. The switch counts at once, also while a busy core hasn't stored it yet: otherwise the next
+ * day that is tapped would be a single one.
  */
 function useRangeSwitch(stored: boolean): [boolean, (turned: boolean | undefined) => void] {
   const [turned, setTurned] = useState<boolean>();
@@ -90,7 +90,7 @@ export function useDatePicking({ date, onChanged, onClear }: DatePickerProps) {
     setTyped: (end: 'start' | 'end', typed: TypedDay) => {
       const known = { former: formerTimes.current, hasChosenEnd: !begun };
       const isChanged = changeIfForwards((date) => chooseTyped(date, end, typed, known));
-      // What was typed is there for the next day that is chosen in the month.
+      // A range that has only its start gets the typed day as its start. The next day chosen in the month ends it.
       if (isChanged) setBegun(begun && end === 'start' ? { start: typed.day } : undefined);
       return isChanged;
     },

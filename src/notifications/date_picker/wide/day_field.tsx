@@ -12,7 +12,7 @@ import { useUnreadWords } from './unread_words.ts';
 interface DayFieldProps {
   /** What a screen reader calls it. */
   readonly label: string;
-  /** For a day that isn't wanted yet: the field shows what it would hold. Called by whoever clicks or writes there. */
+  /** Set while the date has no such day: the field shows its label, and calls this on a click or a letter. */
   readonly onWanted?: (() => void) | undefined;
   /** The day as its owner writes it; empty without a date. */
   readonly text: string;
@@ -25,7 +25,7 @@ interface DayFieldProps {
   readonly onWords: (words: string) => Promise<boolean>;
   /** What was typed here before and is no date. It is there again, to be mended. */
   readonly refused?: string | undefined;
-  /** Takes what somebody leaves behind unread. Without it they hear when it doesn't count. */
+  /** Gets what was typed when the field is left before it is read. Without this, a message says that it isn't used. */
   readonly onUnread?: ((words: string) => void) | undefined;
   /** With Enter or Tab, where that leads on to another place. */
   readonly onLeft?: ((to: 'next' | 'below') => void) | undefined;
@@ -67,7 +67,7 @@ export function DayField(props: DayFieldProps) {
     setTyped(undefined);
     return true;
   };
-  /** The field is about to go, and what was typed there is somebody else's. */
+  /** Set once a key has led on to another place. The field is about to go, and its text was passed on. */
   const isLeft = useRef(false);
   const asked = useRef<string>(undefined);
   const ask = async (words: string) => {
@@ -83,7 +83,7 @@ export function DayField(props: DayFieldProps) {
   /** False when it can't be read at once or is refused: it then stays, to be mended. */
   const submit = (): boolean => {
     if (isLeft.current) return true;
-    // Whoever has only emptied the field finds the day in it again.
+    // An emptied field shows its day again.
     if (!typed?.trim()) {
       if (typed !== undefined) onUnread?.('');
       setTyped(undefined);
@@ -94,7 +94,7 @@ export function DayField(props: DayFieldProps) {
     if (!read) void ask(typed);
     return read !== undefined && take(read);
   };
-  /** Whoever goes on doesn't wait until their words are read. */
+  /** Passes on what only the core can read, so that Enter and Tab needn't wait. False when there is nothing. */
   const leaveWords = (): boolean => {
     if (!typed?.trim() || readTyped(typed, writing)) return false;
     forget();

@@ -15,16 +15,16 @@ interface DesktopDatePickerProps extends DatePickerProps {
   readonly dateFormat: DateFormatPB;
   /** Somebody is typing the date already. Otherwise the keys begin in the calendar. */
   readonly isWritten?: boolean;
-  /** Takes what was typed as an end and no field can read by itself. Answers false when that is no date, either. */
+  /** Reads what was typed as start or end and isn't a plain date. Answers false when it is none at all. */
   readonly onWords: (end: 'start' | 'end', words: string) => Promise<boolean>;
-  /** What was typed as its start and is no date, and who takes such words when somebody goes on. */
+  /** What was typed as the start and is no date. `onUnread` gets such a text when the picker is left. */
   readonly refused?: string | undefined;
   readonly onUnread?: (words: string) => void;
-  /** A key ends the typing and leads on to another place, as in a table, whose cells get what is pasted over the calendar. */
+  /** Called when Enter or Tab leads on, as in a table. There, a paste over the calendar fills the table's cells. */
   readonly onLeft?: ((to: 'next' | 'below') => void) | undefined;
 }
 
-/** A figure or letter is the beginning of a day, also while the keys are in the calendar: the field gets it. */
+/** Moves the focus from the calendar to the field when somebody types a digit or letter: they begin a date. */
 function writeDayAtOnce(event: KeyboardEvent, takesPastes: boolean): void {
   const { target, currentTarget, key, ctrlKey, metaKey, altKey } = event;
   if (target instanceof HTMLInputElement || altKey) return;
