@@ -1,9 +1,6 @@
 import type { Plugin } from 'vite';
 
-/**
- * Answers 404 for missing files of the build, such as those of an older version. All other unknown addresses open the
- * app.
- */
+/** Answers 404 for files of the build that are missing, as those of older versions. Other addresses open the app. */
 export const missingFiles = (): Plugin => ({
   name: 'missing-files',
   // The returned function runs after the server has looked for a file.

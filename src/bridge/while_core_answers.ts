@@ -3,7 +3,7 @@ import { messagesHeard } from './connection.ts';
 /** No request takes a core so long, however slow the phone. */
 const longestSilence = 10_000;
 
-/** Waits until something is done for which the core is needed, but not for a core that answers no more. */
+/** Waits for work that needs the core, unless the core has stopped answering. */
 export async function whileCoreAnswers(doing: Promise<unknown>): Promise<void> {
   let isOver = false;
   const over = () => {

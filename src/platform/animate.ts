@@ -1,7 +1,6 @@
 /**
- * `element.animate()` with a workaround for Chromium, which animates an element with a cached style. When that is from
- * a time when a sheet lay over the element, nothing in it can be pressed afterwards. Any change of its own style clears
- * the cache.
+ * `element.animate()`, so that the element can be pressed afterwards. Chromium animates it with a cached style, which
+ * may be from a time when a sheet lay over it. Any change of its own style clears the cache.
  */
 export function animate(
   element: HTMLElement,

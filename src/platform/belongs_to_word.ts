@@ -1,7 +1,6 @@
 /**
- * Whether a key press belongs to the composition of a word by an input method (IME): it chooses letters, ends the word
- * or cancels it. Safari reports the key that ends the word after the composition, and marks it only by the key code
- * 229.
+ * Whether a key press belongs to a word that an input method (IME) is composing: it chooses letters, ends the word or
+ * cancels it. Safari reports the key that ends the word only afterwards, marked by nothing but the key code 229.
  */
 export const belongsToWord = ({
   isComposing,

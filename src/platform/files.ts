@@ -23,10 +23,7 @@ const isOnHomeScreen = () => (navigator as { standalone?: boolean }).standalone 
 
 let offer = async (_name: string): Promise<boolean> => false;
 
-/**
- * Sets how a file is offered to the person, with its name and a button. The offerer answers whether the button was
- * tapped.
- */
+/** Sets how a file is offered to the person, with a button. The function answers whether that was tapped. */
 export const offerFilesBy = (offerer: typeof offer): void => {
   offer = offerer;
 };

@@ -2,10 +2,7 @@ import { Broadcast } from '~/base/broadcast.ts';
 
 const key = 'covers';
 
-/**
- * Fires when the covers are deleted. Copies in memory must go with them, or they would be stored again with the next
- * person's covers.
- */
+/** Fires when the covers are deleted. Those in memory must go, too: they would be stored with the next person's. */
 export const coversForgotten = new Broadcast<void>();
 
 /**

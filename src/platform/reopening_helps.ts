@@ -12,10 +12,7 @@ globalThis.window?.addEventListener('vite:preloadError', ({ payload }) => {
 /** Whether an error means that a script of the app failed to load. */
 export const isMissedProgram = (error: unknown): boolean => failures.has(error as object);
 
-/**
- * Whether a reload helps: there is a newer version of the app, which is loaded first, or the script that failed to load
- * is there now.
- */
+/** Whether a reload helps: it brings a newer version, which is loaded first, or the script that failed to load. */
 export async function reopeningHelps(): Promise<boolean> {
   const registration = await navigator.serviceWorker?.getRegistration().catch(() => undefined);
   // Without a whole version on the device, the server's opens.
@@ -70,9 +67,7 @@ const programs = (page: Document): string =>
     element.getAttribute(element.localName === 'meta' ? 'content' : 'src'),
   ).join();
 
-/**
- * Reloads the page, and once more if nothing happens: a reload can get lost while one service worker replaces another.
- */
+/** Reloads the page, twice if need be: a reload can get lost while one service worker replaces another. */
 export function reopen(): void {
   location.reload();
   setTimeout(() => location.reload(), 2 * patience);

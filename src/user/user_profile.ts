@@ -19,9 +19,7 @@ export class UserProfile extends Store<UserProfilePB | undefined> {
     this.dispose = listenToAll({ DidUpdateUserProfile: (result) => this.#receive(result) });
   }
 
-  /**
-   * Sets the profile that a launch has already read. Many pages need it after a reload, and not all of them load it.
-   */
+  /** Sets the profile that the launch has read. After a reload many pages need it, and not all of them load it. */
   know(user: UserProfilePB): void {
     this.emit(user);
   }

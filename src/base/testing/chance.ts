@@ -8,9 +8,7 @@ declare module 'vitest' {
   }
 }
 
-/**
- * The seed for random tests. It differs in each run, so that they find new faults. `SEED=…` repeats a run that failed.
- */
+/** The seed for random tests, another one in each run. `SEED=…` repeats a run that failed. */
 const seed = inject('seed');
 fc.configureGlobal({ seed });
 beforeEach(({ onTestFailed }) => {

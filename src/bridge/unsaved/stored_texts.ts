@@ -129,7 +129,7 @@ function readCellText(answer: Uint8Array): StoredText | undefined {
   }
 }
 
-/** A cell's date as a text that is another one when the date is. Nobody gets to see it. */
+/** A text by which a cell's date can be compared. It is never shown. */
 export const storedDate = (data: DateCellDataPB | undefined): string =>
   data?.timestamp ? [data.timestamp, data.endTimestamp, data.includeTime].join(' ') : '';
 

@@ -3,8 +3,8 @@ import { type TextKind, type TextPlace, textKinds } from './stored_texts.ts';
 import { textToStore, type UnsavedText } from './unsaved_text.ts';
 
 /**
- * Stores what an earlier page had typed and couldn't store any more. False when that may work later. What a cell refuses for
- * good is for `keepRefused`: it stands there again, to be mended.
+ * Stores text that an earlier page couldn't store before it ended. False when a later try may work. `keepRefused` gets
+ * what a cell refuses for good, and shows it there again to be corrected.
  */
 export async function takeUpText(
   { place, from, text }: UnsavedText,

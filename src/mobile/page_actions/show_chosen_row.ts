@@ -1,9 +1,6 @@
 import { showAboveSheet } from '~/ui_kit/sheet/show_above_sheet.ts';
 
-/**
- * Scrolls the row of the page tree whose actions are open into view above the sheet. Returns a function that scrolls
- * back.
- */
+/** Scrolls the row whose actions are open into view above their sheet. Returns a function that scrolls back. */
 export const showChosenRow = (): (() => void) | undefined =>
   showRow((sheet) => window.innerHeight - sheet.offsetHeight);
 

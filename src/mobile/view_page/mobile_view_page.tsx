@@ -70,9 +70,7 @@ function ViewPage({ id, title, arguments: pageArguments }: ViewPageParameters) {
   );
 }
 
-/**
- * Undefined without a name in the address: how the page is called then depends on its content, which isn't loaded yet.
- */
+/** Undefined without a name in the address: what the page is called then depends on its text, which isn't there yet. */
 const namedInAddress = (name: string | undefined): NamedView | undefined =>
   name ? { name, firstWords: '', layout: ViewLayoutPB.Document } : undefined;
 

@@ -5,10 +5,7 @@ import { t } from '~/ui_kit/translations/index.ts';
 
 let offered: Promise<void> | undefined;
 
-/**
- * Tells the person that a part of the app couldn't be loaded. A tap may need several scripts: the question is shown
- * once.
- */
+/** Says that a part of the app couldn't be loaded. One tap may need several scripts: the question comes once. */
 export function offerMissedProgram(): Promise<void> {
   offered ??= offer().finally(() => {
     offered = undefined;

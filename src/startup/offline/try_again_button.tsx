@@ -9,7 +9,7 @@ interface TryAgainButtonProps {
   onTap: () => void;
 }
 
-/** When the check takes longer, in milliseconds, the button says so. */
+/** In milliseconds. When the check takes longer, the button says so. */
 const patience = 300;
 
 /** For what a newer version may have mended: opens the page again if that helps, else tries again in it. */

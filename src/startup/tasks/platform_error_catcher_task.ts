@@ -4,9 +4,8 @@ import type { LaunchTask } from '../launch/launch_task.ts';
 import { offerMissedProgram } from '../offline/offer_missed_program.ts';
 
 /**
- * Logs errors that nothing else caught; the app goes on. The log only says that there was one, since its text may quote
- * the user; the browser's console shows it. When a tap failed because its script couldn't be loaded, the person is
- * told.
+ * Logs that an error was caught by nothing else; the app goes on. What it was only the browser's console shows, since
+ * its text may quote the user. When a script couldn't be loaded for a tap, the person is told.
  */
 export class PlatformErrorCatcherTask implements LaunchTask {
   readonly #end = new AbortController();

@@ -8,10 +8,7 @@ import type { LaunchContext, LaunchTask } from '../launch/launch_task.ts';
 const nextTap = () =>
   new Promise((tapped) => document.addEventListener('click', tapped, { capture: true, once: true }));
 
-/**
- * Tells the person when the open store turns out to be damaged or removed. When the page has only lost its files, it is
- * reloaded.
- */
+/** Tells the person when the open store is damaged or removed. Reloads a page that has only lost its files. */
 export class WatchStoreTask implements LaunchTask {
   initialize({ restart }: LaunchContext): void {
     this.#watch(restart).catch(logError);
@@ -24,11 +21,9 @@ export class WatchStoreTask implements LaunchTask {
       .catch(() => undefined);
     if (!damage) return;
     if (damage === 'lost') {
-      // A reload in the middle of a word would lose the next letters. The page already says that they aren't stored
-      // yet.
+      // A reload would lose the next letters of a word. The page already says that it isn't stored yet.
       if (isSomebodyWriting()) await nextTap();
-      // Not in the background, where the phone may stop the reload half-way. The page is reloaded when it comes into
-      // sight.
+      // In the background the phone may stop a reload half-way. The page then reloads when it comes into sight.
       if (!document.hidden) reopen();
       return;
     }

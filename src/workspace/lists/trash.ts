@@ -36,9 +36,7 @@ export const trashKey = new ServiceKey<Trash>('Trash', {
   dispose: (trash) => trash.dispose(),
 });
 
-/**
- * Functions that remove the messages "… is in the trash", by the pages' ids. They are called when a page is restored.
- */
+/** Functions, by the pages' ids, that close the message that a page is in the trash. Called once it is restored. */
 const said = new Map<string, () => void>();
 
 export function sayIsTrashed(id: string, name: string): void {

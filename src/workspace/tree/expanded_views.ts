@@ -48,7 +48,7 @@ export const expandedViewsKey = new ServiceKey<ExpandedViews>('ExpandedViews', {
   make: () => new ExpandedViews(),
 });
 
-/** Brings in sight what lies inside a page: it unfolds, and so do all above it. */
+/** Unfolds a page and all pages above it, so that what lies inside it is visible. */
 export function unfoldDownTo(viewId: string): void {
   const expanded = services.get(expandedViewsKey);
   const { view } = services.get(viewCacheKey);

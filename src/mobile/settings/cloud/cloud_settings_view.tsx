@@ -21,7 +21,7 @@ async function lastServer(type: AuthenticatorType): Promise<Server> {
   const url = fixedUrls[type];
   if (url !== undefined) return { type, url, anonKey: '' };
   const last = await readServer(type);
-  // The app's own cloud isn't anybody's own server.
+  // The address of the app's own cloud isn't that of a server of one's own.
   const isOwnCloud = type === 'velquistCloudSelfHost' && last.url === defaultCloudBaseUrl;
   return isOwnCloud ? { ...last, url: '' } : last;
 }
