@@ -1,6 +1,6 @@
 import type { Step } from '../store/steps.ts';
 
-/** The order in which fields arranged a view. The later ones only stood in for the first, and don't come back. */
+/** A field that only stood in for another one doesn't take the view from it later. */
 export const arrangementOrder: Step = {
   name: 'arrangement order',
   sql: `
