@@ -9,7 +9,7 @@ import type { View } from '~/workspace/views/view_cache.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { answerOf, DatabaseInMemory } from '../../testing/database_in_memory.ts';
-import { setFieldVisibility } from '../fields/field_actions.ts';
+import { fieldActions, setFieldVisibility } from '../fields/field_actions.ts';
 import { GridPage } from './grid_page.tsx';
 
 narrowIsPhone();
@@ -75,6 +75,19 @@ test('only rows in sight are drawn, and a changed cell redraws nothing but itsel
   await expect.element(cell('New')).toBeVisible();
   observer.disconnect();
   expect([...changed]).toEqual([cell('New').element()]);
+});
+
+test('a copied column comes into sight, and the rows stay where they are', async () => {
+  await addRows(30);
+  hide = showInTest(<GridPage view={view()} />);
+  const heads = page.getByRole('columnheader', { name: 'Status' });
+  await expect.element(heads).toBeVisible();
+  scroller().scrollTop = 200;
+  fieldActions(viewId, database.grid.state.fields[1]!)[1].run();
+  // As far as the columns that fit side by side leave room for it.
+  const copy = () => heads.elements()[1]?.getBoundingClientRect().left;
+  await expect.poll(copy).toBeLessThan(window.innerWidth - 150);
+  expect(scroller().scrollTop).toBe(200);
 });
 
 test('a page that is asked for a row goes to it', async () => {

@@ -80,15 +80,13 @@ function useMadeFieldInSight(
 ): void {
   const isOnTop = useIsOnTop();
   const known = useRef(ids);
-  const madeId = useRef<string>(undefined);
   useLayoutEffect(() => {
+    if (!isOnTop) return;
     const added = ids.find((id) => !known.current.includes(id));
     known.current = ids;
-    if (added !== undefined && takeMadeField(viewId)) madeId.current = added;
-    const field = isOnTop && line.current!.querySelector(`[data-id="${madeId.current}"]`);
-    if (!field) return;
-    field.scrollIntoView({ block: 'nearest', inline: 'nearest' });
-    madeId.current = undefined;
+    if (added === undefined || !takeMadeField(viewId)) return;
+    const field = line.current!.querySelector(`[data-id="${added}"]`);
+    field?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
   }, [line, viewId, ids, isOnTop]);
 }
 
