@@ -1,12 +1,12 @@
-import { useEffect, useId, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useStore } from '~/base/react.ts';
 import { today } from '~/base/today.ts';
 import { type DayWriting, writeDay } from '~/base/writing/write_day.ts';
 import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { TypedDay } from '../chosen_date.ts';
-import css from './desktop_date_picker.module.css';
 import { readTyped } from './typed_day.ts';
+import { TypedField } from './typed_field.tsx';
 import { useUnreadWords } from './unread_words.ts';
 
 interface DayFieldProps {
@@ -50,7 +50,6 @@ export function DayField(props: DayFieldProps) {
   useEffect(forget, [text]);
   const present = writeDay(useStore(today), writing);
   const field = useRef<HTMLInputElement>(null);
-  const hint = useId();
   const [isAwaited] = useState(takesFocus);
   useLayoutEffect(() => {
     // What was typed already stands before it, in place of what was there.
@@ -104,42 +103,33 @@ export function DayField(props: DayFieldProps) {
     return true;
   };
   return (
-    <>
-      <input
-        ref={field}
-        aria-label={label}
-        aria-invalid={isWrong || undefined}
-        aria-describedby={isWrong ? hint : undefined}
-        data-unwanted={onWanted && ''}
-        placeholder={onWanted ? label : present}
-        value={typed ?? text}
-        onFocus={({ target }) => target.select()}
-        onClick={onWanted}
-        onChange={({ target }) => {
-          onWanted?.();
-          setTyped(target.value);
-          setLeft(undefined);
-          setWrong(false);
-          asked.current = undefined;
-          forget();
-        }}
-        onBlur={() => {
-          // A day that is refused leaves the field with the keys, as it would hide the one that holds.
-          if (!submit() && typed && readTyped(typed, writing)) setTyped(undefined);
-        }}
-        onKeyDown={(event) => {
-          const leavesTo = !event.shiftKey && ({ Enter: 'below', Tab: 'next' } as const)[event.key];
-          if (!leavesTo || belongsToWord(event.nativeEvent)) return;
-          if (leavesTo === 'next' && !onLeft) return;
-          event.preventDefault();
-          if ((onLeft && leaveWords()) || submit()) onLeft?.(leavesTo);
-        }}
-      />
-      {isWrong && (
-        <p id={hint} role="alert" className={css.wrong}>
-          {t('grid.field.invalidDate')}
-        </p>
-      )}
-    </>
+    <TypedField
+      ref={field}
+      aria-label={label}
+      reason={isWrong ? t('grid.field.invalidDate') : undefined}
+      data-unwanted={onWanted && ''}
+      placeholder={onWanted ? label : present}
+      value={typed ?? text}
+      onClick={onWanted}
+      onChange={({ target }) => {
+        onWanted?.();
+        setTyped(target.value);
+        setLeft(undefined);
+        setWrong(false);
+        asked.current = undefined;
+        forget();
+      }}
+      onBlur={() => {
+        // A day that is refused leaves the field with the keys, as it would hide the one that holds.
+        if (!submit() && typed && readTyped(typed, writing)) setTyped(undefined);
+      }}
+      onKeyDown={(event) => {
+        const leavesTo = !event.shiftKey && ({ Enter: 'below', Tab: 'next' } as const)[event.key];
+        if (!leavesTo || belongsToWord(event.nativeEvent)) return;
+        if (leavesTo === 'next' && !onLeft) return;
+        event.preventDefault();
+        if ((onLeft && leaveWords()) || submit()) onLeft?.(leavesTo);
+      }}
+    />
   );
 }

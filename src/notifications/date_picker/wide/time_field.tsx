@@ -1,11 +1,11 @@
-import { useId, useState } from 'react';
+import { useState } from 'react';
 import { writeTime } from '~/base/writing/time_of_day.ts';
 import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import type { TimeOfDay } from '~/ui_kit/pickers/time_wheel.tsx';
 import { currentLocale, currentWriting, t } from '~/ui_kit/translations/index.ts';
 import type { TimeFormatPB } from '~proto/type_option_pb.ts';
-import css from './desktop_date_picker.module.css';
 import { readTime } from './read_time.ts';
+import { TypedField } from './typed_field.tsx';
 import { useUnreadWords } from './unread_words.ts';
 
 interface TimeFieldProps {
@@ -19,7 +19,6 @@ interface TimeFieldProps {
 export function TimeField({ text, timeFormat, onChanged }: TimeFieldProps) {
   const [typed, setTyped] = useState<string>();
   const [isWrong, setWrong] = useState(false);
-  const hint = useId();
   const { remember, forget } = useUnreadWords(t('grid.field.invalidTimeFormat'));
   const submit = () => {
     if (typed === undefined) return;
@@ -30,33 +29,23 @@ export function TimeField({ text, timeFormat, onChanged }: TimeFieldProps) {
     setTyped(undefined);
     onChanged(time);
   };
+  const example = t('grid.field.timeExample', {
+    time: writeTime(new Date(2001, 0, 1, 13), { timeFormat, locale: currentWriting() }),
+  });
   return (
-    <>
-      <input
-        aria-label={new Intl.DisplayNames(currentLocale(), { type: 'dateTimeField' }).of('hour')}
-        aria-invalid={isWrong || undefined}
-        aria-describedby={isWrong ? hint : undefined}
-        value={typed ?? text}
-        onFocus={({ target }) => target.select()}
-        onChange={({ target }) => {
-          setTyped(target.value);
-          setWrong(false);
-          forget();
-        }}
-        onBlur={submit}
-        onKeyDown={({ key, nativeEvent }) => {
-          if (key === 'Enter' && !belongsToWord(nativeEvent)) submit();
-        }}
-      />
-      {isWrong && (
-        <p id={hint} role="alert" className={css.wrong}>
-          {t('grid.field.invalidTimeFormat')}
-          {'. '}
-          {t('grid.field.timeExample', {
-            time: writeTime(new Date(2001, 0, 1, 13), { timeFormat, locale: currentWriting() }),
-          })}
-        </p>
-      )}
-    </>
+    <TypedField
+      aria-label={new Intl.DisplayNames(currentLocale(), { type: 'dateTimeField' }).of('hour')}
+      reason={isWrong ? `${t('grid.field.invalidTimeFormat')}. ${example}` : undefined}
+      value={typed ?? text}
+      onChange={({ target }) => {
+        setTyped(target.value);
+        setWrong(false);
+        forget();
+      }}
+      onBlur={submit}
+      onKeyDown={({ key, nativeEvent }) => {
+        if (key === 'Enter' && !belongsToWord(nativeEvent)) submit();
+      }}
+    />
   );
 }
