@@ -19,10 +19,10 @@ import { lineEdge } from './line_edges.ts';
 
 const unit = '  ';
 
-/** What is selected of a text of several lines, or the caret in it. */
+/** The selection, or the caret, within a block whose text can have several lines. */
 type Stretch = { readonly node: Node; readonly text: string; readonly start: number; readonly end: number };
 
-/** Null when it reaches beyond the text, or when that has a single line by its nature. */
+/** Null when the selection spans several blocks, or when its block can only hold one line. */
 function stretchInCode(state: EditorState): Stretch | null {
   const { selection } = state;
   if (!selection || !pathEquals(selection.start.path, selection.end.path)) return null;
@@ -64,7 +64,7 @@ const insertParagraphAfterCodeBlockCommand = inCode(
   },
 );
 
-/** Where the lines begin that the stretch touches. One before whose first letter it ends isn't meant. */
+/** Where the selected lines begin. One before whose first letter the selection ends isn't among them. */
 function lineStarts({ text, start, end }: Stretch): number[] {
   const starts = [lineEdge(text, start, 'start')];
   for (let at = text.indexOf('\n', start) + 1; at > 0 && at < end; at = text.indexOf('\n', at) + 1)
@@ -114,7 +114,7 @@ const selectAllInCodeBlockCommand = inCode(
   'ctrl+a',
   'Select all content inside a code block',
   (state, { node, text, start, end }) => {
-    // Pressed again, it selects the whole page. Empty code looks selected before.
+    // The second press selects the whole page. In empty code, only the reason tells it from the first.
     const isAgain = state.selectionUpdateReason === 'selectAll';
     if (isAgain && end - start === text.length) return 'ignored';
     void state.updateSelectionWithReason(wholeBlock(node), { reason: 'selectAll' });

@@ -31,8 +31,8 @@ export function isConvertedTo(state: EditorState, type: string, attributes?: Att
 }
 
 /**
- * Turns the selected blocks into another type, or back into paragraphs when all of them have it already. They keep their
- * text and their children, and nothing else. Those that have the type among others stay as they are.
+ * Turns the selected blocks into another type, or back into paragraphs when all of them have it already. They keep
+ * their text and their children, and nothing else. Where only some have the type, those stay as they are.
  */
 export function convertBlockTo(state: EditorState, type: string, options: ConvertOptions = {}): void {
   const { selection } = state;

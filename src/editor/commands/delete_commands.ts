@@ -195,8 +195,8 @@ function blockBeside(state: EditorState, node: Node, others: Iterable<Node>): No
 }
 
 /**
- * No text joins another one across a picture, which would then stand elsewhere. An empty line goes, and the caret
- * stands in the picture; beside words the picture goes. Who holds the key down means letters alone.
+ * Handles Backspace and Delete between a text and a block without text, such as a picture. An empty line is removed,
+ * and the caret goes to the picture; otherwise the picture is removed. A key that is held down does neither.
  */
 function deleteBesideTextless(
   state: EditorState,
@@ -210,7 +210,7 @@ function deleteBesideTextless(
     transaction.deleteNode(node);
     transaction.keepSelection(caretAt(textless.path));
   } else {
-    // What stands in the block may be the very text that one writes.
+    // The text with the caret may stand beneath this block.
     if (pathIsAncestor(textless.path, node.path)) return 'handled';
     transaction.insertNodes(pathNext(textless.path), textless.children);
     transaction.deleteNodesAtPath(textless.path);
@@ -221,8 +221,8 @@ function deleteBesideTextless(
 }
 
 /**
- * A line without a word has nothing to join: it goes, as when it is selected, and the words below it stay what they
- * are. False for any other line.
+ * Removes an empty line above a text, as if it had been selected: joined to the line, the text would get the line's
+ * type. False for any other line.
  */
 function deleteEmptyLine(state: EditorState, line: Node, below: Node): boolean {
   const holdsHidden = isFolded(state, line) && line.childAt(0) !== null;
@@ -230,7 +230,7 @@ function deleteEmptyLine(state: EditorState, line: Node, below: Node): boolean {
   return deleteSelection(state, { start: startOf(line), end: startOf(below) });
 }
 
-/** No words join those of a cell, but an empty line below a table goes, and the caret stands in the last cell. */
+/** Joins no text to a table's cell: only an empty line below a table goes, and the caret enters the last cell. */
 function deleteLineBelowTable(state: EditorState, line: Node, isHeld = false): KeyEventResult {
   const isBelowTable = line.previous && state.blockTypes.named(line.previous.type)?.grid !== undefined;
   if (!isBelowTable || line.delta?.length !== 0 || line.childAt(0)) return 'ignored';
@@ -247,8 +247,8 @@ function deleteLineBelowTable(state: EditorState, line: Node, isHeld = false): K
 }
 
 /**
- * Enter at the start of a block leaves an empty line above, in a list an empty item. One takes that away before what the
- * block is.
+ * Backspace at the start of a block first removes the empty line above it, or in a list the empty item, and only then
+ * turns the block into a paragraph. Enter at the start of a block makes such lines.
  */
 function deleteEmptyLineAbove(state: EditorState, node: Node): boolean {
   const above = blockBeside(state, node, nodesBefore(node));

@@ -7,8 +7,8 @@ import { edgeOfLine, type Step, select, stepFrom, stepOnScreen } from './caret_s
 import type { Towards } from './word_steps.ts';
 
 /**
- * Home and End go to the edge of the line that one sees, and stay there: the next letter belongs to it. So do the arrows
- * with Apple's command key, to the side that they point at.
+ * `line` is for Home and End, `side` for the arrows with Apple's Command key. Both lead to an edge of the line as the
+ * screen breaks it: Home to where reading begins, an arrow to the side that it points at.
  */
 type Reach = Step | 'line' | 'side';
 

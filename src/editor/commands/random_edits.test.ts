@@ -55,7 +55,7 @@ function withOwnLetters(all: readonly NodeJson[], next = { letter: 0x4e00 }): No
   }));
 }
 
-/** For each letter what is said of its block: its kind, its tick, its level. */
+/** The type, the tick and the level of the block in which each letter stands. */
 const saidOf = (state: EditorState): ReadonlyMap<string, string> =>
   new Map(
     nodesOf(state).flatMap(({ type, attributes: { checked, level }, delta }) =>
@@ -129,7 +129,7 @@ test('what moves, joins, splits and turns blocks loses no letter', () => {
   );
 });
 
-/** Each with the letters that it may part from what was said of them. */
+/** Each with the letters whose block may get another type, tick or level. */
 const ofWords: Readonly<
   Record<string, readonly [edit: (state: EditorState) => void, lost: (place: Place) => string]>
 > = {

@@ -5,7 +5,7 @@ import { CommandShortcutEvent, type KeyEventResult } from '../services/keyboard/
 import { roomAroundCaret } from '../services/scroll/scroll_service.ts';
 import { caretColumn, documentEnd, documentStart, moveInColumn } from './vertical_caret_commands.ts';
 
-/** Scrolls the text by a page. The caret goes along: one writes on at what one sees. */
+/** Scrolls the text by a page, and moves the caret into the part that is then on the screen. */
 const toPage = (key: string, command: string, description: string, direction: 'up' | 'down') =>
   new CommandShortcutEvent({
     key,
@@ -29,7 +29,7 @@ function goToPage(state: EditorState, direction: 'up' | 'down', stretches: boole
   const column = caretColumn(state);
   const y = geometry.caretRect(selection.end)?.top ?? 0;
   const before = scroll.dy;
-  // At once: who presses the key again goes on from the next page.
+  // Without an animation, so that the next press starts from the new place.
   scroll.jumpTo(before + (direction === 'up' ? -1 : 1) * scroll.onePageHeight);
   const { top, bottom } = scroll.visiblePart;
   const inSight = Math.max(top + roomAroundCaret, Math.min(y, bottom - roomAroundCaret));

@@ -70,7 +70,7 @@ function replaceLine(
 
 const madeBelow = 'madeBelow';
 
-/** Three underscores make a divider. Whoever goes on with a fourth draws a line to write on, as in a form. */
+/** When a fourth underscore follows the three that have made a divider, a line of four takes its place. */
 function writeLine(state: EditorState, node: Node): boolean {
   const above = node.previous;
   if (!above || node.extraInfo?.[madeBelow] !== above.type) return false;

@@ -64,7 +64,7 @@ const toEdge = (
     },
   });
 
-/** Shows also what stands above the text, such as the page's cover, or below it. */
+/** Scrolls to the very edge of the page, so that what stands above or below the text shows too, such as the cover. */
 export const scrollToTopCommand = toEdge(
   'scroll to the top of the document',
   'ctrl+home',

@@ -14,7 +14,7 @@ type Change = (transaction: Transaction, node: Node) => number;
 /** Reads the text up to the sign that has just been typed, and with it. Null when it means nothing. */
 type Reading = (text: string) => Change | null;
 
-/** Without a character of its own it is asked about all that follow a sign. */
+/** Tried for `ownCharacter` alone; without one, for each character that is typed behind a sign. */
 const wordSign = (
   key: string,
   ownCharacter: string | undefined,
@@ -30,10 +30,10 @@ const wordSign = (
     if (!ownCharacter && !/[\p{P}\p{S}]/u.test(before.at(-1)!)) return false;
     const change = read(before + character);
     if (!change || isStyleOn(state, 'code')) return false;
-    // Behind an opening backquote somebody writes code, too.
+    // Behind an opening backquote code is being written, in which signs stay as they are.
     if (character !== '`' && before.split('`').length % 2 === 0) return false;
     const { node, offset } = caret;
-    // The sign comes first, in a step of its own: who meant it as it is has it back with one undo.
+    // The typed sign is a step of its own, so that one undo brings it back.
     applyStep(state, (transaction) => {
       transaction.insertText(node, offset, character, { toggledAttributes: state.toggledStyles.state });
     });
@@ -84,7 +84,7 @@ const between = (sign: string, style: TextStyle, pattern: RegExp): CharacterShor
     style,
   );
 
-/** Puts another sign in the place of two, which may already have something behind them. */
+/** Replaces two signs by another one. The pattern may also match a character that is typed behind them. */
 const replacing = (
   key: string,
   character: string | undefined,
@@ -144,17 +144,17 @@ function words(sign: string, { before, atEnd = '' }: Neighbours): RegExp {
 }
 
 export const wordSignShortcuts: readonly CharacterShortcutEvent[] = [
-  // Code may be mere signs. Within words people write this one for an apostrophe.
+  // Code may consist of signs alone. Within a word, a backquote often stands for an apostrophe.
   between('`', 'code', new RegExp(`(?<!${letterOfSpacedScript})\`(?!\\))[^\`]*[^\`\\s]\`$`, 'u')),
   between('_', 'italic', words('_', { before: `-|${letter}` })),
   // Without blanks between words, only numbers tell a sum from an emphasis: "100円*3個*2箱".
   between('*', 'italic', words('*', { before: String.raw`${letterOfSpacedScript}|${letter}(?=.\p{N})` })),
-  // Ranges have it between words of every script, and before each of several numbers: "~5,~10".
+  // Tildes also stand in ranges, between words of every script and before each of several numbers: "~5,~10".
   between('~', 'strikethrough', words('~', { before: letter, atEnd: String.raw`,、，–\-` })),
   between('~~', 'strikethrough', words('~~', { before: letterOfSpacedScript })),
   between('**', 'bold', words('**', { before: letterOfSpacedScript })),
   between('__', 'bold', words('__', { before: `-|${letter}` })),
-  // Before a letter alone it belongs to a command: "git --amend".
+  // Two hyphens with a blank before them and a letter behind them belong to a command: "git --amend".
   replacing(
     'format double hyphen into an em dash',
     undefined,

@@ -20,7 +20,7 @@ export function attributeOf(attributes: Attributes | null | undefined, key: stri
   return attributes && Object.hasOwn(attributes, key) ? (attributes[key] ?? null) : null;
 }
 
-/** The same as a text. It is empty for a list or a record, which no text was meant by: `String` fails on some. */
+/** The same as a text, which is empty for a list or a record: `String` throws for some of these. */
 export function textUnder(attributes: Attributes | null | undefined, key: string): string {
   const value = attributeOf(attributes, key);
   return typeof value === 'object' ? '' : String(value);

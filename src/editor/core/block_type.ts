@@ -27,9 +27,9 @@ export type BlockType = {
   readonly isListItem?: boolean;
   /** What a new item of its list has besides a text. Without it a new line beside the block is a paragraph. */
   readonly newItem?: Attributes;
-  /** The attribute by which the first item speaks for its whole list, such as the number that this begins with. */
+  /** The attribute of a list's first item that counts for the whole list, such as the number that it begins with. */
   readonly listBegins?: string;
-  /** Whether it belongs to the step of a numbered list that it is added to: it goes beneath it, and the list counts on. */
+  /** Whether it goes beneath an item of a numbered list when it is added behind that, so that the list counts on. */
   readonly joinsStep?: boolean;
   /** Whether its text can be told which way to run. */
   readonly hasTextDirection?: boolean;
@@ -52,9 +52,9 @@ export type BlockType = {
   readonly backspaceMakesParagraph?: boolean;
   /** Where its children stand side by side in rows, as the cells of a table do. */
   readonly grid?: CellGrid;
-  /** Names what it shows from elsewhere, such as a table that is a page of its own. */
+  /** The id of what it shows from elsewhere, such as of a table that is a page of its own. */
   readonly shows?: (node: Node) => string;
-  /** Whether that is there for whoever pastes the block. Without it they get what other programs do. */
+  /** Whether the person who pastes the block has that, too. Otherwise they get what other programs do. */
   readonly isThere?: (node: Node) => Promise<boolean>;
   /** Keys that mean something of their own in it. They are tried before all others. */
   readonly commands?: readonly KeyCommand[];
@@ -70,8 +70,8 @@ type CellGrid = {
   /** A whole block of its own that looks like this one and has these cells, such as those that are copied. */
   readonly withRows: (block: Node, rows: CellRows) => Node;
   /**
-   * Puts what stands in other cells into the block's own, from the place on, and the caret behind it. Where there are too few
-   * of its own, it gets more.
+   * Fills the block's own cells with the contents of others, from the place on, and puts the caret behind them. Where
+   * there are too few cells, the table grows.
    */
   readonly putCells: (transaction: Transaction, block: Node, place: CellPlace, cells: CellRows) => void;
 };
@@ -96,11 +96,11 @@ export type WrittenForms = {
   readonly plainSign?: (node: Node) => string;
   /** For a block whose words aren't its text. */
   readonly toPlainText?: (node: Node) => string;
-  /** For a block that shows a table without having cells: what these read, the names of the columns first. */
+  /** The rows of a table that the block shows without having cells, as texts. The first has the columns' names. */
   readonly toRows?: (node: Node) => readonly (readonly string[])[] | undefined;
   /**
-   * Reads what the block shows from elsewhere, as all of its forms need it. The signal ends the time for it. Answers with
-   * what the person has to know when something is missing.
+   * Reads what the block shows from elsewhere, before it is written in any of these forms. The signal aborts that when
+   * it takes too long. Returns a message for the person when something is missing.
    */
   readonly readForms?: (node: Node, signal?: AbortSignal) => Promise<string | undefined>;
 };

@@ -152,7 +152,7 @@ describe('undo and redo', () => {
     expect(textOf(state)).toBe('네 ');
     state.undoManager.redo();
     expect(textOf(state)).toBe('네 하나');
-    // Who deletes does something else.
+    // A deletion begins a new step.
     press(state, '<너');
     state.undoManager.undo();
     expect(textOf(state)).toBe('네 하나');

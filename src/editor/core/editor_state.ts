@@ -135,7 +135,7 @@ export class EditorState {
         selection = followUp.afterSelection ?? selection;
       }
       const { beforeSelection } = transaction;
-      // A selection of its own, as behind a date, belongs to the step.
+      // An edit apart from the caret is recorded without selections, unless it has one of its own, as behind a date.
       const isApart = !updateSelection && beforeSelection === this.selection;
       if (recordUndo) {
         this.undoManager.record(applied, isApart ? null : beforeSelection, isApart ? null : selection);
@@ -193,7 +193,7 @@ export class EditorState {
     return applied;
   }
 
-  /** What was done without the caret leaves it to whoever writes. Where its own place is gone, it goes to the change. */
+  /** The selection after an undo apart from the caret: where it was, or at the change if its block is gone. */
   #keptSelection(applied: readonly AppliedOperation[]): Selection | null {
     const kept = [this.selection!.start, this.selection!.end].map(({ path, offset }) => {
       const now = applied.reduce<Path | null>((at, operation) => at && mapPath(at, operation), path);
@@ -213,7 +213,7 @@ export class EditorState {
   }
 }
 
-/** The last block that has changed, or the one before a gap. */
+/** The last block that has changed, or the one before those that were deleted. */
 export function changedNode(applied: readonly AppliedOperation[]): Node | null {
   const last = applied.at(-1);
   if (!last) return null;

@@ -14,7 +14,7 @@ export const element = (
   attributes: HtmlElement['attributes'] = {},
 ): HtmlElement => ({ tag, attributes, content });
 
-/** What stands beneath a line that is no item of a list: a level further in. Not every mail program knows where a line starts. */
+/** Indents what stands beneath a line that is no item of a list. Some mail programs know only `margin-left`. */
 export const furtherIn = (beneath: readonly HtmlNode[]): HtmlNode[] =>
   beneath.length > 0
     ? [element('div', beneath, { style: 'margin-left: 2em; margin-inline-start: 2em' })]

@@ -7,9 +7,9 @@ import { pathNext } from './path.ts';
 import { caretAt, isCollapsed } from './selection.ts';
 
 /**
- * Parts the block at the caret. The text behind it and the block's children move into a new line. At the start of its
- * words the block stays whole: all that is said of it is said of them, so the new line comes above it. A block without
- * text, such as a table, stays whole, too. Nothing happens while a range is selected.
+ * Parts the block at the caret. The text behind it and the block's children move into a new line. At the start of a
+ * text the new line comes above it, so that the block's attributes stay with the text. A block without text, such as a
+ * table, stays whole, too. Nothing happens while a range is selected.
  */
 export function insertNewLine(state: EditorState): void {
   const { selection } = state;
@@ -36,7 +36,7 @@ export function insertNewLine(state: EditorState): void {
   state.apply(transaction);
 }
 
-/** Whether the block ends a step of a numbered list, as its picture does: behind it comes the next step. */
+/** Whether the block is a picture at the end of an item of a numbered list. Behind it comes the next item. */
 const isPictureOfStep = (types: BlockTypes, { type, parent, next }: Node): boolean =>
   !next && types.named(type)?.joinsStep === true && types.named(parent!.type)?.listBegins !== undefined;
 
@@ -64,7 +64,7 @@ export function lineBeside(types: BlockTypes, { type, attributes }: Node, delta 
   });
 }
 
-/** What an item says of its whole list while it is the first, for the one that takes its place. Null for all others. */
+/** What the first item says for its whole list, for the item that takes its place. Null for all others. */
 export function listBeginning(types: BlockTypes, first: Node, heir: Node): Attributes | null {
   const key = heir.type === first.type ? types.named(first.type)?.listBegins : undefined;
   if (key === undefined || attributeOf(heir.attributes, key) !== null) return null;

@@ -8,15 +8,15 @@ export type TextObject = {
   readonly attribute: string;
   /** What is copied and read out in its place. */
   readonly toPlainText: (value: unknown) => string;
-  /** Names what it shows from elsewhere, such as a page. */
+  /** The id of what it shows from elsewhere, such as of a page. */
   readonly shows?: (value: unknown) => string | undefined;
-  /** Whether that is there for whoever pastes the text. Without it they get its words. */
+  /** Whether the person who pastes the text has that, too. Otherwise they get its words. */
   readonly isThere?: (shown: string) => Promise<boolean>;
-  /** What is left of it in a text that anybody may have written, where not all. */
+  /** What is kept of the value in a text from elsewhere, such as a date without its reminder. Without this, all. */
   readonly fromStranger?: (value: unknown) => unknown;
   /**
-   * What stands for an address that is pasted alone. Undefined at once for one that can't name such a thing, and later
-   * for one that names nothing here.
+   * The value for an address that is pasted alone. Undefined at once for an address of another form, and later for one
+   * that names nothing here.
    */
   readonly fromAddress?: (address: string) => Promise<unknown> | undefined;
 };

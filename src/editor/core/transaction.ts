@@ -39,9 +39,9 @@ export class Transaction {
   readonly beforeSelection: Selection | null;
   /** Handed to the editor state together with the selection after. */
   selectionExtraInfo: Attributes | null = null;
-  /** Whether it takes back an earlier one. */
+  /** Whether it undoes an earlier one. */
   isUndo = false;
-  /** Whether it does so, or does one again that was taken back. */
+  /** Whether it undoes or repeats an earlier one. */
   isReplay = false;
 
   readonly #operations: Operation[] = [];

@@ -39,8 +39,8 @@ export function typingIn(applied: readonly AppliedOperation[]): Typing | null {
 }
 
 /**
- * Whether the typing goes on with the word; null when it has nothing to do with it. The blank behind a word
- * belongs to it. Who begins to delete does something else, so that no word goes that can't be brought back.
+ * Whether the typing goes on with the word; null when it has nothing to do with it. The blank behind a word belongs to
+ * it. A deletion begins a step of its own, so that an undo can bring the word back.
  */
 export function goesOn(word: TypedWord | null, typing: Typing | null): boolean | null {
   if (!word || word.node !== typing?.node) return null;
@@ -63,7 +63,7 @@ export const takesSyllable = (word: TypedWord | null, typing: Typing | null): bo
   typing.end === word.end &&
   hangul.test(typing.before);
 
-/** Whether it puts a syllable there. */
+/** Whether the typing adds a Korean syllable. */
 export const putsSyllable = (typing: Typing | null): boolean => typing !== null && hangul.test(typing.text);
 
 /** What has been typed of a word, with `word` as it was before when the typing goes on with it. */

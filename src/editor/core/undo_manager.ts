@@ -32,10 +32,10 @@ export class UndoManager {
   /** The step that further edits may join. */
   #open: HistoryItem | null = null;
   #word: TypedWord | null = null;
-  /** The step before the present one, if that has only taken away its last syllable. */
+  /** The step in which a Korean word was typed, while the present step has only taken away its last syllable. */
   #cut: { readonly item: HistoryItem; readonly word: TypedWord } | null = null;
   #lastEdit = Number.NEGATIVE_INFINITY;
-  /** Until the handler of the event has ended that brought the last edit. */
+  /** True until the handler of the event that brought the last edit has ended. */
   #isSameEvent = false;
 
   constructor(replay: Replay, maximum = steps) {
@@ -52,8 +52,8 @@ export class UndoManager {
   }
 
   /**
-   * Takes in an edit of the user, without selections where the caret had no part in it. A typed word makes one step, and so do edits of the same moment, and those of one
-   * event, however long a slow device takes for them.
+   * Records an edit of the user. The selections are null when it was made apart from the caret. A typed word makes one
+   * step, and so do edits of the same moment, and those of one event, however long a slow device takes for them.
    */
   record(
     applied: readonly AppliedOperation[],
@@ -122,7 +122,7 @@ export class UndoManager {
       isIdle = false;
       this.#replay({ operations, before, after, isUndo: name === 'undo' }, (applied) => {
         from.pop();
-        // A step that changes nothing any more isn't worth a press: the one before it is meant.
+        // A step that no longer changes anything is skipped: the press undoes the one before it.
         isIdle = applied.length === 0;
         if (isIdle) return;
         const item = new HistoryItem(before, after);
