@@ -15,7 +15,7 @@ export const addressForOutside = (stored: unknown): string | null =>
 /** Whether only the program that it comes from can open it. */
 export const isOwnFile = (address: string): boolean => /^(file|cid|webkit-fake-url):/i.test(address);
 
-/** The address of a picture that couldn't come along. It leads nowhere, so its place says that it is missing. */
+/** Stands for a picture that couldn't be copied along. It never loads, so the block shows that it is missing. */
 export const lostPicture = 'about:invalid';
 
 const openings: { readonly [closing: string]: string } = { ')': '(', ']': '[', '}': '{' };

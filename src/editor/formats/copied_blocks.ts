@@ -7,9 +7,9 @@ export type OpenEnds = { readonly start?: boolean | undefined; readonly end?: bo
 export type CopiedBlocks = {
   readonly blocks: readonly Node[];
   readonly openEnds?: OpenEnds;
-  /** For blocks that show what lies elsewhere, as pictures do: what other programs get of them, by what they show. */
+  /** What other programs get in place of blocks that show something from elsewhere, such as pictures, by its id. */
   readonly inPlaceOf?: ReadonlyMap<string, readonly Node[]>;
-  /** For what stands in their texts and shows what lies elsewhere, such as a page: its words, by what it shows. */
+  /** The words of what shows something from elsewhere in their texts, such as a page, by its id. */
   readonly wordsFor?: readonly (readonly [shown: string, words: string])[];
   /** Whether only the title of a folded block was selected. Within another text it then stands for its words alone. */
   readonly isTitle?: boolean | undefined;

@@ -12,7 +12,7 @@ export const listedTextOf = (nodes: readonly Node[], types: BlockTypes): string 
 
 const signKey = 'plainSign';
 
-/** Where an item stands tells its number, so a copy has to be told. An empty sign is that of half an item. */
+/** Keeps a list sign with an item's copy, as a number depends on the item's place. Empty for a part of an item. */
 export function setSign(copy: Node, sign: string): void {
   copy.extraInfo = { ...copy.extraInfo, [signKey]: sign };
 }
@@ -26,7 +26,7 @@ function linesOf(node: Node, types: BlockTypes, signFor?: (node: Node) => string
       blocks
         .flatMap((block) => linesOf(block, types, signFor))
         .join('\n')
-        // As spreadsheets take it.
+        // A cell of a spreadsheet takes neither tabs nor line breaks.
         .replace(/[\t\n]\s*/g, ' ');
     return rows.map((cells) => cells.map((cell) => inOneLine(blocksIn(cell))).join('\t'));
   }

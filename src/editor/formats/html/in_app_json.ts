@@ -8,7 +8,7 @@ import { blocksToHtml, htmlText } from './write_html.ts';
 
 /** Holds the blocks themselves in copied HTML: no browser carries a form that it doesn't know. */
 export const inAppJsonAttribute = 'data-in-app-json';
-/** Holds what else is known of them. */
+/** Holds the rest of `CopiedBlocks`, and a checksum of the letters. */
 export const copyAttribute = 'data-copy';
 
 /** `written` are the same blocks with more in them, for other programs. */
@@ -19,7 +19,7 @@ export function blocksToClipboardHtml(
 ): string {
   const content = blocksToHtml(written, types);
   const letters = lettersWritten(content);
-  // Of a longer page nobody reads the end: there the texts stay texts.
+  // Of a larger page, only a part is read when it is pasted. There, the blocks keep their texts.
   const isRead = countElements(content) < mostElements / 2;
   const hider = () => (isRead ? placesIn(letters) : (text: string) => text);
   const hide = hider();

@@ -25,8 +25,8 @@ function numberIn(element: Element, name: string): number | null {
 }
 
 /**
- * Takes the numbers off the items that have them anyway: here a list counts on from its first one. Where it was counted
- * otherwise, an empty line begins another list.
+ * Removes the numbers that the items have anyway, since a list counts on from its first item. Before an item with
+ * another number, an empty line begins a new list.
  */
 export function partByNumbers(blocks: readonly Node[]): Node[] {
   let next: number | null = null;

@@ -17,7 +17,7 @@ export function isMereText(body: Element, text: string): boolean {
   return !isCode(text);
 }
 
-/** Code of a page has a look of its own, or at least doesn't wrap its lines. */
+/** Whether a `pre` shows plain text. Code on a page has a font or ground of its own, or doesn't wrap. */
 function isSheet(element: Element): boolean {
   if (element.tagName !== 'pre') return false;
   if (isOfMail(element)) return true;

@@ -2,7 +2,7 @@ import { type DefaultTreeAdapterTypes, defaultTreeAdapter, parse } from 'parse5'
 
 export type Element = DefaultTreeAdapterTypes.Element;
 export type TextNode = DefaultTreeAdapterTypes.TextNode & {
-  /** Whether what follows stands in a line of its own, which only the page's styles say. */
+  /** Whether the line ends behind this text, though only the page's styles say so. */
   endsLine?: boolean;
 };
 export type HtmlChild = DefaultTreeAdapterTypes.ChildNode;
@@ -70,8 +70,8 @@ export function* nodesWithin(
 }
 
 /**
- * Tells for each element and text the nearest element around it that is one of those asked for, or the element itself.
- * It has to be asked for all of them in the order of the page.
+ * Returns a function that finds the nearest wanted element around an element or text, which may be the element itself.
+ * It has to be called for all of them in the order of the page.
  */
 export function nearest(isWanted: (element: Element) => boolean) {
   const found = new Map<unknown, Element | undefined>();

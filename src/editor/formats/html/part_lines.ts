@@ -23,7 +23,7 @@ export function partLines(body: Element, text: string): void {
   const boxOf = nearest((element) => /display:\s*inline-(flex|grid)/.test(styleIn(element)));
   const blanksOf = nearest((element) => element.tagName === 'pre' || /white-space:/.test(styleIn(element)));
   let last: (Place & { readonly node: TextNode }) | undefined;
-  /** What the source has behind them. */
+  /** The blanks that the HTML has between the last words and the next. */
   let blanks = '';
   for (const node of nodesWithin(body, (element) => isUnread(element) || isFormula(element))) {
     const place = { line: lineOf(node), box: boxOf(node) };
@@ -54,7 +54,7 @@ const isHeading = (element: Element): boolean => headingLevel(element) !== null;
 const isOfCode = (element: Element | undefined): boolean =>
   element !== undefined && (/white-space:\s*(\w+)/.exec(styleIn(element))?.[1] ?? 'pre') === 'pre';
 
-/** A link with a sign and a word in it stands in its sentence, though the two are apart. */
+/** Whether a gap may lie between two texts: not within one inline box, such as a link with an icon. */
 const canPart = (one: Place, other: Place): boolean =>
   one.line === other.line && (one.box ? !!other.box && one.box !== other.box : !other.box);
 
@@ -63,7 +63,7 @@ class SeenText {
   readonly #signs: string;
   /** What parts the text before a sign, by its place. */
   readonly #gaps = new Map<number, '\n' | '\t'>();
-  /** Up to where it has been found, and up to where that was beyond doubt. */
+  /** How far the text was matched, and how far without a search. */
   #end = 0;
   #sureEnd = 0;
 
@@ -88,7 +88,7 @@ class SeenText {
       this.#sureEnd = this.#end;
       return this.#gaps.get(end) ?? '';
     }
-    // It may have more than the page, such as the signs of a list.
+    // The plain text may have more than the HTML, such as the signs of a list.
     const near = this.#signs.slice(this.#sureEnd, this.#sureEnd + farthest + signs.length).indexOf(signs);
     if (near < 0) return null;
     this.#end = this.#sureEnd + near + signs.length;

@@ -4,8 +4,8 @@ import { isFormula } from './formula.ts';
 import { type Element, inOwnLine, isText, nearest, nodesWithin, type TextNode } from './parse_html.ts';
 
 /**
- * A text has no raised words, but signs for raised and lowered digits and letters: without them 10⁶ would be 106. Digits
- * never come down to the line beside others.
+ * Writes raised and lowered digits and letters with signs of their own, as a text has no other form for them: 10⁶ would
+ * be 106. A blank parts words that stay on the line from a digit before them.
  */
 export function keepRaisedDigits(body: Element): void {
   const raisedAround = nearest((element) => signsFor(element) !== undefined);
@@ -30,7 +30,7 @@ export function keepRaisedDigits(body: Element): void {
   }
 }
 
-/** "1st", "2e" and "[3]" are. A single letter that isn't an ordinal's is a number that one doesn't know, as in 2ⁿ. */
+/** Whether raised words can stay on the line, as "1st" and "[3]". A letter that may stand for a number can't: 2ⁿ. */
 const isReadOnLine = (words: string): boolean =>
   /\p{L}{2}|^\s*\[/u.test(words) || (!/\p{N}/u.test(words) && /[^\P{L}ijkmnptxyz]/u.test(words));
 
@@ -52,7 +52,7 @@ const raisedSigns = signsAs('⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻⁻⁻⁼⁽⁾', 
 const loweredSigns = signsAs('₀₁₂₃₄₅₆₇₈₉₊₋₋₋₌₍₎', 'aehijklmnoprstuvx', 'ₐₑₕᵢⱼₖₗₘₙₒₚᵣₛₜᵤᵥₓ');
 
 function signsFor(element: Element): ReadonlyMap<string, string> | undefined {
-  // It moves no cell, nor what has lines of its own.
+  // `vertical-align` raises no table cell, nor any other element that has its own lines.
   const style = inOwnLine.has(element.tagName) ? undefined : attributeIn(element, 'style');
   const [, place] = /vertical-align:\s*(super|sub)\b/.exec(style ?? '') ?? [];
   if (place === 'super' || element.tagName === 'sup') return raisedSigns;

@@ -13,8 +13,8 @@ import { textsAt, withTexts } from './shown_texts.ts';
 import { shownAttribute } from './write_html.ts';
 
 /**
- * The blocks in copied HTML: the app's own as they were, or else what the page says. None when its words
- * have come as a text, too, and that says as much, or more than what can be read of a large page.
+ * The blocks in copied HTML: the app's own as they were, or else what the page says. None when the plain text beside it
+ * says as much, or more than could be read of a large page.
  */
 export function readClipboardHtml(
   { html, text }: { html: string; text: string },
@@ -39,8 +39,8 @@ type Own = {
 };
 
 /**
- * Undefined once somebody has changed it elsewhere, or written beside it: then the page is right, and not what the app still
- * keeps in there.
+ * Undefined once somebody has changed the text in another program, as in the draft of a mail: then the page counts, and
+ * not the blocks that are still stored in it.
  */
 function ownIn(body: Element | undefined): Own | undefined {
   const isMarked = (element: Element) =>

@@ -34,7 +34,7 @@ import { isNumeral, signOf, WrittenList } from './written_list.ts';
 export const htmlToDocument = (html: string): Document =>
   new Document(new Node({ type: 'page', children: blocksIn(parseHtml(html)) }));
 
-/** The plain text that came along knows what the page shows in lines of its own, and which blanks stand at the edges. */
+/** `text` is the plain text beside the HTML. It tells which words have their own lines, and the blanks at the edges. */
 export function blocksIn(page: HtmlPage, text = ''): Node[] {
   const body = bodyOf(page);
   if (!body) return [];
@@ -46,7 +46,7 @@ export function blocksIn(page: HtmlPage, text = ''): Node[] {
 
 const inOrder = (blocks: readonly Node[]): Node[] => partByNumbers(nestByLevels(blocks));
 
-/** Whether all that was copied stood beside other words. */
+/** Whether all that was copied is a part of one line. */
 const isPartOfLine = (body: Element): boolean =>
   [...nodesWithin(body)].every((node) => !isElement(node) || !(isBlock(node) || node.tagName === 'br'));
 

@@ -22,10 +22,7 @@ const piecesOf = (nodes: readonly HtmlNode[]): string[] =>
 
 const withoutBlanks = (pieces: readonly string[]): string => pieces.join('').replace(/\s+/g, '');
 
-/**
- * A number that is another one as soon as a letter is. So copied HTML tells whether somebody has written in it since, as in
- * the draft of a mail.
- */
+/** A checksum. It tells whether somebody has changed copied HTML since, as in the draft of a mail. */
 export function sumOf(letters: string): number {
   let sum = 0;
   for (const letter of letters) sum = (Math.imul(sum, 31) + letter.codePointAt(0)!) | 0;

@@ -2,8 +2,8 @@ import type { NodeJson } from '~/editor/core/node.ts';
 import { standsForObject } from '~/editor/core/text_object.ts';
 
 /**
- * Turns texts into the places of their words among the letters of the page that shows them. So a copy holds each word once:
- * who deletes it in the draft of a mail has deleted it. What isn't shown stays a text.
+ * Returns a function that replaces a text by the places of its words among the letters of the page. So a copy holds
+ * each word once, and a word that is deleted in the draft of a mail is gone. A text that the page doesn't show stays.
  */
 export function placesIn(letters: string): (text: string) => string | readonly string[] {
   let end = 0;
@@ -24,7 +24,7 @@ export function placesIn(letters: string): (text: string) => string | readonly s
   };
 }
 
-/** Turns the places into texts again. Throws when they ask for more than the page has: anybody could have written them. */
+/** Turns the places into texts again. Throws when they ask for more letters than the page has, as forged ones could. */
 export function textsAt(letters: string): (places: unknown) => unknown {
   let end = 0;
   let left = letters.length;

@@ -41,13 +41,13 @@ export class TextLine {
     this.#blank = null;
   }
 
-  /** A picture goes below the line. Only one that is a sign among the words is the words that it has. */
+  /** A picture goes below the line. A small one among the words, such as an emoji, is replaced by its `alt` text. */
   addImage(image: Element, { attributes }: Looks): void {
     const said = attributeIn(image, 'alt');
     const words = said ?? '';
     const [width, height] = [sizeIn(image, 'width'), sizeIn(image, 'height')];
     const isSign = isEmoji(words) || (said !== undefined && height !== undefined && height <= highestSign);
-    // With these, mails count their readers and keep things apart.
+    // Pictures of a few pixels only make room, or count the readers of a mail.
     if (Math.min(width ?? largestGap + 1, height ?? largestGap + 1) <= largestGap) return;
     const source = attributeIn(image, 'src')?.trim() ?? '';
     const name = pictureAddress(source) ?? (isOwnFile(source) || words.trim() ? lostPicture : null);

@@ -4,12 +4,12 @@ import type { Node } from '~/editor/core/node.ts';
 import { blocksIn, formsOf, rowsOf, type WrittenRows } from '../written_forms.ts';
 import { deltaToHtml } from './write_html_text.ts';
 
-/** Names what a table or a picture was written for, where it lies elsewhere. */
+/** Holds the id of what a table or picture shows from elsewhere. */
 export const shownAttribute = 'data-shows';
 
 const shownKey = 'shows';
 
-/** For a copy that holds itself what the block shows from elsewhere. */
+/** Keeps the id of a picture with a copy that holds the picture itself. */
 export function setShown(copy: Node, shown: string): void {
   copy.extraInfo = { ...copy.extraInfo, [shownKey]: shown };
 }

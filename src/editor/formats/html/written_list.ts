@@ -29,7 +29,7 @@ export class WrittenList {
     this.#put(blocks, item, level, above);
   }
 
-  /** Puts a real item there that follows at once. False for one of another list. */
+  /** Adds a real `li` that directly follows the list. False when it belongs to another list. */
   join(blocks: Node[], item: Node): boolean {
     const level = attributeOf(item.attributes, 'listLevel') as number | null;
     const isNext = this.#open.length > 0 && blocks.at(-1) === this.#open[0]!.item;

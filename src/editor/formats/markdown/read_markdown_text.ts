@@ -68,7 +68,7 @@ function wordsOf(node: Nodes, line: string): string | null {
   if (node.type === 'text' || node.type === 'inlineCode') return node.value;
   if (node.type === 'break' || (node.type === 'html' && /^<br\s*\/?>$/i.test(node.value))) return '\n';
   if (node.type === 'image') return node.alt || node.url;
-  // Where a link can't lead anywhere from here, people see what was meant; and so with what has no form of its own here.
+  // A link that can't be opened from here, and a reference, which has no form here, stay as they stand in the source.
   const isLost = node.type === 'link' && addressFromOutside(node.url) === null;
   if (isLost || /Reference$/.test(node.type)) {
     return line.slice(node.position?.start.offset, node.position?.end.offset);

@@ -26,7 +26,7 @@ export function proseToBlocks(markdown: string): Node[] {
   return source.split('\n').map((text) => paragraphNode({ text }));
 }
 
-/** An answer with more of them was never written to be read, and could take minutes. */
+/** A text with more signs than this isn't read as Markdown, which could take minutes. */
 const mostSigns = 20_000;
 /** A line with as many quotes and lists in each other would take minutes, too. */
 const tooDeep = /^(?:[ \t]*(?:>|(?:[-+*]|\d+[.)])[ \t])){100}/m;
