@@ -65,7 +65,7 @@ test('the title of a folded block brings along what is folded away, but into a s
   expect(copied.text).toBe('Attic');
   expect((await paste([line('')], caretAt([0]), copied)).blocks).toEqual([attic]);
   expect((await paste([line('My ')], caretAt([0], 3), copied)).blocks).toEqual([line('My Attic')]);
-  // Whoever cuts the title may only want another one.
+  // Cutting the title leaves what is folded away beneath it.
   cutOut(state, copied);
   expect(blocksIn(state)).toEqual([blockWith('toggle_list', '', { collapsed: true }, line('skis'))]);
 });

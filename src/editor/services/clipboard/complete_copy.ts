@@ -33,7 +33,7 @@ export const contentOf = (
   return { text, html: blocksToClipboardHtml(known, types, written), mark: copied.mark, copied, written };
 };
 
-/** What stands in texts and shows what lies elsewhere, with its words. */
+/** The words of mentions and the like that show something from elsewhere, by its id. */
 function wordsIn({ delta, children }: Node, types: BlockTypes): [shown: string, words: string][] {
   const own = delta?.operations.flatMap((run) =>
     types.textObjects.flatMap(({ attribute, shows, toPlainText }): [string, string][] => {
@@ -77,11 +77,11 @@ export function wholeCopy(
   return sayLoading(read());
 }
 
-/** After an event that has brought to the clipboard what was there at once. */
+/** Writes the whole copy to the clipboard after a copy event, which could only bring what was there at once. */
 export async function completeCopy(state: EditorState, content: CopiedContent): Promise<void> {
   const whole = wholeCopy(state, content);
   if (!whole) return;
-  // What the event brings comes first. Browsers still take the rest for the person's own doing.
+  // The event's own content has to come first. Right after it, browsers still allow the app to write.
   await new Promise((resolve) => setTimeout(resolve));
   if (await writeWhenWhole(content, whole)) return;
   if ((await whole).text !== content.text) showMessage(t('grid.row.notAllRead'));

@@ -8,8 +8,8 @@ import { cutOut } from './put_back.ts';
 import { selectedBlocks } from './selected_blocks.ts';
 
 /**
- * What is selected, in all forms that a clipboard takes; null when nothing is. Of a folded title that is copied alone other
- * programs get what one sees.
+ * What is selected, in all forms that a clipboard takes; null when nothing is. When only the title of a folded block is
+ * selected, the app itself pastes the whole block, and other programs the title.
  */
 export function copiedContent(state: EditorState): CopiedContent | null {
   const meant = selectionToCopy(state);

@@ -190,7 +190,7 @@ test('blocks that are cut and pasted elsewhere have moved: none too many, too fe
         const isBefore = atStart && place.delta !== null;
         const index = isBefore ? target : target + 1;
         const moved = before.slice(first, end);
-        // One writes on below a table.
+        // Below a table there is always a line to write in.
         const isLineMissing = moved.at(-1)!.type === 'table' && !left[index]?.data?.delta;
         if (isLineMissing) moved.push(blockWith('paragraph', '', {}));
         const after = left.toSpliced(index, 0, ...moved);

@@ -12,8 +12,8 @@ import { cellOf, isFolded, placeBehind, showsChildren } from '../blocks/block_ru
 
 /**
  * Puts blocks where the caret stands. Plain lines at their edges join the text there, and so does an open end, whatever
- * its kind. All other blocks stay what they are, and so does the text around them. Where nothing but plain lines come into
- * a list, each is an item, but for whole paragraphs of a page, which have only moved.
+ * its type. All other blocks keep their type, and so does the text around them. In a list, mere plain lines become
+ * items, unless they were copied as whole paragraphs.
  */
 export function insertBlocks(state: EditorState, blocks: readonly Node[], ends: OpenEnds = {}): void {
   const caret = caretIn(state);
@@ -26,13 +26,13 @@ export function insertBlocks(state: EditorState, blocks: readonly Node[], ends: 
   const [first] = pasted;
   if (!first) return;
   const text = node.delta;
-  // An item that comes into an empty one of its kind brings its tick.
+  // An item that is pasted into an empty one of its type replaces it, and so keeps its tick.
   const isEmptyLine =
     text?.length === 0 && (node.type === 'paragraph' || (isInList && node.type === first.type));
   const isOpen = ends.start || ends.end;
-  // Neither one block nor pictures part a sentence.
+  // A single block, and pictures, don't split the text but go below it.
   const staysWhole = !isOpen && (pasted.length === 1 || pasted.every(isPicture));
-  // Behind the last step of a list one may write the next number oneself.
+  // Between two items of a numbered list, a picture goes beneath the first, so that the list counts on.
   const isBetweenSteps = node.next?.type === node.type;
   const behind = isBetweenSteps ? placeBehind(state, node, pasted.at(-1)!.type) : pathNext(node.path);
   const transaction = createTransaction(state);
@@ -79,7 +79,7 @@ export function partedAtBreaks(line: Node): Node[] {
     });
 }
 
-/** Makes the lines in the frame items of the list that the node belongs to. None comes of an empty line. */
+/** Makes the lines in the frame items of the list that the node belongs to. Empty lines between them are left out. */
 function makeItems({ blockTypes }: EditorState, node: Node, frame: Node): void {
   const lines = frame.children.filter((line) => !line.previous || !line.next || !isEmptyText(line));
   frame.removeChildren(0, frame.children.length);
@@ -101,15 +101,15 @@ function lastSeen(state: EditorState, frame: Node): Node {
 }
 
 /**
- * Which ends join the text at the caret. An open end without a letter is the line break beside the blocks that were meant:
- * at the edge of a text they stand on lines of their own anyway, so the break goes, and they join nothing.
+ * Which ends join the text at the caret. An open end without a letter is only the line break beside the selected
+ * blocks. At the edge of a text it is left out, and the blocks join nothing, as they get lines of their own anyway.
  */
 function joiningEnds(state: EditorState, { node, offset }: Caret, frame: Node, ends: OpenEnds): OpenEnds {
   const [first, last] = [frame.childAt(0)!, lastSeen(state, frame)];
   const isBreakFirst = ends.start && isEmptyText(first);
   const isBreakLast = ends.end && isEmptyText(last);
   const isAtEnd = offset >= (node.delta?.length ?? 0);
-  // What stood beneath the block before that break stands beneath this one, where there is room for it.
+  // The children of the block before that break go beneath the block at the caret, if it can take them.
   const hasRoom = offset > 0 && isAtEnd && !node.childAt(0) && showsChildren(state, node);
   if (isBreakFirst && !isBreakLast && (offset === 0 || isAtEnd) && !(first.childAt(0) && hasRoom)) {
     frame.insertAll(first.children, 0);

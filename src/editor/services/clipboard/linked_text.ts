@@ -17,7 +17,7 @@ export function linkedText(text: string): Delta {
   return linked.insert(text.slice(end));
 }
 
-/** The address, when the text is one and nothing else: then each of its signs belongs to it, but for one behind a name. */
+/** The address, when the text is nothing else. All signs then belong to it, except right behind the host's name. */
 export function onlyAddressIn(text: string): string | null {
   const only = text.trim();
   const isOne = only.match(address)?.[0] === only && URL.canParse(only);

@@ -4,8 +4,8 @@ import type { CopiedBlocks } from '~/editor/formats/copied_blocks.ts';
 import { readItem, type WrittenItem } from '~/editor/formats/list_signs.ts';
 
 /**
- * The items of a list that comes as mere lines, without the signs that the list itself has. Bullets become items of the
- * `type` among which they are pasted. Null for any other lines.
+ * Reads lines of plain text as the items of a list, without their signs. Those with bullets get the `type` of the list
+ * that they are pasted into. Null when not all lines are items.
  */
 export function listInLines(lines: readonly Delta[], type: string, isEmptyItem: boolean): Node[] | null {
   const written = lines.filter(({ length }) => length > 0);
@@ -36,14 +36,14 @@ export function listInLines(lines: readonly Delta[], type: string, isEmptyItem: 
   return [...root.children];
 }
 
-/** In a single line the sign may be a part of it, but for a bullet. */
+/** A single line needs a bullet to be an item. Any other sign may belong to its words, but not in an empty item. */
 const isItemAlone = ({ kind, signs }: WrittenItem, line: Delta, isEmptyItem: boolean): boolean =>
   kind === 'bullet' ||
   (isEmptyItem && kind !== 'number' && !/^\d/.test(line.toPlainText().slice(signs.length)));
 
 /**
- * A list of bullets as tasks, for an empty one that it comes into. Null for anything else than a list of bullets; an open
- * end without a letter is only the line break beside it.
+ * Turns copied bullets into tasks, to be pasted into an empty task. Null when anything else was copied. An open end
+ * without a letter is only the line break beside the bullets.
  */
 export function bulletsAsTasks({ blocks, openEnds }: CopiedBlocks): Node[] | null {
   const isBullet = ({ type, children }: Node): boolean =>

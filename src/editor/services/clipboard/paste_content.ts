@@ -227,13 +227,13 @@ function pasteText(state: EditorState, text: string): void {
   else applyAsOne(state, type);
 }
 
-/** What a text brings that is more than lines: a table, or for a list the items of another one. */
+/** The table that a text holds or, within a list, its items. Null for mere lines. */
 function blocksInText(state: EditorState, text: string): Node[] | null {
   const table = tableInText(text);
   return table ? [table] : itemsIn(state, text.split('\n').map(linkedText));
 }
 
-/** For a list the items that the lines are. Null for other lines, and elsewhere. */
+/** Within a list, the lines as items. Null elsewhere, and for other lines. */
 function itemsIn(state: EditorState, lines: readonly Delta[]): Node[] | null {
   const node = firstNode(state);
   if (!node || !state.blockTypes.named(node.type)?.isListItem) return null;

@@ -27,7 +27,7 @@ export async function pastedBlocks(
   return { blocks: first < 0 ? [] : known.slice(first, last + 1) };
 }
 
-/** What blocks and texts show may be gone by now, or somebody else's: then comes what other programs get of it. */
+/** Puts what other programs get in place of what is gone by now, or belongs to somebody else. */
 async function withoutLost(
   blocks: readonly Node[],
   copied: Omit<CopiedBlocks, 'blocks'>,
@@ -74,7 +74,7 @@ async function withoutLostObjects(
   return new Delta().addAll(await Promise.all(runs));
 }
 
-/** The block without what nobody but the person may bring into a text, such as a reminder. */
+/** The block without what mustn't come from other devices or programs, such as a reminder. */
 function fromStranger(block: Node, types: BlockTypes): Node {
   const objects = types.textObjects.filter((object) => object.fromStranger);
   const runs = block.delta?.operations.filter(isInsert).map((run) => {

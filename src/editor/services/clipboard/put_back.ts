@@ -18,8 +18,8 @@ interface Cut {
 const lastCuts = new WeakMap<EditorState, Cut>();
 
 /**
- * Takes out what is selected, which the clipboard has by now. What is folded away beneath a title stays: whoever only wants
- * another title would lose it unseen.
+ * Deletes the selection, which is on the clipboard by now. What is folded away beneath a selected title stays: somebody
+ * who cuts the title to write another one would lose it unseen.
  */
 export function cutOut(state: EditorState, { mark, text }: ClipboardContent): void {
   const { selection } = state;
@@ -39,8 +39,8 @@ export function cutOut(state: EditorState, { mark, text }: ClipboardContent): vo
 }
 
 /**
- * What comes straight back to where it was cut out makes the page what it was. False for anything else, also for what was
- * changed in another program meanwhile.
+ * Undoes a cut when its content is pasted right where it was cut out, so that nothing of the page differs. False for
+ * any other paste, also when the text was changed in another program meanwhile.
  */
 export function putBack(state: EditorState, { html, text }: ClipboardContent): boolean {
   const cut = lastCuts.get(state);

@@ -53,7 +53,7 @@ export function selectedBlocks(state: EditorState, selection: Selection): Copied
       ...(delta && { attributes: { ...node.attributes, delta } }),
     });
     const sign = formsOf(blockTypes, node).plainSign?.(node);
-    // Up to the start of a line means its break, but an empty cell is meant whole.
+    // An end before a line's first letter only selects the line break. An empty cell is selected whole.
     const isBreak = index > 0 && to === 0 && (isOneCell || !!node.delta?.length);
     const isHalf = from > 0 || isBreak;
     if (sign && (nodes.length > 1 || isNumberOfLine(sign, copy, node))) setSign(copy, isHalf ? '' : sign);
@@ -63,17 +63,17 @@ export function selectedBlocks(state: EditorState, selection: Selection): Copied
   if (isOneCell) return { blocks: topmost, openEnds };
   const blocks = topmost.map((block) => withoutGaps(block, blockTypes));
   if (firstCell?.parent === lastCell?.parent) return { blocks };
-  // Nothing joins a text in a table.
+  // What was selected in a table joins no text where it is pasted.
   return { blocks, openEnds: { start: !firstCell && openEnds.start, end: !lastCell && openEnds.end } };
 }
 
-/** A line without others is no list any more. But its number may be a part of it, as in "24. December, at noon". */
+/** A single item is copied without its sign, but a number may belong to its words: "24. December, at noon". */
 const isNumberOfLine = (sign: string, copy: Node, { delta }: Node): boolean =>
   /^\d/.test(sign) && copy.delta?.length === delta?.length && /\S\s+\S/.test(delta?.toPlainText() ?? '');
 
 function openEndsOf(nodes: readonly Node[], start: Position, end: Position): OpenEnds {
   const [first, last] = [nodes[0]?.delta, nodes.at(-1)?.delta];
-  // Who selects up to the first letter of a block means the line break before it.
+  // A selection that ends before a block's first letter has the line break before that block.
   const isUpToBreak = nodes.length > 1 && end.offset === 0;
   return { start: !!first && start.offset > 0, end: !!last && (isUpToBreak || end.offset < last.length) };
 }

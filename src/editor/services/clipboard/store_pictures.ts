@@ -7,9 +7,9 @@ import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { addPicture } from '~/ui_kit/pictures/add_picture.ts';
 
 /**
- * Pasted blocks can hold whole pictures in place of their addresses: these go into the app's own store. Those that can't
- * stay out, which the person is told. Of those that only the other program has, the place remains, unless the picture
- * `comesItself`, too.
+ * Puts whole pictures, which pasted blocks can hold in place of an address, into the app's own store. One that can't be
+ * stored is left out, and the person is told. Where only the other program has the picture, its block stays and shows
+ * that it is missing, unless the clipboard has the picture itself, too (`comesItself`).
  */
 export async function storePictures(blocks: readonly Node[], comesItself: boolean): Promise<Node[]> {
   const refused = new Set<string>();
@@ -45,7 +45,7 @@ export async function storePictures(blocks: readonly Node[], comesItself: boolea
   return stored;
 }
 
-/** Pictures from another program's text are held by Safari, for this page alone. What it holds for others nobody gets. */
+/** Safari holds the pictures from another program's text, for this page alone. Null for those of other pages. */
 const heldByBrowser = (address: string): Promise<Blob | null> =>
   fetch(address)
     .then((answer) => answer.blob())
