@@ -198,7 +198,7 @@ test('the sign of an empty item stands where it will stand after a reload', asyn
   state.apply(emptied);
   await nextFrame();
   expect(sideOf()).toBe(false);
-  // The one before it turns to the left later on.
+  // The item before it now runs from right to left, too.
   type([0], 'שלום ');
   await nextFrame();
   expect(sideOf()).toBe(true);

@@ -6,9 +6,9 @@ import type { TextDirection } from './text_direction.ts';
 export interface BlockContent {
   readonly element: HTMLElement;
   readonly isText: boolean;
-  /** Which way its letters run. */
+  /** The direction of its text. */
   readonly direction: TextDirection;
-  /** Which way the block itself runs, and what goes on as it does. */
+  /** The direction of the block itself, which blocks without letters behind it take over. */
   readonly blockDirection: TextDirection;
 }
 

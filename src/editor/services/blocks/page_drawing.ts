@@ -15,7 +15,7 @@ export class PageDrawing {
   #scroller: HTMLElement | null = null;
   #cancelRest: (() => void) | null = null;
 
-  /** Answers, as the two below, with what takes it away again. */
+  /** Returns, as the two below, a function that removes it again. */
   addChapter(place: HTMLElement): () => void {
     this.#chapters.add(place);
     return () => this.#chapters.delete(place);
@@ -91,17 +91,17 @@ export class PageDrawing {
     });
   }
 
-  /** Not every browser does so by itself when something above the screen becomes higher. */
+  /** Keeps what is on the screen in its place when something above it gets higher. Not every browser does. */
   #keepingPlace(change: () => void): void {
     const read = this.#firstInSight();
     const before = read();
     change();
     const moved = Math.round(read() - before);
-    // Even the same place would end a swipe.
+    // Only when needed: to set `scrollTop` ends a swipe, even when it stays the same.
     if (moved !== 0) (this.#scroller ?? document.documentElement).scrollTop += moved;
   }
 
-  /** Reads where it stands. */
+  /** Finds the first block on the screen. Returns a function that reads where it is. */
   #firstInSight(): () => number {
     const { top } = (this.#scroller ?? document.documentElement).getBoundingClientRect();
     const sections = near([...this.#chapters], top, top).flatMap((chapter) => [...chapter.children]);
@@ -109,7 +109,7 @@ export class PageDrawing {
     if (!section) return () => 0;
     const isInSight = (place: Element) => place.getBoundingClientRect().bottom > top;
     const first = [...section.children].find(isInSight) ?? section;
-    // Of what lies above the screen the end counts.
+    // Where nothing of it is on the screen, its lower edge counts.
     const edge = isInSight(first) ? 'top' : 'bottom';
     return () => first.getBoundingClientRect()[edge];
   }

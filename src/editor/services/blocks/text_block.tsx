@@ -88,7 +88,7 @@ export function useTextDirection(node: Node): TextDirection {
   return direction;
 }
 
-/** Draws a text without letters again with the block before it: it stands on the same side, now and after a reload. */
+/** Draws a text without letters again whenever the block before it changes, since it takes over its direction. */
 function useNeighbour(node: Node, saysNothing: boolean): void {
   const { drawnBlocks } = useEditorView();
   const [, drawAgain] = useReducer((count: number) => count + 1, 0);

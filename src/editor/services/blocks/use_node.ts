@@ -2,8 +2,8 @@ import { useCallback, useSyncExternalStore } from 'react';
 import type { Node } from '~/editor/core/node.ts';
 
 /**
- * What follows from some nodes; the element is drawn again only when that is another text. They may be others the next
- * time, as long as the text then differs.
+ * Reads a text from some nodes, and draws the element again when it changes. When the nodes are others the next time,
+ * the text has to differ, too.
  */
 export function useFactOf(nodes: readonly Node[], read: () => string): string {
   return useSyncExternalStore((changed) => {

@@ -2,8 +2,8 @@ import type { Stop } from '~/base/broadcast.ts';
 import type { Node } from '~/editor/core/node.ts';
 
 /**
- * Watches whichever block stands before this one, and calls back when that is another one. Before a first child is the
- * block that it stands in.
+ * Watches the block before this one, or the parent of a first child. When another block comes to stand there, this
+ * calls `changed` and watches that one.
  */
 export function watchBefore(node: Node, watch: (before: Node) => Stop, changed: () => void): Stop {
   const { parent } = node;

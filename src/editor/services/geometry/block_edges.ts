@@ -20,10 +20,10 @@ export function wordAt(node: Node, offset: number): Selection {
   return { start: { path, offset: start }, end: { path, offset: end } };
 }
 
-/** Nobody means them who points at the end of a word: blanks, stops, and the end of the text. */
+/** Blanks, punctuation and the end of the text. A press there, right behind a word, selects the word. */
 const isBesideWords = /^[\s\p{P}]?$/u;
 
-/** The word that somebody means who points at this place: also the one that just ends there. */
+/** The word at this place, or the one that just ends there. */
 export function wordTouching(node: Node, offset: number): Selection {
   const text = node.delta?.toPlainText() ?? '';
   const isBetween =

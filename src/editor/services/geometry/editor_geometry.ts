@@ -18,7 +18,7 @@ export interface EditorGeometry {
   selectionRects(selection: Selection): DOMRect[];
   /** Where the line on which the position stands begins and ends, as the screen breaks the text. */
   lineAround(position: Position): Selection | null;
-  /** The same for the letters that one sees, which the caret stands before or behind; it then stays on that line. */
+  /** The caret's place before the line's first letter or behind its last one. It then stays on this line. */
   edgeOfLine(position: Position, edge: 'start' | 'end'): Position | null;
   /**
    * The place one line up or down, in the same block or in the one beside it. `x` is the column to keep,

@@ -127,7 +127,7 @@ export class ScreenGeometry implements EditorGeometry {
     return null;
   }
 
-  /** The next or previous node; in a table the one above or below, and the nearest where one comes into it. */
+  /** The next or previous node; from a cell the one above or below it, and into a table the one nearest to `x`. */
   #step(node: Node, direction: 'up' | 'down', x: number): Node | null {
     return this.#goOn(node, step(node, direction), direction, x);
   }
@@ -276,8 +276,8 @@ const roomBeside = 20;
 const edgeWidth = 60;
 
 /**
- * Places at the end of a line that is broken between two letters: the next line begins with the same offset. Who makes
- * a new position of one means that next line.
+ * Places at the end of a line that is broken between two letters. The next line begins with the same offset, and any
+ * other `Position` with it is on that line.
  */
 const lineEnds = new WeakSet<Position>();
 

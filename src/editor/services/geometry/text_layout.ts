@@ -44,8 +44,8 @@ export class TextLayout {
 
   /**
    * The caret's box before the character at the offset, without width and one line high; or, where the line is broken
-   * there, behind the last letter of that line. Beside a word that runs against the block it stands where a letter goes that
-   * runs as the block does; while somebody writes such a word, it stays at that.
+   * there, behind the last letter of that line. Beside a word against the block's direction, it stands where the next
+   * letter in that direction goes, or at the word itself while somebody writes it.
    */
   caretBox(offset: number, { isAtLineEnd = false, isWritten = false } = {}): DOMRect {
     const at = Math.min(Math.max(offset, 0), this.#text.length);
@@ -149,8 +149,8 @@ export class TextLayout {
   }
 
   /**
-   * The caret could stand in two places. Where a line is broken, it goes to the new line. Where the text changes its
-   * direction, one of them is at the word that runs against the block.
+   * An offset can have two places for the caret. At a line's break, the one on the new line is chosen; beside a word
+   * against the block's direction, the one at the word, but only while somebody writes that.
    */
   #chosen(places: readonly DOMRect[], offset: number, isWritten: boolean): DOMRect | undefined {
     const next = this.#characterBox(offset);
@@ -163,7 +163,7 @@ export class TextLayout {
     return byDistance.at(isWritten ? 0 : -1);
   }
 
-  /** Where a line begins or ends with a word that runs against the block, its edge lies at that word's other side. */
+  /** At the edge of a line, beside a word against the block's direction, the caret goes to the line's own edge. */
   #besideLine(offset: number): DOMRect | undefined {
     const [isBefore, isNext] = [this.#runsAgainst(offset - 1), this.#runsAgainst(offset)];
     if (isBefore === isNext && !isNext) return undefined;

@@ -49,7 +49,7 @@ export function deleteSelection(state: EditorState, selection = state.selection)
   return true;
 }
 
-/** Whether all goes but the last block, or the end of it: that one then stays what it is. */
+/** Whether nothing is left but the last block, or its end. It then keeps its type. */
 const isLeftAlone = ({ start, end, last }: Stretch): boolean =>
   last.delta !== null && start.offset === 0 && (end.offset === 0 || end.offset < last.delta.length);
 

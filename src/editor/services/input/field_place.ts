@@ -62,8 +62,8 @@ const reach = 4;
 
 /**
  * Lays the field above the words at that point of the window, so that the browser takes a press there for one in the
- * field. Where it isn't behind them anyway, it is as small as a fingertip, with its caret at the point. Answers with the
- * end of that.
+ * field. Where the field doesn't lie behind the point already, it becomes as small as a fingertip, with its caret at
+ * the point. Returns a function that ends this.
  */
 export function liftField(field: HTMLTextAreaElement, { x, y }: Point): () => void {
   field.classList.add(css.lifted!);

@@ -28,7 +28,7 @@ export class FieldText {
       this.#whole = this.#before + lines + this.#behind;
     }
     const text = this.#whole;
-    // A phone that selects all that it sees means all there is.
+    // When a phone selects all that the field holds, it selects the whole text.
     if (value && selectionStart === 0 && selectionEnd === value.length) {
       return { text, start: 0, end: text.length };
     }
@@ -44,8 +44,8 @@ export class FieldText {
   }
 
   /**
-   * A screen reader reads a line when the caret moves. From one block's start to the next one's it would stay where it
-   * is, so that there a further blank moves it.
+   * Puts the text into the field. A screen reader reads a line when the caret moves. From one block's start to
+   * another's it wouldn't move in the field, so a further blank before the text is added or removed then.
    */
   put({ text, start, end }: FieldValue, isCode: boolean, isOtherBlock = false): void {
     const [from, to] = isCode || !isHeldWhole(text) ? linesAround(text, start, end) : [0, text.length];
@@ -65,7 +65,7 @@ export class FieldText {
   }
 }
 
-/** Marks a field whose text has one more blank before it than is known to others. */
+/** Marks a field that has a further blank before its text: see `put`. */
 export const hasFurtherBlank = 'data-further-blank';
 
 /** So many letters on both sides of the selection are in the field at least: more than phones look at. */

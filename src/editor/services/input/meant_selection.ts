@@ -8,8 +8,8 @@ import { firstSelectable, isFolded } from '../blocks/block_rules.ts';
 import { endOf, startOf, wholeBlock } from '../geometry/block_edges.ts';
 
 /**
- * The selection in reading order. Who selects several blocks down to the last letter of a folded one means also what
- * is folded away beneath it, and who selects a table from its first letter on, and beyond it, means the table itself.
+ * The selection in reading order. Up to the last letter of a folded block, it includes what is folded away beneath;
+ * from a table's first letter to somewhere behind the table, it includes the table itself.
  */
 export function meantSelection(state: EditorState, selection: Selection): Selection {
   const { start, end } = normalized(state, selection);
@@ -25,8 +25,8 @@ export function meantSelection(state: EditorState, selection: Selection): Select
 }
 
 /**
- * What is copied or cut: with the whole title of a folded block also what is folded away beneath it, and a block without
- * text as soon as the caret stands on it, which shows as a frame. Null where nothing is selected.
+ * What is copied or cut: for the whole title of a folded block, also what is folded away beneath it, and for a caret at
+ * a block without text, that block. Null where nothing is selected.
  */
 export function selectionToCopy(state: EditorState): Selection | null {
   const { selection } = state;
@@ -38,7 +38,7 @@ export function selectionToCopy(state: EditorState): Selection | null {
   return isTitle && isFolded(state, node) ? { start, end: endOf(lastWithin(node)) } : selection;
 }
 
-/** The blocks from one end to the other. What is folded away beneath the first one stays with the half that does. */
+/** The blocks from one end to the other, without those folded away beneath a title that is only selected in part. */
 export function meantNodes(state: EditorState, { start, end }: Selection): Node[] {
   const nodes = state.getNodesInSelection({ start, end });
   const [first] = nodes;
@@ -47,14 +47,14 @@ export function meantNodes(state: EditorState, { start, end }: Selection): Node[
   return folded > 0 ? [first, ...nodes.slice(folded + 1)] : nodes;
 }
 
-/** The table that a selection takes along whose end is this one: it reaches from before the table to its last letter. */
+/** The outermost table that begins behind the first block and whose last letter is the selection's end. */
 export function tableEndingAt(state: EditorState, end: Position, first: Node): Node | null {
   const last = state.getNodeAtPath(end.path);
   if (!last || end.offset < endOf(last).offset) return null;
   return outermostTable(state, last, first, (table) => lastWithin(table) === last);
 }
 
-/** Of the tables that the node stands in and the other one doesn't, the outermost one that has it at its edge. */
+/** The outermost table around the node that isn't around the other one, and that has the node at its edge. */
 function outermostTable(
   { blockTypes }: EditorState,
   node: Node,

@@ -15,7 +15,7 @@ const placeIn = (state: EditorState): Place | null => {
   return node && { node, offset: state.selection!.end.offset };
 };
 
-/** The words of what stands between two places in place of letters; in a text that is new to the caret, of all. */
+/** The words of mentions, dates and formulas that the caret has passed, or of all in a text that it has entered. */
 function objectsBetween(state: EditorState, before: Place | null, { node, offset }: Place): string[] {
   const { delta } = node;
   if (!delta?.operations.some((operation) => standsForObject(attributesOf(operation)))) return [];

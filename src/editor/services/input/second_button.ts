@@ -4,13 +4,13 @@ import { EditorServiceKeys } from '../editor_service_keys.ts';
 import { isOnText, isSecondButton, listen } from '../selection/gestures.ts';
 import { liftField } from './field_place.ts';
 
-/** Some browsers show their menu only when the button is let go: by then, in milliseconds. */
+/** Some browsers only show their menu when the button is let go. They do so within this time, in milliseconds. */
 const waitForMenu = 300;
 
 /**
- * Offers a menu for the text at the second mouse button. The browser's own knows how misspelled words are written, and
- * pastes without asking, but only in a field: for that one press the field lies above the words. `place` puts it where
- * the caret is that it's given, and without one back.
+ * Offers a menu for the text at the second mouse button. The browser's own corrects misspelled words and pastes without
+ * asking, but only in a field: so the field lies above the words for that one press. `place` moves the field to a
+ * caret, and without one back.
  */
 export function listenToSecondButton(
   field: HTMLTextAreaElement,

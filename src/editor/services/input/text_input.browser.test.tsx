@@ -89,7 +89,7 @@ test.each<[string, NodeJson]>([
     expect(isRtl ? Math.min(...ends) : Math.max(...ends)).toBeCloseTo(caret.left, 0);
   };
   await check();
-  // Now there is a further blank before them.
+  // These two steps put a further blank before the text.
   await editor.select(caretAt([0], end));
   await editor.select(caretAt([0], 0));
   await check();
@@ -239,7 +239,7 @@ test('after Escape keys come back to where one was, until one goes elsewhere', a
   await editor.select({ start: { path: [0], offset: 4 }, end: { path: [1], offset: 0 } });
   await userEvent.keyboard('{Escape}at least ');
   expect(editor.texts).toEqual(['one two or more', 'at least three?']);
-  // The way out leads on from there.
+  // Escape, then Tab leads out of the text.
   await userEvent.keyboard('{Escape}{Tab}');
   expect(document.activeElement).toBe(beside);
   beside.blur();

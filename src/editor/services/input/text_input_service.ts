@@ -274,12 +274,12 @@ export class TextInputService {
     for (const meaning of isApple() ? meaningsOnApple(press) : [press]) {
       if (result === 'ignored') result = this.#dispatcher.press(meaning);
     }
-    // Who writes never leaves the text by the tab key, whatever is selected: Escape is the way out.
+    // Tab never leaves the text while somebody writes there. Escape does.
     if (result === 'handled' || event.key === 'Tab') event.preventDefault();
     if (wasWriting && !this.#state.selection) this.#pause();
   };
 
-  /** Tab then leads on from the block in which one was, to the next link or picture. All other keys come back to it. */
+  /** Focuses the caret's block for a moment: Tab then leads on from there, and all other keys back into the text. */
   #pause(): void {
     const id = this.#lastPlace && CSS.escape(this.#lastPlace.block.id);
     const block = this.#field.parentElement?.querySelector<HTMLElement>(`[data-id="${id}"]`);
@@ -297,8 +297,8 @@ export class TextInputService {
   };
 
   /**
-   * A search of the browser's takes the focus away, and gives it to nobody. Who then types goes on at the words that it
-   * has found, or else where the caret still shows. So does who has ended the writing by a key: where the caret was.
+   * Keys that are pressed while nothing has the focus, as after the browser's own search or after Escape, go to the
+   * text: at the words that the search has found, or else at the caret.
    */
   readonly #pressedBeside = (event: KeyboardEvent) => {
     const isForText = event.target === document.body && !keysBesideText.test(event.key);
@@ -313,7 +313,7 @@ export class TextInputService {
     this.#pressed(event);
   };
 
-  /** A page that is only read has the focus around the text. All of that can be selected, and copied then. */
+  /** On a page that is only read, an element around the text has the focus. Ctrl+A selects the text from there. */
   readonly #pressedAround = (event: KeyboardEvent) => {
     const isAround = event.target instanceof Element && event.target.contains(this.#field);
     if (!isAround || !isSelectAll(event) || this.#state.selection || this.focus.isLent) return;
@@ -336,7 +336,7 @@ export class TextInputService {
     this.#endWord();
   };
 
-  /** The tab key and screen readers have no place to point at: one goes on where one was, or begins. */
+  /** Puts the caret where it was last, or at the start, when the focus came by Tab or a screen reader. */
   #comeBack(): void {
     const last = this.#lastPlace;
     const isThere = last?.block.root === this.#state.document.root && !isFoldedAway(this.#state, last.block);

@@ -56,10 +56,10 @@ export function applyTyping(
     state.selection = caretAt(state.selection.start.path);
     insertNewLine(state);
   }
-  // A word that is corrected behind one's back keeps its looks.
+  // A word that is corrected away from the caret keeps its looks.
   const ownStyles = isAtCaret ? styles : {};
   write(state, escaped ?? edit, ownStyles, escaped || isOnPicture ? undefined : selectionAfter);
-  // What was switched on for the next letter holds as long as one writes on.
+  // Styles that were switched on for the next letter stay on while the typing goes on.
   if (!isBlank(styles)) state.toggledStyles.state = styles;
 }
 
@@ -102,9 +102,9 @@ const isTakenByShortcut = (dispatcher: CommandDispatcher, text: string): boolean
 /** Signs within words that a backslash keeps as they are: "\*", "=\>", and the end of a Markdown link. */
 const escapedSign = /\\[_*~`]$|=\\>$|\]\([^()]*\\\)$/;
 
-/** Those that mean something only together with the blank behind them. */
+/** The same for signs that only mean something together with the blank behind them. */
 const escapedBeforeBlank = /\\([->"“”„#\]])$/;
-/** Two hyphens join words, too. */
+/** The same for two hyphens between words, which become a dash at the next letter. */
 const escapedBeforeLetter = /(?<=-)\\(-)$/;
 
 /** Behind a blank, or a sign that opens something, a sign of the first kind may begin a stretch. */

@@ -40,8 +40,8 @@ export class CommandDispatcher {
   }
 
   /**
-   * Hands a typed character to its shortcuts. False when none took it: it is then to be typed. What it would mean can be
-   * tried on a copy of the document.
+   * Hands a typed character to its shortcuts. False when none took it: it is then to be typed. `state` can be a copy of
+   * the document, to find out whether the character has a meaning there.
    */
   type(character: string, state = this.#state): boolean {
     return this.shortcuts.characters.some(

@@ -21,7 +21,7 @@ export class ScrollService {
   readonly #geometry: ScreenGeometry;
   #view: HTMLElement | null = null;
   #follow: ReturnType<typeof setTimeout> | undefined;
-  /** Shows what is to be seen in place of the caret, which stands behind that or has had no part in it. */
+  /** Shows another block than the caret's: one just added, being changed, or changed by an undo. */
   #showInstead: (() => void) | null = null;
 
   constructor(state: EditorState, geometry: ScreenGeometry) {
@@ -34,7 +34,7 @@ export class ScrollService {
     this.#view = view;
     let undone: Node | null = null;
     const stops = [
-      // The selection follows the change at once.
+      // This comes right before the new selection, which then scrolls to the changed block.
       this.#state.transactionStream.subscribe(({ time, transaction, applied }) => {
         const isElsewhere = time === 'after' && transaction.isReplay && !transaction.afterSelection;
         undone = isElsewhere ? changedNode(applied) : null;
@@ -119,14 +119,14 @@ export class ScrollService {
   }
 
   /**
-   * Keeps a block in sight while something is done to it, and after that until the caret is moved. That may be anywhere
-   * else in the text.
+   * Keeps a block on the screen in place of the caret, which may be anywhere else in the text, until the caret is
+   * moved.
    */
   keepInSight(block: Node): void {
     this.#showInstead = () => {
       const box = this.#geometry.frameRect(block);
       const { top, bottom } = this.visiblePart;
-      // Of one that is higher than the screen, people look at any part.
+      // A block that is higher than the screen may show any of its parts.
       const isLookedAt = box && box.height > bottom - top && box.top < bottom && box.bottom > top;
       if (!isLookedAt) this.revealBlock(block);
     };

@@ -67,7 +67,7 @@ export function listenToFingers(
     pointercancel: forget,
     // The browser tells of clicks as well, but leaves them out right after a quick drag.
     touchend(event) {
-      // An iPhone brings its keyboard only within a touch, and not while that goes on.
+      // An iPhone only shows its keyboard for a focus that is given at the end of a touch.
       if (hasFocused) focus();
       if (!touch) return;
       event.preventDefault();

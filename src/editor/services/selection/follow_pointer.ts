@@ -6,7 +6,7 @@ interface Following {
   readonly ended: (isTaken: boolean) => void;
   /** Scrolls a step when the point is at the screen's edge, and says whether it did. */
   readonly scrollAtEdge: (point: Point) => boolean;
-  /** Takes the pointer only when it is dragged, or dragged out of this button: a click is for what lies under it. */
+  /** Captures the pointer only once it is dragged, or has left this button, so that a click still gets through. */
   readonly leavesClicks?: boolean | Element;
 }
 

@@ -41,7 +41,7 @@ export function listenToMouse(
         anchor = isLonger ? collapsedAt(current.start) : tappedSelection(selection, count, point);
         selection.updateSelection(isLonger ? selection.reaching(anchor!, point) : anchor);
       };
-      // A click on a button is the button's.
+      // On a button, only a drag selects: a click presses it.
       if (isLonger || !isOnButton) begin();
       followPointer(event, element, {
         scrollAtEdge: (at) => anchor !== null && scrollAtEdge(at),
@@ -64,7 +64,7 @@ export function listenToMouse(
   });
 }
 
-/** Who has selected from a button on doesn't mean the button. The click comes right after the pointer is up, or never. */
+/** Keeps a drag that began on a button from pressing it. The click comes right after the pointer is up, or never. */
 function leaveOutClick(): void {
   const stop = (event: Event) => {
     event.stopPropagation();

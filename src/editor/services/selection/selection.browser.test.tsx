@@ -33,7 +33,7 @@ function at(path: number[], offset: number) {
   return { x: left + 1, y: top + height / 2 };
 }
 
-/** Below the caret at which a handle stands, beside its ball, as soon as there is one. */
+/** A point on the handle, below the caret and beside the ball, as soon as the handle is there. */
 async function handle(type: string) {
   const find = () => document.querySelector(`[data-handle=${type}]`);
   await expect.poll(find).not.toBeNull();
@@ -65,7 +65,7 @@ describe('a finger', () => {
     await finger.down(at([3, 0], 2));
     await pass(500);
     expect(editor.state.selection).toEqual(selectionIn([3, 0], 0, 4));
-    // An iPhone brings its keyboard for the focus that it gets now.
+    // An iPhone only shows its keyboard for a focus that is given at the end of a touch.
     const entered = vi.fn();
     document.activeElement!.addEventListener('focus', entered);
     await finger.up();

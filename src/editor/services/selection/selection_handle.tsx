@@ -88,7 +88,7 @@ function reachOf(side: 'left' | 'right' | 'below', { caret, cells }: HeldEnd) {
   const box = {
     left,
     right: left + thumb,
-    // The line of the caret stays free: a finger that rests there means the word.
+    // The caret's own line stays free: a long press there selects the word.
     top: side === 'below' ? caret.height - 8 : 0,
     bottom: caret.height + belowCaret,
   };

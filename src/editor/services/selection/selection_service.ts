@@ -39,14 +39,14 @@ export class SelectionService {
   readonly composedWord = new SettableState<Selection | null>(null);
   /** Whether the last gesture was a finger's: only fingers need handles. */
   isTouched = false;
-  /** A long press on what is selected, or a tap on the caret's handle: it asks for the toolbar, or for its end. */
+  /** Shows or hides the toolbar: at a long press on what is selected, or a tap on the caret's handle. */
   readonly toolbarToggle = new Broadcast<void>();
   /**
    * Whether a tap on what is selected brings back the toolbar, which scrolling has put away. Any other tap there ends the
    * selection: the next letter would replace all of it.
    */
   isToolbarAside = false;
-  /** A long press where there is no word to select: whoever wants to paste there asks for the toolbar. */
+  /** Shows the toolbar, to paste there: at a long press where there is no word to select. */
   readonly caretHeld = new Broadcast<void>();
 
   readonly #state: EditorState;
@@ -85,7 +85,7 @@ export class SelectionService {
       .some(({ left, right, top, bottom }) => left <= x && x < right && top <= y && y < bottom);
   }
 
-  /** The same, or between selected lines, or beside a short one: a hand with a mouse means all of it. */
+  /** The same, also between selected lines and beside short ones, where a mouse press counts as on the selection. */
   isAmongSelected(point: Point): boolean {
     const { selection } = this.#state;
     if (this.isSelectedAt(point)) return true;
@@ -110,7 +110,7 @@ export class SelectionService {
     return node ? wordTouching(node, this.#signAt(point, position) ?? position.offset) : null;
   }
 
-  /** What a finger means that rests there: the word beneath it; beside a line, and on blanks, the caret. */
+  /** What a long press there selects: the word beneath the point; beside a line, and on blanks, only the caret. */
   heldAt(point: Point): Selection | null {
     const word = this.wordAt(point);
     const isOnWord = word && !this.#isBesideLine(point) && !this.#isBlank(word);

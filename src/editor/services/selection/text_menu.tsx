@@ -12,7 +12,7 @@ const actions = [
   ['document.plugins.contextMenu.cut', cutSelection],
 ] as const;
 
-/** Offers at that place what the browser's own menu can't: it knows only the words of a single block. */
+/** Opens a menu for a selection of several blocks. The browser's own only knows the text of one. */
 export function openTextMenu(state: EditorState, place: DOMRect): void {
   const menu = openPopover({
     target: { getBoundingClientRect: () => place },
