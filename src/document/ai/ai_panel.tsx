@@ -179,14 +179,14 @@ function useInSight(
   useLayoutEffect(() => {
     if (!stretch) return;
     const mayJump = isFollowed.current || !known.current;
-    // Where the blocks of a whole answer stand is known with the next stretch.
+    // A whole answer becomes blocks, whose place is only known with the next stretch.
     const isPlaced = isComing || stretch !== known.current;
     reveal.current(mayJump && isPlaced ? Number.POSITIVE_INFINITY : growth);
     known.current = stretch;
     if (isComing) isFollowed.current = isInSight.current();
   });
   useLayoutEffect(() => {
-    // Once the answer is whole, whoever does anything may want to read elsewhere.
+    // Once the answer is whole, any press, key or turn of the wheel ends the following.
     const events = isComing ? ['scroll'] : ['pointerdown', 'wheel', 'keydown'];
     const follow = () => {
       isFollowed.current = isComing && isInSight.current();
@@ -197,7 +197,7 @@ function useInSight(
     };
   }, [isComing]);
   useEffect(() => {
-    // The keyboard has come up for the card's own field.
+    // The text gets smaller when the keyboard comes up for the card's own field.
     const view = new ResizeObserver(() => {
       if (card.current!.contains(document.activeElement)) reveal.current(Number.POSITIVE_INFINITY);
     });

@@ -63,7 +63,7 @@ export function replaceSelectedWords(state: EditorState, answer: string): void {
   state.undoManager.seal();
 }
 
-/** Whether a deletion of what is selected takes along what nobody sees. */
+/** Whether deleting the selection would also delete blocks that are folded away. */
 const hidesNotes = (state: EditorState, selection: Selection): boolean =>
   meantNodes(state, meantSelection(state, selection)).some((node) => isFoldedAway(state, node));
 
@@ -91,8 +91,8 @@ function rewriteEach(state: EditorState, words: readonly SelectedWords[], lines:
 }
 
 /**
- * An answer's words, with the looks that its signs give them. Signs that are among the person's own words are words, and
- * next to a mention or a formula, which is one letter, nobody can tell which letters have the looks.
+ * A line of the answer, read as Markdown when it has signs of it. Not when the selected words have such signs
+ * themselves, nor beside a mention or a formula: these are one letter in the text, and more in the answer.
  */
 function readLine({ from, to, text }: SelectedWords, line: string): Delta {
   const signs = /[*_~`<[\\]/;

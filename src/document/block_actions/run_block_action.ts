@@ -24,7 +24,7 @@ export function runBlockAction(state: EditorState, node: Node, action: MobileBlo
   }
   state.apply(transaction);
   if (action !== 'duplicate') return;
-  // No caret goes there that would show it.
+  // The page scrolls to the copy, which the caret doesn't enter.
   const copy = state.getNodeAtPath(pathNext(node.path));
   if (copy) state.services.get(EditorServiceKeys.scrollService)?.showAdded(copy);
 }

@@ -8,7 +8,7 @@ interface Place {
   readonly cell: Node | null;
 }
 
-/** Where somebody writes, as far as it shows beside blocks. Who draws one doesn't hear of letters. */
+/** What blocks show of the place where somebody writes. Watchers aren't called for each letter. */
 class WritingPlace extends Store<Place> {
   constructor(state: EditorState) {
     super(placeOf(state));

@@ -16,9 +16,9 @@ import { openedDocument } from '../session/document_session.ts';
 
 type MarkdownFile = {
   readonly text: string;
-  /** What the person has to know of tables that aren't whole. */
+  /** Messages for the person about tables that aren't whole. */
   readonly told: ReadonlySet<string>;
-  /** Whether there are pictures that the text can only name, as nobody else can open them. */
+  /** Whether the text only names some pictures, which are on this device alone. */
   readonly lacksPictures: boolean;
 };
 

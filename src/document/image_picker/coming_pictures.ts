@@ -4,10 +4,10 @@ import type { EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { awaitArrival } from '~/editor/services/await_arrival.ts';
 
-/** The blocks that have been given a picture which isn't there yet. The page itself stands for its cover. */
+/** The blocks whose picture is still being read. The page's root stands for its cover. */
 const waiting = new SettableState<ReadonlySet<Node>>(new Set());
 
-/** Lets the block say that its picture is coming, and get it also where the page has been left meanwhile. */
+/** Shows that the block's picture is coming, and keeps the document open until it is there. */
 export async function awaitPicture(state: EditorState, node: Node, arrival: Promise<void>): Promise<void> {
   waiting.state = new Set([...waiting.state, node]);
   await awaitArrival(state, arrival).finally(() => {

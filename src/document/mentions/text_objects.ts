@@ -25,7 +25,7 @@ export const textObjects: readonly TextObject[] = [
       return mention?.type === 'page' ? mention.pageId : undefined;
     },
     isThere: isPageThere,
-    /** A date then reminds nobody: thousands of them could ring. */
+    /** Takes the reminder off a date: a text from elsewhere could hold thousands, and all would ring. */
     fromStranger(stored) {
       const mention = readMention(stored);
       if (mention?.type !== 'date') return stored;

@@ -59,7 +59,7 @@ export function DocumentPage({
       <div role="status">{isInTrash && <DocumentDeletedBanner view={view} />}</div>
       <EditorPage
         editorState={editorState}
-        // The first words follow at once.
+        // Without the first words: the text itself begins with them.
         name={viewName({ ...view, firstWords: '' })}
         editable={!isInTrash}
         blockId={blockId}

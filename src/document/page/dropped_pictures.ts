@@ -27,5 +27,5 @@ export const takesPictures = (state: EditorState) => ({
   },
 });
 
-/** Firefox gives a picture that stands on a page of the web only as what is written there. */
+/** Firefox gives this type for a picture that is dragged from a web page, and only its HTML instead of a file. */
 const pictureOfPage = 'application/x-moz-file-promise';

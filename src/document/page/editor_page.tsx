@@ -36,7 +36,7 @@ export function EditorPage({ editorState, name, editable, blockId, header, child
   useEffect(() => keepCaret(editorState), [editorState]);
   useLayoutEffect(() => {
     const first = beginsAt && findNode(editorState.document.root, beginsAt);
-    // In a long text it may be far from all that is drawn. Whoever asks for its place gets it drawn.
+    // In a long text the block may not be drawn yet. To ask for its place draws it.
     const draw = () =>
       first && editorState.services.get(EditorServiceKeys.geometry)?.caretRect(startOf(first));
     if (first) queueMicrotask(draw);

@@ -10,17 +10,17 @@ const key = 'caret';
 interface KeptCaret {
   readonly block: string;
   readonly offset: number;
-  /** The browser keeps the page for the way back, as it never does for a reload. */
+  /** Whether the browser keeps the page for its Back button. It never does so for a reload. */
   readonly isForWayBack: boolean;
 }
 
 /**
- * Keeps the caret for those who leave the app in the middle of a text and come back, as from another site: the page
- * begins anew then. Returns what ends that.
+ * Keeps the caret when somebody leaves the app in the middle of a text, such as for another site. On the way back the
+ * page is loaded anew, and puts the caret there again. Returns what ends that.
  */
 export function keepCaret(state: EditorState): () => void {
   const end = new AbortController();
-  // The text may be drawn a second time when the last words have come back. Whoever opens it later begins as always.
+  // Forgotten at the first press or key: until then, the text may be drawn again with unsaved words.
   const forget = () => sessionStorage.removeItem(key);
   for (const touch of ['pointerdown', 'keydown']) {
     addEventListener(touch, forget, { capture: true, signal: end.signal });
@@ -31,12 +31,12 @@ export function keepCaret(state: EditorState): () => void {
     const kept: KeptCaret = { block: caret.node.id, offset: caret.offset, isForWayBack: persisted };
     sessionStorage.setItem(key, JSON.stringify(kept));
   };
-  // The text may be gone a moment later.
+  // Before other listeners, which may take the text away.
   addEventListener('pagehide', keep, { capture: true, signal: end.signal });
   return () => end.abort();
 }
 
-/** Who has scrolled on goes on reading there. */
+/** Somebody who has scrolled away from the caret is reading, and comes back without it. */
 function isInSight({ selection, services }: EditorState): boolean {
   const box = services.get(EditorServiceKeys.geometry)?.caretRect(selection!.end);
   const sight = services.get(EditorServiceKeys.scrollService)?.visiblePart;
@@ -44,8 +44,8 @@ function isInSight({ selection, services }: EditorState): boolean {
 }
 
 /**
- * Where somebody was writing in this text. Null without real keys, as a phone's come up only under a finger, and after a
- * reload, which opens a page to be read.
+ * The caret that was kept for this text. Null on phones, whose keyboard only comes up at a tap, and after a reload,
+ * which opens a page to be read.
  */
 export function keptCaret({ root }: Document): Selection | null {
   const { block, offset, isForWayBack } = read();

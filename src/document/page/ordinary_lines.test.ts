@@ -24,7 +24,7 @@ import { mentionsIn } from '../mentions/mentions_in.ts';
 const keyboard = vi.hoisted(() => ({ height: 0 }));
 vi.mock('~/platform/soft_keyboard.ts', () => ({ softKeyboard: () => keyboard }));
 
-/** Lines as people write them who want no sign of theirs to mean anything, by the language of the app. */
+/** Lines whose signs aren't meant to format anything, by the language of the app. */
 const lines: Readonly<Record<string, readonly string[]>> = {
   en: [
     'Desk 120*60*75',
@@ -311,7 +311,7 @@ describe.each(Object.entries(lines))('ordinary lines in "%s" read as they were t
     for (const [index, line] of typed.entries()) {
       type(inPieces(line));
       if (!menu.press('Enter', false)) dispatcher.enter();
-      // What has become a mention begins no line.
+      // Enter adds no line when it has inserted a mention.
       const { root } = state.document;
       await expect.poll(() => root.children.length > index + 1 || mentionsIn(root).length > 0).toBe(true);
     }

@@ -72,7 +72,7 @@ export function addChangesOf(operation: AppliedOperation, changes: BlockChanges,
       for (const node of operation.nodes) {
         for (const gone of nodesBetween(node)) {
           noteBefore(changes, gone, () => gone.attributes);
-          // Each goes by itself: one that stands within another block has a table of its own, too.
+          // A block within the deleted one that shows a table gets a deletion of its own, which takes the table along.
           if (isUndo && gone !== node && showsTable(gone)) addDelete(gone, gone.parent!, changes, true);
         }
         addDelete(node, operation.parent!, changes, isUndo && showsTable(node));

@@ -197,7 +197,7 @@ export class SaveQueue extends Store<SaveState> {
     return [...saving].find((queue) => queue !== this && queue.#oldest < next.since);
   }
 
-  /** What is refused keeps nobody else waiting. */
+  /** Infinity after a refused change, so that other documents don't wait for it. */
   get #oldest(): number {
     const first = this.#onItsWay ?? this.#waiting[0];
     return first && this.state === 'saving' ? first.since : Number.POSITIVE_INFINITY;

@@ -11,10 +11,10 @@ const makers = new WeakSet<Node>();
 
 export const showsTable = (node: Node): boolean => viewIdOf(node) !== '';
 
-/** Whether the block names its own table: before that, somebody would write in that of another text. */
+/** Whether the block names its own table by now. Before that, somebody would write in that of another text. */
 export const hasItsTable = (node: Node): boolean => makers.has(node) || !waiting.has(node);
 
-/** Whether the table was made for this block: who takes back the block's coming wants neither. */
+/** Whether the table was made for this block. When the block's insertion is undone, such a table goes, too. */
 export const isMaker = (node: Node): boolean => makers.has(node);
 
 /** Says that the table was made for this block. */

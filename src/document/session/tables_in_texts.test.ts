@@ -212,7 +212,7 @@ const cut = withBlock((text, block, _, clips) => clips.unshift(trial.cut(text, b
 const write = withBlock((_, block) => trial.write(block));
 
 const [pasteHere, pasteInList] = [paste(false), paste(true)];
-/** Before these nobody waits for the core. */
+/** These are done without waiting until the core has stored the deed before. */
 const quick = new Set<Deed>([pasteHere, pasteInList]);
 
 const deeds: Deed[] = [

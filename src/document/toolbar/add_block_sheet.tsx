@@ -9,7 +9,7 @@ import { openTextSheet, toolbarSheet } from './open_text_sheet.tsx';
 
 /** Offers a tile for each kind of block, and adds the one that is chosen. */
 export async function showAddBlockSheet(state: EditorState): Promise<void> {
-  // What can't be loaded has its sheet, which is there already.
+  // When the menu can't be loaded, the sheet takes its place, which is there already.
   const beside = hasMouse() ? await import('./wide/add_block_menu.tsx').catch(logError) : undefined;
   const ask = beside ? beside.openAddBlockMenu : openAddBlockSheet;
   const insert = await ask(state);

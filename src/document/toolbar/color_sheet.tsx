@@ -54,7 +54,7 @@ export const canHaveColor = (state: EditorState): boolean =>
 
 /** Offers colours for the selected words: beside them where there is a mouse. */
 export async function showColors(state: EditorState): Promise<void> {
-  // What can't be loaded has its sheet, which is there already.
+  // When the menu can't be loaded, the sheet takes its place, which is there already.
   const beside = hasMouse() ? await import('./wide/color_menu.tsx').catch(logError) : undefined;
   if (beside) await beside.openColorMenu(state);
   else await openColorSheet(state);
@@ -71,7 +71,7 @@ const openColorSheet = (state: EditorState) =>
 
 interface ColorPickerProps {
   state: EditorState;
-  /** Goes with each change. */
+  /** The selection's `extraInfo` with each change. */
   extraInfo: Readonly<Record<string, unknown>>;
   onChosen?: () => void;
 }

@@ -33,7 +33,7 @@ export function editLink(state: EditorState): void {
   if (selection) void showLink(state, selection);
 }
 
-/** For people who write on real keys. Browsers search with what is typed behind this one: they never get it. */
+/** Handles Ctrl+K even where no link can be made: browsers would begin a search in their address bar. */
 export const linkMenuCommand = new CommandShortcutEvent({
   key: 'link menu',
   command: 'ctrl+k',
@@ -46,7 +46,7 @@ export const linkMenuCommand = new CommandShortcutEvent({
 
 /** Shows where a link leads, and what can be done with it: beside its words where there is a mouse. */
 export async function showLink(state: EditorState, selection: Selection): Promise<void> {
-  // What can't be loaded has its sheet, which is there already.
+  // When the menu can't be loaded, the sheet takes its place, which is there already.
   const beside = hasMouse() ? await import('./wide/link_menu.tsx').catch(logError) : undefined;
   const ask = beside ? beside.openLinkMenu : openLinkSheet;
   const edited = await ask(state, selection, linkIn(state, selection));

@@ -72,7 +72,7 @@ export class MobileToolbarService {
     this.#keyboard?.focus();
   }
 
-  /** Does what moves the selected blocks elsewhere, as an indent does. The open menu is still for them. */
+  /** Runs a command that moves the selected blocks, such as an indent, and keeps the open menu meanwhile. */
   moveBlocks(move: () => void): void {
     this.#isMovingBlocks = true;
     move();

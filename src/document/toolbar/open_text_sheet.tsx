@@ -26,8 +26,8 @@ interface RoomOptions {
 }
 
 /**
- * Sends keyboard and toolbars away for something that has the focus meanwhile. The answer brings them back, and
- * with them what was selected. Whoever only reads had none, and gets none.
+ * Puts keyboard and toolbars away while something else has the focus. Returns a function that brings them back,
+ * together with the selection, if there was one.
  */
 export function makeRoom(
   state: EditorState,
@@ -51,8 +51,8 @@ export function makeRoom(
 }
 
 /**
- * Notes where the text stands, before a sheet makes room above itself for what it is for. The answer brings the text back
- * there: a second tap finds what the first one did.
+ * Notes how far the text is scrolled, before a sheet scrolls it to show what the sheet is for. Returns a function that
+ * scrolls back, so that a second tap finds the same thing there as the first.
  */
 export function keepTextsPlace(state: EditorState): () => void {
   const scroll = state.services.get(EditorServiceKeys.scrollService);
@@ -60,7 +60,7 @@ export function keepTextsPlace(state: EditorState): () => void {
   return () => {
     if (place === undefined || scroll!.dy === place) return;
     scroll!.jumpTo(place);
-    // Those who have gone on in the sheet may write elsewhere now.
+    // The caret may have moved meanwhile.
     scroll!.revealSelection();
   };
 }

@@ -63,8 +63,8 @@ function ItemButton({ state, item, service, isOpen }: ItemButtonProps) {
 const waitBeforeScrolling = 250;
 
 /**
- * For a caret the first buttons are the useful ones, for a range the last. Whoever has just touched the toolbar
- * may tap again, so it stays as it is until they go on with the text. Returns what ends it.
+ * Scrolls to the useful buttons: the first ones for a caret, the last ones for a range. After a touch the toolbar
+ * doesn't scroll, since another tap may follow, until somebody goes on in the text. Returns what ends it.
  */
 function showUsefulItems(state: EditorState, list: HTMLElement): () => void {
   const toolbar = list.closest('[data-text-tools]') ?? list;

@@ -2,8 +2,8 @@ import { useCallback, useSyncExternalStore } from 'react';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 
 /**
- * What holds at the caret at the moment. The element is drawn again only when the answer is another one. For toolbars: it
- * asks at each letter, and there are many blocks.
+ * Reads something at the caret, and draws the element again when it changes. For toolbars only: it reads at each
+ * letter, which would take too long for all blocks of a page.
  */
 export function useEditorFact<Fact extends boolean | string | null>(
   state: EditorState,

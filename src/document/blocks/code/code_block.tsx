@@ -125,7 +125,7 @@ async function chooseLanguage(state: EditorState, node: Node): Promise<void> {
   if (!chosen || state.getNodeAtPath(node.path) !== node) return;
   const transaction = createTransaction(state);
   transaction.updateNode(node, { language: chosen === 'auto' ? null : chosen });
-  // Whoever only reads goes on reading.
+  // A text that is only being read gets no caret.
   if (state.selection) transaction.afterSelection = caretAt(node.path, node.delta?.length ?? 0);
   state.apply(transaction);
   state.services.get(EditorServiceKeys.scrollService)?.keepInSight(node);

@@ -37,7 +37,7 @@ test('a copied table is the table itself, until that is gone for good: then its 
   };
   expect((await paste())[1]!.toJson()).toEqual(table);
   await send('DeleteView', { items: [viewId] });
-  // The core takes it out of there.
+  // The table is in the trash, and the core restores it.
   expect((await paste())[1]!.toJson()).toEqual(table);
   answerOf(await send('PermanentlyDeleteAllTrashItem'));
   // Many programs keep no attribute that they don't know.

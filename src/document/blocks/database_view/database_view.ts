@@ -43,7 +43,7 @@ export const databaseViews: readonly DocumentBlockType[] = tableBlocks.map((bloc
   ],
 }));
 
-/** What the tables read when they were last written for others. */
+/** The rows of the tables, as they were last read for other programs. */
 const written = new WeakMap<Node, readonly (readonly string[])[]>();
 
 /** The page that the block shows; empty when it names none. */

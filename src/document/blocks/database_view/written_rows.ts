@@ -8,7 +8,7 @@ import { viewIdOf } from './database_view.ts';
 
 type Rows = readonly (readonly string[])[];
 
-/** Puts what the block's table reads into `written`. Answers with what the person has to know when rows are missing. */
+/** Puts the rows of the block's table into `written`. Returns a message for the person when some are missing. */
 export async function readRows(
   node: Node,
   written: WeakMap<Node, Rows>,
@@ -24,7 +24,7 @@ export async function readRows(
   const outcome = await Promise.race([read(), ...(signal ? [endOf(signal)] : [])]);
   if (lines.length > 0) written.set(node, lines);
   if (outcome === 'too late') return t('grid.row.notAllRead');
-  // One that is gone, or in the trash, shows nothing on the page either.
+  // No message about a table that is gone or in the trash: the page doesn't show it either.
   const isTold = outcome.kind === 'failure' && outcome.failure.code !== ErrorCode.RecordNotFound;
   return isTold ? outcome.failure.msg : undefined;
 }

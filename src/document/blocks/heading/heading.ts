@@ -12,7 +12,7 @@ export const heading: DocumentBlockType = {
   variedBy: 'level',
   validate: (node) => !node.childAt(0) && Number.isInteger(attributeOf(node.attributes, 'level')),
   fromSigns: (signs) => (/^#{1,6} $/.test(signs) ? { level: signs.length - 1 } : null),
-  // An empty one moves down, too.
+  // At the start, the line is added above, also for an empty heading.
   enter: (state, { node, offset }) => {
     if (offset === 0) insertLineAbove(state, node);
     return offset === 0;

@@ -22,7 +22,7 @@ export const image: DocumentBlockType = {
     if (picture === lostPicture) return '';
     return picture && `![](${/[\s()<>]/.test(picture) ? `<${encodeAngles(picture)}>` : picture})`;
   },
-  // No other program can read what the app keeps itself, unless it comes along.
+  // Other programs can't read the app's own store, so a picture from there is only written when the copy holds it.
   toHtml: (_, beneath, node) => {
     const picture = pictureOf(node);
     const address = picture.startsWith('data:image/') ? picture : webPictureAddress(picture);

@@ -13,8 +13,8 @@ export async function copyPictureLink(address: string): Promise<void> {
 }
 
 /**
- * Gives the person the picture itself, under the name that an exported page has for it. One that its site shows but doesn't
- * hand out opens there, to be saved.
+ * Saves the picture as a file, with the name that an exported page has for it. One that its site shows but doesn't let
+ * other pages read opens in the browser, to be saved there.
  */
 export async function savePicture(source: string): Promise<void> {
   const found = await loadPicture(source).catch(logError);

@@ -15,7 +15,7 @@ test.each([
   expect(place.hasAttribute('data-unread')).toBe(!isRead);
   expect(place.querySelector('.katex') !== null).toBe(isRead);
   if (!isRead) expect(place.textContent).toBe(formula);
-  // Layout has had its turn.
+  // Makes the browser lay out the formula now.
   expect(place.getBoundingClientRect().height).toBeGreaterThan(0);
   place.remove();
 });

@@ -23,7 +23,7 @@ const outlineOf = ({ root }: Document, types: BlockTypes): readonly OutlineEntry
     }))
     .filter(({ text }) => text !== '');
 
-/** A document's headings as they are while people write. It hears of nothing else. */
+/** A document's headings, kept up to date while people write. Watchers are only called when these change. */
 class Outline extends Store<readonly OutlineEntry[]> {
   constructor(state: EditorState) {
     const read = () => outlineOf(state.document, state.blockTypes);
@@ -39,7 +39,7 @@ const isOfHeading = (change: AppliedOperation): boolean =>
 
 const outlines = new WeakMap<EditorState, Outline>();
 
-/** All outlines in a document show one. */
+/** Shared by all outlines in a document. */
 export function outlineIn(state: EditorState): Outline {
   const outline = outlines.get(state) ?? new Outline(state);
   outlines.set(state, outline);

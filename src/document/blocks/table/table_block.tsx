@@ -86,7 +86,7 @@ function headsOf(table: Node): Node[] {
   return [...cells, ...rows[0]!.map((cell) => cell?.childAt(0))].filter((node) => !!node);
 }
 
-/** Names that run to the left lead the columns that way. All others follow the text before the table: English names stand in any. */
+/** Names from right to left set the direction of the columns. English ones don't, as they stand in any text. */
 function directionOfNames(table: Node) {
   const [names = []] = gridOf(table).rows;
   return detectTextDirection(names.map((cell) => cell?.childAt(0)?.delta?.toPlainText()).join(' '));

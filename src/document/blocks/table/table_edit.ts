@@ -121,7 +121,7 @@ function edit(
   state.undoManager.seal();
 }
 
-/** Each cell keeps its own looks. */
+/** Fills cells with the contents of others. The looks of the table's own cells stay. */
 export function putCells(transaction: Transaction, table: Node, place: CellPlace, cells: CellRows): void {
   const { rows } = gridOf(table);
   const height = Math.max(rows.length, place.row + cells.length);

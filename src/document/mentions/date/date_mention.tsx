@@ -24,7 +24,7 @@ export function DateMention({ mention, node, offset, style }: DateMentionProps) 
   const { state, editable } = useEditorView();
   const formats = useStore(services.get(appearanceSettingsKey));
   const { date, includeTime, reminderId } = mention;
-  /** That comes a moment after the first tap, and the second one opened another. */
+  /** Set from the first tap on: what it opens takes a moment to come, and a second tap would open another one. */
   const isOpen = useRef(false);
   const content = (
     <>

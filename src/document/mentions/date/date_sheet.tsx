@@ -28,7 +28,7 @@ export interface DatePlace {
  * holds at once.
  */
 export async function openDate(place: DatePlace): Promise<void> {
-  // What can't be loaded has its sheet, which is there already.
+  // When the menu can't be loaded, the sheet takes its place, which is there already.
   const beside = hasMouse() ? await import('./wide/date_menu.tsx').catch(logError) : undefined;
   await (beside ? beside.openDateMenu(place) : openDateSheet(place));
 }

@@ -68,7 +68,7 @@ export function findInlineActions(search: Search): readonly InlineActionsResult[
 function pagesFor(query: string, views: readonly View[]): InlineActionsResult {
   const wanted = plainLetters(query);
   const isWhole = (view: View) => query !== '' && plainLetters(ownName(view)) === wanted;
-  // The first words of a page aren't meant by the start of one, nor is the name that shows in place of a missing one.
+  // A page is named by the beginning of its own name, but not of its first words or of a placeholder.
   const isNamed = (view: View) =>
     query !== '' && (isWhole(view) || plainLetters(givenName(view)).startsWith(wanted));
   const isFound = findWords(query);
@@ -93,7 +93,7 @@ function pagesFor(query: string, views: readonly View[]): InlineActionsResult {
   };
 }
 
-/** Of many pages with one name, people tell the one that they mean by the page that it stands in. */
+/** Each page with its own name and that of the page around it, to search in both: several pages may have one name. */
 function withPlaces(views: readonly View[]): { readonly view: View; readonly name: string }[] {
   const names = new Map(views.map((view) => [view.id, viewName(view)]));
   return views.map((view) => ({ view, name: `${names.get(view.id)} ${names.get(view.parentViewId) ?? ''}` }));

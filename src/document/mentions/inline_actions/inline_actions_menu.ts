@@ -47,11 +47,11 @@ export class InlineActionsMenu {
   /** What is being typed for a mention, and the search for that. */
   #typed: TypedMention | null = null;
   #search: MenuSearch | null = null;
-  /** The last one for letters that are all written. */
+  /** The last search for letters of which none was still being composed. */
   #written: MenuSearch | null = null;
-  /** How many letters there were when something last fitted them. */
+  /** The length of the last query that found something. */
   #fitting = 0;
-  /** For which Enter was pressed before anybody knew what fits. */
+  /** The typed mentions for which Enter was pressed before their search was over. */
   readonly #waiting = new Set<TypedMention>();
 
   constructor(state: EditorState) {
@@ -151,8 +151,8 @@ export class InlineActionsMenu {
   }
 
   /**
-   * Whoever types fast means what fits all letters, and it may take a moment until that is known. What is typed
-   * meanwhile follows the mention, or stands in the new line if there is none.
+   * Takes what fits all letters that were typed. The search for these may still be going on: what is typed meanwhile
+   * follows the mention, or stands in the new line if there is none.
    */
   #enter(typed: TypedMention): boolean {
     const search = this.#search;
@@ -174,8 +174,8 @@ export class InlineActionsMenu {
   }
 
   /**
-   * Puts the mention in the place of what was typed for it. Without one Enter does behind that what it always does.
-   * Whoever has gone on meanwhile stays where he is.
+   * Puts the mention in the place of what was typed for it. When nothing fitted, Enter makes a new line behind that as
+   * always. A caret that is elsewhere by now stays there.
    */
   #finish({ node, start }: TypedMention, length: number, mention: Mention | undefined): void {
     const state = this.#state;
@@ -226,8 +226,8 @@ export class InlineActionsMenu {
   }
 
   /**
-   * Closes it when nobody seems to want it. Letters that are still being composed tell nothing of that: "biao" is yet to
-   * become the word.
+   * Closes the menu when several letters in a row have found nothing. Letters that are still being composed don't
+   * count: "biao" is yet to become the word.
    */
   #judge(): void {
     if (!this.#typed || !this.#search) return;
@@ -248,7 +248,7 @@ export class InlineActionsMenu {
   show(): void {
     if (!this.#typed || !this.#search?.groups) return;
     const { node, start, sign } = this.#typed;
-    // Until a word is composed to its end, mostly nothing fits it.
+    // Letters that are still being composed mostly find nothing. Until the word is there, the last findings stay.
     const found = this.#search.groups.length > 0 ? this.#search : this.#written;
     const { groups = [], selected } = found ?? this.#search;
     const geometry = this.#state.services.get(EditorServiceKeys.geometry);
@@ -259,8 +259,8 @@ export class InlineActionsMenu {
 }
 
 /**
- * What Enter takes though no key has chosen it: what the letters clearly name. "2 € /photo" is a price, and stays as
- * typed. In a line of its own a block needs no whole name, and only for a page does anybody write "[[".
+ * Whether Enter takes an item that no arrow key has chosen: one that the letters clearly name, but not in "2 € /photo",
+ * which is a price. In a line of its own any block is taken that fits, and behind "[[" any page.
  */
 function isMeantBy(typed: TypedMention): (item: InlineActionsMenuItem) => boolean {
   const text = typed.node.delta?.toPlainText() ?? '';

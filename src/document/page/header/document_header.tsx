@@ -50,7 +50,7 @@ export function DocumentHeader({ state, view, editable }: DocumentHeaderProps) {
       className={css.header}
       data-cover={!!cover}
       data-icon={!!icon}
-      // A coloured strip would only cost ink.
+      // A cover that is only a colour isn't printed.
       data-paper={(cover && cover.type !== 'color') || undefined}
     >
       {cover && <Cover state={state} cover={cover} editable={editable} />}

@@ -250,7 +250,7 @@ export class TablesOnTrial {
     for (const { session } of this.texts) await session?.saveQueue.whenEmpty();
     const isNew = (text: Text) => !text.session && stateOf(text) !== 'gone';
     for (const { blocks, session } of this.texts) {
-      // Until then its blocks are those of the original.
+      // Until a copied text is open, its blocks are those of the original.
       if (!session) continue;
       for (const block of blocks) {
         const { rows } = block.table;

@@ -4,7 +4,7 @@ import { TextAndBackgroundColorPicker } from '../color_sheet.tsx';
 import css from './color_menu.module.css';
 import { openTextPopover, whilePopoverIsOpen } from './open_text_popover.ts';
 
-/** Offers colours beside the selected words, and is done with the first one. */
+/** Offers colours beside the selected words, and closes with the first choice. */
 export async function openColorMenu(state: EditorState): Promise<void> {
   const { selection } = state;
   if (!selection) return;

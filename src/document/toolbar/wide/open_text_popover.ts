@@ -7,8 +7,8 @@ import { openPopover, type PopoverLook } from '~/ui_kit/popover/open_popover.tsx
 import { makeRoom } from '../open_text_sheet.tsx';
 
 /**
- * Goes with each change that a popover makes to the selected text. The toolbar at the page's end stays, and with it the
- * text where it is.
+ * The selection's `extraInfo` while a popover changes the text. The toolbar at the page's end stays, so that the text
+ * doesn't move.
  */
 export const whilePopoverIsOpen = {
   [selectionExtraInfo.disableFloatingToolbar]: true,
@@ -21,7 +21,7 @@ interface TextPopover<T> extends Pick<PopoverLook, 'direction' | 'offset'> {
   readonly label: string;
   readonly surface: CSSProperties;
   readonly draw: (close: (value?: T) => void) => ReactNode;
-  /** What it is closed with when somebody goes on in the text. */
+  /** What it is closed with at a press elsewhere, such as in the text. */
   readonly valueOnLeaving?: () => T | undefined;
 }
 
