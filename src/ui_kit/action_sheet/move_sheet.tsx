@@ -15,7 +15,7 @@ export interface Movable {
   readonly useOrder: () => readonly string[];
   /** Puts it in the place of another. */
   readonly takePlaceOf: (otherId: string) => void;
-  /** Brings it in sight, wherever it stands by now. Answers with the way back. */
+  /** Scrolls it into sight, wherever it is by now. Returns a function that scrolls back. */
   readonly show?: () => (() => void) | undefined;
   /** Further places to go to, as `BottomSheetActionButton`s. */
   readonly further?: ReactNode;

@@ -53,12 +53,12 @@ export const MobileConfirmDialog = ({
   </div>
 );
 
-/** The questions that are open, and where. */
+/** The open questions by their words, with the page stack that shows them. */
 const asked = new Map<string, PageStack>();
 
 /**
- * Asks before something that matters, and says what it will do. True only when the person confirms. A second tap, made
- * while it was still being looked up what to ask, doesn't ask the same again.
+ * Asks before something that matters, and says what it will do. True only when the person confirms. The same question
+ * isn't asked twice at once, as by a second tap while the first one still looks up what to ask.
  */
 export async function showMobileConfirmDialog(question: MobileConfirmDialogProps | string): Promise<boolean> {
   const dialog = typeof question === 'string' ? { caption: question } : question;

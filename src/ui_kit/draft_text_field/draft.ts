@@ -9,7 +9,7 @@ type Saved = void | { readonly kind: 'success' | 'failure' };
 export type SaveDraft = (text: string, saving?: Saving) => Saved | Promise<Saved>;
 
 interface Saving {
-  /** A field that has gone tries again what was refused there. Nobody has to hear of it once more. */
+  /** Whether the person knows already that these words were refused: a field that has gone tries to save them again. */
   readonly wasTold: boolean;
   /** The same for all that is saved until somebody leaves the field. */
   readonly step: symbol;
@@ -23,11 +23,11 @@ const longestWait = 1000;
 export interface KeptWords {
   /** Undefined while somebody writes. */
   readonly left: string | undefined;
-  /** They stay in their field, to be mended. */
+  /** Whether the store has refused them. They then stay in their field, to be corrected. */
   readonly isRefused: boolean;
 }
 
-/** Whose words aren't stored, by their places. Of fields that are gone, the next one there takes what was refused. */
+/** The drafts that aren't stored yet, by their places. The next field there takes over refused words. */
 const drafts = new Map<string, Draft>();
 const changes = new Broadcast<void>();
 const keyOf = (place: TextPlace) => JSON.stringify(place);
@@ -46,7 +46,7 @@ export function leaveWords(place: TextPlace, words: string, stored: string, save
   void new Draft(() => {}, false, place).leaveBehind(words, stored, save);
 }
 
-/** The same for what was refused on an earlier page: there is nothing to save until somebody mends it. */
+/** The same for words that were refused before a reload. They are only saved again when somebody has changed them. */
 export function keepRefused(place: TextPlace, from: readonly string[], words: string): void {
   new Draft(() => {}, false, place).keepRefused(from, words);
 }
@@ -142,7 +142,7 @@ export class Draft {
     this.#schedule();
   };
 
-  /** The stored text has changed. Whoever writes there gets its plain one. */
+  /** Called when the stored text has changed. A field that is empty and has the focus then shows `plainText`. */
   readonly arrive = (stored: string, plainText = stored): void => {
     const hasChanged = stored !== this.#stored;
     this.#stored = stored;

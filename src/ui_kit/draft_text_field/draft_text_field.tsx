@@ -176,7 +176,7 @@ export function DraftTextField({
   return <input type="text" enterKeyHint="done" {...(rest as Omit<LineProps, keyof Shared>)} {...shared} />;
 }
 
-/** Leaves the signs out before React does, which would take the caret to the end. */
+/** Replaces the shown text by the plain one. If React did so, the caret would go to the end. */
 function showPlain(field: HTMLInputElement | HTMLTextAreaElement, plainText: string): void {
   const { value, selectionStart, selectionEnd } = field;
   const placeOf = (place: number | null) => {

@@ -2,16 +2,16 @@ import { scrollersAround } from '../elements/scrollers_around.ts';
 
 /** A board's side, as a part of its width. On a phone that is a thumb's breadth, in a window half a column. */
 const sidePart = 0.12;
-/** So it is never wider than this, in pixels. */
+/** The side's greatest width, in pixels. */
 const widestSide = 48;
-/** Passing the side on the way to another place calls nothing, in milliseconds. */
+/** How long something has to be held at the side before the board moves, in milliseconds: it may only pass there. */
 const beforeFirst = 150;
 /** From one column to the next: time to come, to be read, and to let go. */
 const betweenColumns = 1100;
 
 /**
  * Brings a board's columns into sight one by one while something is held at its side. Each comes to lie under the
- * finger, and rests there: whoever lets go meets the one that has just come.
+ * finger, and rests there, so that what is let go lands in it.
  */
 export class ColumnSteps {
   #side = 0;
@@ -19,7 +19,7 @@ export class ColumnSteps {
   #leftmost = Number.POSITIVE_INFINITY;
   #rightmost = Number.NEGATIVE_INFINITY;
 
-  /** What is held is there now, in pixels from the window's left. */
+  /** Called when what is held has moved, with its distance from the window's left in pixels. */
   follow(columns: HTMLElement, x: number): void {
     this.#leftmost = Math.min(this.#leftmost, x);
     this.#rightmost = Math.max(this.#rightmost, x);
@@ -27,7 +27,7 @@ export class ColumnSteps {
     if (!board) return;
     const { left, right, width } = board.getBoundingClientRect();
     const reach = Math.min(width * sidePart, widestSide);
-    // A hand that carries something straight down drifts: whoever wants the side has gone half of the way to it.
+    // A hand that moves something straight down drifts. So the side only counts once half of the way there is done.
     const isRight = right - x < Math.min(reach, (right - this.#leftmost) / 2);
     const isLeft = x - left < Math.min(reach, (this.#rightmost - left) / 2);
     const side = isRight ? 1 : isLeft ? -1 : 0;

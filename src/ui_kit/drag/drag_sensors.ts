@@ -23,8 +23,8 @@ class PatientKeyboardSensor extends KeyboardSensor {
 }
 
 /**
- * Goes just where the steps lead, which bring each place into sight themselves. The library would scroll on from there,
- * and where one reads from right to left it scrolls nowhere and yet counts it.
+ * Keeps the library from scrolling at the arrow keys, since the steps bring each place into sight themselves. It would
+ * scroll on from there, and on a page from right to left it counts a scroll that doesn't happen.
  */
 class StillKeyboardSensor extends PatientKeyboardSensor {
   constructor({ context, ...props }: KeyboardSensorProps) {

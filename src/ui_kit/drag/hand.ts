@@ -54,12 +54,12 @@ export class Hand {
     return [...this.#lines].flatMap(({ current }) => (current.kind === kind ? current : []));
   }
 
-  /** The list that what is held keeps to. Other things move both ways. */
+  /** The list in which the held thing has to stay. Undefined when it can be moved to others. */
   get ownLine(): ReorderLine | undefined {
     return this.move && this.keepsLists ? this.lineOf(this.move, this.move.to.list) : undefined;
   }
 
-  /** The way in which it moves there. */
+  /** The direction in which it moves in that list. */
   get axis(): 'x' | 'y' | undefined {
     return this.ownLine && (this.ownLine.isHorizontal ? 'x' : 'y');
   }

@@ -30,7 +30,7 @@ export function GrowingTextArea({ ref, className, value, onChange, ...rest }: Gr
   });
   const change = (event: ChangeEvent<HTMLTextAreaElement>) => {
     onChange?.(event);
-    // What isn't taken over goes away again.
+    // Restores the value when the owner doesn't take over the change.
     drawAgain();
   };
   const growsByItself = CSS.supports('field-sizing', 'content');

@@ -17,8 +17,8 @@ interface Sight {
 
 /**
  * Tells which part of a long list to draw. What comes into sight is drawn before the next frame, and where something
- * above turns out longer than it was taken for, what is in sight stays in its place. Sideways all things are equally
- * wide, and nobody may scroll there but the person: a browser that is on its way to a column's edge would turn back.
+ * above turns out longer than it was taken for, what is in sight stays in its place. Sideways, where all things are
+ * equally wide, nothing is corrected: that would stop a browser on its way to a column's edge.
  */
 export function useSight(list: RefObject<HTMLElement | null>, paces: Paces): Sight {
   // The real size is known once the list stands.

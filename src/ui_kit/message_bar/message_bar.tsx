@@ -70,7 +70,7 @@ export function Bar({ message }: { message: Message }) {
     element.addEventListener('pointermove', onMove);
     element.addEventListener('pointerup', onEnd);
     element.addEventListener('pointercancel', onEnd);
-    // The end of a tap: what lies beneath hears nothing of it.
+    // At the end of a tap, so that the tap doesn't reach what lies beneath.
     const onTap = () => dismissMessage(message);
     element.addEventListener('click', onTap);
     return () => {

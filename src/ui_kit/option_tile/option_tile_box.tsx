@@ -10,7 +10,7 @@ export interface TileFrame {
   trailing?: ReactNode;
 }
 
-/** The row that all option tiles stand in. One to write in has an edge where the system takes its ground away. */
+/** The row that all option tiles stand in. One with a text field has an edge in forced colours. */
 export function OptionTileBox({
   showTopBorder = true,
   showBottomBorder = true,

@@ -23,9 +23,9 @@ function wait(begin: () => void): () => void {
 }
 
 /**
- * Whether it's time to load what `isWanted`, though nobody has scrolled to it yet. Paper shows it all the same, and the
- * browser waits for nothing when it prints: so computers load all of a page, one thing after the other. Phones save their
- * memory until somebody prints; what comes then is on paper the next time.
+ * Whether it's time to load something that is printed (`isWanted`), though nobody has scrolled to it yet. Browsers
+ * don't wait for it when they print. So computers load all of a page in advance, one thing after the other. Phones save
+ * their memory, and only load it when somebody prints: then it is on paper the next time.
  */
 export function useIsDue(isWanted: boolean): boolean {
   const isPrinting = useIsPrinting();

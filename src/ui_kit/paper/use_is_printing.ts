@@ -12,7 +12,7 @@ const change = ({ type }: Event) => {
 };
 
 function follow(onChanged: () => void): () => void {
-  // The same listener, however often it is added.
+  // To add the same listener again changes nothing.
   for (const event of ['beforeprint', 'afterprint']) window.addEventListener(event, change);
   return changes.subscribe(onChanged);
 }

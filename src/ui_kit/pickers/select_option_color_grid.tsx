@@ -18,7 +18,7 @@ export const selectOptionColors = [
   [SelectOptionColorPB.Blue, 'grid.selectOption.blueColor'],
 ] as const;
 
-/** The colour of a select option as a CSS colour of the current theme. One that a newer version has stored is the first. */
+/** A select option's colour as a CSS colour of the current theme. An unknown one shows as the first. */
 export function selectOptionTintColor(color: SelectOptionColorPB): string {
   const index = selectOptionColors.findIndex(([each]) => each === color);
   return `var(--tint${Math.max(index, 0) + 1})`;

@@ -112,7 +112,7 @@ function Wheel({ label, values, chosen, onChosen }: WheelProps) {
       if (!isHeld.current) latest.current();
     }, rest);
   };
-  // Whoever leaves while it still turns means what stands in its middle.
+  // When the picker is closed while a wheel still turns, the time in its middle counts.
   useClosingWork(async () => {
     isLeft.current = true;
     clearTimeout(resting.current);

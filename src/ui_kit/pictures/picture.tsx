@@ -21,7 +21,7 @@ interface PictureProps {
   waiting?: ReactNode;
   /** Stands there when it can't be shown. */
   missing?: ReactNode;
-  /** Whether it belongs to a text that is printed as a whole: then it's also read where nobody is near. */
+  /** Whether it belongs to a text that is printed as a whole: then it is also loaded when it is far from the screen. */
   isPrinted?: boolean;
   onShown?: (() => void) | undefined;
 }

@@ -32,7 +32,7 @@ interface PopoverOptions extends PopoverLook {
   readonly passesTapsTo?: string | undefined;
   /** Asked when the person taps outside; false keeps the popover open. */
   readonly canClose?: (() => boolean | undefined | Promise<boolean | undefined>) | undefined;
-  /** Leaves the page in reach. A press there calls this, which closes the popover, and then counts for what lies there. */
+  /** Leaves the page beneath in use. A press there calls this, to close the popover, and then reaches the page. */
   readonly onPressBeneath?: (() => void) | undefined;
   readonly onClose?: (() => void) | undefined;
 }

@@ -10,7 +10,7 @@ interface PopoverLayerProps extends PopoverLook {
   readonly target: () => PopoverTarget | null;
   readonly surfaceRef: RefObject<HTMLDivElement | null>;
   readonly onTapOutside: (tap: Point) => void;
-  /** Given where the page stays in reach. */
+  /** Set when the page beneath can still be pressed. */
   readonly onPressBeneath: (() => void) | undefined;
   readonly children: ReactNode;
 }
@@ -61,7 +61,7 @@ export function PopoverLayer({
     const sizes = new ResizeObserver(place);
     sizes.observe(element);
     if (element.offsetParent) sizes.observe(element.offsetParent);
-    // A page that stays in reach can be scrolled.
+    // Then the page beneath can be scrolled, too.
     if (isInReach) document.addEventListener('scroll', place, { capture: true, passive: true });
     return () => {
       sizes.disconnect();
@@ -69,7 +69,7 @@ export function PopoverLayer({
     };
   }, [target, direction, offset, windowPadding, isInReach]);
 
-  // Before something that opens on top takes the focus.
+  // A layout effect, so that it ends before something that opens on top takes the focus.
   useLayoutEffect(() => {
     if (!onPressBeneath || !isOnTop) return;
     // Keys lead on into the page, too.

@@ -3,9 +3,9 @@ import { scrollersAround } from '../elements/scrollers_around.ts';
 import { usePlace } from '../stack/use_page.ts';
 
 /**
- * Brings what a sheet is about into the room above it: the upper third of the screen, which is left free also by one
- * that stands on a keyboard, or else as much as `free` says. Its scroller needs room for that below its end. All moves
- * no further than it must, and back when the answer is called, unless somebody has scrolled meanwhile.
+ * Scrolls what a sheet is about into the room above the sheet, no further than needed. By default that is the upper
+ * third of the screen, which is free even above a sheet on a keyboard; `free` gives another height. The scroller needs
+ * as much room below its end. Returns a function that scrolls back, unless somebody has scrolled meanwhile.
  */
 export function showAboveSheet(thing: HTMLElement, free = window.innerHeight / 3): () => void {
   const moved = scrollersAround(thing).map((scroller) => {
@@ -24,7 +24,7 @@ export function showAboveSheet(thing: HTMLElement, free = window.innerHeight / 3
   };
 }
 
-/** In a sheet's content: `show` brings in sight what the sheet is about, and its answer is called when the sheet closes. */
+/** For a sheet's content: `show` scrolls to what the sheet is about, and returns what scrolls back at the end. */
 export function useShownAboveSheet(
   show: (() => (() => void) | undefined) | undefined,
   place?: unknown,

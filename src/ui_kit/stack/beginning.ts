@@ -42,7 +42,7 @@ const topOf = (scroller: HTMLElement): number =>
   scroller.getBoundingClientRect().top +
   (Number.parseFloat(getComputedStyle(scroller).scrollPaddingTop) || 0);
 
-/** The whole of what stands there, such as a block with all blocks in it. */
+/** The outermost item at this height, such as a block with all blocks in it. */
 function itemAt(scroller: HTMLElement, y: number): HTMLElement | undefined {
   const { left, width } = scroller.getBoundingClientRect();
   let item: HTMLElement | undefined;
@@ -57,8 +57,8 @@ function itemAt(scroller: HTMLElement, y: number): HTMLElement | undefined {
 }
 
 /**
- * Tells where the page begins each time that it was scrolled; undefined when that is its start. Sideways, it may open
- * elsewhere by itself. Answers with the end of that.
+ * Calls `tell` each time that the page was scrolled; with undefined when it is at its start. A page that scrolls
+ * sideways always tells its place, as it may open elsewhere than at its start. Returns a function that ends this.
  */
 export function followBeginning(
   page: HTMLElement,
@@ -84,7 +84,7 @@ export function followBeginning(
     clearTimeout(timer);
     timer = setTimeout(look, rest);
   };
-  // The phone may throw the page away from now on.
+  // In the background, a phone may throw the page away.
   const left = () => timer !== undefined && look();
   page.addEventListener('scroll', scrolled, { capture: true, passive: true });
   document.addEventListener('visibilitychange', left);
@@ -95,7 +95,7 @@ export function followBeginning(
   };
 }
 
-/** Nobody scrolls any more, in milliseconds. Some browsers write down only so many changes a minute. */
+/** A scroll has ended after this pause, in milliseconds. Some browsers limit the changes of the history a minute. */
 const rest = 500;
 /** By then the page has its contents, or gets none. */
 const longestOpening = 10_000;

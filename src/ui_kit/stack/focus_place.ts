@@ -38,14 +38,14 @@ export class FocusPlace {
     return !isThere(this.#element);
   }
 
-  /** A finger needs no other place: phones would bring the keyboard for a text. */
+  /** Only keys need another place. After a tap, a phone would bring its keyboard when a text field gets the focus. */
   takeFocus(): void {
     const place = this.isGone && isKeyWalk() ? this.#around.find(isThere) : this.#element;
     place?.focus({ preventScroll: true });
   }
 }
 
-/** Whoever walks with keys goes on from what is nearest when the place of the focus goes. Returns what ends it. */
+/** For people who use keys: gives the focus to the nearest element when its own goes. Returns what ends it. */
 export function keepFocus(): () => void {
   let place: FocusPlace | undefined;
   const changes = new MutationObserver(() => {

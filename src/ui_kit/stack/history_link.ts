@@ -13,16 +13,16 @@ interface LinkedStack {
   readonly entry: (count: number) => { address: string; saved: unknown };
   readonly title: () => string;
   /**
-   * The person went back or forward, to this entry; undefined when another hand wrote it. `isDrawn` tells that the browser
-   * has shown the way already, as Safari does with a swipe from the edge.
+   * Called when the person has gone back or forward, with the entry; undefined for one that the app didn't write.
+   * `isDrawn` tells that the browser has animated the step already, as Safari does with a swipe from the edge.
    */
   readonly onMoved: (entry: HistoryEntry | undefined, isDrawn: boolean) => void;
 }
 
-/** Whoever gives up too soon takes the arrival for the person's own step back, and closes a page. */
+/** In milliseconds. A step back that comes later counts as the person's own, and closes a page. */
 const longestWayBack = 10_000;
 
-/** Closed while its step back was under way. The browser has one history: whoever has taken over waits for that. */
+/** A link that was closed during its step back. The next one waits for that: the browser has one history. */
 let former: HistoryLink | undefined;
 /** With this the step ended. */
 let endOfFormer: Event | undefined;

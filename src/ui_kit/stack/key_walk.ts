@@ -7,7 +7,7 @@ import { softKeyboard } from '~/platform/soft_keyboard.ts';
  */
 export const isKeyWalk = (): boolean => document.documentElement.dataset.keyWalk !== undefined;
 
-/** It begins with the first step from thing to thing, and ends with a touch. Returns what ends it. */
+/** Notes whether somebody goes from thing to thing by keys, until the next press. Returns what ends it. */
 export function followKeyWalk(): () => void {
   const { dataset } = document.documentElement;
   const pressed = ({ key, target, defaultPrevented }: KeyboardEvent) => {

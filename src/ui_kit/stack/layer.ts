@@ -27,7 +27,7 @@ export interface NewLayer {
   readonly motion: PageMotion;
   /** What the Escape key does while this is on top. Without it, Escape is left to the content. */
   readonly onEscape?: () => void;
-  /** Leaves what lies beneath in reach. A press there calls this, and then counts for what it was meant for. */
+  /** With this, what lies beneath can still be pressed. A press there calls it, and then reaches what was pressed. */
   readonly onPressBeneath?: (() => void) | undefined;
 }
 
@@ -48,7 +48,7 @@ export class Layer implements NewLayer {
   innerSteps: readonly InnerStep[] = [];
   /** Where the page is scrolled to, for a reload. */
   beginning?: Beginning | undefined;
-  /** What else its elements show, for a reload, by names of their own. */
+  /** Numbers that its elements keep for a reload, by name, such as the month of a calendar. */
   kept?: Kept | undefined;
   /** Where the focus was when this opened, and returns to. */
   returnFocusTo: FocusPlace | null = null;

@@ -43,7 +43,7 @@ export function followTaps(stack: PageStack): () => void {
       !(last.leadsBack && leadsBack);
     if (isSecondHalf) return stop(event);
     const layer = layerOf(target);
-    // What closes by it has closed before the press counts: the second half of a double click is meant for the same.
+    // Before the press is noted, so that what this closes doesn't cost a double click its second half.
     if (layer?.getAttribute('data-layer') !== stack.top?.id) stack.top?.onPressBeneath?.();
     last = { event, layer, leadsBack, changes: stack.changes };
   };
@@ -62,7 +62,7 @@ export function followTaps(stack: PageStack): () => void {
     const from = target as Element;
     const to = event.target as Element;
     if (layerOf(to) !== last.layer) return stop(event);
-    // A mouse that is let go elsewhere has thought better of it.
+    // A mouse that is let go elsewhere doesn't click.
     if (pointerType === 'mouse' || !from.isConnected) return;
     const button = from.closest('button');
     // Browsers take a finger beside a small button for one on it: only a tap beside the whole dialog is none.
@@ -71,7 +71,7 @@ export function followTaps(stack: PageStack): () => void {
     stop(event);
     button?.click();
   };
-  // Whoever presses a key between two taps means both.
+  // With a key between them, two taps are no double tap.
   const typed = () => {
     last = undefined;
   };

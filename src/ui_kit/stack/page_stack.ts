@@ -33,7 +33,7 @@ export class PageStack extends Store<StackState> {
   /** Set while the entrance is on screen: the history is left alone until it has let the person in. */
   #isAtEntrance = false;
   #changes = 0;
-  /** What closes now needs no motion. Whatever asks first, and closes later, has its own. */
+  /** Whether the browser has already animated what closes now. What asks before it closes has its own animation. */
   #isDrawn = false;
 
   constructor(readonly table: RouteTable) {
@@ -204,7 +204,7 @@ export class PageStack extends Store<StackState> {
     this.#history.follow();
   }
 
-  /** Lets a reload find a number again that an element of the layer shows. Answers with the end of that. */
+  /** Keeps a number that an element of the layer shows, for a reload. Returns a function that ends this. */
   keep(layer: Layer, name: string, number: number): () => void {
     layer.kept = { ...layer.kept, [name]: number };
     this.#history.follow();

@@ -30,7 +30,7 @@ export const LayerContext = createContext<HeldLayer | undefined>(undefined);
 export const LayerPlaceContext = createContext<LayerPlace>({ phase: 'open', isOnTop: true });
 
 export interface Page<T = unknown> extends PageAddress {
-  /** Whether somebody waits for what the page is closed with. After a reload nobody does. */
+  /** Whether the value is awaited with which the page is closed. After a reload it never is. */
   readonly isAwaited: boolean;
   /** The `data-id` of what stood at its top before a reload, where it was scrolled. */
   readonly beginsAt: string | undefined;

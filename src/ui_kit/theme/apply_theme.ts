@@ -14,7 +14,7 @@ export type ThemeMode = Mode | 'system';
 export function themeStyleSheet(theme: AppTheme): string {
   const block = (mode: Mode) => {
     const roles = Object.entries(themeRoles(theme, mode)).map(([name, value]) => `--${name}:${value};`);
-    // The one that is nothing at all gives way to what stands behind it, the one that is empty hides that.
+    // `var(--by-day, …)` is the value behind the comma where the property is `initial`, and empty where it is a blank.
     const [day, night] = mode === 'light' ? ['initial', ' '] : [' ', 'initial'];
     return `{color-scheme:${mode};--by-day:${day};--by-night:${night};${roles.join('')}}`;
   };

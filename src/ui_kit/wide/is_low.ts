@@ -1,7 +1,7 @@
 import { useSyncExternalStore } from 'react';
 import { softKeyboard, watchSoftKeyboard } from '~/platform/soft_keyboard.ts';
 
-/** Two or three lines of a table below all that stands above them. */
+/** In pixels: room for two or three lines of a table below its bars. */
 const low = 360;
 
 const isLow = (): boolean => window.innerHeight - softKeyboard().covered < low;

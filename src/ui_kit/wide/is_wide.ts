@@ -9,9 +9,9 @@ export const wideWindow = '(width >= 900px) and (hover: hover)';
 export const isWide = (): boolean => matchMedia(wideWindow).matches;
 
 /**
- * What depends on the mouse alone asks for this: what a thing is held by, keys, menus and editors beside things. Half a
- * screen is a narrow window. Some phones say that a finger hovers, but none that it is fine. Style sheets ask with the
- * same words.
+ * For what depends on the mouse and not on the window's width: handles, keys, menus and editors beside things. Half a
+ * screen is a narrow window, too. Some phones claim that a finger can hover, but none that it is fine. Style sheets ask
+ * with the same words.
  */
 export const mouse = '(hover: hover) and (pointer: fine)';
 
