@@ -79,7 +79,7 @@ export function followView(
   };
 }
 
-/** A board or calendar that has lost the field which arranges it gets another one when it is next opened. It is in sight. */
+/** Reads an open view again: the core then gives it another field in place of the lost one that arranged it. */
 async function askForField(viewId: string): Promise<void> {
   const answer = await sendAndRead(() => {}, 'GetDatabase', { value: viewId });
   if (answer.kind === 'failure') logRefusal(answer.failure);

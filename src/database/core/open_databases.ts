@@ -56,7 +56,7 @@ export class OpenDatabases {
 
 export const openDatabasesKey = new ServiceKey<OpenDatabases>('OpenDatabases', {
   make: () => {
-    // Services end in the order in which they were made: what is on its way to cells comes before their table.
+    // Made first, as services end in the order in which they were made: cells are stored before tables close.
     cellTurns();
     return new OpenDatabases();
   },

@@ -78,7 +78,7 @@ export class Grid {
       const data = answerOf(await sendAndRead(readCell, 'GetCell', { viewId, rowId, fieldId }));
       const field = state.fields.find(({ field }) => field.id === fieldId)!;
       const text = textOfData(data, field);
-      // An open tick says no more than none.
+      // A box that isn't ticked reads like an empty cell.
       return text === 'No' ? '' : text.split(', ').sort().join(', ');
     };
     return Promise.all(

@@ -57,7 +57,7 @@ function Table({ table: { lines, isWhole }, name }: { table: WrittenTable; name:
 /** In milliseconds, after the last change. */
 const quietTime = 1000;
 
-/** Nobody can wait for a cell once the browser prints or copies. So all are read as soon as the person leaves the core time. */
+/** Reads all cells once the table has been quiet for a while: printing and copying can't wait for them. */
 function keepRead(database: DatabaseController): () => void {
   let reading = new AbortController();
   let timer: ReturnType<typeof setTimeout>;

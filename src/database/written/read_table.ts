@@ -12,8 +12,8 @@ import { writtenCell } from './written_cell.ts';
 const atOnce = 50;
 
 /**
- * Reads a view as it is written for others, whether or not a page shows it. `lines` gets one after the other, the columns'
- * names first: who stops waiting has those that have come. The signal ends the reading.
+ * Reads a view as it is written for others, whether or not a page shows it. `lines` gets one after the other, the
+ * columns' names first, so that those can be used that have come when the time is over. The signal ends the reading.
  */
 export async function readTable(
   viewId: string,

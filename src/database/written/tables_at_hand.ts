@@ -1,11 +1,11 @@
 import type { WrittenTable } from './written_now.ts';
 
-/** What the tables on the screen read, by their views. It is small, for texts that may have none. */
+/** The texts of the tables on the screen, by their views. Pages without tables load no more than this. */
 const atHand = new Map<string, () => WrittenTable>();
 
 export const tableAtHand = (viewId: string): WrittenTable | undefined => atHand.get(viewId)?.();
 
-/** As long as the table is on the screen, until what it answers is called. */
+/** Called for a table on the screen. Returns a function to call when it goes. */
 export function keepAtHand(viewId: string, write: () => WrittenTable): () => void {
   atHand.set(viewId, write);
   return () => {

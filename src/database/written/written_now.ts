@@ -9,7 +9,7 @@ export interface WrittenTable {
   readonly isWhole: boolean;
 }
 
-/** All of an open view that has been read, for moments that wait for nothing. */
+/** All of an open view that has been read, for printing and copying, which can't wait for the rest. */
 export function writtenNow({ state, cells }: DatabaseController): WrittenTable {
   const fields = state.fields.filter(isVisible);
   const lines = [fields.map(({ field }) => field.name)];

@@ -31,7 +31,7 @@ export interface CellData<Type extends FieldType = FieldType> {
   readonly value: CellDataOf<Type> | undefined;
 }
 
-/** Stands for what a cell holds until that has been read. Whoever changes the cell by it has to wait. */
+/** Stands for a cell's content until that has been read. A change that depends on the content has to wait for it. */
 export const unread = Symbol('unread');
 export type Unread = typeof unread;
 
@@ -46,7 +46,7 @@ export function readCellData({ fieldType = FieldType.RichText, data }: CellPB): 
   return { fieldType, value: isEmpty ? undefined : fromBinary(schema, data) };
 }
 
-/** The cell's value for somebody who knows these types of field. What was read for another type has to be read again. */
+/** The cell's value, for code that handles these types of field. `unread` when the cell was read for another type. */
 export const cellValue = <Type extends FieldType>(
   cell: CellData | Unread,
   types: readonly Type[],
@@ -55,6 +55,6 @@ export const cellValue = <Type extends FieldType>(
     ? (cell.value as CellDataOf<Type> | undefined)
     : unread;
 
-/** For those who only show it: there an unread cell looks like an empty one. */
+/** For code that only shows the value: there an unread cell looks like an empty one. */
 export const ifRead = <Value>(value: Value | Unread): Value | undefined =>
   value === unread ? undefined : value;

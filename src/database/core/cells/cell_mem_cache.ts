@@ -20,7 +20,7 @@ export interface CellContext {
 const loadDelay = 10;
 /** So many cells are remembered after they have left the screen. */
 const remembered = 5000;
-/** So few that whoever wants something else of the core hardly waits. */
+/** How many cells are read at once: so few that other requests to the core hardly wait. */
 const readAtOnce = 20;
 
 interface Cell extends CellContext {
@@ -48,7 +48,7 @@ export class CellMemCache {
     return this.#cells.get(keyOf(context))?.data ?? unread;
   }
 
-  /** Knows the text of a row that was just made: whoever fills the table doesn't wait for what isn't there. */
+  /** Notes that the text of a new row is empty: it needn't be read while somebody fills the table. */
   knowEmptyText(context: CellContext): void {
     const cell = this.#cellAt(context);
     if (cell.data !== unread) return;
@@ -67,8 +67,8 @@ export class CellMemCache {
   }
 
   /**
-   * Reads cells before anybody shows them, a few at a time, up to as many as are remembered. For moments that wait for
-   * nothing, as when a page is printed.
+   * Reads cells before they are shown, a few at a time, up to as many as are remembered. Printing, for example, can't
+   * wait for them.
    */
   async readAhead(contexts: Iterable<CellContext>, signal: AbortSignal): Promise<void> {
     let reading: Promise<unknown>[] = [];

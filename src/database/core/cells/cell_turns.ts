@@ -8,7 +8,7 @@ export interface CellIds {
   readonly fieldId: string;
 }
 
-/** A cell is about to be changed: what is asked of the core at this moment still finds what the cell held before. */
+/** Sent right before a cell is changed. What is asked of the core at this moment still gets the former content. */
 export interface CellChange {
   readonly cell: CellIds;
   /** The same for all that belongs together, such as the cells of a pasted sheet, or the words of a text. */
@@ -18,8 +18,8 @@ export interface CellChange {
 }
 
 /**
- * Keeps changes in the order in which people make them, however long the core takes for each, and tells of each cell that
- * they change. Turns that nobody follows tell nobody: what is sent by these is nothing that people have done.
+ * Keeps changes in the order in which people make them, however long the core takes for each, and tells its followers
+ * of each cell that is changed. Turns without followers are for changes that aren't the person's own.
  */
 export class Turns {
   #last: Promise<unknown> | undefined;
@@ -30,7 +30,7 @@ export class Turns {
     readonly step?: symbol,
   ) {}
 
-  /** For what takes a single request: the core has them in their order. Nothing waits unless something holds the turn. */
+  /** Sends a single request. The core keeps those in their order, so this only waits while something holds the turn. */
   send<Value>(request: () => Promise<Value>): Promise<Value> {
     return this.#last ? this.#last.then(request) : request();
   }
@@ -56,9 +56,7 @@ export class Turns {
     });
   }
 
-  /**
-   * For what takes several requests: all that comes after it waits. Its own take their turns in `own`, and are one step.
-   */
+  /** Holds the turn for work of several requests. Its own are sent by `own`, and make one step of the history. */
   hold<Value>(work: (own: Turns) => Promise<Value>): Promise<Value> {
     const done = this.send(() => work(new Turns(this.followers, this.step ?? Symbol())));
     const last: Promise<void> = done.then(
@@ -77,7 +75,7 @@ export class Turns {
     while (this.#last) await this.#last;
   }
 
-  /** For what needs no order among the rest of its step. */
+  /** Turns for changes of the same step whose order doesn't matter. */
   beside(): Turns {
     return new Turns(this.followers, this.step);
   }
@@ -89,7 +87,7 @@ export class Turns {
   }
 }
 
-/** What holds the turn, as a pasted sheet does, is whole before the pages go to another tab. */
+/** When the app goes on in another tab, what holds the turn is finished first, such as a pasted sheet. */
 const cellTurnsKey = new ServiceKey<Turns>('CellTurns', {
   make: () => new Turns(),
   dispose: (turns) => whileCoreAnswers(turns.whenFree()),

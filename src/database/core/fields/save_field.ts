@@ -20,7 +20,7 @@ const inTurn = takeTurns();
 
 /**
  * Stores what somebody has changed of a field, and nothing else: each change begins with the field as it is by then,
- * after the changes before it. What is no change sends nothing. Only another type has something to tell.
+ * after the changes before it. Nothing is sent when nothing differs. Only a change of type returns something.
  */
 export const saveField = (place: FieldPlace, change: FieldChange): Promise<CoreResult<Told>> =>
   inTurn(() => save(place, change));

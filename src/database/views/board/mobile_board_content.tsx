@@ -72,7 +72,7 @@ export function MobileBoardContent({ database }: { database: DatabaseController 
     if (firstWithCards > 0) showColumn(board.current!, firstWithCards);
   });
   useLayoutEffect(() => openAtFirstCards(), []);
-  /** The group that somebody has just made. It may be reported later than it is answered. */
+  /** The name of a group that was just made, until the core has reported the group. */
   const [newName, setNewName] = useState<string>();
   const newPlace = shown.findIndex(({ name }) => name === newName);
   useLayoutEffect(() => {
@@ -118,6 +118,6 @@ function showColumn(board: HTMLElement, place: number): void {
   const { width } = columns.querySelector(':scope > li')!.getBoundingClientRect();
   const [start, edges] = [columns.getBoundingClientRect(), board.getBoundingClientRect()];
   const before = isReversed() ? edges.right - start.right : start.left - edges.left;
-  // The board alone: one in a text mustn't move the text.
+  // Scrolls the board alone. `scrollIntoView` would also scroll the text that the board may stand in.
   board.scrollBy({ left: (before + place * width - margin) * (isReversed() ? -1 : 1) });
 }

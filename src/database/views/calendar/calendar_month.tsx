@@ -40,7 +40,7 @@ export function CalendarMonth({ database, isEmbedded }: CalendarMonthProps) {
   });
   const month = monthOf(focusedDay);
   const isThisMonth = month === monthOf(new Date());
-  // Who comes back a month later to what was today's finds today's again.
+  // The present month isn't kept: after a reload in the next month, the page shows that one.
   useEffect(() => (isThisMonth ? undefined : page.keep(viewId, month)), [page, viewId, month, isThisMonth]);
   const months = { first: Math.min(0, monthOf(days.first ?? focusedDay), month), last: lastMonth };
   const turn = (step: number) => () => setFocusedDay(firstDayOf(month + step));

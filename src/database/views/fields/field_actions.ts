@@ -66,7 +66,7 @@ async function deleteField(place: FieldPlace, name: string): Promise<void> {
   if (isSure) await runCommand(send('DeleteField', place));
 }
 
-/** The boards and calendars that get another field when this one goes. The question is asked without them, too. */
+/** The boards and calendars that get another field when this one goes. None when the core can't tell. */
 async function arrangedViews(place: FieldPlace): Promise<View[]> {
   const found = await send('GetArrangedViews', place);
   if (found.kind === 'failure') return [];

@@ -11,5 +11,5 @@ export async function makeField<T>(viewId: string, making: Promise<CoreResult<T>
   return made;
 }
 
-/** Whether a field that has come into the view is the one, and not somebody else's. Asked by whoever shows it. */
+/** Whether a new field in the view was made here, and not by somebody else. True only once for each field. */
 export const takeMadeField = (viewId: string): boolean => awaiting.delete(viewId);

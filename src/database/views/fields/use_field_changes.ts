@@ -14,7 +14,7 @@ import type { ChangeField } from './type_sections.tsx';
 
 let takeBack = () => {};
 
-/** With the next type, what was said of the last one is wrong. */
+/** Tells the person how many cells the new type has emptied, in place of the same message about the type before. */
 function tellEmptied(count = 0): void {
   takeBack();
   if (count > 0) takeBack = showMessage(t('grid.field.emptied', { count }), { lines: 4 });

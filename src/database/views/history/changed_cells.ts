@@ -21,7 +21,7 @@ interface ChangedCell {
 
 export const hasOtherType = ({ before, now }: ChangedCell): boolean => before.fieldType !== now.fieldType;
 
-/** Those that are still there. Undefined when the core can't tell, as people then know. */
+/** Reads the cells that are still there. Undefined when the core can't, which the person was then told. */
 export async function readCells(
   database: DatabaseController,
   cells: readonly KeptCell[],

@@ -7,8 +7,8 @@ import { mayDelete } from '../row/may_delete.ts';
 import type { NewRow, RowMove, Step } from './step.ts';
 
 /**
- * Who undoes a row that came may have forgotten what they have written in its notes since. Of a single one they are asked,
- * as of any row that they delete; among several such rows stay.
+ * Which of its new rows an undo may delete. Somebody may have written notes in them since, and forgotten that. A single
+ * row with such notes is only deleted after a question, as always; among several, such rows stay.
  */
 export async function rowsThatMayGo(
   database: DatabaseController,
@@ -28,7 +28,7 @@ export async function rowsThatMayGo(
   return rows.filter((_, index) => mayGo[index]);
 }
 
-/** Each of these notes in `back` what it has done. They answer false when the core can't do it all, once people were told. */
+/** Each of these notes in `back` what it did. False when the core can't do it all, after the person was told. */
 export async function deleteRows(
   database: DatabaseController,
   rows: readonly NewRow[],
@@ -62,7 +62,7 @@ export async function restoreRows(
   await tellFirst(results);
   const last = [...back.came.keys()].at(-1);
   if (last) await hasRow(database, last);
-  // What the core doesn't keep any more never comes back.
+  // A row that the core no longer keeps is no failure: it can never come back.
   return results.every((result) => result.kind === 'success' || isMissing(result));
 }
 

@@ -27,6 +27,6 @@ export function columnsOf({ state }: DatabaseController): Columns {
   };
 }
 
-/** Whether cells hold the same in both. New options come with what is typed. */
+/** Whether cells hold the same in both. New options don't count, since typing makes them. */
 export const holdTheSame = (before: Columns, after: Columns): boolean =>
   before.types === after.types && before.options.every((option) => after.options.includes(option));

@@ -23,9 +23,9 @@ export class Step {
 
 /** A step on the pile. */
 export class DoneStep {
-  /** The core has taken something of it. */
+  /** Whether the core has taken any of its changes. */
   isTaken = false;
-  /** People know that these are the columns by now. */
+  /** The present columns, once the person was told that they have changed since this step. */
   toldOf: Columns | undefined;
   /** Called when it has been turned back. */
   readonly onUndone: (() => void)[] = [];

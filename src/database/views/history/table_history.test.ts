@@ -68,7 +68,7 @@ class Model {
       line.forEach(([, shown], index) => {
         const column = firstColumn + index;
         if (column >= types.length) return;
-        // A single text that can't be read changes nothing. Several make room for themselves.
+        // A single text that the column can't read changes nothing. Among several, it empties the cell.
         if (shown === undefined && (pasted.flat().length === 1 || !rows[row]![column])) return;
         isRefused = false;
         rows[row]![column] = shown ?? '';

@@ -117,8 +117,8 @@ export class TableHistory {
   }
 
   /**
-   * Resolves when the step of these turns is undone, which may never be. Whoever undoes it means nothing that was there
-   * before, also when the core has taken nothing of it.
+   * Resolves when the step of these turns is undone, which may never be. The undo ends there, and doesn't go on to the
+   * step before, also when the core has taken nothing of this one.
    */
   whenUndone(turns: Turns): Promise<void> {
     return new Promise((resolve) => this.#stepOf(turns.step)?.onUndone.push(resolve));
@@ -162,11 +162,11 @@ export class TableHistory {
 
   #take(done: DoneStep): void {
     done.isTaken = true;
-    // Over what has changed something nothing is redone.
+    // A new change ends what can be redone.
     this.#undone.length = 0;
   }
 
-  /** The last one, if it goes on, or a new one. Undefined while nobody can undo it. */
+  /** The step with this id, or a new one. Undefined while no steps are kept. */
   #stepOf(id = Symbol()): DoneStep | undefined {
     if (!this.isFollowing) return undefined;
     const last = this.#done.at(-1);
@@ -177,16 +177,13 @@ export class TableHistory {
     return step;
   }
 
-  /**
-   * Columns are changed past this history. Whoever has just done that means nothing that was there before, unless they
-   * go on when they know.
-   */
+  /** This history doesn't have changes of columns. The first Ctrl+Z after one only says so; the next one undoes. */
   #stopsAtColumns(): boolean {
     const last = this.#done.at(-1);
     if (!last) return false;
     const columns = columnsOf(this.database);
     const isKnown = (then: Columns) =>
-      // A name or a format changes nothing that cells hold. One cell is seen to come back, but a whole sheet would be gone.
+      // After a mere new name or format, a step of one cell is undone at once, as people see what comes back.
       holdTheSame(then, columns) && (then.looks === columns.looks || last.step.cells.size === 1);
     if (isKnown(last.columns) || (last.toldOf && isKnown(last.toldOf))) return false;
     for (const step of this.#done) step.toldOf = columns;
@@ -211,7 +208,7 @@ export class TableHistory {
     return undefined;
   }
 
-  /** Words that the core has refused stand in their cells, and go first. */
+  /** First takes back words that the core has refused, and that still stand in their cells. */
   #takeBackRefused({ cells }: Step): CellContext | undefined {
     const isRefused = ({ at }: KeptCell) => {
       const cell = findCell(this.database, at);
@@ -230,7 +227,7 @@ export class TableHistory {
 
 const histories = new WeakMap<DatabaseController, TableHistory>();
 
-/** Of all who show the same view, and of the pages of its rows. */
+/** Shared by all that show the same view, and by the pages of its rows. */
 export function historyOf(database: DatabaseController): TableHistory {
   const history = histories.get(database) ?? new TableHistory(database);
   histories.set(database, history);

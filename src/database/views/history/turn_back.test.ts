@@ -68,7 +68,7 @@ class ChangingTable {
           const data = answerOf(await sendAndRead(readCell, 'GetCell', { viewId, rowId, fieldId }));
           const key = `${rowId} ${fieldId} ${this.#changes.get(fieldId) ?? 0}`;
           const text = textOfData(data, field).split(', ').sort().join(', ');
-          // An open tick says no more than none.
+          // A box that isn't ticked reads like an empty cell.
           const shown = text === 'No' ? '' : text;
           return [key, hasReminder(data) ? `${shown} ⏰` : shown] as const;
         }),
@@ -102,7 +102,7 @@ class ChangingTable {
   async writeNotes(row: number): Promise<void> {
     const { viewId } = this.table;
     const rowId = this.rowAt(row);
-    // Who undoes a new row is asked when there are notes by now.
+    // Only for rows from the start: an undo of a new row that has notes would ask.
     if (!rowId || !this.#first.includes(rowId)) return;
     const { documentId } = answerOf(await send('GetRowMeta', { viewId, rowId }));
     answerOf(await send('CreateOrphanView', { viewId: documentId }));

@@ -27,7 +27,7 @@ export async function turnBack(database: DatabaseController, step: Step): Promis
   return { type: 'stays' };
 }
 
-/** The first cell is shown, whichever the core has answered first. */
+/** Puts the cells into the step's order, whichever the core has answered first: the screen shows the first one. */
 function keepOrder(cells: Map<string, KeptCell>, order: ReadonlyMap<string, KeptCell>): void {
   for (const key of order.keys()) {
     const cell = cells.get(key);

@@ -7,7 +7,7 @@ const longestWait = 1000;
 export const hasRow = (database: DatabaseController, rowId: string): Promise<boolean> =>
   comesTrue(database, () => database.state.rows.some((row) => row.rowId === rowId));
 
-/** Whether the view is so, for which something may not have been reported yet. */
+/** Waits a moment for something to become true of the view, as the core may not have reported it yet. */
 export async function comesTrue(database: DatabaseController, isSo: () => boolean): Promise<boolean> {
   if (isSo()) return true;
   return new Promise((resolve) => {

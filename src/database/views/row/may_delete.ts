@@ -4,7 +4,7 @@ import { t } from '~/ui_kit/translations/index.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
 import { readRow } from './read_row.ts';
 
-/** Lists show no deleted rows, from where one could come back. One that holds nothing can go without a question. */
+/** Asks before a row is deleted, since there is no list of deleted rows. An empty row can go without a question. */
 export async function mayDelete(
   database: DatabaseController,
   rowId: string,

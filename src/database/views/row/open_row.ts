@@ -21,8 +21,8 @@ export const rowAddress = ({ viewId, rowId }: RowPlace): Address =>
 export const openRow = (row: RowPlace): Promise<void> => pushForResult<void>(rowAddress(row));
 
 /**
- * Makes a row and opens its page, with the caret in its name. Call it inside the tap's handler. `create` is for those
- * who remember what is made.
+ * Makes a row and opens its page, with the caret in its name. Call it inside the tap's handler. `create` can make the
+ * row in another way, such as by a table's history.
  */
 export async function openNewRow(
   row: MessageInitShape<typeof CreateRowPayloadPBSchema> & { viewId: string },
@@ -41,7 +41,7 @@ export const openUnnamedRow = (row: RowPlace): Promise<void> =>
 async function openToName(row: RowPlace, endCall: () => string): Promise<void> {
   await openRow(row);
   const typed = endCall();
-  // Whoever left before the name's field was there.
+  // What was typed when the page was left before its field for the name was there.
   if (typed) await nameRow(row, typed);
 }
 
