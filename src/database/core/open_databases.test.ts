@@ -52,7 +52,7 @@ test('a closed view hears of nothing more, also not of what was on its way', asy
   answerOf(await send('CreateRow', { viewId }));
   await aMoment();
   expect(grid.state).toBe(state);
-  // Whoever still listens asks for the new field's settings.
+  // A view that still listened would ask for the new field's settings.
   expect(core.requestsOf('GetFieldSettings')).toHaveLength(asked);
 });
 

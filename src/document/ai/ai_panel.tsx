@@ -146,7 +146,9 @@ function useFocusKept(card: { readonly current: HTMLElement | null }) {
   };
 }
 
-/** So much may grow at once, in pixels. Whoever has scrolled further away wants to read there. */
+/**
+ * The page follows the card over this many pixels at once. If it is further away, somebody has scrolled to read there.
+ */
 const growth = 160;
 
 /** Scrolls the card into sight when it comes up, and keeps it there while it moves on with its text. */

@@ -36,7 +36,7 @@ export function AIWriterPanel({ line, onClose }: AIWriterPanelProps) {
 
   const isUnused = !prompt && !isThere && !isComing;
   useEffect(() => {
-    // Whoever writes elsewhere before asking for anything doesn't want it: it would only hide the text.
+    // Closes the unused panel, which hides text, when somebody puts the caret into the text.
     if (isUnused) return state.selectionNotifier.subscribe(() => state.selection && onClose());
   }, [state, isUnused, onClose]);
 

@@ -14,7 +14,7 @@ import { turnBlocks } from './turn_block.ts';
 export const signShortcut: CharacterShortcutEvent = {
   key: 'format signs to blocks',
   handler: (state, character) => {
-    // Whoever writes words isn't kept waiting for it.
+    // Letters and digits are left out first, so that typing words stays fast.
     const caret = /[\p{Letter}\p{Number}]/u.test(character) ? null : caretIn(state);
     const text = caret?.node.delta?.toPlainText();
     if (!caret || text === undefined) return false;

@@ -147,7 +147,7 @@ export class Draft {
     const hasChanged = stored !== this.#stored;
     this.#stored = stored;
     if (hasChanged && this.#writer === 'away') this.#rethink();
-    // Else whoever writes now would write over a text that they can't see.
+    // Otherwise what is typed now would replace a text that nobody has seen.
     if (this.#writer === 'blank') this.enter(plainText);
     this.#settle();
   };

@@ -76,7 +76,7 @@ export function ReorderArea({ onMoved, keepsLists = false, grows, children }: Re
     const line = hand.lineOf({ kind }, hand.move?.to.list ?? list);
     const item = line?.element.querySelector<HTMLElement>(`:scope > [data-id="${CSS.escape(id)}"]`);
     if (from && item) glideFrom(from, item);
-    // In another list it is drawn anew, and whoever has brought it there by keys goes on from it.
+    // Another list draws the item anew. When it was moved there by keys, it gets the focus back.
     if (line?.list !== list && activatorEvent instanceof KeyboardEvent) item?.focus({ preventScroll: true });
   };
 

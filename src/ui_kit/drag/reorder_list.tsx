@@ -103,7 +103,7 @@ function Items<Item>({
   const starts = lengths.startsOf(order, gapLength);
   const axis = isHorizontal ? 'x' : 'y';
   const sight = useSight(element, { [axis]: paces[axis] })[axis];
-  // Whoever writes in an item may scroll it away.
+  // An item with a text field is drawn out of sight, too: somebody may write in it and scroll it away.
   const drawsAll = hasHandles || order.length === 0;
   const first = drawsAll ? 0 : indexAt(starts, sight.from);
   const end = drawsAll ? order.length : indexAt(starts, sight.to) + 1;
@@ -121,7 +121,7 @@ function Items<Item>({
       : isHorizontal
         ? { insetInlineStart: awayFrom, blockSize: '100%' }
         : { insetBlockStart: awayFrom, inlineSize: '100%' };
-  // Whoever is dragged changes places on the screen only: an element that is put elsewhere loses the focus.
+  // While an item is dragged, the order of the elements stays: one that is moved in the page loses the focus.
   if (move || kept !== undefined) drawn.sort((a, b) => (places.get(a.id) ?? -1) - (places.get(b.id) ?? -1));
 
   useMeasuredItems(element, lengths, isHorizontal);

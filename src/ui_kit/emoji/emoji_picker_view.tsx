@@ -23,7 +23,7 @@ interface EmojiPickerViewProps {
 }
 
 interface PickerProps extends EmojiPickerViewProps {
-  /** Whoever has real keys searches at once. */
+  /** Puts the caret into the search, for people with a real keyboard. */
   autoFocus?: boolean;
 }
 

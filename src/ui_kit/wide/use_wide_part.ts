@@ -15,7 +15,7 @@ export class WidePart<Part> {
     readonly isWanted: () => boolean = isWide,
   ) {
     this.#load = load;
-    // It comes together with its page. Whoever draws it hears of a failure.
+    // Loaded together with its page. A failure is reported where the part is drawn.
     if (isWanted()) this.load().catch(() => {});
   }
 

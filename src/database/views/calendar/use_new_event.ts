@@ -15,7 +15,7 @@ export function useNewEvent(database: DatabaseController) {
     // A second click that follows quickly belongs to the first.
     if (!event || isMaking.current) return;
     isMaking.current = true;
-    // Whoever writes at once loses no letter before the editor is there.
+    // Catches the letters that are typed before the editor is there.
     const endCall = callKeyboard(t('grid.row.titlePlaceholder'));
     const created = await runCommand(send('CreateRow', event));
     if (created.kind === 'success') setNewEvent(created.value.id);

@@ -13,6 +13,6 @@ export const pushEditPropertyPage = ({ viewId, fieldId }: FieldPlace): void =>
 export const showMobileCreateFieldSheet = (viewId: string, neighbor: Neighbor = {}): Promise<void> =>
   openFieldTypePicker(t('grid.field.newProperty'), async (type, close) => {
     const address = addressOf('/new_property', { view_id: viewId, field_type_id: `${type}`, ...neighbor });
-    // Whoever cancels may want another type.
+    // After "Cancel" the types stay open, to choose another one.
     if (await pushForResult<boolean>(address)) close();
   });

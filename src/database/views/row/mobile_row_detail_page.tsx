@@ -140,7 +140,7 @@ function OpenRow({ database, row, rows, index, show, wide, pagerPlace }: OpenRow
   useEffect(() => {
     if (covered) pages.current!.querySelector(':focus')?.scrollIntoView({ block: 'nearest' });
   }, [covered]);
-  // Who comes with a mouse has the keys at hand.
+  // Beside a mouse there is a keyboard, so the page takes the focus.
   const takesFocus = useRef(wide !== undefined);
   useEffect(() => {
     takesFocus.current = false;

@@ -32,7 +32,7 @@ export type InlineActionsMenuItem = MentionItem | BlockItem;
 export interface InlineActionsResult {
   readonly title: string;
   readonly results: readonly InlineActionsMenuItem[];
-  /** Whoever begins with one of these words wants this group first. */
+  /** This group comes first when the query begins with one of these words. */
   readonly startsWithKeywords?: readonly string[];
 }
 

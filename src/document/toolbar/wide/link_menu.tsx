@@ -33,7 +33,7 @@ export async function openLinkMenu(
         onDone={close}
       />
     ),
-    // Whoever goes on writing is done with the address, too. Escape leaves it as it was.
+    // A press in the text also takes over the typed address. Escape leaves the link as it was.
     valueOnLeaving: () => (typed !== href && isLinkAddress(typed) ? typed : undefined),
   });
   return address === undefined ? undefined : { text, href: address };

@@ -95,7 +95,7 @@ export class TextLine {
 
 /** In pixels. */
 const largestGap = 3;
-/** A picture as high as a line, which says what it means or that it means nothing, is none to look at. */
+/** In pixels. A picture up to this height that has an `alt` text, even an empty one, is a sign in the line. */
 const highestSign = 32;
 
 const pixelsOf: { readonly [unit: string]: number } = { px: 1, ex: 8, em: 16 };

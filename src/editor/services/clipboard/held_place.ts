@@ -30,7 +30,7 @@ export class HeldPlace {
     });
   }
 
-  /** Makes the edit there. The caret stays with whoever has gone on elsewhere. */
+  /** Makes the edit there. A caret that is elsewhere by now stays where it is. */
   fill(edit: (state: EditorState) => void): void {
     const state = this.#state;
     const { selection: present } = state;
@@ -52,7 +52,7 @@ export class HeldPlace {
 
 function selectionAfter({ start, end }: Selection, operation: AppliedOperation): Selection | null {
   const [first, last] = [positionAfter(start, operation), positionAfter(end, operation)];
-  // Who types over what is selected has deleted it.
+  // Typing over the selection deletes it, and leaves a caret.
   const isEdited =
     operation.op === 'update' && [start, end].some(({ path }) => pathEquals(path, operation.path));
   return first && (last && !isEdited ? { start: first, end: last } : collapsedAt(first));

@@ -191,7 +191,7 @@ function insertWithin(
   const isEmpty = text.length === 0;
   const joins = joining.start && first !== last && !(isEmpty && node.type === 'paragraph');
   const isReplaced = isEmpty && !joins;
-  // What follows the heading of something that is unfolded stands in it, as when one writes it there.
+  // What is pasted behind the title of an unfolded block goes beneath it, like a new line there.
   const isHeading =
     joins && state.blockTypes.named(node.type)?.foldedBy !== undefined && !isFolded(state, node);
   // Elsewhere a line break behind a whole text joins nothing: what stands beneath the text stays there.

@@ -8,7 +8,7 @@ import type { SelectionService } from './selection_service.ts';
 
 /** The finger is off the screen by then, and the selection as it shall be. */
 const waitBeforeShowing = 400;
-/** Who selects with keys presses them again and again. */
+/** Longer for keys, as a selection by keys takes many presses. */
 const waitForKeys = 1000;
 
 /** Decides when the toolbar beside the selection shows, and where. */

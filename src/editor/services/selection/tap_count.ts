@@ -18,7 +18,7 @@ export class TapCount {
 
   /** `time` in milliseconds, from any start. */
   tap(time: number, spot: Point): 1 | 2 | 3 {
-    // Who taps elsewhere goes there: the next letter must not replace a word.
+    // A tap elsewhere sets the caret, and selects no word: the next letter would replace it.
     if (Math.hypot(spot.x - this.#spot.x, spot.y - this.#spot.y) > this.#reach) this.#count = 0;
     this.#spot = spot;
     const since = time - this.#first;
