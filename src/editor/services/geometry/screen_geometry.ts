@@ -214,12 +214,18 @@ export class ScreenGeometry implements EditorGeometry {
     if (beyond !== 0) view.scrollBy({ left: beyond });
   }
 
-  /** The box of all cells of the table in which a block stands; null outside of tables. */
+  /**
+   * The box of all cells of the table in which a block stands, as far as they aren't scrolled aside; null outside of
+   * tables.
+   */
   cellsAround(path: Path): DOMRect | null {
     const node = this.#state.getNodeAtPath(path);
     const cell = node && this.#state.blockTypes.cellOf(node);
-    const frame = cell && this.#drawn.frameOf(cell);
-    return frame?.closest('[role="table"]')?.getBoundingClientRect() ?? null;
+    const cells = cell && this.#drawn.frameOf(cell)?.closest('[role="table"]')?.getBoundingClientRect();
+    const table = cell && this.frameRect(cell.parent!);
+    if (!cells || !table) return null;
+    const left = Math.max(cells.left, table.left);
+    return new DOMRect(left, cells.top, Math.min(cells.right, table.right) - left, cells.height);
   }
 
   /** What scrolls sideways around a block, such as a wide table. */

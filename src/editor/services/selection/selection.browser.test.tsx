@@ -153,18 +153,21 @@ describe('a finger', () => {
   test('leaves a table’s buttons beside the caret to a tap', async () => {
     editor.close();
     editor = showEditor([table(['Item', 'Lamp'], ['Room', 'North'])]);
-    const buttons = (name: string) => page.getByRole('button', { name });
-    for (const [cell, offset, name, part] of [
-      [[0, 1], 0, 'Row actions', 0.9],
-      [[0, 3], 2, 'Add row after', 0.3],
-    ] as const) {
-      await finger.tap(at([...cell, 0], offset));
-      await handle('collapsed');
-      const button = buttons(name).element();
-      const { left, top, height } = button.getBoundingClientRect();
-      const x = offset === 0 ? left + 8 : at([...cell, 0], offset).x + 15;
-      expect(button.contains(document.elementFromPoint(x, top + height * part))).toBe(true);
-    }
+    const isFree = (name: string, x: number, part: number) => {
+      const button = page.getByRole('button', { name }).element();
+      const { top, height } = button.getBoundingClientRect();
+      return button.contains(document.elementFromPoint(x, top + height * part));
+    };
+    const inFirstColumn = at([0, 1, 0], 0);
+    await finger.tap(inFirstColumn);
+    await handle('collapsed');
+    // It reaches over the cell's edge.
+    expect(isFree('Row actions', inFirstColumn.x - 13, 0.9)).toBe(true);
+    expect(isFree('Row actions', inFirstColumn.x - 7, 0.6)).toBe(true);
+    const inLastRow = at([0, 3, 0], 2);
+    await finger.tap(inLastRow);
+    await handle('collapsed');
+    await expect.poll(() => isFree('Add row after', inLastRow.x + 15, 0.3)).toBe(true);
   });
 
   test('drags the caret: the keyboard hears of it only in the end', async () => {

@@ -78,6 +78,8 @@ export function SelectionHandle({ type, place, isHidden = false }: SelectionHand
 /** As wide as a thumb; what is drawn of it is small. */
 const thumb = 44;
 const belowCaret = 28;
+/** So far the buttons beside a table reach over its cells. */
+const overCells = 5;
 
 /**
  * Where a finger takes hold of it, from the caret's top left. The ends of a selection reach outwards only: a short word
@@ -94,8 +96,8 @@ function reachOf(side: 'left' | 'right' | 'below', { caret, cells }: HeldEnd) {
   };
   if (!cells) return box;
   return {
-    left: Math.max(box.left, cells.left - caret.left),
-    right: Math.min(box.right, cells.right - caret.left),
+    left: Math.max(box.left, cells.left + overCells - caret.left),
+    right: Math.min(box.right, cells.right - overCells - caret.left),
     top: box.top,
     bottom: Math.min(box.bottom, cells.bottom - caret.top),
   };
