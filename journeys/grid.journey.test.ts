@@ -131,6 +131,8 @@ test('fields are moved, hidden, made and named, and their cells follow', async (
   await button('Properties').tap();
   await page.getByRole('switch', { name: 'Date' }).tap();
   await button('Back').tap();
+  // The reload has left the table at its last column.
+  await field('Name').scrollIntoViewIfNeeded();
   await expect.poll(lines).toMatchObject(['Name Date Status Notes', 'text', '', '']);
   await field('Notes').scrollIntoViewIfNeeded();
   await cell('note').waitFor();
