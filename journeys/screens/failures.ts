@@ -53,4 +53,15 @@ export async function failures(visit: Visit): Promise<void> {
   await settled(page);
   await spoilStore(page, origin, 4096, 8192);
   await see(start.damaged, 'store that can’t be opened');
+  await page.evaluate(behaveAsOnHomeScreen);
+  await visit.peek('file that took long', start.saveDamaged);
+}
+
+/** Runs in the page. An iPhone takes a file only right after a tap. */
+function behaveAsOnHomeScreen(): void {
+  Object.assign(navigator, {
+    canShare: () => true,
+    share: () => Promise.reject(new DOMException('', 'NotAllowedError')),
+  });
+  Object.defineProperty(navigator, 'standalone', { value: true });
 }
