@@ -186,13 +186,17 @@ test('Enter takes a page that nobody has named by all of its first words', async
   const { pageId: parentId } = answerOf(await send('OpenDocument', { documentId }));
   const block = { id: 'a', ty: 'paragraph', data: JSON.stringify({ delta: [{ insert: 'Pay rise' }] }) };
   await send('ApplyAction', { documentId, actions: [{ payload: { block, parentId } }] });
-  for (const typed of ['@pay', '@pay rise']) {
+  for (const [typed, line] of [
+    ['@pay', ['@pay', '']],
+    ['@pay rise', ['@pay', '$']],
+  ] as const) {
     type(typed);
     await expect.poll(labels).toContain('Pay rise');
     if (!press('Enter')) dispatcher.enter();
+    // The search may not be over yet.
+    await expect.poll(words).toEqual(line);
   }
-  await expect.poll(mentioned).toMatchObject([{ type: 'page', pageId: documentId }]);
-  await expect.poll(words).toEqual(['@pay', '$']);
+  expect(mentioned()).toMatchObject([{ type: 'page', pageId: documentId }]);
 });
 
 test('a mention that is typed while Enter waits for the line before it has its own line', async () => {
