@@ -62,8 +62,13 @@ test('a second Enter asks for no second group of the same name', async () => {
 
 test('a new group comes into sight', async () => {
   for (const name of ['1', '2', '3']) await send('CreateGroup', { viewId: board.viewId, name });
-  await expect.element(page.getByRole('region', { name: 'To do' })).toBeVisible();
-  await page.getByRole('button', { name: 'New group' }).click();
+  const button = page.getByRole('button', { name: 'New group' });
+  await expect.element(button).toBeVisible();
+  // As under a finger: there the board rests with the button at its end, and went along with it.
+  const scroller = button.element().parentElement!;
+  scroller.style.scrollSnapType = 'x mandatory';
+  scroller.scrollLeft = scroller.scrollWidth;
+  await button.click();
   await userEvent.keyboard('Blocked{Enter}');
   const added = page.getByRole('region', { name: 'Blocked' });
   await expect.element(added).toBeVisible();
