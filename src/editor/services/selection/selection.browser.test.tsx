@@ -132,15 +132,15 @@ describe('a finger', () => {
   });
 
   test('moves each end of a short word, wherever it takes hold beside it', async () => {
-    editor.close();
-    editor = showEditor([block('paragraph', 'One of the boxes')]);
     for (const [type, aside, end, selected] of [
       ['left', -30, 2, selectionIn([0], 2, 6)],
       ['left', -4, 2, selectionIn([0], 2, 6)],
       ['right', 4, 8, selectionIn([0], 4, 8)],
       ['right', 30, 8, selectionIn([0], 4, 8)],
     ] as const) {
-      editor.state.selection = null;
+      // A new one knows nothing of the last touch, which would make three taps of the next two.
+      editor.close();
+      editor = showEditor([block('paragraph', 'One of the boxes')]);
       await finger.tap(at([0], 5), [0, 100]);
       const grip = await handle(type);
       const by = at([0], end).x - at([0], type === 'left' ? 4 : 6).x;
