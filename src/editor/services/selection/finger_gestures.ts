@@ -16,8 +16,11 @@ export function listenToFingers(
 ): () => void {
   const taps = new TapCount(sameSpot);
   let touch: Point | null = null;
-  let isLong = false;
+  /** The finger has done something already, and its end does nothing more. */
+  let isAnswered = false;
   let isOnBall = false;
+  /** It has rested beside a handle's ball. */
+  let isHeldAside = false;
   let hasFocused = false;
   let longPress: ReturnType<typeof setTimeout> | undefined;
 
@@ -27,7 +30,7 @@ export function listenToFingers(
   };
 
   const pressLong = (point: Point) => {
-    isLong = true;
+    isAnswered = true;
     if (selection.isSelectedAt(point)) return selection.toolbarToggle.emit();
     giveHaptic();
     focus();
@@ -52,16 +55,21 @@ export function listenToFingers(
       if (event.pointerType === 'mouse' || !event.isPrimary || !isOnText(event)) return;
       const point = { x: event.clientX, y: event.clientY };
       touch = point;
-      isLong = false;
+      isAnswered = false;
+      isHeldAside = false;
       hasFocused = false;
+      selection.isTouched = true;
       const target = event.target as Element;
       isOnBall = target.matches('[data-ball]');
-      // A handle is dragged at once. A mere tap beside its ball is meant for the text beneath.
-      if (target.closest('[data-handle]')) return;
-      selection.isTouched = true;
-      longPress = setTimeout(pressLong, longPressTime, point);
+      const isOnHandle = target.closest('[data-handle]') !== null;
+      // A finger that rests on a handle may still drag it. If it doesn't, the text beside the ball was meant.
+      longPress = setTimeout(() => {
+        if (isOnHandle) isHeldAside = !isOnBall;
+        else pressLong(point);
+      }, longPressTime);
     },
     pointermove({ clientX, clientY }) {
+      if (selection.dragMode !== 'none') isAnswered = true;
       if (touch && Math.hypot(clientX - touch.x, clientY - touch.y) > stillWithin) forget();
     },
     pointercancel: forget,
@@ -71,7 +79,10 @@ export function listenToFingers(
       if (hasFocused) focus();
       if (!touch) return;
       event.preventDefault();
-      if (!isLong) tap(touch, event.timeStamp);
+      if (!isAnswered) {
+        if (isHeldAside) pressLong(touch);
+        else tap(touch, event.timeStamp);
+      }
       forget();
     },
     contextmenu: (event) => touch && event.preventDefault(),

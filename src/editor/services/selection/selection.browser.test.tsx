@@ -150,6 +150,22 @@ describe('a finger', () => {
     }
   });
 
+  test('moves an end by a single letter, and selects the word beside a selected one', async () => {
+    editor.close();
+    editor = showEditor([block('paragraph', 'One of the boxes')]);
+    await finger.tap(at([0], 5), [0, 100]);
+    const grip = await handle('right');
+    const aside = { x: grip.x + 30, y: grip.y };
+    await finger.drag(aside, { x: aside.x + at([0], 7).x - at([0], 6).x, y: aside.y });
+    await finger.up();
+    expect(editor.state.selection).toEqual(selectionIn([0], 4, 7));
+    await nextFrame();
+    await finger.down(at([0], 8));
+    await pass(500);
+    await finger.up();
+    expect(editor.state.selection).toEqual(selectionIn([0], 7, 10));
+  });
+
   test('leaves a table’s buttons beside the caret to a tap', async () => {
     editor.close();
     editor = showEditor([table(['Item', 'Lamp'], ['Room', 'North'])]);
