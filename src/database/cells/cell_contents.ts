@@ -170,12 +170,18 @@ export function giveBack(
   const { changes } = find(now.fieldType);
   if (fieldType !== now.fieldType) {
     if (text === textOfData(now, cell.field)) return undefined;
-    if (changes?.read) return changes.give(cell, changes.read(text), now.value, turns);
-    return changes?.put(cell, text, now.value, turns) ?? Promise.resolve(makeFailure(onlyCoreWrites()));
+    return fillCell(cell, text, now, turns) ?? Promise.resolve(makeFailure(onlyCoreWrites()));
   }
   const wanted = changes?.stillThere?.(kept, cell) ?? kept;
   if (!changes || equals(wanted, changes.keep(now.value, cell))) return undefined;
   return changes.give(cell, wanted, now.value, turns);
+}
+
+/** Puts a text in place of all that the cell holds, also where a typed one would be added to that. */
+export function fillCell(cell: StoredCell, text: string, now: CellData, turns: Turns): Done | undefined {
+  const { changes } = find(now.fieldType);
+  if (changes?.read) return changes.give(cell, changes.read(text), now.value, turns);
+  return putIntoCell(cell, text, now, turns);
 }
 
 const onlyCoreWrites = () => makeNuvexError(ErrorCode.FieldInvalidOperation, t('message.failed'));

@@ -106,3 +106,19 @@ test('a checklist keeps its ticks on the way from cell to cell, and takes over t
   expect(await pasted('1. a')).toBe(`${copied}\n☐ 1. a`);
   expect(await pasted('☑ red\n☐ blue', tags)).toBe('red, blue');
 });
+
+test('a sheet that is pasted over filled rows leaves nothing of their checklists, either', async () => {
+  const grid = await Grid.start();
+  const { viewId } = grid.memory.grid;
+  const steps = answerOf(await send('CreateField', { viewId, fieldType: FieldType.Checklist })).id;
+  await settled();
+  const shown = () => grid.shown([grid.columns[0]!, steps]);
+  const paste = (...lines: [name: string, steps: string][]) =>
+    grid.paste(grid.at(0, 0), () => lines.map(([name, steps]) => [name, '', '', '', '', steps]));
+  await paste(['Hall', 'key'], ['Tea', '☑ cups'], ['Bun', 'jam']);
+  const before = await shown();
+  await paste(['Boat', 'oars'], ['Tent', '']);
+  expect(await shown()).toEqual([['Boat', '☐ oars'], ['Tent', ''], before[2]]);
+  await grid.history.undo();
+  expect(await shown()).toEqual(before);
+});

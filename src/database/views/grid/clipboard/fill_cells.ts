@@ -5,7 +5,7 @@ import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { currentWriting } from '~/ui_kit/translations/index.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { type FieldPB, FieldType } from '~proto/field_pb.ts';
-import { emptyIn, putIntoCell } from '../../../cells/cell_contents.ts';
+import { emptyIn, fillCell, putIntoCell } from '../../../cells/cell_contents.ts';
 import type { StoredCell } from '../../../cells/cell_kind.ts';
 import { idsOf } from '../../../cells/ids_of_cell.ts';
 import { type CellContext, readCell } from '../../../core/cells/cell_mem_cache.ts';
@@ -90,6 +90,8 @@ async function putAll(wanted: readonly Wanted[], turns: Turns): Promise<Put[]> {
   const held = await Promise.all(
     wanted.map(({ cell }) => cell && sendAndRead(readCell, 'GetCell', idsOf(cell))),
   );
+  // A sheet takes the place of what was there. A single text is added to a checklist.
+  const putText = wanted.length > 1 ? fillCell : putIntoCell;
   const firstWith = new Map<string, Promise<Put>>();
   return Promise.all(
     wanted.map(({ text, cell }, index) => {
@@ -97,7 +99,7 @@ async function putAll(wanted: readonly Wanted[], turns: Turns): Promise<Put[]> {
       if (!cell || !now) return undefined;
       if (now.kind === 'failure') return now.failure.code === ErrorCode.RecordNotFound ? undefined : now;
       const put = async () =>
-        putIntoCell(cell, text, now.value, makesOptions(cell.field.field) ? turns : turns.beside());
+        putText(cell, text, now.value, makesOptions(cell.field.field) ? turns : turns.beside());
       const key = `${cell.field.field.id} ${text}`;
       const first = firstWith.get(key);
       if (first) return first.then(put);
