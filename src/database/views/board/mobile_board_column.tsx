@@ -46,11 +46,7 @@ export const MobileBoardColumn = memo(function MobileBoardColumn({
     const beside = place === 'first' ? rows[0] : rows.at(-1);
     const { Before, After, Start, End } = OrderObjectPositionTypePB;
     const position = place === 'first' ? (beside ? Before : Start) : beside ? After : End;
-    await openNewRow({
-      viewId: database.viewId,
-      groupId,
-      rowPosition: { position, objectId: beside?.rowId },
-    });
+    await openNewRow(database, { groupId, rowPosition: { position, objectId: beside?.rowId } });
     // Whoever comes back from its page sees the new card.
     const { current: cards } = scroller;
     if (cards) await scrollTo(place, cards);

@@ -26,14 +26,14 @@ export const openDay = (viewId: string, day: Date): Promise<void> =>
   pushForResult<void>(dayAddress(viewId, day));
 
 /** The row that makes an event on a day. */
-export function eventOn({ viewId, state }: DatabaseController, day: Date) {
+export function eventOn({ state }: DatabaseController, day: Date) {
   const fieldId = state.layoutSetting?.calendar?.fieldId;
   const date = String(secondsOf(momentOfDay(day)));
-  return fieldId ? { viewId, data: { cellDataByFieldId: { [fieldId]: date } } } : undefined;
+  return fieldId ? { data: { cellDataByFieldId: { [fieldId]: date } } } : undefined;
 }
 
 /** Makes an event on a day and opens its page. Call it inside the tap's handler. */
 export function addEvent(database: DatabaseController, day: Date): void {
   const event = eventOn(database, day);
-  if (event) void openNewRow(event);
+  if (event) void openNewRow(database, event);
 }

@@ -1,9 +1,9 @@
 import { useCallback, useRef, useState } from 'react';
-import { send } from '~/bridge/dispatch.ts';
 import { callKeyboard } from '~/platform/call_keyboard.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
+import { historyOf } from '../history/table_history.ts';
 import { eventOn } from './open_day.ts';
 
 /** In a wide window: makes events, and remembers a new one until its card has opened its editor. */
@@ -17,7 +17,7 @@ export function useNewEvent(database: DatabaseController) {
     isMaking.current = true;
     // Catches the letters that are typed before the editor is there.
     const endCall = callKeyboard(t('grid.row.titlePlaceholder'));
-    const created = await runCommand(send('CreateRow', event));
+    const created = await runCommand(historyOf(database).createRow(event));
     if (created.kind === 'success') setNewEvent(created.value.id);
     else endCall();
     isMaking.current = false;

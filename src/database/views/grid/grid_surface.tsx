@@ -92,7 +92,7 @@ export function GridSurface({ database, name, isEmbedded, rowId }: GridTableProp
    */
   const createRow = async (typed?: string) => {
     if (!hasMouse()) {
-      await openNewRow({ viewId }, () => history.createRow());
+      await openNewRow(database);
       // Whoever comes back from its page sees the new row, and the button for the next one.
       newRow.current?.querySelector('span')?.scrollIntoView({ block: 'nearest' });
       return;

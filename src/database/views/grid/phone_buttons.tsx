@@ -2,7 +2,6 @@ import { useStore } from '~/base/react.ts';
 import { FloatingAddButton, FloatingButton, FloatingButtons } from '~/ui_kit/elements/floating_buttons.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
-import { historyOf } from '../history/table_history.ts';
 import { openNewRow, openRow } from '../row/open_row.ts';
 
 /** What floats over a grid on a phone: the ways to its first row and to a new one. */
@@ -18,10 +17,7 @@ export function PhoneButtons({ database }: { database: DatabaseController }) {
           onTap={() => void openRow({ viewId, rowId })}
         />
       )}
-      <FloatingAddButton
-        label={t('grid.row.add')}
-        onTap={() => void openNewRow({ viewId }, () => historyOf(database).createRow())}
-      />
+      <FloatingAddButton label={t('grid.row.add')} onTap={() => void openNewRow(database)} />
     </FloatingButtons>
   );
 }

@@ -1,8 +1,9 @@
+import type { MessageInitShape } from '@bufbuild/protobuf';
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
 import { takeBackRefused } from '~/ui_kit/draft_text_field/draft.ts';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { t } from '~/ui_kit/translations/index.ts';
-import type { RowMetaPB } from '~proto/row_pb.ts';
+import type { CreateRowPayloadPBSchema, RowMetaPB } from '~proto/row_pb.ts';
 import { textPlaceOf } from '../../cells/ids_of_cell.ts';
 import type { CellContext } from '../../core/cells/cell_mem_cache.ts';
 import { type CellChange, cellTurns, type Turns } from '../../core/cells/cell_turns.ts';
@@ -15,12 +16,21 @@ import { findCell, type KeptCell, keepCell } from './kept_cells.ts';
 import { DoneStep, keyOf, type Step } from './step.ts';
 import { turnBack } from './turn_back.ts';
 
+/** Where a row is made, and what it holds from the start. */
+export type NewRowPlace = Pick<
+  MessageInitShape<typeof CreateRowPayloadPBSchema>,
+  'groupId' | 'rowPosition' | 'data'
+>;
+
 const longest = 100;
+
+/** Those that keep steps at the moment. */
+const following = new Set<TableHistory>();
 
 /**
  * The steps in which people have changed a table's cells and rows, to be undone and redone. Of cells it hears by itself:
  * whatever changes them says so (`cell_turns.ts`), and all that is done in one held turn is one step. Rows are made, copied,
- * deleted and moved here.
+ * deleted and moved here. The other views of the table hear of those that come and go.
  */
 export class TableHistory {
   readonly #done: DoneStep[] = [];
@@ -36,10 +46,12 @@ export class TableHistory {
   follow(): () => void {
     this.#followers += 1;
     if (this.#followers === 1) this.#stopFollowing = cellTurns().follow(this.#keepChange);
+    following.add(this);
     return () => {
       this.#followers -= 1;
       if (this.#followers > 0) return;
       this.#stopFollowing();
+      following.delete(this);
       this.#done.length = 0;
       this.#undone.length = 0;
     };
@@ -50,9 +62,9 @@ export class TableHistory {
     return this.#followers > 0;
   }
 
-  /** Makes a row at the table's end. */
-  createRow(): Promise<CoreResult<RowMetaPB>> {
-    return cellTurns().hold((turns) => this.#createRow(turns));
+  /** Makes a row: an empty one at the table's end, unless `row` says otherwise. */
+  createRow(row?: NewRowPlace): Promise<CoreResult<RowMetaPB>> {
+    return cellTurns().hold((turns) => this.#createRow(turns, row));
   }
 
   /** The same for several that belong to the step of these turns. Answers with their ids. */
@@ -63,11 +75,11 @@ export class TableHistory {
     return created.flatMap((row) => (row.kind === 'success' ? row.value.id : []));
   }
 
-  async #createRow(turns: Turns): Promise<CoreResult<RowMetaPB>> {
-    const created = await send('CreateRow', { viewId: this.database.viewId });
+  async #createRow(turns: Turns, row?: NewRowPlace): Promise<CoreResult<RowMetaPB>> {
+    const created = await send('CreateRow', { ...row, viewId: this.database.viewId });
     if (created.kind === 'success') {
       const { id: rowId } = created.value;
-      this.#add(turns, ({ came }) => came.set(rowId, { rowId, hasNotes: false }));
+      this.#addToTable(turns, ({ came }) => came.set(rowId, { rowId, hasNotes: false }));
     }
     return created;
   }
@@ -87,7 +99,7 @@ export class TableHistory {
       const copy = findCopy();
       if (copy) {
         const row = { rowId: copy.rowId, hasNotes: !copy.rowMeta.isDocumentEmpty };
-        this.#add(turns, ({ came }) => came.set(row.rowId, row));
+        this.#addToTable(turns, ({ came }) => came.set(row.rowId, row));
       }
       return copied;
     });
@@ -96,7 +108,7 @@ export class TableHistory {
   deleteRow(rowId: string): Promise<CoreResult<void>> {
     return cellTurns().hold(async (turns) => {
       const deleted = await send('DeleteRow', { viewId: this.database.viewId, rowId });
-      if (deleted.kind === 'success') this.#add(turns, ({ went }) => went.push(rowId));
+      if (deleted.kind === 'success') this.#addToTable(turns, ({ went }) => went.push(rowId));
       return deleted;
     });
   }
@@ -138,9 +150,7 @@ export class TableHistory {
     });
 
   readonly #keepChange = ({ cell, step: id, isTaken }: CellChange): void => {
-    const { viewId, state } = this.database;
-    const isOfTable = cell.viewId === viewId || state.fields.some(({ field }) => field.id === cell.fieldId);
-    const done = isOfTable && this.#stepOf(id);
+    const done = this.#isOfTable(cell.viewId, cell.fieldId) && this.#stepOf(id);
     if (!done) return;
     const { step } = done;
     const key = keyOf(cell);
@@ -152,6 +162,20 @@ export class TableHistory {
     });
     this.#underWay.add(underWay);
   };
+
+  /** Whether a view shows the same table, of which this is a column. */
+  #isOfTable(viewId: string, fieldId?: string): boolean {
+    const { database } = this;
+    return viewId === database.viewId || database.state.fields.some(({ field }) => field.id === fieldId);
+  }
+
+  /** Rows come and go in all views of the table. */
+  #addToTable(turns: Turns, change: (step: Step) => void): void {
+    const { viewId, state } = this.database;
+    for (const history of following) {
+      if (history.#isOfTable(viewId, state.fields[0]?.field.id)) history.#add(turns, change);
+    }
+  }
 
   #add(turns: Turns, change: (step: Step) => void): void {
     const done = this.#stepOf(turns.step);

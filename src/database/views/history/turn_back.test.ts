@@ -197,8 +197,11 @@ test('whatever became of the columns and views, a step is turned back whole or n
       for (const { kind, row, column, type, lines } of steps) {
         const rowId = table.rowAt(row);
         const fieldId = table.columnAt(column);
+        // Also what is done in another view is undone in the table.
+        const views = [grid, ...table.boards];
+        const history = historyOf(views[column % views.length]!);
         if (kind === 'paste') await step(() => table.paste(row, lines));
-        else if (kind === 'make') await step(() => table.history.createRow());
+        else if (kind === 'make') await step(() => history.createRow());
         else if (kind === 'undo') await undo();
         else if (kind === 'addColumn') await send('CreateField', { viewId, fieldType: type });
         else if (kind === 'addView') table.boards.push(await memory.addView(ViewLayoutPB.Board));
@@ -213,8 +216,8 @@ test('whatever became of the columns and views, a step is turned back whole or n
         else if (kind === 'removeColumn' && fieldId) await send('DeleteField', { viewId, fieldId });
         else if (kind === 'notes') await table.writeNotes(row);
         else if (kind === 'remind' && rowId) await step(() => table.remind(rowId));
-        else if (kind === 'delete' && rowId) await step(() => table.history.deleteRow(rowId));
-        else if (kind === 'copy' && rowId) await step(() => table.history.duplicateRow(rowId));
+        else if (kind === 'delete' && rowId) await step(() => history.deleteRow(rowId));
+        else if (kind === 'copy' && rowId) await step(() => history.duplicateRow(rowId));
         await settled();
       }
       const besideNow = await other.see();

@@ -1,12 +1,12 @@
-import type { MessageInitShape } from '@bufbuild/protobuf';
 import { send } from '~/bridge/dispatch.ts';
 import { callKeyboard } from '~/platform/call_keyboard.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { type Address, addressOf } from '~/ui_kit/stack/address.ts';
 import { pushForResult } from '~/ui_kit/stack/navigation.ts';
 import { t } from '~/ui_kit/translations/index.ts';
-import type { CreateRowPayloadPBSchema } from '~proto/row_pb.ts';
 import { cellTurns } from '../../core/cells/cell_turns.ts';
+import type { DatabaseController } from '../../core/database_controller.ts';
+import { historyOf, type NewRowPlace } from '../history/table_history.ts';
 
 /** Names a row as one view of its database shows it. */
 export interface RowPlace {
@@ -20,17 +20,12 @@ export const rowAddress = ({ viewId, rowId }: RowPlace): Address =>
 /** Opens a row's own page, from which people swipe to the view's other rows. Resolves when it is closed. */
 export const openRow = (row: RowPlace): Promise<void> => pushForResult<void>(rowAddress(row));
 
-/**
- * Makes a row and opens its page, with the caret in its name. Call it inside the tap's handler. `create` can make the
- * row in another way, such as by a table's history.
- */
-export async function openNewRow(
-  row: MessageInitShape<typeof CreateRowPayloadPBSchema> & { viewId: string },
-  create = () => send('CreateRow', row),
-): Promise<void> {
+/** Makes a row and opens its page, with the caret in its name. Call it inside the tap's handler. */
+export async function openNewRow(database: DatabaseController, row?: NewRowPlace): Promise<void> {
+  const { viewId } = database;
   const endCall = callKeyboard(t('grid.row.titlePlaceholder'));
-  const created = await runCommand(create());
-  if (created.kind === 'success') await openToName({ viewId: row.viewId, rowId: created.value.id }, endCall);
+  const created = await runCommand(historyOf(database).createRow(row));
+  if (created.kind === 'success') await openToName({ viewId, rowId: created.value.id }, endCall);
   else endCall();
 }
 
