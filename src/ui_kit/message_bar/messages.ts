@@ -8,6 +8,8 @@ export interface MessageOptions {
   readonly place?: 'bottom' | 'center' | 'top';
   /** Offers a button that hides the message. */
   readonly showCancel?: boolean;
+  /** Takes the place of the message on screen: the answer to a key can't wait. */
+  readonly isAtOnce?: boolean;
   /** Called when the message leaves the screen, by whatever road. */
   readonly onClose?: () => void;
 }
@@ -31,7 +33,10 @@ function change(next: readonly Message[]): void {
 export function showMessage(text: string, options: MessageOptions = {}): () => void {
   const known = waiting.find((message) => message.text === text);
   const message = known ?? { text, ...options };
-  if (!known) change([...waiting, message]);
+  if (options.isAtOnce && message !== currentMessage()) {
+    dismissShownMessage();
+    change([message, ...waiting.filter((other) => other !== message)]);
+  } else if (!known) change([...waiting, message]);
   return () => dismissMessage(message);
 }
 

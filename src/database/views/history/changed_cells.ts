@@ -59,7 +59,7 @@ export async function giveContent(
   } else {
     const name = cell.field.field.name || unnamedFieldName(now.fieldType);
     const type = fieldTypeDisplayName(before.fieldType);
-    showMessage(t('grid.undo.needsType', { name, type }), { lines: 4 });
+    showMessage(t('grid.undo.needsType', { name, type }), { lines: 4, isAtOnce: true });
   }
   return 'refused';
 }

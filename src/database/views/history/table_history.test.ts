@@ -244,7 +244,6 @@ test('a sheet comes back whole, also where a column has another type by now, and
   await history.undo();
   expect(currentMessage()?.text).toMatch('Properties were changed last');
   for (let tries = 0; tries < 2; tries++) {
-    dismissMessages();
     await history.undo();
     expect(currentMessage()?.text).toBe('This only works once “Amount” has the type “Text” again.');
     expect(await shown()).toEqual([

@@ -211,7 +211,7 @@ export class TableHistory {
       holdTheSame(then, columns) && (then.looks === columns.looks || last.step.cells.size === 1);
     if (isKnown(last.columns) || (last.toldOf && isKnown(last.toldOf))) return false;
     for (const step of this.#done) step.toldOf = columns;
-    showMessage(t('grid.undo.isPastProperties'), { lines: 4 });
+    showMessage(t('grid.undo.isPastProperties'), { lines: 4, isAtOnce: true });
     return true;
   }
 
