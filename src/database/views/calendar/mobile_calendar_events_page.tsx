@@ -64,7 +64,7 @@ function EventsOfDay({ database, day }: { database: DatabaseController; day: Dat
                 <Fragment key={rowId}>
                   <RowCard database={database} row={row} fields={onCards} className={css.event} />
                   {EditorOpener && rowId === newEvent && (
-                    <EditorOpener database={database} rowId={rowId} onOpened={forget} />
+                    <EditorOpener database={database} rowId={rowId} block="start" onOpened={forget} />
                   )}
                 </Fragment>
               )

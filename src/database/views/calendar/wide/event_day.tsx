@@ -97,7 +97,12 @@ function Cards(props: CardsProps) {
         return (
           <EventCard key={rowId} {...{ database, row, fields, month, isReachable }}>
             {rowId === newEvent && (
-              <EditorOpener database={database} rowId={rowId} onOpened={props.onEditorOpened} />
+              <EditorOpener
+                database={database}
+                rowId={rowId}
+                block="nearest"
+                onOpened={props.onEditorOpened}
+              />
             )}
           </EventCard>
         );
