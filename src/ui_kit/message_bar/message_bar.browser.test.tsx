@@ -34,10 +34,16 @@ test.each([
 test('a tap puts a message away and goes no further; the next one counts beneath it', async () => {
   const logOut = vi.fn();
   hide = showInTest(
-    <button type="button" style={{ position: 'absolute', inset: 0 }} onClick={logOut}>
-      Log out
-    </button>,
+    <>
+      <input aria-label="Name" />
+      <button type="button" style={{ position: 'absolute', inset: 0 }} onClick={logOut}>
+        Log out
+      </button>
+    </>,
   );
+  const field = page.getByRole('textbox');
+  await expect.element(field).toBeVisible();
+  (field.element() as HTMLElement).focus();
   showMessage('Copied', { duration: 1_000_000 });
   const message = page.getByText('Copied');
   await expect.element(message).toBeVisible();
@@ -47,6 +53,7 @@ test('a tap puts a message away and goes no further; the next one counts beneath
   await finger.tap(at);
   await expect.element(message).not.toBeInTheDocument();
   expect(logOut).not.toHaveBeenCalled();
+  expect(field.element().matches(':focus')).toBe(true);
   await finger.tap(at, 1000);
   await expect.poll(() => logOut.mock.calls.length).toBe(1);
 });

@@ -73,12 +73,16 @@ export function Bar({ message }: { message: Message }) {
     // At the end of a tap, so that the tap doesn't reach what lies beneath.
     const onTap = () => dismissMessage(message);
     element.addEventListener('click', onTap);
+    // Leaves the focus in the text field, and a phone's keyboard open.
+    const keepFocus = (event: MouseEvent) => event.preventDefault();
+    element.addEventListener('mousedown', keepFocus);
     return () => {
       element.removeEventListener('pointerdown', onDown);
       element.removeEventListener('pointermove', onMove);
       element.removeEventListener('pointerup', onEnd);
       element.removeEventListener('pointercancel', onEnd);
       element.removeEventListener('click', onTap);
+      element.removeEventListener('mousedown', keepFocus);
     };
   }, [message]);
 
