@@ -233,6 +233,11 @@ test('whoever can’t hold and drag puts pages, fields, columns and cards in ord
     await button(name).tap();
     await expect.poll(place).toContain(told);
   };
+  const isInSight = async (name: string) => {
+    const row = await page.getByRole('treeitem', { name, includeHidden: true }).boundingBox();
+    const sheet = await page.getByRole('dialog', { name: 'Move' }).boundingBox();
+    return row!.y + row!.height <= sheet!.y;
+  };
   const close = async () => {
     await button('Close').last().tap();
     await page.getByRole('dialog', { name: 'Move' }).waitFor({ state: 'detached' });
@@ -249,6 +254,7 @@ test('whoever can’t hold and drag puts pages, fields, columns and cards in ord
   // "Getting started" unfolds to show the page that was moved into it.
   await expect.poll(place).toContain('2 of 2');
   await expect.poll(pages).toEqual(['Getting started', 'Packing list', 'Untitled']);
+  await expect.poll(() => isInSight('Untitled')).toBe(true);
   await button('Earlier').tap();
   await expect.poll(pages).toEqual(['Getting started', 'Untitled', 'Packing list']);
   await step('To the top level', '2 of 2');

@@ -16,9 +16,10 @@ import { showChosenRow } from './show_chosen_row.ts';
 /** Lets people put a page elsewhere in the tree, also into another page or out of all. */
 export function openMovePage(page: View): Promise<void> {
   const { view, childIds } = services.get(viewCacheKey);
-  const putInto = async (newParentId: string) => {
-    const moved = await movePage(page.id, { newParentId, prevId: childIds(newParentId)?.at(-1) });
-    if (moved.kind === 'success') unfoldDownTo(newParentId);
+  const putInto = (newParentId: string) => {
+    // Before the page is there: as soon as it has its new place, the sheet scrolls to its row.
+    unfoldDownTo(newParentId);
+    void movePage(page.id, { newParentId, prevId: childIds(newParentId)?.at(-1) });
   };
   return openMoveSheet({
     id: page.id,
@@ -41,7 +42,7 @@ export function openMovePage(page: View): Promise<void> {
 
 interface PlaceButtonProps {
   readonly page: View;
-  readonly onChosen: (parentId: string) => Promise<void>;
+  readonly onChosen: (parentId: string) => void;
 }
 
 function IntoPageButton({ page, onChosen }: PlaceButtonProps) {
@@ -52,7 +53,7 @@ function IntoPageButton({ page, onChosen }: PlaceButtonProps) {
       ...pagePickerSheet,
       title: t('drag.intoPage'),
     });
-    if (chosen) await onChosen(chosen.id);
+    if (chosen) onChosen(chosen.id);
   };
   return (
     <BottomSheetActionButton icon="16x/m_aa_indent" label={t('drag.intoPage')} onTap={() => void choose()} />
@@ -65,7 +66,7 @@ function TopLevelButton({ page, onChosen }: PlaceButtonProps) {
   const leaveAll = () => {
     let top = parent!;
     for (let above = view(top.parentViewId); above; above = view(top.parentViewId)) top = above;
-    void onChosen(top.parentViewId);
+    onChosen(top.parentViewId);
   };
   return (
     <BottomSheetActionButton

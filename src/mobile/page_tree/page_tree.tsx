@@ -42,6 +42,9 @@ export function PageTree({ rootIds, label, indent, isDraggable = false, actions 
   const lineOf = (key: string | undefined) =>
     key === undefined ? -1 : lines.findIndex(({ row, isHint }) => !isHint && row.key === key);
   const tabLine = lineOf(tabStop);
+  // A page that its open sheet has moved into another one has another key by now.
+  const moved = rows.find(({ viewId }) => chosen?.endsWith(`/${viewId}`));
+  const chosenLine = lineOf(rows.some(({ key }) => key === chosen) ? chosen : moved?.key);
 
   const focus = (line: number) => {
     const next = lines[line];
@@ -75,8 +78,8 @@ export function PageTree({ rootIds, label, indent, isDraggable = false, actions 
 
   const { childIds } = services.get(viewCacheKey);
   const drawn = new Set(Array.from({ length: end - first }, (_, index) => first + index));
-  // What has the focus or hangs on a finger stays, however far it is scrolled away.
-  for (const line of [tabLine, lineOf(held)]) if (line >= 0) drawn.add(line);
+  // What has the focus, an open sheet or a finger on it stays, however far it is scrolled away.
+  for (const line of [tabLine, lineOf(held), chosenLine]) if (line >= 0) drawn.add(line);
   const tree = (
     <div
       ref={list}
@@ -110,7 +113,7 @@ export function PageTree({ rootIds, label, indent, isDraggable = false, actions 
             isDraggable={isDraggable}
             actions={actions}
             isTabStop={tabLine < 0 ? line === 0 : line === tabLine}
-            isChosen={row.key === chosen}
+            isChosen={line === chosenLine}
             onChosen={setChosen}
             onHeld={setHeld}
           />
