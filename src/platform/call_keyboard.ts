@@ -5,6 +5,7 @@ interface StandIn {
   readonly field: HTMLTextAreaElement;
   readonly focusBefore: Element | null;
   readonly end: () => string;
+  isComposing: boolean;
 }
 
 let standIn: StandIn | undefined;
@@ -47,7 +48,13 @@ export function callKeyboard(name: string, { typed = '', keepsTabs = false } = {
     left = '';
     return words;
   };
-  standIn = { field, focusBefore, end };
+  const own: StandIn = { field, focusBefore, end, isComposing: false };
+  standIn = own;
+  for (const type of ['compositionstart', 'compositionend']) {
+    field.addEventListener(type, () => {
+      own.isComposing = type === 'compositionstart';
+    });
+  }
   field.addEventListener('blur', ({ relatedTarget }) => {
     // The whole window was left, and the focus comes back with it.
     if (document.activeElement === field) return;
@@ -135,6 +142,11 @@ const takesLines = (field: Element) =>
 
 /** Whether the focus waits for a text: nothing else may take it, or the keyboard would go. */
 export const isKeyboardCalled = (): boolean => standIn !== undefined;
+
+/** Resolves when no word is being composed in the invisible field: taking the focus would break it off. */
+export async function whenComposed(): Promise<void> {
+  while (standIn?.isComposing) await new Promise((resolve) => setTimeout(resolve, 10));
+}
 
 /** Whether something was typed that waits for its text. */
 export const hasWaitingWords = (): boolean => standIn !== undefined && standIn.field.value !== '';

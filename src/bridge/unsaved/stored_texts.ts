@@ -110,6 +110,7 @@ function readCellText(answer: Uint8Array): StoredText | undefined {
     case FieldType.RichText:
       return { text: new TextDecoder().decode(data) };
     case FieldType.Number:
+    case FieldType.Checkbox:
       return { text: new TextDecoder().decode(data), isWords: false };
     case FieldType.URL:
       return { text: fromBinary(URLCellDataPBSchema, data).content };
@@ -117,7 +118,6 @@ function readCellText(answer: Uint8Array): StoredText | undefined {
       return { text: storedDate(fromBinary(DateCellDataPBSchema, data)), isWords: false };
     case FieldType.SingleSelect:
     case FieldType.MultiSelect:
-    case FieldType.Checkbox:
     case FieldType.Checklist:
     case FieldType.LastEditedTime:
     case FieldType.CreatedTime:

@@ -6,6 +6,7 @@ import { writeDay } from '~/base/writing/write_day.ts';
 import { type CoreResult, makeNuvexError, sendAndRead } from '~/bridge/dispatch.ts';
 import { readTypeOption } from '~/bridge/protocol/type_options.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
+import { takeBackRefused } from '~/ui_kit/draft_text_field/draft.ts';
 import { currentWriting, t } from '~/ui_kit/translations/index.ts';
 import type { SelectOptionCellDataPB, TimestampCellDataPB, URLCellDataPB } from '~proto/cell_pb.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
@@ -20,7 +21,7 @@ import { addTasks, giveTasks, keepTasks } from './checklist/change_tasks.ts';
 import { readTasks, withoutBoxes, writeTasks } from './checklist/written_tasks.ts';
 import { copiedDate } from './date/date_cell_moments.ts';
 import { giveDate, keepDate } from './date/kept_date.ts';
-import { idsOf } from './ids_of_cell.ts';
+import { idsOf, textPlaceOf } from './ids_of_cell.ts';
 import { chooseNamed, optionsOf, setChoices } from './select_option/change_options.ts';
 
 type Done = Promise<CoreResult<unknown>>;
@@ -154,8 +155,22 @@ export const keepContent = (cell: StoredCell, data: CellData): KeptContent => ({
 });
 
 /** Puts a text into the cell, which holds `now`, as if it were typed there. Undefined where only the core writes. */
-export const putIntoCell = (cell: StoredCell, text: string, now: CellData, turns: Turns): Done | undefined =>
-  find(now.fieldType).changes?.put(cell, text, now.value, turns);
+export const putIntoCell = (
+  cell: StoredCell,
+  text: string,
+  now: CellData,
+  turns: Turns,
+): Done | undefined => {
+  const put = find(now.fieldType).changes?.put(cell, text, now.value, turns);
+  return put && mend(cell, put);
+};
+
+/** Removes refused words from the cell when the change is done, also when it holds the same as before. */
+async function mend(cell: StoredCell, change: Done): Done {
+  const result = await change;
+  if (result.kind === 'success') takeBackRefused(textPlaceOf(cell));
+  return result;
+}
 
 /**
  * Gives the cell what it held once, in place of what it holds now. Undefined when that is the same. Where the field has
@@ -196,5 +211,5 @@ export async function emptyIn(cell: StoredCell, turns: Turns): Done {
   if (answer.kind === 'failure') return answer;
   const now = answer.value;
   const emptied = giveBack(cell, keepContent(cell, { ...now, value: undefined }), now, turns);
-  return emptied ?? makeSuccess(undefined);
+  return mend(cell, emptied ?? Promise.resolve(makeSuccess(undefined)));
 }

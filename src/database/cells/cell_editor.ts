@@ -1,6 +1,6 @@
 import { type ComponentType, createElement } from 'react';
 import { logError } from '~/bridge/log.ts';
-import { callKeyboard, hasWaitingWords } from '~/platform/call_keyboard.ts';
+import { callKeyboard, hasWaitingWords, whenComposed } from '~/platform/call_keyboard.ts';
 import { openPopover } from '~/ui_kit/popover/open_popover.tsx';
 import { hasMouse } from '~/ui_kit/wide/is_wide.ts';
 import type { CellProps, KeyedEditing } from './cell_kind.ts';
@@ -46,6 +46,7 @@ export async function openCellEditor(
     endCall();
     return editor.openSheet(cell);
   }
+  await whenComposed();
   const { Editor, width, maxHeight } = wide;
   let isWritten = typed !== undefined || editor.beginsWithText === true;
   let leavesTo: 'next' | 'below' | undefined;
@@ -72,5 +73,7 @@ export async function openCellEditor(
     },
   });
   await popover.result;
-  if (leavesTo) onLeft?.(leavesTo);
+  if (!leavesTo) return;
+  await whenComposed();
+  onLeft?.(leavesTo);
 }

@@ -1,4 +1,4 @@
-import type { ComponentType, Ref } from 'react';
+import type { ClipboardEventHandler, ComponentType, HTMLAttributes, Ref } from 'react';
 import type { IconName } from '~/ui_kit/icons/svg_icon.tsx';
 import type { DatabaseController } from '../core/database_controller.ts';
 import type { FieldInfo } from '../core/fields/field_info.ts';
@@ -29,8 +29,6 @@ export interface CellValueProps extends CellProps {
 
 export interface EditableCellProps extends CellProps {
   readonly style: EditableCellStyle;
-  /** The keys are in the cell, and what is typed takes the place of its text: so a text has an empty field ready. */
-  readonly hasKeys?: boolean;
   readonly ref?: Ref<CellHandle> | undefined;
 }
 
@@ -56,8 +54,17 @@ export interface CellHandle {
    * event's handler, or a phone shows no keyboard.
    */
   requestFocus(keyed?: KeyedEditing): void;
-  /** Ends the writing in a selected cell, which keeps the keys. */
-  stopWriting?(): void;
+}
+
+/** How a text is written in its cell. */
+export interface WrittenText {
+  /** The text without the signs that only make it easy to read. */
+  readonly plain?: (shown: string) => string;
+  /** False for what makes no sense half typed: it is stored when the cell is left. */
+  readonly savesInPauses?: boolean;
+  readonly hasLines?: boolean;
+  readonly inputMode?: HTMLAttributes<HTMLElement>['inputMode'];
+  readonly onPaste?: ClipboardEventHandler<HTMLElement>;
 }
 
 /** Something that can be done with a cell besides what a tap does. */
@@ -74,8 +81,8 @@ export interface CellKind {
   readonly Value: ComponentType<CellValueProps>;
   /** Takes the value's place where it can be edited. Without it a tap on the cell does nothing. */
   readonly Editable?: ComponentType<EditableCellProps>;
-  /** Its cells are written in, in their place. */
-  readonly isText?: boolean;
+  /** For cells that are written in their place. A box takes words such as "yes", too, where there is a mouse. */
+  readonly written?: WrittenText;
   /** A mouse changes it by its box, which is marked with `data-box`. A click beside that only selects the cell. */
   readonly hasBox?: boolean;
   /** Opens from the cell, where its place has no room for it. */

@@ -1,17 +1,22 @@
 import type { IconName } from '~/ui_kit/icons/svg_icon.tsx';
 import { FieldType } from '~proto/field_pb.ts';
 import type { CellKind } from './cell_kind.ts';
-import { CardCheckboxCell, CheckboxValue, EditableCheckboxCell } from './checkbox/checkbox_cell.tsx';
+import {
+  CardCheckboxCell,
+  CheckboxValue,
+  EditableCheckboxCell,
+  writtenTick,
+} from './checkbox/checkbox_cell.tsx';
 import { checklistEditor, EditableChecklistCell } from './checklist/checklist_cell.tsx';
 import { ChecklistValue } from './checklist/checklist_value.tsx';
 import { dateEditor, EditableDateCell } from './date/date_cell.tsx';
 import { DateValue } from './date/date_value.tsx';
 import { TimestampValue } from './date/timestamp_value.tsx';
-import { EditableNumberCell, NumberValue } from './number/number_cell.tsx';
+import { EditableNumberCell, NumberValue, writtenNumber } from './number/number_cell.tsx';
 import { EditableSelectOptionCell, selectOptionEditor } from './select_option/select_option_cell.tsx';
 import { SelectOptionValue } from './select_option/select_option_value.tsx';
-import { CardTextCell, EditableTextCell, TextValue } from './text/text_cell.tsx';
-import { EditableURLCell, editLinkAction } from './url/url_cell.tsx';
+import { CardTextCell, EditableTextCell, TextValue, writtenText } from './text/text_cell.tsx';
+import { EditableURLCell, editLinkAction, writtenURL } from './url/url_cell.tsx';
 import { URLValue } from './url/url_value.tsx';
 
 /** All types of field. */
@@ -20,10 +25,15 @@ export const cellKinds: Record<FieldType, CellKind> = {
     icon: '16x/text',
     Value: TextValue,
     Editable: EditableTextCell,
-    isText: true,
+    written: writtenText,
     Card: CardTextCell,
   },
-  [FieldType.Number]: { icon: '16x/number', Value: NumberValue, Editable: EditableNumberCell, isText: true },
+  [FieldType.Number]: {
+    icon: '16x/number',
+    Value: NumberValue,
+    Editable: EditableNumberCell,
+    written: writtenNumber,
+  },
   [FieldType.DateTime]: {
     icon: '16x/date',
     Value: DateValue,
@@ -47,13 +57,14 @@ export const cellKinds: Record<FieldType, CellKind> = {
     Value: CheckboxValue,
     Editable: EditableCheckboxCell,
     hasBox: true,
+    written: writtenTick,
     Card: CardCheckboxCell,
   },
   [FieldType.URL]: {
     icon: '16x/url',
     Value: URLValue,
     Editable: EditableURLCell,
-    isText: true,
+    written: writtenURL,
     actionFor: editLinkAction,
   },
   [FieldType.Checklist]: {

@@ -1,11 +1,8 @@
 import {
-  type ClipboardEventHandler,
-  type HTMLAttributes,
   type KeyboardEvent,
   type ReactNode,
   type RefObject,
   useImperativeHandle,
-  useLayoutEffect,
   useRef,
   useState,
 } from 'react';
@@ -17,22 +14,19 @@ import { DraftTextField } from '~/ui_kit/draft_text_field/draft_text_field.tsx';
 import { useKeptWords } from '~/ui_kit/draft_text_field/use_draft.ts';
 import { classes } from '~/ui_kit/elements/classes.ts';
 import { keyboardFor } from '~/ui_kit/elements/keyboard_for.ts';
-import { emptyField } from '~/ui_kit/elements/open_text.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { ifRead, type Unread, unread } from '../core/cells/cell_data.ts';
 import { CellFrame, emptyText, isInRowDetail } from './cell_frame.tsx';
-import type { EditableCellProps } from './cell_kind.ts';
+import type { EditableCellProps, WrittenText } from './cell_kind.ts';
 import css from './cell_text_field.module.css';
-import { textPlaceOf } from './ids_of_cell.ts';
+import { idsOf, textPlaceOf } from './ids_of_cell.ts';
+import { saveText } from './save_text.ts';
+import { TypedWords } from './typed_words.tsx';
 
 interface CellTextFieldProps extends EditableCellProps {
   readonly text: string | Unread;
-  /** The text as it is written in, where it shows with more signs. */
-  readonly plainText?: string;
+  readonly written: WrittenText;
   readonly lines: 1 | 'any' | 'wrapped';
-  readonly savesInPauses?: boolean;
-  readonly inputMode?: HTMLAttributes<HTMLElement>['inputMode'];
-  readonly onPaste?: ClipboardEventHandler<HTMLElement>;
   /** A class for texts that look otherwise. */
   readonly look?: string | undefined;
   /** Stands before the text. */
@@ -41,55 +35,53 @@ interface CellTextFieldProps extends EditableCellProps {
 
 type Input = HTMLInputElement & HTMLTextAreaElement;
 
-/**
- * A cell whose text is edited in its place. A grid has hundreds of them, so there it is plain text until
- * someone edits it.
- */
+/** A cell whose text is edited in its place. In a wide grid the table's own field does that, and the cell only shows it. */
 export function CellTextField(props: CellTextFieldProps) {
-  const { database, field, row, style, hasKeys = false, ref, text, look, mark } = props;
+  const { style, field, text, look, mark } = props;
+  const className = classes(css.text, field.field.isPrimary && css.name, look);
+  if (style !== 'desktopGrid') return <OwnField {...props} className={className} />;
+  return (
+    <CellFrame style={style}>
+      {mark}
+      <TypedWords cell={props} className={className}>
+        {ifRead(text) && <span className={className}>{ifRead(text)}</span>}
+      </TypedWords>
+    </CellFrame>
+  );
+}
+
+/** A phone's grid has hundreds of them, so there it is plain text until it is edited. */
+function OwnField(props: CellTextFieldProps & { readonly className: string }) {
+  const { database, field, style, ref, text, mark, className } = props;
   const [isWriting, setWriting] = useState(false);
   const kept = useKeptWords(textPlaceOf(props));
   /** What was refused is there to be mended, also after it was scrolled away. */
   const isOpen = isWriting || kept?.isRefused === true;
   const input = useRef<Input>(null);
   useImperativeHandle(ref, () => ({
-    async requestFocus({ typed } = {}) {
-      if (text === unread || typed !== undefined) {
+    async requestFocus() {
+      if (text === unread) {
         // Whoever wrote now would write over a text that hasn't come yet. What they write waits for it.
-        const endCall = callKeyboard(field.field.name, { typed, keepsTabs: hasKeys });
-        const ids = { rowId: row.rowId, fieldId: field.field.id };
-        if (text === unread && !(await database.cells.read(ids))) endCall();
+        const endCall = callKeyboard(field.field.name);
+        if (!(await database.cells.read(idsOf(props)))) endCall();
         // They may also have gone on elsewhere.
         if (!isKeyboardCalled()) return;
       }
-      // What was typed on the cell takes the place of its text, the rest goes behind it.
-      flushSync(() => setWriting(typed === undefined));
+      flushSync(() => setWriting(true));
       if (!input.current || (hasFocus(input) && isOpen)) return;
       input.current.focus();
       const end = input.current.value.length;
       input.current.setSelectionRange(end, end);
       input.current.scrollTop = input.current.scrollHeight;
     },
-    stopWriting: () => setWriting(false),
   }));
-  const className = classes(css.text, field.field.isPrimary && css.name, look);
   const hasField = isOpen || kept !== undefined || isInRowDetail(style);
-  const isBlank = hasKeys && !isOpen;
   const shown = kept?.left ?? ifRead(text);
   return (
     <CellFrame style={style}>
       {mark}
-      {(isBlank || !hasField) && shown && <span className={className}>{shown}</span>}
-      {text !== unread && (hasKeys || hasField) && (
-        <Field
-          {...props}
-          text={text}
-          className={className}
-          input={input}
-          isBlank={isBlank}
-          onWriting={setWriting}
-        />
-      )}
+      {!hasField && shown && <span className={className}>{shown}</span>}
+      {text !== unread && hasField && <Field {...props} text={text} input={input} onWriting={setWriting} />}
     </CellFrame>
   );
 }
@@ -98,53 +90,31 @@ interface FieldProps extends CellTextFieldProps {
   readonly text: string;
   readonly className: string;
   readonly input: RefObject<Input | null>;
-  /** Waits for the first letter, over the text that is still shown. */
-  readonly isBlank: boolean;
   readonly onWriting: (isWriting: boolean) => void;
 }
 
 function Field(props: FieldProps) {
-  const { database, field, row, style, text, lines, savesInPauses, inputMode, className, input } = props;
-  const { isBlank, onWriting, plainText = text } = props;
+  const { field, style, text, lines, written, className, input, onWriting } = props;
+  const { savesInPauses, inputMode, onPaste } = written;
   // A field of one line would drop the line breaks that were written elsewhere.
   const [hasLineBreaks] = useState(text.includes('\n'));
   const isSubmitted = useRef(false);
-  // What is stored may change between the last letter and its saving.
-  const stored = useRef<readonly string[]>([]);
-  stored.current = [text, plainText];
-
-  // The keys were there before the text.
-  useLayoutEffect(() => {
-    const waiting = input.current?.closest('td')?.querySelector<HTMLTextAreaElement>(`:focus[${emptyField}]`);
-    if (waiting && !waiting.value) input.current?.focus({ preventScroll: true });
-  }, [input]);
-
   const save: SaveDraft = async (typed, saving) => {
-    const ids = { rowId: row.rowId, fieldId: field.field.id };
-    const changed = typed.trim();
-    if (stored.current.includes(changed) && database.cells.isSettled(ids)) return undefined;
-    const saved = await database.cells.save(ids, changed, saving);
+    const saved = await saveText(props, typed, saving);
     // Whoever has ended a text that is refused goes on there at once, unless they are elsewhere.
     const isNear = isSubmitted.current && document.activeElement?.contains(input.current);
-    if (saved.kind === 'failure' && isNear) input.current?.focus();
+    if (saved?.kind === 'failure' && isNear) input.current?.focus();
     return saved;
   };
 
   const shared = {
     'aria-label': field.field.name || t('grid.row.titlePlaceholder'),
     placeholder: isInRowDetail(style) ? t(emptyText(style)) : undefined,
-    className: classes(className, isBlank && css.blank),
-    [emptyField]: isBlank || undefined,
-    isBlank,
-    givesBack: style === 'desktopGrid',
-    onTextChanged: () => onWriting(true),
-    // There Enter leads on.
-    ...(style === 'desktopGrid' && { enterKeyHint: 'next' as const }),
+    className,
     ...keyboardFor(inputMode),
-    // On a selected cell the grid has it.
-    onPaste: isBlank ? undefined : props.onPaste,
+    onPaste,
     text,
-    plainText,
+    plainText: written.plain?.(text),
     place: textPlaceOf(props),
     onSave: save,
     savesInPauses,
@@ -154,7 +124,7 @@ function Field(props: FieldProps) {
     },
     onFocus: () => {
       isSubmitted.current = false;
-      if (!isBlank) onWriting(true);
+      onWriting(true);
     },
     onBlur: () => onWriting(false),
   };

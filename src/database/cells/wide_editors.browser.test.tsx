@@ -73,8 +73,8 @@ test('half a window with a mouse has the keys and the editors of a whole one', a
   await userEvent.keyboard('{Enter}');
   await expect.poll(() => contentOf(FieldType.RichText)).toBe('Anna');
   await expect.poll(() => contentOf(FieldType.SingleSelect)?.selectOptions).toMatchObject([{ name: 'Done' }]);
-  // Enter has led to the cell below. A new name that Tab ends is asked for once, though the editor closes with it.
-  await userEvent.keyboard('{ArrowUp}Later{Tab}');
+  // Enter has led to the next row's start. A new name that Tab ends is asked for once, though the editor closes with it.
+  await userEvent.keyboard('{ArrowUp}{ArrowRight}Later{Tab}');
   await expect
     .poll(() => contentOf(FieldType.SingleSelect)?.selectOptions)
     .toMatchObject([{ name: 'Later' }]);

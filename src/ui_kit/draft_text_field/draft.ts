@@ -42,8 +42,10 @@ export const followKeptWords = changes.subscribe;
  * there now: once it is something else, they don't count any more.
  */
 export function leaveWords(place: TextPlace, words: string, stored: string, save: SaveDraft): void {
-  draftAt(place)?.handOver(stored, false);
-  void new Draft(() => {}, false, place).leaveBehind(words, stored, save);
+  const draft = new Draft(() => {}, false, place);
+  draft.takeOver(stored);
+  draft.change(words, save);
+  draft.leaveBehind();
 }
 
 /** The same for words that were refused before a reload. They are only saved again when somebody has changed them. */
@@ -54,7 +56,7 @@ export function keepRefused(place: TextPlace, from: readonly string[], words: st
 /** Tells what is stored at a place without a field. */
 export const tellStored = (place: TextPlace, stored: string): void => draftAt(place)?.arrive(stored);
 
-/** Takes back what was refused there, as if somebody had written what is stored. Says whether there was anything. */
+/** Takes back what was refused there: what is stored counts. Says whether there was anything. */
 export function takeBackRefused(place: TextPlace): boolean {
   const draft = draftAt(place);
   if (!draft?.kept?.isRefused) return false;
@@ -83,11 +85,15 @@ export class Draft {
   /** The field is there. */
   #isOpen = true;
 
-  #stored = '';
+  /** Undefined until it is read. */
+  #stored: string | undefined;
   /** What the store may have at this moment: what was there before the first letter, and what was sent since. */
   #sent: string[] = [];
   #release: (() => void) | undefined;
   #timer: ReturnType<typeof setTimeout> | undefined;
+  /** The last save. */
+  #saving: Promise<void> = Promise.resolve();
+  #endAttending: (() => void) | undefined;
 
   /**
    * `show` gets the text to show in place of the stored one; undefined when that can be shown again. What isn't
@@ -112,6 +118,15 @@ export class Draft {
     this.#stored = stored;
     this.#take({ text, save, isSent: false, refused: text });
   };
+
+  /** Drops the words that an earlier field has left at this place: what is typed now replaces them. */
+  takeOver(stored: string | undefined): void {
+    this.#stored = stored;
+    const former = draftAt(this.place);
+    if (!former) return;
+    this.#sent = [...former.#sent];
+    former.#letGo();
+  }
 
   /** Leaves its refused words to the next field. Undefined when there is nothing to go on with. */
   handOver(stored: string, isWords: boolean): string | undefined {
@@ -144,9 +159,11 @@ export class Draft {
 
   /** Called when the stored text has changed. A field that is empty and has the focus then shows `plainText`. */
   readonly arrive = (stored: string, plainText = stored): void => {
-    const hasChanged = stored !== this.#stored;
+    const before = this.#stored;
     this.#stored = stored;
-    if (hasChanged && this.#writer === 'away') this.#rethink();
+    // It was replaced by what was typed before it was read.
+    if (before === undefined && this.#words) this.#sent.push(stored);
+    else if (stored !== before && this.#writer === 'away') this.#rethink(stored);
     // Otherwise what is typed now would replace a text that nobody has seen.
     if (this.#writer === 'blank') this.enter(plainText);
     this.#settle();
@@ -155,8 +172,12 @@ export class Draft {
   /** Saves at once what is unsaved. */
   readonly flush = async (): Promise<void> => {
     clearTimeout(this.#timer);
-    const words = this.#words;
-    if (!words || words.isSent) return;
+    if (!this.#words || this.#words.isSent) return;
+    this.#saving = this.#send(this.#words);
+    await this.#saving;
+  };
+
+  async #send(words: Words): Promise<void> {
     const { text, refused } = words;
     const wasTold = refused !== undefined && !this.#isOpen;
     const sent: Words = { ...words, isSent: true, refused: refused === text ? text : undefined };
@@ -172,16 +193,14 @@ export class Draft {
       }
       setTimeout(() => this.#settle(), longestWait);
     }
-  };
-
-  /** For words without a field. */
-  async leaveBehind(words: string, stored: string, save: SaveDraft): Promise<void> {
-    this.#stored = stored;
-    this.change(words, save);
-    await this.flush();
-    this.#isOpen = false;
-    this.#tell();
   }
+
+  /** Ends a draft whose field goes now. `keptWords` returns its words until they are stored. */
+  readonly leaveBehind = (): void => {
+    const endAttending = this.#endAttending ?? this.attend();
+    this.leave();
+    void this.#saving.finally(endAttending);
+  };
 
   keepRefused(from: readonly string[], words: string): void {
     this.#isOpen = false;
@@ -190,10 +209,11 @@ export class Draft {
     this.#take({ text: words, save: () => {}, isSent: false, refused: words });
   }
 
+  /** Drops what was typed. */
   readonly takeBack = (): void => {
-    if (!this.#words) return;
-    this.change(this.#stored, this.#words.save);
-    void this.flush();
+    clearTimeout(this.#timer);
+    this.#letGo();
+    this.#settle();
   };
 
   /** Follows the field's life; a field that is taken away saves first. */
@@ -205,22 +225,23 @@ export class Draft {
     };
     window.addEventListener('pagehide', this.flush);
     document.addEventListener('visibilitychange', onHidden);
-    return () => {
+    this.#endAttending = () => {
       this.#isOpen = false;
       window.removeEventListener('pagehide', this.flush);
       document.removeEventListener('visibilitychange', onHidden);
       void this.flush();
       this.#tell();
     };
+    return this.#endAttending;
   };
 
   /** What was refused here may have been written anew elsewhere. */
-  #rethink(): void {
+  #rethink(stored: string): void {
     const words = this.#words;
     if (words?.refused === undefined) return;
-    const text = textToStore(words.text, this.#sent, this.#stored, this.savesInPauses);
+    const text = textToStore(words.text, this.#sent, stored, this.savesInPauses);
     if (text === words.text) return;
-    if (text === this.#stored) {
+    if (text === stored) {
       this.#letGo();
     } else {
       this.#take({ ...words, text });
@@ -233,7 +254,7 @@ export class Draft {
     this.#tell();
     this.show(words.text);
     if (!this.place || this.#release) return;
-    this.#sent.push(this.#stored);
+    if (this.#stored !== undefined) this.#sent.push(this.#stored);
     this.#release = holdText(this.place, () => ({ from: this.#sent, text: this.#words!.text }));
   }
 

@@ -33,11 +33,6 @@ interface Shared {
   readonly onSave: SaveDraft;
   /** False for what makes no sense half typed: it is stored when the field is left, or on Enter. */
   readonly savesInPauses?: boolean;
-  /**
-   * Shows nothing of the text yet: what is typed takes its place. Whoever says so hears of the first letter by
-   * `onTextChanged`, and shows the field as it is from then on.
-   */
-  readonly isBlank?: boolean;
   /** Escape gives back the text that was there when the writing began. Who moves the focus then stores it. */
   readonly givesBack?: boolean;
   /** Hears of every letter at once, as for a counter or a preview. */
@@ -66,7 +61,6 @@ export function DraftTextField({
   place,
   onSave,
   savesInPauses,
-  isBlank = false,
   givesBack = false,
   onTextChanged,
   onSubmitted,
@@ -81,16 +75,11 @@ export function DraftTextField({
   useImperativeHandle(ref as Ref<HTMLElement>, () => field.current!);
   const resume = useEffectEvent(() => draft.resume(text, onSave));
   useLayoutEffect(() => resume(), []);
-  useGoingOn(field, isBlank ? null : place, (typed) => {
+  useGoingOn(field, place, (typed) => {
     draft.arrive(text, plainText);
     if (typed !== text) draft.change(typed, onSave);
   });
   const begunWith = useRef(plainText);
-  const isComposing = useRef(false);
-  const compose = (isBegun: boolean) => {
-    isComposing.current = isBegun;
-    draft.compose(isBegun);
-  };
   const isPressed = useRef(false);
   const enterPlain = () => {
     showPlain(field.current!, plainText);
@@ -109,18 +98,7 @@ export function DraftTextField({
     } else {
       enterPlain();
     }
-    if (isComposing.current) draft.compose(true);
   };
-  const wasBlank = useRef(isBlank);
-  const followBlank = useEffectEvent(() => {
-    const isNews = wasBlank.current !== isBlank;
-    wasBlank.current = isBlank;
-    if (!isNews || document.activeElement !== field.current) return;
-    if (isBlank) draft.leave();
-    else begin();
-  });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the focus stays where it is
-  useLayoutEffect(() => followBlank(), [isBlank]);
   const submit = () => {
     void draft.flush();
     onSubmitted?.(shownText);
@@ -128,7 +106,7 @@ export function DraftTextField({
   const shared = {
     ref: field,
     className: classes(css.field, className),
-    value: isBlank ? '' : shownText,
+    value: shownText,
     'aria-invalid': isRefused || undefined,
     onChange: ({ target, nativeEvent }: { target: { value: string }; nativeEvent: Event }) => {
       // Some phones' keyboards don't say that it was Enter.
@@ -144,10 +122,10 @@ export function DraftTextField({
         isPressed.current = false;
       });
     },
-    onCompositionStart: () => compose(true),
-    onCompositionEnd: () => compose(false),
+    onCompositionStart: () => draft.compose(true),
+    onCompositionEnd: () => draft.compose(false),
     onFocus: (event: never) => {
-      if (!isBlank) begin();
+      begin();
       rest.onFocus?.(event);
     },
     onBlur: (event: never) => {
@@ -157,7 +135,7 @@ export function DraftTextField({
     onKeyDown: (event: KeyboardEvent<never>) => {
       rest.onKeyDown?.(event);
       // What ends a composed word belongs to the word.
-      if (belongsToWord(event.nativeEvent) || event.defaultPrevented || isBlank) return;
+      if (belongsToWord(event.nativeEvent) || event.defaultPrevented) return;
       if (event.key === 'Escape' && givesBack && shownText !== begunWith.current) {
         draft.change(begunWith.current, onSave);
       }

@@ -33,17 +33,13 @@ export function GrowingTextArea({ ref, className, value, onChange, ...rest }: Gr
     // Restores the value when the owner doesn't take over the change.
     drawAgain();
   };
-  const growsByItself = CSS.supports('field-sizing', 'content');
+  useLayoutEffect(() => growWithText(field.current!));
   useLayoutEffect(() => {
-    if (!growsByItself) fitToText(field.current!);
-  });
-  useLayoutEffect(() => {
-    if (growsByItself) return;
     // A phone that is turned has other lines.
-    const fit = () => fitToText(field.current!);
+    const fit = () => growWithText(field.current!);
     window.addEventListener('resize', fit);
     return () => window.removeEventListener('resize', fit);
-  }, [growsByItself]);
+  }, []);
   return (
     <textarea
       rows={1}
@@ -56,8 +52,12 @@ export function GrowingTextArea({ ref, className, value, onChange, ...rest }: Gr
   );
 }
 
-/** Measured on a twin: shrunk to be measured, the field itself would let the page around it scroll. */
-function fitToText(field: HTMLTextAreaElement): void {
+/**
+ * For browsers whose fields don't grow by themselves. Measured on a twin: shrunk to be measured, the field itself would let
+ * the page around it scroll.
+ */
+export function growWithText(field: HTMLTextAreaElement): void {
+  if (CSS.supports('field-sizing', 'content')) return;
   const twin = field.cloneNode() as HTMLTextAreaElement;
   twin.value = field.value || field.placeholder;
   const inlineSize = `${field.offsetWidth}px`;

@@ -1,8 +1,5 @@
-/** Marks a field that has the focus for the thing around it, such as a table's cell, and holds no text yet. */
-export const emptyField = 'data-empty-field';
-
 /** Whether an event comes from a text that is being edited. There fingers and keys select and write, and menus are the text's own. */
 export function isInOpenText({ target }: { readonly target: EventTarget }): boolean {
   const field = (target as Element).closest('input, textarea, [contenteditable]');
-  return field !== null && field === document.activeElement && !field.hasAttribute(emptyField);
+  return field !== null && field === document.activeElement;
 }

@@ -6,11 +6,15 @@ import { t } from '~/ui_kit/translations/index.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { useShownCell } from '../../core/use_database.ts';
 import { CellFrame, isInRowDetail } from '../cell_frame.tsx';
-import type { CellProps, CellValueProps, EditableCellProps } from '../cell_kind.ts';
+import type { CellProps, CellValueProps, EditableCellProps, WrittenText } from '../cell_kind.ts';
+import { TypedWords } from '../typed_words.tsx';
 import css from './checkbox_cell.module.css';
 import { toggleTick } from './toggle_tick.ts';
 
 export const CheckboxValue = (props: CellValueProps) => <Checkbox {...useTick(props)} {...props} isPassive />;
+
+/** "Yes" and "no" can be typed, too. A finger that ticks brings up no keyboard. */
+export const writtenTick: WrittenText = { savesInPauses: false, inputMode: 'none' };
 
 /** In a grid the place around the tick takes the keys, and a finger's tap. */
 export function EditableCheckboxCell(props: EditableCellProps) {
@@ -19,7 +23,9 @@ export function EditableCheckboxCell(props: EditableCellProps) {
   useImperativeHandle(ref, () => ({ requestFocus: tick.toggle }));
   return (
     <CellFrame style={style}>
-      <Checkbox {...tick} {...props} isPassive={!isInRowDetail(style)} />
+      <TypedWords cell={props}>
+        <Checkbox {...tick} {...props} isPassive={!isInRowDetail(style)} />
+      </TypedWords>
     </CellFrame>
   );
 }

@@ -1,15 +1,12 @@
 import { dateSheet } from '~/notifications/date_picker/mobile_date_picker.tsx';
-import { classes } from '~/ui_kit/elements/classes.ts';
-import { Told } from '~/ui_kit/elements/told.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { type CellEditor, openCellEditor } from '../cell_editor.ts';
 import type { CellProps, EditableCellProps } from '../cell_kind.ts';
 import { SheetCell } from '../sheet_cell.tsx';
+import { TypedWords } from '../typed_words.tsx';
 import { DateCellEditor } from './date_cell_editor.tsx';
-import css from './date_value.module.css';
 import { DateValue } from './date_value.tsx';
-import { useTypedDate } from './typed_date.ts';
 
 const openDateSheet = ({ database, row, field }: CellProps): Promise<void> =>
   openSheet(() => <DateCellEditor database={database} row={row} field={field} />, {
@@ -23,18 +20,10 @@ export const dateEditor: CellEditor = {
   loadWide: async () => (await import('./wide/desktop_date_cell_editor.tsx')).desktopDateCellEditor,
 };
 
-export function EditableDateCell(props: EditableCellProps) {
-  const typed = useTypedDate(props);
-  return (
-    <SheetCell {...props} onOpen={(...opening) => openCellEditor(dateEditor, props, ...opening)}>
-      {typed?.left === undefined ? (
-        <DateValue {...props} />
-      ) : (
-        <span className={classes(typed.isRefused && css.refused)}>
-          {typed.left}
-          {typed.isRefused && <Told>{t('grid.field.invalidDate')}</Told>}
-        </span>
-      )}
-    </SheetCell>
-  );
-}
+export const EditableDateCell = (props: EditableCellProps) => (
+  <SheetCell {...props} onOpen={(...opening) => openCellEditor(dateEditor, props, ...opening)}>
+    <TypedWords cell={props} refusal={t('grid.field.invalidDate')}>
+      <DateValue {...props} />
+    </TypedWords>
+  </SheetCell>
+);

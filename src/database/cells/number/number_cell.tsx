@@ -2,9 +2,8 @@ import { plainNumber } from '~/base/writing/plain_number.ts';
 import { joinPastedLines } from '~/ui_kit/elements/paste_lines.ts';
 import { currentWriting } from '~/ui_kit/translations/index.ts';
 import { FieldType } from '~proto/field_pb.ts';
-import { ifRead } from '../../core/cells/cell_data.ts';
 import { useCellData, useShownCell } from '../../core/use_database.ts';
-import type { CellValueProps, EditableCellProps } from '../cell_kind.ts';
+import type { CellValueProps, EditableCellProps, WrittenText } from '../cell_kind.ts';
 import { CellTextField } from '../cell_text_field.tsx';
 
 /** On a card, too, the sign stands before the digits, whichever way the page is read. */
@@ -14,23 +13,18 @@ export function NumberValue(props: CellValueProps) {
 }
 
 /** The core reads what is typed, and shows it in the field's format. */
+export const writtenNumber: WrittenText = {
+  plain: (shown) => plainNumber(shown, currentWriting()),
+  savesInPauses: false,
+  /** An iPhone's keyboard for numbers has no minus sign. */
+  get inputMode() {
+    return /iPhone|iPad/.test(navigator.userAgent) ? 'text' : 'decimal';
+  },
+  /** Three prices don't become one. A tab between them, as between the cells of a sheet, tells that they aren't. */
+  onPaste: joinPastedLines('\t'),
+};
+
 export function EditableNumberCell(props: EditableCellProps) {
   const text = useCellData(props, FieldType.Number) ?? '';
-  return (
-    <CellTextField
-      {...props}
-      text={text}
-      plainText={plainNumber(ifRead(text) ?? '', currentWriting())}
-      lines={1}
-      savesInPauses={false}
-      inputMode={numberKeyboard()}
-      onPaste={keepNumbersApart}
-    />
-  );
+  return <CellTextField {...props} text={text} written={writtenNumber} lines={1} />;
 }
-
-/** Three prices don't become one. A tab between them, as between the cells of a sheet, tells that they aren't. */
-const keepNumbersApart = joinPastedLines('\t');
-
-/** An iPhone's keyboard for numbers has no minus sign. */
-const numberKeyboard = () => (/iPhone|iPad/.test(navigator.userAgent) ? 'text' : 'decimal');

@@ -5,26 +5,31 @@ import { t } from '~/ui_kit/translations/index.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { ifRead, unread } from '../../core/cells/cell_data.ts';
 import { useCellData, useShownCell } from '../../core/use_database.ts';
-import type { CellProps, CellValueProps, EditableCellProps } from '../cell_kind.ts';
+import type { CellProps, CellValueProps, EditableCellProps, WrittenText } from '../cell_kind.ts';
 import { CellTextField } from '../cell_text_field.tsx';
 import css from './text_cell.module.css';
 
 export const TextValue = (props: CellValueProps) => useShownCell(props, FieldType.RichText);
 
+export const writtenText: WrittenText = { hasLines: true };
+
 export function EditableTextCell(props: EditableCellProps) {
   const text = useCellData(props, FieldType.RichText) ?? '';
   const { style } = props;
-  const emoji = props.field.field.isPrimary && props.row.rowMeta.icon;
-  const showsEmoji = emoji && (style === 'mobileGrid' || style === 'desktopGrid');
   return (
     <CellTextField
       {...props}
       text={text}
+      written={writtenText}
       lines={style === 'mobileGrid' ? 'wrapped' : 'any'}
-      mark={showsEmoji && <EmojiText emoji={emoji} size={16} />}
+      mark={(style === 'mobileGrid' || style === 'desktopGrid') && <RowEmoji {...props} />}
     />
   );
 }
+
+/** Stands before a row's name. */
+export const RowEmoji = ({ field, row }: CellProps) =>
+  field.field.isPrimary && row.rowMeta.icon && <EmojiText emoji={row.rowMeta.icon} size={16} />;
 
 /** A card begins with its row's name, even when that is empty, and tells whether the row has notes. */
 export function CardTextCell(props: CellProps) {

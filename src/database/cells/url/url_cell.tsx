@@ -7,7 +7,7 @@ import { useWidePart, WidePart } from '~/ui_kit/wide/use_wide_part.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { cellValue, ifRead, type Unread, unread } from '../../core/cells/cell_data.ts';
 import { useCellData } from '../../core/use_database.ts';
-import type { CellAction, CellHandle, CellProps, EditableCellProps } from '../cell_kind.ts';
+import type { CellAction, CellHandle, CellProps, EditableCellProps, WrittenText } from '../cell_kind.ts';
 import { CellTextField } from '../cell_text_field.tsx';
 import { SheetCell } from '../sheet_cell.tsx';
 import { pasteAddress } from './paste_address.ts';
@@ -46,6 +46,8 @@ export function editLinkAction(cell: CellProps): CellAction | undefined {
   return { icon: '16x/edit', label: t('board.mobile.editURL'), onTap: () => void openURLEditSheet(cell) };
 }
 
+export const writtenURL: WrittenText = { inputMode: 'url', onPaste: pasteAddress };
+
 type URLProps = EditableCellProps & { readonly text: string | Unread };
 
 function URLField({ ref, text, ...cell }: URLProps) {
@@ -54,16 +56,14 @@ function URLField({ ref, text, ...cell }: URLProps) {
   const opens = isLink && cell.style === 'mobileGrid';
   useImperativeHandle(ref, () => ({
     requestFocus: () => (opens ? void openLink(text) : field.current?.requestFocus()),
-    stopWriting: () => field.current?.stopWriting?.(),
   }));
   return (
     <CellTextField
       {...cell}
       ref={field}
       text={text}
+      written={writtenURL}
       lines={1}
-      inputMode="url"
-      onPaste={pasteAddress}
       look={isLink ? css.link : undefined}
     />
   );

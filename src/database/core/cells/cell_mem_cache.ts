@@ -6,7 +6,6 @@ import { listen } from '~/bridge/notifications.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { currentWriting } from '~/ui_kit/translations/index.ts';
 import { CellPBSchema } from '~proto/cell_pb.ts';
-import { FieldType } from '~proto/field_pb.ts';
 import { type CellData, readCellData, type Unread, unread } from './cell_data.ts';
 import { cellTurns, type Turns } from './cell_turns.ts';
 
@@ -48,17 +47,9 @@ export class CellMemCache {
     return this.#cells.get(keyOf(context))?.data ?? unread;
   }
 
-  /** Notes that the text of a new row is empty: it needn't be read while somebody fills the table. */
-  knowEmptyText(context: CellContext): void {
-    const cell = this.#cellAt(context);
-    if (cell.data !== unread) return;
-    cell.writing = currentWriting();
-    this.#show(cell, { fieldType: FieldType.RichText, value: '' });
-  }
-
-  /** False while a text that was typed there is on its way to the core. */
+  /** False while a text that was typed there is on its way to the core, or anything else that may change it. */
   isSettled(context: CellContext): boolean {
-    return !this.#saving.has(keyOf(context));
+    return cellTurns().isFree && !this.#saving.has(keyOf(context));
   }
 
   /** Whether the cell is known as it is now, an empty one included. */

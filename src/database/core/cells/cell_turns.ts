@@ -70,6 +70,10 @@ export class Turns {
     return done;
   }
 
+  get isFree(): boolean {
+    return this.#last === undefined;
+  }
+
   /** Resolves when nothing holds the turn any more. */
   async whenFree(): Promise<void> {
     while (this.#last) await this.#last;

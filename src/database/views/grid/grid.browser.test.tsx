@@ -352,6 +352,38 @@ test('"undo" takes back what was refused, and nothing that was there before', as
   await page.viewport(375, 812);
 });
 
+test('a cell with refused words takes letters, a blank, a paste and Delete as any other', async () => {
+  await page.viewport(1280, 800);
+  await send('CreateField', { viewId, fieldType: FieldType.Number });
+  await expect.poll(() => database.grid.state.fields).toHaveLength(4);
+  hide = showInTest(<GridPage view={view()} />);
+  await expect.element(page.getByRole('grid')).toBeVisible();
+  const cost = document.querySelector('td[aria-colindex="4"]')!;
+  const refused = () => cost.querySelector('span[aria-invalid]')?.textContent;
+  await userEvent.click(cost);
+  for (const [keys, shown, isRefused] of [
+    ['12:30{Enter}', '12:30', true],
+    ['{ArrowUp}15{Enter}', '15', false],
+    ['{ArrowUp}12 + 3{Enter}', '12 + 3', true],
+    ['{ArrowUp} or 13{Enter}', '12 + 3 or 13', true],
+    ['{ArrowUp}{Delete}', '', false],
+    ['40-50{Enter}', '40-50', true],
+    // Nothing was there before.
+    ['{ArrowUp}{Delete}', '', false],
+    ['45{Enter}{ArrowUp}40-50{Enter}{ArrowUp}', '40-50', true],
+  ] as const) {
+    await userEvent.keyboard(keys);
+    await expect.poll(() => cost.textContent).toBe(shown);
+    await expect.poll(refused).toBe(isRefused ? shown : undefined);
+  }
+  const clipboardData = new DataTransfer();
+  clipboardData.setData('text/plain', '45');
+  const pasted = new ClipboardEvent('paste', { bubbles: true, cancelable: true, clipboardData });
+  document.activeElement!.dispatchEvent(pasted);
+  await expect.poll(() => cost.textContent).toBe('45');
+  await page.viewport(375, 812);
+});
+
 test('a copied table fills the cells from the one that was clicked on, lines stay in its open text, and a cell is cut', async () => {
   await page.viewport(1280, 800);
   await addRows(4);
@@ -388,7 +420,7 @@ test('a copied table fills the cells from the one that was clicked on, lines sta
   await userEvent.click(costs[1]!);
   await userEvent.keyboard('5');
   expect(paste({ 'text/plain': '3\n4', 'text/html': prices })).toBe(false);
-  await expect.poll(() => costs[1]!.querySelector('input')?.value).toMatch(/3\t4/);
+  await expect.poll(() => costs[1]!.querySelector('textarea')?.value).toMatch(/3\t4/);
   await userEvent.keyboard('{Escape}{ArrowUp}{ArrowLeft}{ArrowLeft}{ArrowLeft}{ArrowLeft}');
 
   // Another cell gets what was cut.

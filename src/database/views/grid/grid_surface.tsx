@@ -1,15 +1,13 @@
 import { type CSSProperties, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { moveTo } from '~/base/move_to.ts';
 import { useStore } from '~/base/react.ts';
-import { callKeyboard } from '~/platform/call_keyboard.ts';
+import { callKeyboard, whenComposed } from '~/platform/call_keyboard.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { useMove } from '~/ui_kit/drag/reorder_area.tsx';
-import { emptyField } from '~/ui_kit/elements/open_text.ts';
 import { useKeyboardInset } from '~/ui_kit/sheet/keyboard_inset.ts';
 import { useSwipesAside } from '~/ui_kit/stack/use_swipes_aside.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { hasMouse, useHasMouse } from '~/ui_kit/wide/is_wide.ts';
-import { FieldType } from '~proto/field_pb.ts';
 import { isVisible } from '../../core/fields/field_info.ts';
 import { createTextField } from '../fields/create_text_field.ts';
 import { showMobileCreateFieldSheet } from '../fields/field_pages.ts';
@@ -17,6 +15,7 @@ import { historyOf } from '../history/table_history.ts';
 import { hasRow } from '../row/has_row.ts';
 import { openNewRow, openRow } from '../row/open_row.ts';
 import { pasteInto } from './clipboard/paste_cells.ts';
+import { keyFieldIn } from './field/key_field.tsx';
 import { measures } from './grid_measures.ts';
 import css from './grid_surface.module.css';
 import type { GridTableProps } from './grid_table.tsx';
@@ -63,7 +62,7 @@ export function GridSurface({ database, name, isEmbedded, rowId }: GridTableProp
     hasPage: !isEmbedded,
     onEnd: (below) => {
       filled.current = below;
-      newRow.current?.querySelector<HTMLElement>(`[${emptyField}]`)?.focus();
+      keyFieldIn(newRow.current!)?.focus();
     },
   });
   useSwipesAside();
@@ -78,6 +77,7 @@ export function GridSurface({ database, name, isEmbedded, rowId }: GridTableProp
   /** Selects a row's name, or whatever stands first. False when the row doesn't come. */
   const selectRow = async (rowId: string, fieldId = fields[0]?.field.id ?? ''): Promise<boolean> => {
     const isThere = await hasRow(database, rowId);
+    await whenComposed();
     if (isThere) select({ rowId, fieldId });
     return isThere;
   };
@@ -106,13 +106,11 @@ export function GridSurface({ database, name, isEmbedded, rowId }: GridTableProp
     const created = await runCommand(history.createRow());
     if (created.kind === 'failure') return endCall();
     const { id: rowId } = created.value;
-    if (begun?.field.fieldType === FieldType.RichText)
-      database.cells.knowEmptyText({ rowId, fieldId: begun.field.id });
     // A filter keeps it out of the table, but not its name.
     if (!(await selectRow(rowId, below?.field.id))) void openRow({ viewId, rowId });
   };
   const pasteRows = async (clipboard: DataTransfer) => {
-    const isFilling = document.activeElement?.hasAttribute(emptyField);
+    const isFilling = document.activeElement === keyFieldIn(newRow.current!);
     const first = await pasteInto(database, { fieldId: isFilling ? filled.current : undefined }, clipboard);
     if (first) await selectRow(first.rowId, first.fieldId);
   };

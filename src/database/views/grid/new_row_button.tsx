@@ -3,8 +3,8 @@ import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { useHasMouse } from '~/ui_kit/wide/is_wide.ts';
+import { HandingField } from './field/handing_field.tsx';
 import css from './new_row_button.module.css';
-import { EmptyField } from './rows/selected_cell.tsx';
 
 interface NewRowButtonProps {
   readonly ref: Ref<HTMLDivElement>;
@@ -35,6 +35,6 @@ export const NewRowButton = ({ ref, onTap, onPaste, onKeyDown }: NewRowButtonPro
         {t('grid.row.newRow')}
       </span>
     </TapArea>
-    {useHasMouse() && <EmptyField label={t('grid.row.newRow')} onTyped={onTap} onEnter={() => onTap()} />}
+    {useHasMouse() && <HandingField label={t('grid.row.newRow')} onTyped={onTap} onEnter={() => onTap()} />}
   </div>
 );

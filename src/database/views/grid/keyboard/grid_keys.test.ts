@@ -1,12 +1,14 @@
-import { expect, test } from 'vitest';
-import { commandOf } from './grid_keys.ts';
+import { expect, test, vi } from 'vitest';
+import { anywhere, nameOfKey, onCell } from './grid_keys.ts';
+
+vi.stubGlobal('document', { documentElement: { dir: 'ltr' } });
 
 const pressed = { ctrlKey: false, metaKey: false, altKey: false, shiftKey: false };
 
 test('neither a blank nor a line break is written in place of a cell’s text', () => {
   for (const held of ['shiftKey', 'ctrlKey', 'metaKey', 'altKey'])
-    expect(commandOf({ ...pressed, key: 'Enter', code: 'Enter', [held]: true }, false)).toBeDefined();
-  expect(commandOf({ ...pressed, key: ' ', code: 'Space', shiftKey: true }, false)).toBeDefined();
+    expect(onCell).toHaveProperty([nameOfKey({ ...pressed, key: 'Enter', code: 'Enter', [held]: true })]);
+  expect(onCell).toHaveProperty([nameOfKey({ ...pressed, key: ' ', code: 'Space', shiftKey: true })]);
 });
 
 test.each([
@@ -16,6 +18,7 @@ test.each([
   ['an Arabic one', 'ئ', 'KeyZ'],
   ['a locked Greek one', 'Ζ', 'KeyZ'],
 ])('Control and the Z key undo on %s', (_, key, code) => {
-  expect(commandOf({ ...pressed, key, code, ctrlKey: true }, false)).toBe('undo');
-  expect(commandOf({ ...pressed, key, code, ctrlKey: true, shiftKey: true }, false)).toBe('redo');
+  const control = { ...pressed, key, code, ctrlKey: true };
+  expect(anywhere[nameOfKey(control)]).toBe(anywhere['Control+z']);
+  expect(anywhere[nameOfKey({ ...control, shiftKey: true })]).toBe(anywhere['Control+Shift+z']);
 });

@@ -1,11 +1,11 @@
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { isKeyboardCalled } from '~/platform/call_keyboard.ts';
-import { emptyField } from '~/ui_kit/elements/open_text.ts';
 import { useIsOnTop } from '~/ui_kit/stack/use_page.ts';
 import { hasMouse } from '~/ui_kit/wide/is_wide.ts';
 import type { FieldInfo } from '../../../core/fields/field_info.ts';
 import type { RowInfo } from '../../../core/rows/row_info.ts';
+import { keyFieldIn } from '../field/key_field.tsx';
 import type { CellPlace } from './cell_steps.ts';
 
 /** A cell by what it belongs to: it stays the same when rows and fields change places. */
@@ -15,7 +15,7 @@ export interface SelectedCell {
   readonly fieldId: string;
 }
 
-interface Shown {
+export interface Shown {
   readonly rows: readonly RowInfo[];
   readonly fields: readonly FieldInfo[];
 }
@@ -87,20 +87,19 @@ export function useSelectedCell(element: RefObject<HTMLElement | null>, shown: S
     if (isOnTop) resume();
   }, [isOnTop]);
 
-  /** For the cell that has got the focus. */
-  const follow = (cell: Element) => {
+  /** For the cell in which something has got the focus. */
+  const follow = (cell: Element, focused: Element) => {
     const next = cellAt(placeOf(cell));
     const isKnown = next.rowId === selected?.rowId && next.fieldId === selected?.fieldId;
     if (!isKnown) setSelected(next);
+    if (focused === cell) focusOn(cell);
   };
   return { selected, select, cellAt, placeAt, follow };
 }
 
-/** A cell that is written in has a field for the first letter. */
-export const focusOn = (cell: Element): void =>
-  (cell.querySelector<HTMLElement>(`[${emptyField}]`) ?? (cell as HTMLElement)).focus({
-    preventScroll: true,
-  });
+/** The selected cell has a field for the keys. */
+const focusOn = (cell: Element): void =>
+  (keyFieldIn(cell) ?? (cell as HTMLElement)).focus({ preventScroll: true });
 
 export const placeOf = (cell: Element): CellPlace => ({
   row: Number(cell.parentElement?.ariaRowIndex) - 2,

@@ -1,6 +1,5 @@
 import { memo, type Ref, useRef } from 'react';
 import { classes } from '~/ui_kit/elements/classes.ts';
-import { emptyField } from '~/ui_kit/elements/open_text.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import type { CellHandle, EditableCellStyle, KeyedEditing } from '../../../cells/cell_kind.ts';
 import { cellKinds } from '../../../cells/cell_kinds.ts';
@@ -10,11 +9,13 @@ import type { DatabaseController } from '../../../core/database_controller.ts';
 import type { FieldInfo } from '../../../core/fields/field_info.ts';
 import type { RowInfo } from '../../../core/rows/row_info.ts';
 import { openRow, openUnnamedRow } from '../../row/open_row.ts';
+import { CellField, type CellFieldHandle } from '../field/cell_field.tsx';
+import { isInWriting } from '../field/key_field.tsx';
 import { measures } from '../grid_measures.ts';
 import type { CellKeys } from '../keyboard/use_grid_keys.ts';
 import css from './grid_row.module.css';
 import { OpenRowButton } from './open_row_button.tsx';
-import { CellReadOut, EmptyField, SelectedCell, UnreadText } from './selected_cell.tsx';
+import { SelectedCell } from './selected_cell.tsx';
 import { showWholeCell } from './show_whole_cell.ts';
 
 interface GridCellProps {
@@ -44,11 +45,14 @@ export const GridCell = memo(function GridCell(props: GridCellProps) {
   const { database, row, field, column, style, isInSight, isSelected, keys, onMenu, gap, ref } = props;
   const place = useRef<HTMLTableCellElement>(null);
   const handle = useRef<CellHandle>(null);
+  /** Under a mouse, in the selected cell. */
+  const text = useRef<CellFieldHandle>(null);
   const cell = { database, row, field };
-  const { name, fieldType, isPrimary } = field.field;
+  const { fieldType, isPrimary } = field.field;
+  const { written, hasBox, actionFor } = cellKinds[fieldType];
   const hasMouse = style === 'desktopGrid';
   /** So a click that only closes something changes nothing. */
-  const answersAtBox = hasMouse && cellKinds[fieldType].hasBox;
+  const answersAtBox = hasMouse && hasBox;
 
   const edit = (typed?: string) => {
     const keyed: KeyedEditing = {
@@ -67,18 +71,21 @@ export const GridCell = memo(function GridCell(props: GridCellProps) {
     void (isUnnamed ? openUnnamedRow : openRow)({ viewId: database.viewId, rowId: row.rowId });
   };
   const tap = () => {
+    if (hasMouse && written && !hasBox) {
+      text.current?.open();
+      return 'andWrites';
+    }
     if (isPrimary && !hasMouse) openByName();
     else edit();
+    return undefined;
   };
   const write = () => {
-    const action = hasMouse ? undefined : cellKinds[fieldType].actionFor?.(cell);
+    const action = hasMouse ? undefined : actionFor?.(cell);
     if (action) action.onTap();
     else tap();
   };
-  const stopWriting = () => {
-    if (hasMouse) handle.current?.stopWriting?.();
-    else place.current!.focus();
-  };
+  /** On a phone its keyboard goes. */
+  const stopWriting = () => (hasMouse ? text.current?.close() : place.current!.focus());
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: the keys of all cells are the grid's
     <td
@@ -93,44 +100,31 @@ export const GridCell = memo(function GridCell(props: GridCellProps) {
       style={gap ? { marginInlineStart: gap * measures.columnWidth } : undefined}
       // The table rests with a column at its edge until somebody writes there.
       onFocus={({ currentTarget, target }) => {
-        if (!hasMouse && cellKinds[fieldType].isText && target !== currentTarget)
-          showWholeCell(currentTarget);
+        if (!hasMouse && written && target !== currentTarget) showWholeCell(currentTarget);
       }}
       onClick={({ currentTarget, target }) => {
         // What opens from a cell lies elsewhere on the page, and keeps its taps.
         if (!currentTarget.contains(target as Node) || isWrittenIn(currentTarget)) return;
         // A document around the table keeps the focus in its text. It has to come back here.
-        if (!currentTarget.contains(document.activeElement)) currentTarget.focus({ preventScroll: true });
+        const { rowId } = row;
+        if (!currentTarget.contains(document.activeElement)) keys.select({ rowId, fieldId: field.field.id });
         if (!answersAtBox || (target as Element).closest('[data-box]')) tap();
       }}
     >
-      {isInSight && (
-        <EditableCell
-          ref={handle}
-          database={database}
-          row={row}
-          field={field}
-          style={style}
-          hasKeys={isSelected && hasMouse}
-        />
-      )}
+      {isInSight && <EditableCell ref={handle} database={database} row={row} field={field} style={style} />}
       {isSelected && (
         <>
           <SelectedCell
             keys={keys}
             cell={cell}
+            hasLines={written?.hasLines === true}
             tap={tap}
             write={write}
             stopWriting={stopWriting}
+            giveBack={() => (hasMouse ? text.current?.giveBack() : stopWriting())}
             openMenu={() => onMenu(place.current!, true)}
           />
-          {hasMouse &&
-            (cellKinds[fieldType].isText ? (
-              <UnreadText cell={cell} onTyped={edit} />
-            ) : (
-              <EmptyField label={name} onTyped={edit} />
-            ))}
-          {hasMouse && <CellReadOut cell={cell} />}
+          {hasMouse && <CellField key={fieldType} ref={text} cell={cell} onTyped={edit} />}
         </>
       )}
       {isPrimary && hasMouse && (isSelected || props.isUnderMouse) && <OpenRowButton onTap={open} />}
@@ -140,5 +134,5 @@ export const GridCell = memo(function GridCell(props: GridCellProps) {
 
 function isWrittenIn(place: Element): boolean {
   const { activeElement } = document;
-  return activeElement !== place && place.contains(activeElement) && !activeElement?.hasAttribute(emptyField);
+  return activeElement !== null && place.contains(activeElement) && isInWriting({ target: activeElement });
 }

@@ -1,6 +1,5 @@
 import { memo, useState } from 'react';
 import { useReorderItem } from '~/ui_kit/drag/use_reorder_item.ts';
-import { isInOpenText } from '~/ui_kit/elements/open_text.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { CellAction, EditableCellStyle } from '../../../cells/cell_kind.ts';
 import { cellKinds } from '../../../cells/cell_kinds.ts';
@@ -10,6 +9,7 @@ import type { RowInfo } from '../../../core/rows/row_info.ts';
 import { openRow } from '../../row/open_row.ts';
 import { openRowActions } from '../../row/row_actions.tsx';
 import { rowName } from '../../row/row_name.ts';
+import { isInWriting } from '../field/key_field.tsx';
 import type { CellKeys } from '../keyboard/use_grid_keys.ts';
 import { GridCell } from './grid_cell.tsx';
 import css from './grid_row.module.css';
@@ -107,7 +107,7 @@ export const GridRow = memo(function GridRow(props: GridRowProps) {
       onPointerEnter={hasHandle ? ({ pointerType }) => setUnderMouse(pointerType === 'mouse') : undefined}
       onPointerLeave={hasHandle ? () => setUnderMouse(false) : undefined}
       onContextMenu={(event) => {
-        if (isInOpenText(event)) return;
+        if (isInWriting(event)) return;
         event.preventDefault();
         // A finger that rests on a row lifts it first, where it can be moved.
         const isLifting = isMovable && (event.nativeEvent as PointerEvent).pointerType === 'touch';
