@@ -2,10 +2,12 @@ import { join } from 'node:path';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, inject, test } from 'vitest';
 import { hasWebKit } from '../scripts/webkit.mjs';
 import { deepPage, endsInSight } from './deep_page.ts';
+import { fillRows, namedRows } from './fill_table.ts';
 import { Host } from './host.ts';
 import { pasteBlocks } from './paste_blocks.ts';
 import { KeptFiles, takeFilesAway } from './webkit/kept_files.ts';
 import { keys, openWebKit, type WebKit } from './webkit/webkit.ts';
+import { wordsOf } from './words.ts';
 
 describe.runIf(hasWebKit())('in WebKit', () => {
   let files: KeptFiles;
@@ -51,6 +53,21 @@ describe.runIf(hasWebKit())('in WebKit', () => {
     await expect.poll(() => texts('article')).toEqual(['PlanSome words, and more']);
     await webkit.reload();
     await expect.poll(() => texts('article')).toEqual(['PlanSome words, and more']);
+  });
+
+  test('a table is filled by keys alone', async () => {
+    await webkit.tap('Add a page inside');
+    await webkit.tap('Grid');
+    const hand = {
+      click: (name: string) => webkit.tap(name),
+      type: (text: string) => webkit.type(text),
+      press: (key: 'Tab' | 'Enter' | 'Escape') =>
+        webkit.press({ Tab: keys.tab, Enter: keys.enter, Escape: keys.escape }[key]),
+    };
+    const rows = ['Tea', '紅茶', 'Milk'].map((name) => [name, 'Open', '7/12/2031']);
+    await fillRows(hand, wordsOf('en'), rows);
+    const shown = rows.map(([name, choice]) => [name, choice, true]);
+    await expect.poll(() => webkit.evaluate(namedRows)).toEqual(shown);
   });
 
   test('a page without its files begins anew by itself, with every letter', async () => {

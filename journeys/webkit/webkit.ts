@@ -143,7 +143,13 @@ export class WebKit {
   }
 }
 
-export const keys = { enter: '\uE007', control: '\uE009', end: '\uE010' };
+export const keys = {
+  tab: '\uE004',
+  enter: '\uE007',
+  control: '\uE009',
+  escape: '\uE00C',
+  end: '\uE010',
+};
 const down = (value: string) => ({ type: 'keyDown', value });
 const up = (value: string) => ({ type: 'keyUp', value });
 
