@@ -37,7 +37,7 @@ export default defineConfig({
   ...shared,
   test: {
     sequence: { sequencer: WalkFirst },
-    // Each file that drives a browser keeps two cores busy: more at once would only wait for each other.
+    // Half of the cores for the tests under Node, half for those in Chromium beside them.
     maxWorkers: '50%',
     // Read here only, also for the tests in Chromium.
     browser: { connectTimeout: longest },
@@ -67,6 +67,7 @@ export default defineConfig({
         test: {
           name: 'chromium',
           ...forAll,
+          maxWorkers: '50%',
           include: ['{src,local_core}/**/*.browser.test.{ts,tsx}'],
           browser: {
             enabled: true,
@@ -83,6 +84,10 @@ export default defineConfig({
         test: {
           name: 'journeys',
           environment: 'node',
+          // They come when the others are done, since each of them needs a browser of its own.
+          sequence: { groupOrder: 1 },
+          maxWorkers: '90%',
+          maxConcurrency: 10,
           include: ['journeys/**/*.journey.test.ts'],
           globalSetup: ['journeys/set_up.ts'],
           ...forAll,
