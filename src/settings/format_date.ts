@@ -1,6 +1,7 @@
+import { writeTime } from '~/base/writing/time_of_day.ts';
 import { writeDay } from '~/base/writing/write_day.ts';
-import { currentWriting, dateFormat } from '~/ui_kit/translations/index.ts';
-import { type UserDateFormatPB, UserTimeFormatPB } from '~proto/settings_pb.ts';
+import { currentWriting } from '~/ui_kit/translations/index.ts';
+import type { UserDateFormatPB, UserTimeFormatPB } from '~proto/settings_pb.ts';
 
 export interface DateFormats {
   readonly dateFormat: UserDateFormatPB;
@@ -10,12 +11,8 @@ export interface DateFormats {
 /** A moment as the person wants dates written: "Sep 16, 2026 09:30". */
 export function formatDateWithTime(date: Date, includeTime: boolean, formats: DateFormats): string {
   // The formats of the settings have the same numbers as those of fields.
-  const day = writeDay(date, { dateFormat: formats.dateFormat as number, locale: currentWriting() });
+  const locale = currentWriting();
+  const day = writeDay(date, { dateFormat: formats.dateFormat as number, locale });
   if (!includeTime) return day;
-  const time = dateFormat({
-    hour: '2-digit',
-    minute: '2-digit',
-    hourCycle: formats.timeFormat === UserTimeFormatPB.TwentyFourHour ? 'h23' : 'h12',
-  });
-  return `${day} ${time.format(date)}`;
+  return `${day} ${writeTime(date, { timeFormat: formats.timeFormat as number, locale })}`;
 }
