@@ -7,6 +7,7 @@ import { currentMessage, dismissMessages } from '~/ui_kit/message_bar/messages.t
 import { settled } from '~/workspace/testing/workspace_in_memory.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
+import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import { NumberFormatPB } from '~proto/type_option_pb.ts';
 import { emptyCell } from '../../cells/cell_contents.ts';
 import { toggleTick } from '../../cells/checkbox/toggle_tick.ts';
@@ -15,6 +16,7 @@ import { cellTurns } from '../../core/cells/cell_turns.ts';
 import { saveField } from '../../core/fields/save_field.ts';
 import { answerOf } from '../../testing/database_in_memory.ts';
 import { Grid, pass, types } from '../../testing/grid_in_memory.ts';
+import { historyOf } from './table_history.ts';
 
 /** What is typed or pasted in each column, and what is there then. Without the latter the column can't read it. */
 const texts: readonly (readonly (readonly [string, string?])[])[] = [
@@ -349,5 +351,16 @@ test('a deleted row that the core can’t bring back waits for the next try, and
   expect((await grid.shown())[0]![0]).toBe('milk');
   memory.core.allow('RestoreRow');
   await history.undo();
+  expect(await grid.shown()).toEqual(rows);
+});
+
+test('a row that is deleted on a board comes back in the grid beside it, and the board knows that it can', async () => {
+  const grid = await Grid.start();
+  const rows = await grid.shown();
+  const board = historyOf(await grid.memory.addView(ViewLayoutPB.Board));
+  expect(board.keepsRows).toBe(true);
+  await board.deleteRow(grid.at(1, 0).rowId);
+  expect(await grid.shown()).toHaveLength(rows.length - 1);
+  await grid.history.undo();
   expect(await grid.shown()).toEqual(rows);
 });

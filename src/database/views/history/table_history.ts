@@ -57,9 +57,19 @@ export class TableHistory {
     };
   }
 
-  /** Whether what is done now can be undone. */
-  get isFollowing(): boolean {
+  get #isFollowing(): boolean {
     return this.#followers > 0;
+  }
+
+  /** Whether a row that is deleted now can come back: in this view, or in another one of the table. */
+  get keepsRows(): boolean {
+    return this.#ofTable.length > 0;
+  }
+
+  /** Rows come and go in all views of the table. */
+  get #ofTable(): readonly TableHistory[] {
+    const { viewId, state } = this.database;
+    return [...following].filter((history) => history.#isOfTable(viewId, state.fields[0]?.field.id));
   }
 
   /** Makes a row: an empty one at the table's end, unless `row` says otherwise. */
@@ -169,12 +179,8 @@ export class TableHistory {
     return viewId === database.viewId || database.state.fields.some(({ field }) => field.id === fieldId);
   }
 
-  /** Rows come and go in all views of the table. */
   #addToTable(turns: Turns, change: (step: Step) => void): void {
-    const { viewId, state } = this.database;
-    for (const history of following) {
-      if (history.#isOfTable(viewId, state.fields[0]?.field.id)) history.#add(turns, change);
-    }
+    for (const history of this.#ofTable) history.#add(turns, change);
   }
 
   #add(turns: Turns, change: (step: Step) => void): void {
@@ -192,7 +198,7 @@ export class TableHistory {
 
   /** The step with this id, or a new one. Undefined while no steps are kept. */
   #stepOf(id = Symbol()): DoneStep | undefined {
-    if (!this.isFollowing) return undefined;
+    if (!this.#isFollowing) return undefined;
     const last = this.#done.at(-1);
     if (last?.id === id) return last;
     const step = new DoneStep(id, columnsOf(this.database));

@@ -56,7 +56,7 @@ export async function doRowAction(
   action: RowAction,
 ): Promise<boolean> {
   const history = historyOf(database);
-  const isUndoable = history.isFollowing && hasMouse();
+  const isUndoable = history.keepsRows && hasMouse();
   if (action === 'DeleteRow' && !(await mayDelete(database, rowId, isUndoable))) return false;
   const done = action === 'DeleteRow' ? history.deleteRow(rowId) : history.duplicateRow(rowId);
   return (await runCommand(done)).kind === 'success';
