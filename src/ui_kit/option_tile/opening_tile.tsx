@@ -6,8 +6,8 @@ import type { TileFrame } from './option_tile_box.tsx';
 
 interface OpeningTileProps extends Pick<TileFrame, 'leading' | 'showTopBorder'> {
   readonly title: string;
-  /** What is chosen at present. */
-  readonly value: string;
+  /** What is chosen at present. Left out where it opens several choices. */
+  readonly value?: string;
   readonly valueIcon?: IconName;
   readonly onTap: () => void;
 }
@@ -19,9 +19,11 @@ export const OpeningTile = ({ value, valueIcon, ...tile }: OpeningTileProps) => 
     trailing={
       <span className={css.value}>
         {valueIcon && <SvgIcon icon={valueIcon} size={22} />}
-        <StyledText fontSize={16} lineHeight={22} overflow="ellipsis">
-          {value}
-        </StyledText>
+        {value !== undefined && (
+          <StyledText fontSize={16} lineHeight={22} overflow="ellipsis">
+            {value}
+          </StyledText>
+        )}
         <SvgIcon icon="16x/arrow_right" size={18} />
       </span>
     }

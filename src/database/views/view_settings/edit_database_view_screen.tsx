@@ -3,7 +3,6 @@ import { send } from '~/bridge/dispatch.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { VerticalSpace } from '~/ui_kit/elements/spaces.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
-import { NuvexOptionTile } from '~/ui_kit/option_tile/nuvex_option_tile.tsx';
 import { OpeningTile } from '~/ui_kit/option_tile/opening_tile.tsx';
 import { openSheet, tallSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
@@ -44,7 +43,7 @@ function EditDatabaseViewScreen({ view: opened }: { view: View }) {
         onTap={() => void chooseLayout(view)}
       />
       {view.layout === ViewLayoutPB.Calendar && (
-        <NuvexOptionTile.Text
+        <OpeningTile
           title={t('grid.settings.calendarSettings')}
           leading={<SvgIcon icon="16x/date" size={20} />}
           showTopBorder={false}
