@@ -8,7 +8,9 @@ export type CloseGuard = () => boolean | undefined | Promise<boolean | undefined
 /** Told whether the person gives up what they have entered: by Escape, "×" or "Cancel", but not by leaving. */
 export type ClosingWork = (isGivenUp: boolean) => void | Promise<void>;
 
-export type Kept = Readonly<Record<string, number>>;
+/** What an element keeps for a reload: a number, an id, or where it is scrolled to. */
+export type KeptValue = number | string | Beginning;
+export type Kept = Readonly<Record<string, KeptValue>>;
 
 /** What is open inside a layer, such as a menu. "Back" ends it before it closes the layer. */
 export interface InnerStep {
@@ -48,7 +50,7 @@ export class Layer implements NewLayer {
   innerSteps: readonly InnerStep[] = [];
   /** Where the page is scrolled to, for a reload. */
   beginning?: Beginning | undefined;
-  /** Numbers that its elements keep for a reload, by name, such as the month of a calendar. */
+  /** What its elements keep for a reload, by name, such as the month of a calendar. */
   kept?: Kept | undefined;
   /** Where the focus was when this opened, and returns to. */
   returnFocusTo: FocusPlace | null = null;

@@ -5,7 +5,7 @@ import { plainAddress, readAddress } from './address.ts';
 import type { Beginning } from './beginning.ts';
 import { FocusPlace } from './focus_place.ts';
 import { type HistoryEntry, HistoryLink, readEntry } from './history_link.ts';
-import { type InnerStep, Layer, type NewLayer } from './layer.ts';
+import { type InnerStep, type KeptValue, Layer, type NewLayer } from './layer.ts';
 import { findRoute, type PageMotion, type RouteTable } from './route_table.ts';
 import {
   arrived,
@@ -204,9 +204,9 @@ export class PageStack extends Store<StackState> {
     this.#history.follow();
   }
 
-  /** Keeps a number that an element of the layer shows, for a reload. Returns a function that ends this. */
-  keep(layer: Layer, name: string, number: number): () => void {
-    layer.kept = { ...layer.kept, [name]: number };
+  /** Keeps what an element of the layer shows, for a reload. Returns a function that ends this. */
+  keep(layer: Layer, name: string, value: KeptValue): () => void {
+    layer.kept = { ...layer.kept, [name]: value };
     this.#history.follow();
     return () => {
       const { [name]: _, ...others } = layer.kept ?? {};

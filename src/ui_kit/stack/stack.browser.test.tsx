@@ -72,7 +72,7 @@ function Rows() {
 /** Opens at its third column by itself, and shows the number that it kept. */
 function Columns() {
   const current = usePage();
-  const [number, setNumber] = useState(() => current.kept('number') ?? 0);
+  const [number, setNumber] = useState(() => current.kept<number>('number') ?? 0);
   useEffect(() => (number ? current.keep('number', number) : undefined), [current, number]);
   const board = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {

@@ -8,7 +8,7 @@ import { type Beginning, beginAt, followBeginning } from './beginning.ts';
 import { setCurrentStack } from './current_stack.ts';
 import { keepFocus } from './focus_place.ts';
 import { followKeyWalk } from './key_walk.ts';
-import type { Layer } from './layer.ts';
+import type { KeptValue, Layer } from './layer.ts';
 import { followTaps } from './own_taps.ts';
 import { PageStack } from './page_stack.ts';
 import type { RouteTable } from './route_table.ts';
@@ -152,7 +152,7 @@ function LayerView({ stack, layer, phase, isOnTop, isInReach, isCovered }: Layer
       entitle: (title: string) => stack.entitle(layer, title),
       readdress: (address: string) => stack.readdress(layer, address),
       keepBeginning: (beginning: Beginning | undefined) => stack.keepBeginning(layer, beginning),
-      keep: (name: string, number: number) => stack.keep(layer, name, number),
+      keep: (name: string, value: KeptValue) => stack.keep(layer, name, value),
       holdOpen: (end: () => void) => stack.holdOpen(layer, end),
     }),
     [layer, stack],

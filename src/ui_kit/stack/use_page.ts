@@ -1,7 +1,7 @@
 import { createContext, useContext, useEffect, useLayoutEffect, useRef } from 'react';
 import { type Address, type PageAddress, readAddress } from './address.ts';
 import type { Beginning } from './beginning.ts';
-import type { CloseGuard, ClosingWork, Layer } from './layer.ts';
+import type { CloseGuard, ClosingWork, KeptValue, Layer } from './layer.ts';
 import type { Phase } from './stack_state.ts';
 
 interface LayerPlace {
@@ -34,10 +34,10 @@ export interface Page<T = unknown> extends PageAddress {
   readonly isAwaited: boolean;
   /** The `data-id` of what stood at its top before a reload, where it was scrolled. */
   readonly beginsAt: string | undefined;
-  /** The number that an element had kept under this name before a reload. Whoever opens the page anew finds none. */
-  readonly kept: (name: string) => number | undefined;
+  /** What an element had kept under this name before a reload. Whoever opens the page anew finds nothing. */
+  readonly kept: <Value extends KeptValue>(name: string) => Value | undefined;
   /** Keeps what an element shows, such as the month of a calendar, until the function that it returns is called. */
-  readonly keep: (name: string, number: number) => (() => void) | undefined;
+  readonly keep: (name: string, value: KeptValue) => (() => void) | undefined;
   /** Closes the page, sheet, dialog or popover, and hands the value to whoever opened it. */
   readonly close: (value?: T) => Promise<boolean>;
   /** Closes it as Escape does: a new name that isn't stored yet is given up. */
@@ -56,8 +56,8 @@ export function usePage<T = unknown>(): Page<T> {
     ...readAddress(layer.address ?? '/'),
     isAwaited: layer.isAwaited,
     beginsAt: layer.beginning?.id,
-    kept: (name) => layer.kept?.[name],
-    keep: (name, number) => keep?.(name, number),
+    kept: <Value extends KeptValue>(name: string) => layer.kept?.[name] as Value | undefined,
+    keep: (name, value) => keep?.(name, value),
     close: layer.close,
     giveUp: layer.giveUp,
     readdress: (address) => readdress?.(address),

@@ -35,7 +35,7 @@ export function CalendarMonth({ database, isEmbedded }: CalendarMonthProps) {
   const days = useMemo(() => daysOfEvents(events), [events]);
   const page = usePage();
   const [focusedDay, setFocusedDay] = useState(() => {
-    const month = page.kept(viewId);
+    const month = page.kept<number>(viewId);
     return month === undefined ? new Date() : firstDayOf(month);
   });
   const month = monthOf(focusedDay);

@@ -1,4 +1,4 @@
-import { type CSSProperties, type ReactNode, useSyncExternalStore } from 'react';
+import { type CSSProperties, type ReactNode, useRef, useSyncExternalStore } from 'react';
 import { services } from '~/base/services.ts';
 import type { Node } from '~/editor/core/node.ts';
 import type { BlockComponentBuilder } from '~/editor/services/blocks/block_component_builder.ts';
@@ -10,6 +10,7 @@ import { CompactTextButton } from '~/ui_kit/elements/text_buttons.tsx';
 import { Waiting } from '~/ui_kit/elements/waiting.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
+import { useKept, useOwnBeginning } from '~/ui_kit/stack/use_kept.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { TextKey } from '~/ui_kit/translations/text_keys.ts';
 import { restorePage } from '~/workspace/lists/trash.ts';
@@ -74,17 +75,39 @@ function DatabaseView({ node }: { node: Node }) {
       </Missing>
     );
   }
-  const { view } = found;
+  return <Table view={found.view} isMarked={isOpen} onFocus={leaveText} onMenu={open} />;
+}
+
+interface TableProps {
+  readonly view: View;
+  readonly isMarked: boolean;
+  readonly onFocus: () => void;
+  readonly onMenu: () => void;
+}
+
+/** A reload shows the same of its views, scrolled as it was. */
+function Table({ view, isMarked, onFocus, onMenu }: TableProps) {
+  const [tabId, setTabId] = useKept<string>(`view of ${view.id}`);
+  const shown = useView(tabId ?? view.id) ?? view;
+  const table = useRef<HTMLElement>(null);
+  useOwnBeginning(table, `beginning of ${shown.id}`);
   return (
     <section
+      ref={table}
       className={css.table}
-      data-marked={isOpen || undefined}
+      data-marked={isMarked || undefined}
       data-own-focus
       aria-label={viewName(view)}
-      style={{ '--most-height': `${pageKindOf(view).block!.height}px` } as CSSProperties}
-      onFocus={leaveText}
+      style={{ '--most-height': `${pageKindOf(shown).block!.height}px` } as CSSProperties}
+      onFocus={onFocus}
     >
-      <PageContent view={view} isEmbedded buttons={<Buttons view={view} onMenu={open} />} />
+      <PageContent
+        view={view}
+        arguments={{ tabId }}
+        isEmbedded
+        buttons={<Buttons view={view} onMenu={onMenu} />}
+        onShown={(shown) => setTabId(shown.tabId)}
+      />
     </section>
   );
 }
