@@ -37,6 +37,8 @@ interface ReorderListProps<Item> {
   canMove?: (item: Item) => boolean;
   /** For items that are written in: they are held by the `DragHandle` that each of them draws, and all are drawn. */
   hasHandles?: boolean;
+  /** Draws also what is out of sight, where the list is as high as its highest item. */
+  drawsAll?: boolean;
   /** Selects the part of an item by which a mouse lifts it, where the rest has a use of its own. */
   mouseHold?: string | undefined;
   grows?: boolean;
@@ -79,6 +81,7 @@ function Items<Item>({
   children,
   canMove = () => true,
   hasHandles = false,
+  drawsAll = hasHandles,
   mouseHold,
   direction = 'vertical',
   listId = 'list',
@@ -104,9 +107,9 @@ function Items<Item>({
   const axis = isHorizontal ? 'x' : 'y';
   const sight = useSight(element, { [axis]: paces[axis] })[axis];
   // An item with a text field is drawn out of sight, too: somebody may write in it and scroll it away.
-  const drawsAll = hasHandles || order.length === 0;
-  const first = drawsAll ? 0 : indexAt(starts, sight.from);
-  const end = drawsAll ? order.length : indexAt(starts, sight.to) + 1;
+  const isWhole = drawsAll || order.length === 0;
+  const first = isWhole ? 0 : indexAt(starts, sight.from);
+  const end = isWhole ? order.length : indexAt(starts, sight.to) + 1;
 
   const drawn = order.slice(first, end).map((id, index) => ({ id, order: first + index }));
   // The finger belongs to the item that it has lifted, wherever that goes, and so to the one which that was in.

@@ -20,8 +20,13 @@ const nameOf = ({ name }: BoardColumn) => name;
 /** What stays free before the column at which a board rests. */
 const margin = 20;
 
+interface MobileBoardContentProps {
+  readonly database: DatabaseController;
+  readonly isEmbedded?: boolean;
+}
+
 /** A board: its columns side by side, before them those that are hidden, and behind them the place for a new one. */
-export function MobileBoardContent({ database }: { database: DatabaseController }) {
+export function MobileBoardContent({ database, isEmbedded = false }: MobileBoardContentProps) {
   const groups = useStore(database, (state) => state.groups);
   const rows = useStore(database, (state) => state.rows);
   const fields = useStore(database, (state) => state.fields);
@@ -101,6 +106,8 @@ export function MobileBoardContent({ database }: { database: DatabaseController 
           idOf={idOf}
           nameOf={nameOf}
           mouseHold={`.${css.header}`}
+          // In a text the board is as high as its highest column, wherever it is scrolled to.
+          drawsAll={isEmbedded}
           className={css.columns}
           itemClassName={css.columnPlace}
         >

@@ -2,7 +2,7 @@ import { afterEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { services } from '~/base/services.ts';
 import { send } from '~/bridge/dispatch.ts';
-import { DatabaseInMemory } from '~/database/testing/database_in_memory.ts';
+import { answerOf, DatabaseInMemory } from '~/database/testing/database_in_memory.ts';
 import { BoardPage } from '~/database/views/board/board_page.tsx';
 import { GridPage } from '~/database/views/grid/grid_page.tsx';
 import { DatabaseTabBarView } from '~/database/views/tabs/database_tab_bar_view.tsx';
@@ -86,6 +86,23 @@ test('the columns of a long board scroll inside, down to the button for the next
   expect(next.element().getBoundingClientRect().bottom).toBeLessThan(bottom);
   const cards = column.getByRole('list').element().parentElement!;
   expect(cards.scrollHeight).toBeGreaterThan(2 * cards.clientHeight);
+});
+
+test('a board is as high as its highest column, wherever it is scrolled to', async () => {
+  const database = await DatabaseInMemory.start();
+  const { viewId, state } = await database.addView(ViewLayoutPB.Board);
+  const fieldId = state.groups[0]!.fieldId;
+  const items = Array.from({ length: 8 }, (_, place) => ({ id: `${place}`, name: `Column ${place}` }));
+  const { rowId } = state.rows[0]!;
+  answerOf(await send('InsertOrUpdateSelectOption', { viewId, fieldId, rowId, items }));
+  for (let row = 0; row < 5; row++) await send('CreateRow', { viewId, groupId: '7' });
+  show(database, viewId);
+  const board = () => document.querySelector('[data-below-bar]');
+  await expect.element(page.getByText('New card').first()).toBeVisible();
+  const before = board()!.clientHeight;
+  board()!.scrollLeft = 5000;
+  await expect.element(page.getByRole('region', { name: 'Column 7' })).toBeInViewport();
+  expect(board()!.clientHeight).toBe(before);
 });
 
 test('who presses a cell is in it, and no longer in the text', async () => {
