@@ -4,11 +4,18 @@ import { belongsToWord } from './belongs_to_word.ts';
 interface StandIn {
   readonly field: HTMLTextAreaElement;
   readonly focusBefore: Element | null;
-  readonly end: () => string;
+  readonly end: KeyboardCall;
   isComposing: boolean;
 }
 
 let standIn: StandIn | undefined;
+
+/** Removes the field, and returns what was typed if no text has taken it. */
+interface KeyboardCall {
+  (): string;
+  /** What was typed so far, and still waits for its text. */
+  readonly words: () => string;
+}
 
 /** A hasty thumb taps twice within this time, and hits what has come up by then. */
 const doubleTap = 400;
@@ -22,9 +29,9 @@ const doubleTap = 400;
  * `typed` is put before what is typed from now on. With `keepsTabs`, as in a table, Tab leads on to the next text, also
  * when it is pressed before the first one is open.
  */
-export function callKeyboard(name: string, { typed = '', keepsTabs = false } = {}): () => string {
+export function callKeyboard(name: string, { typed = '', keepsTabs = false } = {}): KeyboardCall {
   // Under Node there is no screen.
-  if (!globalThis.document) return () => '';
+  if (!globalThis.document) return Object.assign(() => '', { words: () => '' });
   // It waits for the same text, such as one that has opened and still has to be read.
   if (standIn) return standIn.end;
   const field = document.createElement('textarea');
@@ -41,13 +48,14 @@ export function callKeyboard(name: string, { typed = '', keepsTabs = false } = {
     field.remove();
     if (isWaiting && focusBefore instanceof HTMLElement) focusBefore.focus({ preventScroll: true });
   };
-  const end = () => {
+  const take = () => {
     if (document.activeElement === field) left = field.value;
     remove();
     const words = left;
     left = '';
     return words;
   };
+  const end = Object.assign(take, { words: () => (standIn?.field === field ? field.value : left) });
   const own: StandIn = { field, focusBefore, end, isComposing: false };
   standIn = own;
   for (const type of ['compositionstart', 'compositionend']) {

@@ -22,14 +22,14 @@ const newPage = () => `${prefix}${Date.now().toString(36)}${Math.random().toStri
 
 let page = newPage();
 let writer: string | undefined;
-const held = new Map<string, () => Unsaved>();
+const held = new Map<string, () => Unsaved | undefined>();
 const putAside = new Set<string>();
 
 /**
  * Holds something until the function that it returns is called: when it is stored, or given up. `name` says which
- * text or page it belongs to; whoever holds the same later takes its place.
+ * text or page it belongs to; whoever holds the same later takes its place. Undefined when there is nothing at the moment.
  */
-export function holdUnsaved(name: string, describe: () => Unsaved): () => void {
+export function holdUnsaved(name: string, describe: () => Unsaved | undefined): () => void {
   held.set(name, describe);
   return () => {
     if (held.get(name) !== describe) return;
@@ -46,8 +46,10 @@ export const writeAs = (name: string | undefined): void => {
 /** The page may go at any moment from now on. */
 export function putUnsavedAside(): void {
   for (const [name, describe] of held) {
+    const unsaved = describe();
+    if (!unsaved) continue;
     try {
-      localStorage.setItem(page + name, JSON.stringify({ ...describe(), writer } satisfies PutAside));
+      localStorage.setItem(page + name, JSON.stringify({ ...unsaved, writer } satisfies PutAside));
       putAside.add(name);
     } catch (error) {
       logWarning(`What isn't saved can't be put aside: ${describeError(error)}`);

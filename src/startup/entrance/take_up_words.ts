@@ -11,6 +11,7 @@ const takers: Readonly<Record<string, () => Promise<(unsaved: never) => Promise<
     ]);
     return (unsaved) => takeUpText(unsaved, keepRefused);
   },
+  firstWords: async () => (await import('~/workspace/pages/first_words.ts')).takeUpFirstWords,
   document: async () => (await import('~/document/session/take_up_document.ts')).takeUpDocument,
 };
 
