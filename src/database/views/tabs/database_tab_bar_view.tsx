@@ -7,6 +7,7 @@ import { type PageContentProps, ViewContent } from '~/workspace/pages/page_types
 import { useView } from '~/workspace/views/use_view.ts';
 import { PaperTable } from '../../written/paper_table.tsx';
 import { DatabasePropertyButton } from '../fields/database_property_button.tsx';
+import { useKeptHistories } from '../history/use_kept_histories.ts';
 import { BarAboveView } from './bar_above_view.tsx';
 import css from './database_tab_bar.module.css';
 import { DatabaseTabs } from './database_tabs.ts';
@@ -25,6 +26,7 @@ export function DatabaseTabBarView({
   const { viewIds, selectedId, rowId } = useStore(tabs);
   const selected = useView(selectedId);
   const isLow = useIsLow() && !isEmbedded;
+  useKeptHistories(selected);
 
   const tell = useEffectEvent(() =>
     onShown?.({ rowId, tabId: selectedId === view.id ? undefined : selectedId }),
