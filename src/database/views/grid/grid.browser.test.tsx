@@ -1,7 +1,10 @@
+import { useState } from 'react';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { send } from '~/bridge/dispatch.ts';
+import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { currentMessage, dismissMessages } from '~/ui_kit/message_bar/messages.ts';
+import { openPopover } from '~/ui_kit/popover/open_popover.tsx';
 import { centreOf, pointerInTest } from '~/ui_kit/stack/pointer_in_test.ts';
 import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
 import { narrowIsPhone } from '~/ui_kit/wide/testing/narrow_is_phone.ts';
@@ -235,6 +238,37 @@ test('in a document whose text keeps the focus, a cell has it when its editor cl
   await expect.element(page.getByRole('dialog', { name: 'Select' })).toBeVisible();
   await userEvent.keyboard('{Escape}');
   await expect.poll(() => document.activeElement).toBe(status);
+});
+
+/** It goes with the tap, as the "+" under the mouse does. */
+function AddButton() {
+  const [isThere, setThere] = useState(true);
+  const openEditor = () => {
+    setThere(false);
+    openPopover({ target: document.body, draw: () => 'Editor', label: 'Editor' });
+  };
+  return isThere && <TapArea onTap={openEditor}>Add</TapArea>;
+}
+
+test('who has gone on beside a table isn’t taken back to its cell when something closes there', async () => {
+  await page.viewport(1000, 800);
+  await addRows(1);
+  hide = showInTest(
+    <>
+      <GridPage view={view()} isEmbedded />
+      <AddButton />
+    </>,
+  );
+  const selected = () => document.activeElement?.closest('td');
+  await page.getByText('Row 1').click();
+  await expect.poll(selected).toBeTruthy();
+  await page.getByRole('button', { name: 'Add' }).click();
+  const editor = page.getByRole('dialog', { name: 'Editor' });
+  await expect.element(editor).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(editor).not.toBeInTheDocument();
+  expect(selected()).toBeFalsy();
+  await page.viewport(375, 812);
 });
 
 test('rows of a sorted table keep their places', async () => {

@@ -58,6 +58,17 @@ export function useSelectedCell(element: RefObject<HTMLElement | null>, shown: S
     if (activeElement?.matches('td') && element.current?.contains(activeElement)) focusOn(activeElement);
   }, [element, selected]);
 
+  // Whoever has gone on elsewhere on the same page, as in the text around the grid, isn't taken back.
+  const isLeft = useRef(false);
+  useEffect(() => {
+    const look = ({ target }: FocusEvent) => {
+      const [focused, grid] = [target as Element, element.current!];
+      if (layerOf(focused) === layerOf(grid)) isLeft.current = !grid.contains(focused);
+    };
+    document.addEventListener('focusin', look);
+    return () => document.removeEventListener('focusin', look);
+  }, [element]);
+
   const lastPlace = useRef<CellPlace>(undefined);
   const goBeside = useEffectEvent(() => {
     const place = selected && placeAt(selected);
@@ -69,7 +80,7 @@ export function useSelectedCell(element: RefObject<HTMLElement | null>, shown: S
     const column = Math.min(last.column, fields.length - 1);
     const beside = cellAt({ row, column });
     // What asked before the deletion may still be closing, and have the focus.
-    if (document.activeElement === document.body) queueMicrotask(() => select(beside));
+    if (document.activeElement === document.body && !isLeft.current) queueMicrotask(() => select(beside));
     else setSelected(beside);
   });
   // Who deletes the selected cell with its row or field goes on beside it.
@@ -79,8 +90,7 @@ export function useSelectedCell(element: RefObject<HTMLElement | null>, shown: S
   // Who deletes a row on its own page comes back to a place that is gone.
   const isOnTop = useIsOnTop();
   const resume = useEffectEvent(() => {
-    const layerOf = (place: Element | null) => place?.closest('[data-layer]');
-    const isLost = layerOf(document.activeElement) !== layerOf(element.current);
+    const isLost = layerOf(document.activeElement) !== layerOf(element.current) && !isLeft.current;
     if (selected && isLost && hasMouse() && !isKeyboardCalled()) select(selected);
   });
   useEffect(() => {
@@ -96,6 +106,8 @@ export function useSelectedCell(element: RefObject<HTMLElement | null>, shown: S
   };
   return { selected, select, cellAt, placeAt, follow };
 }
+
+const layerOf = (place: Element | null) => place?.closest('[data-layer]');
 
 /** The selected cell has a field for the keys. */
 const focusOn = (cell: Element): void =>
