@@ -7,6 +7,8 @@ const samePlace = 12;
 
 interface Press {
   readonly event: PointerEvent;
+  /** What lay there once its page had come in, if that was still on its way. */
+  readonly early: Element | null;
   readonly layer: Element | null;
   readonly leadsBack: boolean;
   /** What had been opened and closed by then. */
@@ -22,7 +24,8 @@ interface Press {
  *
  * Where a finger opens something as it goes down, the end of that same touch would tap what has come up under it: taps
  * end in the layer in which they began. There, what was pressed gets the tap, also when it has moved on meanwhile, as a
- * sheet does with the keyboard.
+ * sheet does with the keyboard. And a page that is pressed on its way in is there at once: people press a thing where it
+ * comes to rest.
  */
 export function followTaps(stack: PageStack): () => void {
   /** The last one that counted. */
@@ -39,13 +42,13 @@ export function followTaps(stack: PageStack): () => void {
       last !== undefined &&
       last.changes !== stack.changes &&
       event.timeStamp - last.event.timeStamp < doubleTap &&
-      Math.hypot(event.clientX - last.event.clientX, event.clientY - last.event.clientY) < samePlace &&
+      isSamePlace(event, last.event) &&
       !(last.leadsBack && leadsBack);
     if (isSecondHalf) return stop(event);
     const layer = layerOf(target);
     // Before the press is noted, so that what this closes doesn't cost a double click its second half.
     if (layer?.getAttribute('data-layer') !== stack.top?.id) stack.top?.onPressBeneath?.();
-    last = { event, layer, leadsBack, changes: stack.changes };
+    last = { event, early: bringIn(layer, event), layer, leadsBack, changes: stack.changes };
   };
   // It would give the focus to what lies there.
   const mousePressed = (event: MouseEvent) => {
@@ -62,6 +65,12 @@ export function followTaps(stack: PageStack): () => void {
     const from = target as Element;
     const to = event.target as Element;
     if (layerOf(to) !== last.layer) return stop(event);
+    if (last.early && isSamePlace(event, last.event)) {
+      stop(event);
+      last.early.closest<HTMLElement>('input, textarea')?.focus();
+      last.early.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true }));
+      return;
+    }
     // A mouse that is let go elsewhere doesn't click.
     if (pointerType === 'mouse' || !from.isConnected) return;
     const button = from.closest('button');
@@ -82,6 +91,18 @@ export function followTaps(stack: PageStack): () => void {
   window.addEventListener('click', tapped, early);
   window.addEventListener('keyup', typed, early);
   return () => end.abort();
+}
+
+const isSamePlace = (a: MouseEvent, b: MouseEvent) =>
+  Math.hypot(a.clientX - b.clientX, a.clientY - b.clientY) < samePlace;
+
+/** Ends the motion of a page that is coming in. Null when the press has met what lies there anyway. */
+function bringIn(layer: Element | null, { clientX, clientY, target }: PointerEvent): Element | null {
+  const page = layer?.querySelector(':scope > [data-phase="opening"]');
+  if (!page) return null;
+  for (const motion of page.getAnimations()) motion.finish();
+  const there = document.elementFromPoint(clientX, clientY);
+  return there === target ? null : there;
 }
 
 const layerOf = (element: Element) => element.closest('[data-layer]');
