@@ -62,6 +62,16 @@ test('arrows go through the words and lines of a cell, and then on to the next o
   expect(await press('{ArrowLeft}')).toBe('a\nb\nc, ef|; d, gh');
 });
 
+test('a mouse sets the caret in a short word beside the mark with which the caret’s column is made wider', async () => {
+  await open([table(['Milk'], ['No'])], caretAt([0, 0, 0]));
+  const cell = document.querySelectorAll('[role="cell"]')[1]!;
+  const words = document.createRange();
+  words.selectNodeContents(document.createTreeWalker(cell, NodeFilter.SHOW_TEXT).nextNode()!);
+  const [box, word] = [cell.getBoundingClientRect(), words.getBoundingClientRect()];
+  await userEvent.click(cell, { position: { x: word.left - box.left + 2, y: box.height / 2 } });
+  await expect.poll(shown).toBe('Milk, |No');
+});
+
 test('words that run to the left are left on that side', async () => {
   await open([table(['אב'], ['ג'])], caretAt([0, 0, 0], 0), 'rtl');
   expect(await press('{ArrowLeft}')).toBe('א|ב, ג');
