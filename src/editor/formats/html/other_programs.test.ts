@@ -97,6 +97,11 @@ ${item('3.', 1, 'Pack')}${item('a.', 2, 'the car')}${item('4.', 1, 'Leave')}<!--
     ['2. a', '  1. b', '  1. c', '  d', '  3. e', '## f', '1. g', 'h', '2. i', '## j', '1. k'],
   ],
   [
+    'signs of fonts that have no letters: of a dose, an arrow and a smile, but no French word',
+    `<p class=MsoNormal><span style='font-family:Symbol;mso-ascii-font-family:Calibri;mso-char-type:symbol'><span style='mso-char-type:symbol'>£</span></span> 5 <font face="Symbol">m</font>g <span style='font-family:Wingdings;mso-ascii-font-family:Calibri'>à <span style='font-family:Calibri'>à la carte</span></span> <span style="color: red; font-family: Wingdings, sans-serif">&#xf04a;</span></p>${item('§', 1, 'tea', 'Wingdings')}`,
+    ['≤ 5 μg → à la carte ☺', '- tea'],
+  ],
+  [
     'inner items of a list, copied alone',
     `<ul><ol start="2"><li>a</li><li>b</li></ol><li>c</li></ul><ol><li style="list-style-type: none"> <ol><li>d</li></ol></li></ol>`,
     ['2. a', '1. b', '- c', '1. d'],

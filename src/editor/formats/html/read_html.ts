@@ -24,6 +24,7 @@ import {
 } from './parse_html.ts';
 import { partLines } from './part_lines.ts';
 import { keepRaisedDigits } from './raised_digits.ts';
+import { writeSymbols } from './symbol_fonts.ts';
 import { tableBlocks } from './table_blocks.ts';
 import { tableRows } from './table_rows.ts';
 import { TextLine } from './text_line.ts';
@@ -40,6 +41,7 @@ export function blocksIn(page: HtmlPage, text = ''): Node[] {
   if (!body) return [];
   partLines(body, text);
   keepRaisedDigits(body);
+  writeSymbols(body);
   const blocks = inOrder(readBlocks(body, plainLooks, 0));
   return blocks.length === 1 && isPartOfLine(body) ? [withEdgesOf(text, blocks[0]!)] : blocks;
 }

@@ -71,6 +71,19 @@ test.each<[string, { text: string; html?: string }, string[][]]>([
     { text: '', html: '<h1>Rome</h1><h2>Area</h2><p>1285 km<sup>2</sup></p>Lazio' },
     [['Rome'], ['Area'], ['1285 km²'], ['Lazio']],
   ],
+  [
+    'cells with signs of fonts without letters',
+    {
+      text: 'à\t5 mg',
+      html: '<table><tr><td><font face="Wingdings">à</font></td><td>5 <font face="Symbol">m</font>g</td></tr></table>',
+    },
+    [['→', '5 μg']],
+  ],
+  [
+    'such signs in a sentence',
+    { text: 'Ann à Ben', html: '<p>Ann <span style="font-family:Wingdings">à</span> Ben</p>' },
+    [['Ann → Ben']],
+  ],
   ['a picture', { text: '', html: '<img src="tea.png" alt="Tea">' }, [['']]],
 ])('%s', (_, { text, html = '' }, cells) => {
   expect(pastedTexts({ text, html })).toEqual(cells);

@@ -15,6 +15,7 @@ import {
 import { keepRaisedDigits } from '~/editor/formats/html/raised_digits.ts';
 import { ownWordsIn } from '~/editor/formats/html/read_clipboard_html.ts';
 import { blocksIn } from '~/editor/formats/html/read_html.ts';
+import { signsOf, writeSymbols } from '~/editor/formats/html/symbol_fonts.ts';
 import { tableRows } from '~/editor/formats/html/table_rows.ts';
 import { cellsInText } from '~/editor/formats/tabbed_text.ts';
 import { FieldType } from '~proto/field_pb.ts';
@@ -35,7 +36,7 @@ export function pastedTexts(
   // The plain text of a page says 106 for 10⁶, and 34 for ¾.
   const nodes = body ? [...nodesWithin(body)] : [];
   // Among several tables it tells which cells stand side by side.
-  const isInText = !nodes.some(isRaisedOrFormula) || nodes.some(({ nodeName }) => nodeName === 'table');
+  const isInText = !nodes.some(isWrittenOtherwise) || nodes.some(({ nodeName }) => nodeName === 'table');
   if (body) writeSigns(body);
   const cells = body && cellsOfTable(body, types);
   if (!cells) {
@@ -55,8 +56,8 @@ const inWords = (text: string) => text.split(/\s+/).filter(Boolean).join(' ');
 const textsIn = (blocks: readonly Node[]): string[] =>
   blocks.flatMap(({ delta, children }) => [...(delta ? [delta.toPlainText()] : []), ...textsIn(children)]);
 
-const isRaisedOrFormula = (node: HtmlChild): boolean =>
-  isElement(node) && (/^su[bp]$/.test(node.tagName) || isFormula(node));
+const isWrittenOtherwise = (node: HtmlChild): boolean =>
+  isElement(node) && (/^su[bp]$/.test(node.tagName) || isFormula(node) || signsOf(node) !== undefined);
 
 /** Undefined when the page is more than a table, or another thing, and its plain text tells the cells as well. */
 function cellsOfTable(body: Element, types: readonly FieldType[]): CellTexts | undefined {
@@ -64,6 +65,7 @@ function cellsOfTable(body: Element, types: readonly FieldType[]): CellTexts | u
     .filter(isElement)
     .filter(({ tagName }) => tagName === 'table');
   if (!table || others.length > 0) return undefined;
+  writeSymbols(body);
   const cells = tableRows(table, plainLooks).map((cells) =>
     cells.map((cell, column) =>
       cell ? (addressFor(types[column], cell.element) ?? linesOf(cell.element)) : '',
