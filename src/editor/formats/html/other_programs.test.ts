@@ -97,6 +97,23 @@ ${item('3.', 1, 'Pack')}${item('a.', 2, 'the car')}${item('4.', 1, 'Leave')}<!--
     ['2. a', '  1. b', '  1. c', '  d', '  3. e', '## f', '1. g', 'h', '2. i', '## j', '1. k'],
   ],
   [
+    'lists that count in words, as statutes and minutes do, and one without dots',
+    `${item('§ 1', 1, 'Name')}${item('(1)', 2, 'Tea')}${item('(2)', 2, 'Bun')}${item('§ 2', 1, 'Aim')}<h2>Then</h2>${item('TOP 1', 1, 'Cash')}${item('Art. 2.', 1, 'Vote')}${item('1st', 1, 'Ann')}<h2>So</h2>${item('01', 1, 'a')}${item('02', 1, 'b')}`,
+    [
+      '§ 1 Name',
+      '1. Tea',
+      '1. Bun',
+      '§ 2 Aim',
+      '## Then',
+      'TOP 1 Cash',
+      'Art. 2. Vote',
+      '1st Ann',
+      '## So',
+      '1. a',
+      '1. b',
+    ],
+  ],
+  [
     'signs of fonts that have no letters: of a dose, an arrow and a smile, but no French word',
     `<p class=MsoNormal><span style='font-family:Symbol;mso-ascii-font-family:Calibri;mso-char-type:symbol'><span style='mso-char-type:symbol'>£</span></span> 5 <font face="Symbol">m</font>g <span style='font-family:Wingdings;mso-ascii-font-family:Calibri'>à <span style='font-family:Calibri'>à la carte</span></span> <span style="color: red; font-family: Wingdings, sans-serif">&#xf04a;</span></p>${item('§', 1, 'tea', 'Wingdings')}`,
     ['≤ 5 μg → à la carte ☺', '- tea'],

@@ -29,7 +29,7 @@ import { tableBlocks } from './table_blocks.ts';
 import { tableRows } from './table_rows.ts';
 import { TextLine } from './text_line.ts';
 import { nestByLevels, toldLevel } from './told_levels.ts';
-import { isNumeral, signOf, WrittenList } from './written_list.ts';
+import { hasWords, isNumeral, signOf, WrittenList } from './written_list.ts';
 
 /** Reads HTML from anywhere as blocks. Nothing in it runs, is loaded or is shown as markup. */
 export const htmlToDocument = (html: string): Document =>
@@ -124,8 +124,9 @@ function readBlocks(parent: Element, looks: Looks, depth: number): Node[] {
     } else if (headingLevel(element)) addBlocks(readHeading(element, inner, level));
     else if (Object.hasOwn(readers, tagName)) addBlocks(readers[tagName]!(element, inner, level));
     else if (inOwnLine.has(tagName) && inner.listLevel && !around.listLevel) {
-      endLine();
       const sign = signOf(element);
+      if (hasWords(sign)) return addBlocks(readBlocks(element, { ...inner, listLevel: undefined }, level));
+      endLine();
       const type = isNumeral(sign) ? 'numbered_list' : 'bulleted_list';
       list.add(blocks, readItem(element, type, inner, level), { level: inner.listLevel, sign });
     } else if (inOwnLine.has(tagName)) addBlocks(readBlocks(element, inner, level));

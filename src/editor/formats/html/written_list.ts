@@ -103,6 +103,10 @@ export function signOf(line: Element): string {
   return '';
 }
 
-/** "1.", "a)", "(iv)", "б)" or "十二、". */
+/** "1.", "a)", "(iv)", "б)" or "十二、", and "01" without anything behind it. */
 export const isNumeral = (sign: string): boolean =>
-  /^[(（]?(\p{Nd}+|[a-z]{1,7}|\p{L}{1,3})[.)．）、]/iu.test(sign);
+  /^[(（]?(\p{Nd}+|[a-z]{1,7}|\p{L}{1,3})[.)．）、]|^\p{Nd}+\P{L}*$/iu.test(sign) &&
+  !/\p{L}{2}\P{L}*\p{N}/u.test(sign);
+
+/** Whether a list counts in words: "§ 3", "Article 2" or "1st". No list here can. */
+export const hasWords = (sign: string): boolean => !isNumeral(sign) && /\p{N}|\p{L}{3}/u.test(sign);
