@@ -96,6 +96,15 @@ test('the cells of a table stay whole that was copied with its heading', () => {
   expect(pastedTexts({ text, html })).toEqual([['Timetable'], ['8:00\nto 9:30', 'Algebra'], ['End']]);
 });
 
+test('the items of a word processor come without their signs, which stand before tabs in its text', () => {
+  const item = (sign: string, words: string) =>
+    `<p style="mso-list:l0 level1 lfo1"><span style="mso-list:Ignore">${sign}<span>&nbsp; </span></span>${words}</p>`;
+  const items = item('·', 'tea') + item('§ 3', 'cups');
+  expect(pastedTexts({ text: '·\ttea\n§ 3\tcups', html: items })).toEqual([['tea'], ['§ 3 cups']]);
+  const html = `<table><tr><td>${items}</td><td>5</td></tr></table>`;
+  expect(pastedTexts({ text: '', html })).toEqual([['tea\n§ 3 cups', '5']]);
+});
+
 test('a column of addresses gets where a link leads, and the others its words', () => {
   const link = (words: string) => `<a href="https://x.de/7b">${words}</a>`;
   const cells = [link('Home'), ` <b>${link('Home')}</b>`, `See ${link('Home')}`, '<a href="#b">x</a>'];

@@ -1,6 +1,6 @@
 import type { Node } from '~/editor/core/node.ts';
 import { addressFromOutside } from '~/editor/formats/address.ts';
-import { attributeIn, plainLooks } from '~/editor/formats/html/element_looks.ts';
+import { attributeIn, isListSign, plainLooks, stylesOf } from '~/editor/formats/html/element_looks.ts';
 import { isFormula, texIn } from '~/editor/formats/html/formula.ts';
 import {
   bodyOf,
@@ -11,12 +11,14 @@ import {
   isUnread,
   nodesWithin,
   parseHtml,
+  textIn,
 } from '~/editor/formats/html/parse_html.ts';
 import { keepRaisedDigits } from '~/editor/formats/html/raised_digits.ts';
 import { ownWordsIn } from '~/editor/formats/html/read_clipboard_html.ts';
 import { blocksIn } from '~/editor/formats/html/read_html.ts';
 import { signsOf, writeSymbols } from '~/editor/formats/html/symbol_fonts.ts';
 import { tableRows } from '~/editor/formats/html/table_rows.ts';
+import { hasWords } from '~/editor/formats/html/written_list.ts';
 import { cellsInText } from '~/editor/formats/tabbed_text.ts';
 import { FieldType } from '~proto/field_pb.ts';
 
@@ -57,7 +59,12 @@ const textsIn = (blocks: readonly Node[]): string[] =>
   blocks.flatMap(({ delta, children }) => [...(delta ? [delta.toPlainText()] : []), ...textsIn(children)]);
 
 const isWrittenOtherwise = (node: HtmlChild): boolean =>
-  isElement(node) && (/^su[bp]$/.test(node.tagName) || isFormula(node) || signsOf(node) !== undefined);
+  isElement(node) &&
+  (/^su[bp]$/.test(node.tagName) ||
+    isFormula(node) ||
+    signsOf(node) !== undefined ||
+    // There a tab stands behind it, as between cells.
+    isListSign(stylesOf(node)));
 
 /** Undefined when the page is more than a table, or another thing, and its plain text tells the cells as well. */
 function cellsOfTable(body: Element, types: readonly FieldType[]): CellTexts | undefined {
@@ -113,10 +120,14 @@ function addressFor(type: FieldType | undefined, element: Element): string | nul
   return isAll ? addressFromOutside(attributeIn(link, 'href') ?? '') : null;
 }
 
+/** Of a list a cell gets the words alone. */
+const isNoWord = (element: Element): boolean =>
+  isUnread(element) || (isListSign(stylesOf(element)) && !hasWords(textIn(element).trim()));
+
 /** A cell's text as it is seen: blanks and line breaks of the source count as one blank. */
 function linesOf(element: Element): string {
   let text = '';
-  for (const node of nodesWithin(element, isUnread)) {
+  for (const node of nodesWithin(element, isNoWord)) {
     if (isText(node)) text += node.value.replace(/[\s\u00a0]+/g, ' ');
     else if (/^(br|div|li|p)$/.test(node.nodeName)) text += node.nodeName === 'br' ? '\n' : '\v';
   }
