@@ -1,9 +1,9 @@
 import type { ClipboardEvent } from 'react';
+import { plainTextIn } from '~/platform/copied_cell.ts';
 
 /** The lines of what is pasted, such as the cells of a spreadsheet's column. Outer and empty ones don't count. */
 export const pastedLines = ({ clipboardData }: ClipboardEvent): string[] =>
-  clipboardData
-    .getData('text/plain')
+  plainTextIn(clipboardData)
     .split(/[\r\n]+/)
     .filter((line) => line.trim());
 

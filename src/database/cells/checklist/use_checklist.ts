@@ -2,6 +2,7 @@ import type { ClipboardEvent, FocusEvent } from 'react';
 import type { CoreResult } from '~/bridge/dispatch.ts';
 import type { TextPlace } from '~/bridge/unsaved/stored_texts.ts';
 import { holdWhileMade } from '~/bridge/unsaved/unsaved_text.ts';
+import { plainTextIn } from '~/platform/copied_cell.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import type { SaveDraft } from '~/ui_kit/draft_text_field/draft.ts';
 import { FieldType } from '~proto/field_pb.ts';
@@ -43,7 +44,7 @@ export function useChecklist(cell: CellProps): {
   const change = (part: Parameters<typeof changeTasks>[1], step?: symbol) =>
     runCommand(changeTasks(cell, part, { step }));
   const onPaste = (event: ClipboardEvent) => {
-    const [first, ...others] = readTasks(event.clipboardData.getData('text/plain'));
+    const [first, ...others] = readTasks(plainTextIn(event.clipboardData));
     if (!first || others.length === 0) return;
     event.preventDefault();
     document.execCommand('insertText', false, first.name);

@@ -1,5 +1,6 @@
 import { type FormEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { holdText } from '~/bridge/unsaved/unsaved_text.ts';
+import { plainTextIn } from '~/platform/copied_cell.ts';
 import { useClosingWork } from '~/ui_kit/stack/use_page.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { WideCellEditor, WideCellEditorProps } from '../../cell_editor.ts';
@@ -66,7 +67,7 @@ function ChecklistCellEditor({ onLeft, isWritten, ...cell }: WideCellEditorProps
           value={name}
           onChange={({ target }) => setName(target.value)}
           onPaste={(event) => {
-            const [first, ...others] = readTasks(event.clipboardData.getData('text/plain'));
+            const [first, ...others] = readTasks(plainTextIn(event.clipboardData));
             if (!first || others.length === 0) return;
             event.preventDefault();
             addAll([{ ...first, name: (name + first.name).trim() }, ...others]);

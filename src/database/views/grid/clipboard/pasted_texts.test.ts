@@ -37,6 +37,11 @@ test.each<[string, { text: string; html?: string }, string[][]]>([
     [['a\nb']],
   ],
   [
+    'such a cell without a table around it',
+    { text: '"a\n""b"""', html: '<style>td { color: red }</style><span>a<br>"b"</span>' },
+    [['a\n"b"']],
+  ],
+  [
     'a page on which a table is one thing among others',
     { text: 'Prices\ntea\t5', html: '<p>Prices</p><table><tr><td>tea</td><td>5</td></tr></table>' },
     [['Prices'], ['tea', '5']],

@@ -20,6 +20,7 @@ import { signsOf, writeSymbols } from '~/editor/formats/html/symbol_fonts.ts';
 import { tableRows } from '~/editor/formats/html/table_rows.ts';
 import { hasWords } from '~/editor/formats/html/written_list.ts';
 import { cellsInText } from '~/editor/formats/tabbed_text.ts';
+import { cellInQuotes } from '~/platform/copied_cell.ts';
 import { FieldType } from '~proto/field_pb.ts';
 
 /** The texts of cells, row by row. */
@@ -44,6 +45,9 @@ export function pastedTexts(
   if (!cells) {
     const address = body && addressFor(types[0], body);
     if (address) return [[address]];
+    // Some write a single cell without a table.
+    const alone = body && cellInQuotes(text, textIn(body));
+    if (alone !== undefined) return [[alone]];
     const own = body && ownWordsIn(body);
     return cellsInText(own ?? (isInText ? text : textsIn(blocksIn(page, text)).join('\n')));
   }

@@ -1,0 +1,20 @@
+import { withoutBlanks } from './clipboard.ts';
+
+/**
+ * What stands in a spreadsheet's cell of several lines. Its plain text has quotation marks around them, which nobody wrote:
+ * what is `seen` in the page beside it has none. Undefined for any other text.
+ */
+export function cellInQuotes(text: string, seen: string): string | undefined {
+  const [, quoted] = /^"((?:[^"]|"")*)"\s*$/.exec(text) ?? [];
+  const words = quoted?.replaceAll('""', '"').replace(/\r\n?/g, '\n');
+  return words?.includes('\n') && withoutBlanks(words) === withoutBlanks(seen) ? words : undefined;
+}
+
+/** The plain text that is pasted, as one saw it in the program that it comes from. */
+export function plainTextIn(clipboard: DataTransfer): string {
+  const text = clipboard.getData('text/plain');
+  if (!text.startsWith('"')) return text;
+  const { body } = new DOMParser().parseFromString(clipboard.getData('text/html'), 'text/html');
+  for (const style of body.querySelectorAll('style')) style.remove();
+  return cellInQuotes(text, body.textContent) ?? text;
+}
