@@ -43,6 +43,12 @@ test.each<[string, string, string, string[]]>([
     '• a\nb\n\nc\nd',
     ['a', 'c', 'd'],
   ],
+  [
+    'words that a margin sets apart, and a letter that none does',
+    '<p><span style="margin: 0px 6px">red</span><span style="margin: 0px 6px">blue</span></p><span style="float: left">Phone</span><b>+49 1</b><span style="margin: 1px 1em">.</span><p><b style="float: left">O</b>nce</p><p><i style="margin-right: 1px">a</i>b',
+    'redblue\nPhone+49 1.\n\nOnce\n\nab',
+    ['red blue', 'Phone +49 1.', 'Once', 'ab'],
+  ],
   ['a heading, which stays one', '<h2><span>Rust</span><span>1.95</span></h2>', 'Rust\n1.95', ['Rust 1.95']],
   ['lines of code', '<pre><code><span>a</span><span>  b</span></code></pre>', 'a\n  b', ['a\n  b']],
   [

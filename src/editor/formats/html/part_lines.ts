@@ -1,4 +1,4 @@
-import { attributeIn, headingLevel } from './element_looks.ts';
+import { attributeIn, headingLevel, stylesOf } from './element_looks.ts';
 import { isFormula } from './formula.ts';
 import {
   type Element,
@@ -11,7 +11,7 @@ import {
 } from './parse_html.ts';
 
 /** The elements around words that say how they stand beside others. */
-type Place = { readonly line: Element | undefined; readonly box: Element | undefined };
+type Place = { readonly [Around in 'line' | 'box' | 'apart']: Element | undefined };
 
 /**
  * Pages set words apart by styles that copied HTML often lacks: there, "Total" on the left and "240 €" on the right are
@@ -21,12 +21,13 @@ export function partLines(body: Element, text: string): void {
   const seen = new SeenText(text);
   const lineOf = nearest((element) => inOwnLine.has(element.tagName) || isHeading(element));
   const boxOf = nearest((element) => /display:\s*inline-(flex|grid)/.test(styleIn(element)));
+  const apartIn = nearest((element) => !inOwnLine.has(element.tagName) && hasRoomBeside(element));
   const blanksOf = nearest((element) => element.tagName === 'pre' || /white-space:/.test(styleIn(element)));
   let last: (Place & { readonly node: TextNode }) | undefined;
   /** The blanks that the HTML has between the last words and the next. */
   let blanks = '';
   for (const node of nodesWithin(body, (element) => isUnread(element) || isFormula(element))) {
-    const place = { line: lineOf(node), box: boxOf(node) };
+    const place = { line: lineOf(node), box: boxOf(node), apart: apartIn(node) };
     const keepsBlanks = isOfCode(blanksOf(node));
     if (node.nodeName === 'br') last = undefined;
     if (!isText(node)) continue;
@@ -41,11 +42,26 @@ export function partLines(body: Element, text: string): void {
       const isOpen = blanks === '' || keepsBlanks !== blanks.includes('\n');
       if (gap === '\n' && isOpen && !(place.line && isHeading(place.line))) last.node.endsLine = true;
       else if (blanks === '') last.node.value += ' ';
+    } else if (last && blanks === '' && !keepsBlanks && last.apart !== place.apart) {
+      // A letter alone is the large one that a text begins with.
+      if (last.node.value.trim().length > 1 && /^\P{P}/u.test(words)) last.node.value += ' ';
     }
     last = { node, ...place };
     blanks = node.value.slice(start + words.length);
   }
 }
+
+/** Whether only a style sets an element apart from the words beside it. */
+function hasRoomBeside(element: Element): boolean {
+  const style = stylesOf(element);
+  if (/left|right/.test(style.get('float') ?? '')) return true;
+  const [top, right = top, , left = right] = (style.get('margin') ?? '').split(' ');
+  const sides = [left, right, style.get('margin-left'), style.get('margin-right')];
+  return sides.some((side = '') => Number.parseFloat(side) * (side.endsWith('em') ? 16 : 1) >= leastRoom);
+}
+
+/** In pixels. */
+const leastRoom = 4;
 
 const styleIn = (element: Element): string => attributeIn(element, 'style') ?? '';
 const isHeading = (element: Element): boolean => headingLevel(element) !== null;
