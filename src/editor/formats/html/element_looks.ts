@@ -73,7 +73,7 @@ export function looksWithin(element: Element, outer: Looks): Looks {
   return {
     attributes: composed(outer.attributes, own),
     keepsBlanks: blanks ? blanks.startsWith('pre') : tagName === 'pre' || outer.keepsBlanks,
-    isHidden: style.get('display') === 'none' || style.get('mso-hide') === 'all',
+    isHidden: style.get('display') === 'none' || style.get('mso-hide') === 'all' || isForScreenReaders(style),
     listLevel: Number(/\blevel(\d)\b/.exec(style.get('mso-list') ?? '')?.[1]) || outer.listLevel,
     isListSign: isListSign(style),
   };
@@ -87,6 +87,11 @@ function composed(outer: Attributes, own: Attributes): Attributes {
   }
   return attributes;
 }
+
+/** Whether words are there but can't be seen: pages give them a place of a single pixel, beside all others. */
+export const isForScreenReaders = (style: ReadonlyMap<string, string>): boolean =>
+  style.get('position') === 'absolute' &&
+  ['width', 'height'].every((side) => /^[01](px)?$/.test(style.get(side) ?? ''));
 
 export const isListSign = (style: ReadonlyMap<string, string>): boolean =>
   style.get('mso-list')?.toLowerCase() === 'ignore';

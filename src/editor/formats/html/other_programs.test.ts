@@ -114,6 +114,11 @@ ${item('3.', 1, 'Pack')}${item('a.', 2, 'the car')}${item('4.', 1, 'Leave')}<!--
     ],
   ],
   [
+    'a shop, with words that only screen readers have',
+    `<p>12 €<span style="clip: rect(1px, 1px, 1px, 1px); height: 1px; position: absolute !important; width: 1px;">Price: 12 €.</span> <a href="https://shop.example">More<span style="position: absolute; width: 1px; height: 1px;">about tea</span></a></p><table><caption style="position: absolute; width: 1px; height: 1px;">Specs</caption><tr><td>Size</td><td>1 l<span style="position: absolute; width: 1px; height: 1px;">itres</span></td></tr></table>`,
+    ['12 € More', 'Size|1 l'],
+  ],
+  [
     'signs of fonts that have no letters: of a dose, an arrow and a smile, but no French word',
     `<p class=MsoNormal><span style='font-family:Symbol;mso-ascii-font-family:Calibri;mso-char-type:symbol'><span style='mso-char-type:symbol'>£</span></span> 5 <font face="Symbol">m</font>g <span style='font-family:Wingdings;mso-ascii-font-family:Calibri'>à <span style='font-family:Calibri'>à la carte</span></span> <span style="color: red; font-family: Wingdings, sans-serif">&#xf04a;</span></p>${item('§', 1, 'tea', 'Wingdings')}`,
     ['≤ 5 μg → à la carte ☺', '- tea'],

@@ -244,7 +244,9 @@ export const tableIn = (element: Element): Node[] => inOrder(readTable(element, 
 
 function readTable(table: Element, looks: Looks, depth: number): Node[] {
   const read = (element: Element, around: Looks) => readBlocks(element, around, depth + 1);
-  const captions = table.childNodes.filter(isElement).filter(({ tagName }) => tagName === 'caption');
+  const captions = table.childNodes
+    .filter(isElement)
+    .filter((part) => part.tagName === 'caption' && !looksWithin(part, looks).isHidden);
   const rows = tableRows(table, looks).map((cells) =>
     cells.map((cell) => (cell ? read(cell.element, cell.looks) : [])),
   );

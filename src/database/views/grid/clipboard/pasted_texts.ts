@@ -1,6 +1,12 @@
 import type { Node } from '~/editor/core/node.ts';
 import { addressFromOutside } from '~/editor/formats/address.ts';
-import { attributeIn, isListSign, plainLooks, stylesOf } from '~/editor/formats/html/element_looks.ts';
+import {
+  attributeIn,
+  isForScreenReaders,
+  isListSign,
+  plainLooks,
+  stylesOf,
+} from '~/editor/formats/html/element_looks.ts';
 import { isFormula, texIn } from '~/editor/formats/html/formula.ts';
 import {
   bodyOf,
@@ -67,6 +73,7 @@ const isWrittenOtherwise = (node: HtmlChild): boolean =>
   (/^su[bp]$/.test(node.tagName) ||
     isFormula(node) ||
     signsOf(node) !== undefined ||
+    isForScreenReaders(stylesOf(node)) ||
     // There a tab stands behind it, as between cells.
     isListSign(stylesOf(node)));
 
@@ -125,8 +132,11 @@ function addressFor(type: FieldType | undefined, element: Element): string | nul
 }
 
 /** Of a list a cell gets the words alone. */
-const isNoWord = (element: Element): boolean =>
-  isUnread(element) || (isListSign(stylesOf(element)) && !hasWords(textIn(element).trim()));
+function isNoWord(element: Element): boolean {
+  const style = stylesOf(element);
+  const isSign = isListSign(style) && !hasWords(textIn(element).trim());
+  return isUnread(element) || isForScreenReaders(style) || isSign;
+}
 
 /** A cell's text as it is seen: blanks and line breaks of the source count as one blank. */
 function linesOf(element: Element): string {
