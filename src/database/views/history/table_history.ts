@@ -2,6 +2,7 @@ import type { MessageInitShape } from '@bufbuild/protobuf';
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
 import { takeBackRefused } from '~/ui_kit/draft_text_field/draft.ts';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
+import { sayLoading } from '~/ui_kit/message_bar/say_loading.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { CreateRowPayloadPBSchema, RowMetaPB } from '~proto/row_pb.ts';
 import { textPlaceOf } from '../../cells/ids_of_cell.ts';
@@ -148,16 +149,19 @@ export class TableHistory {
 
   /** Answers with a cell that has changed by it. Undefined when there is nothing to show. */
   readonly undo = (): Promise<CellContext | undefined> =>
-    cellTurns().hold(async () => {
-      await Promise.all(this.#underWay);
-      return this.#stopsAtColumns() ? undefined : this.#turnLast(this.#done, this.#undone);
-    });
+    this.#turn(() => (this.#stopsAtColumns() ? undefined : this.#turnLast(this.#done, this.#undone)));
 
   readonly redo = (): Promise<CellContext | undefined> =>
-    cellTurns().hold(async () => {
+    this.#turn(() => this.#turnLast(this.#undone, this.#done));
+
+  /** A sheet takes a while. */
+  #turn(turn: () => Promise<CellContext | undefined> | undefined): Promise<CellContext | undefined> {
+    const turned = cellTurns().hold(async () => {
       await Promise.all(this.#underWay);
-      return this.#turnLast(this.#undone, this.#done);
+      return turn();
     });
+    return sayLoading(turned);
+  }
 
   readonly #keepChange = ({ cell, step: id, isTaken }: CellChange): void => {
     const done = this.#isOfTable(cell.viewId, cell.fieldId) && this.#stepOf(id);

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { services } from '~/base/services.ts';
 import { send, sendAndRead } from '~/bridge/dispatch.ts';
 import { currentMessage, dismissMessages } from '~/ui_kit/message_bar/messages.ts';
@@ -7,6 +7,7 @@ import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { textOfData } from '../../../cells/cell_contents.ts';
 import { readCell } from '../../../core/cells/cell_mem_cache.ts';
+import { cellTurns } from '../../../core/cells/cell_turns.ts';
 import { answerOf } from '../../../testing/database_in_memory.ts';
 import { Grid } from '../../../testing/grid_in_memory.ts';
 import { pasteInto } from './paste_cells.ts';
@@ -68,6 +69,25 @@ test('a paste that is on its way is whole before the pages go to another tab', a
   expect(
     await Promise.all(rows.map(async ({ id }) => `${await read(id, name!)}\t${await read(id, number!)}`)),
   ).toEqual(lines);
+});
+
+test('whoever pastes a long sheet, or takes it back, reads that it is on its way', async () => {
+  const grid = await Grid.start();
+  dismissMessages();
+  const clipboard = { getData: () => 'Hall' } as unknown as DataTransfer;
+  for (const work of [() => pasteInto(grid.memory.grid, grid.at(0, 0), clipboard), grid.history.undo]) {
+    let end = () => {};
+    void cellTurns().hold(() => new Promise<void>((resolve) => (end = resolve)));
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    const done = work();
+    expect(currentMessage()).toBeUndefined();
+    vi.advanceTimersByTime(1000);
+    vi.useRealTimers();
+    expect(currentMessage()?.text).toContain('Loading');
+    end();
+    await done;
+    expect(currentMessage()).toBeUndefined();
+  }
 });
 
 test('a pasted column is read in one way, which its clearest texts tell', async () => {

@@ -1,6 +1,7 @@
 import { services } from '~/base/services.ts';
 import { askWhile } from '~/platform/ask_before_closing.ts';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
+import { sayLoading } from '~/ui_kit/message_bar/say_loading.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { CellContext } from '../../../core/cells/cell_mem_cache.ts';
 import { cellTurns } from '../../../core/cells/cell_turns.ts';
@@ -29,7 +30,7 @@ export async function pasteInto(
     ]);
     return fillCells(database, at, (types) => pastedTexts(copied, types), turns);
   });
-  const filled = await askWhile(filling).finally(release);
+  const filled = await sayLoading(askWhile(filling)).finally(release);
   tell(filled);
   return filled.first;
 }
