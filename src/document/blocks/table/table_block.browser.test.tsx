@@ -151,14 +151,21 @@ test('the columns turn with their own names when these run to the left, or else 
   close();
 });
 
-test('a column has room for its name, unless that is longer than people’s words are', () => {
-  const names = ['Mo', 'Wednesday', 'Donaudampfschifffahrtsgesellschaft', ...Array<string>(20).fill('')];
-  const { state, close } = showEditor([table(...names.map((name) => [name]))]);
+test('a column has room for its name and its numbers, unless they are longer than people’s are', () => {
+  const columns = [
+    ['Mo', '1'],
+    ['Wednesday', ''],
+    ['Donaudampfschifffahrtsgesellschaft', 'Donaudampf'],
+    ['', '12/31/2031'],
+    ['', '0123456789012345'],
+  ];
+  const { state, close } = showEditor([table(...columns, ...Array(20).fill(['', '']))]);
   const widths = () =>
-    [...document.querySelectorAll('[role="cell"]')].slice(0, 3).map((cell) => cell.clientWidth);
-  const [short, usual, long] = widths();
+    [...document.querySelectorAll('[role="cell"]')].slice(0, 5).map((cell) => cell.clientWidth);
+  const [short, usual, long, date, code] = widths();
   expect(usual).toBeGreaterThan(short! + 20);
-  expect(long).toBe(short);
+  expect(date).toBeGreaterThan(short! + 20);
+  expect([long, code]).toEqual([short, short]);
   const transaction = createTransaction(state);
   transaction.insertText(state.getNodeAtPath([0, 0, 0])!, 0, 'Tomorrow and ');
   state.apply(transaction);

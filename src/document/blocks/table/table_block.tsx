@@ -40,13 +40,13 @@ function TableBlock({ node }: { node: Node }) {
   const { state, style, layoutDirection } = useEditorView();
   const body = useRef<HTMLDivElement>(null);
   const [widths, setWidths] = useState<readonly number[] | null>(null);
-  // The cells keep the widths and the names, and tell nobody but those who draw them.
+  // The cells keep the widths, the names and the numbers, and tell nobody but those who draw them.
   const heads = headsOf(node);
   useFactOf(heads, () =>
     [
       ...heads.map(({ id }) => id),
       ...columnWidthsOf(node),
-      ...widthsOfNames(node),
+      ...leastWidths(node),
       directionOfNames(node),
     ].join(),
   );
@@ -79,11 +79,13 @@ function TableBlock({ node }: { node: Node }) {
   );
 }
 
-/** The first cell of each column, whose width all others have, and the blocks that hold the names. */
+/** The first cell of each column, whose width all others have, and the blocks by which it is wide enough. */
 function headsOf(table: Node): Node[] {
   const { rows } = gridOf(table);
   const cells = rows[0]!.map((_, column) => rows.find((row) => row[column])?.[column]);
-  return [...cells, ...rows[0]!.map((cell) => cell?.childAt(0))].filter((node) => !!node);
+  return [...cells, ...firstRows(rows).flatMap((row) => row.map((cell) => cell?.childAt(0)))].filter(
+    (node) => !!node,
+  );
 }
 
 /** Names from right to left set the direction of the columns. English ones don't, as they stand in any text. */
@@ -142,8 +144,8 @@ function TableBody({ table, ref }: { table: Node; ref: RefObject<HTMLDivElement 
 function columnsStyle(table: Node, widths: readonly (number | null)[]): CSSProperties {
   const usual = numberIn(table.attributes, 'colDefaultWidth') ?? 80;
   const line = numberIn(table.attributes, 'borderWidth') ?? 2;
-  const names = widthsOfNames(table);
-  const leastOf = (column: number) => Math.max(usual, names[column] ?? 0);
+  const needed = leastWidths(table);
+  const leastOf = (column: number) => Math.max(usual, needed[column] ?? 0);
   const least = widths.reduce<number>((sum, width, column) => sum + (width ?? leastOf(column)) + line, line);
   const isFixed = widths.every((width) => width !== null);
   const columns = widths.map((width, column) =>
@@ -158,21 +160,36 @@ function columnsStyle(table: Node, widths: readonly (number | null)[]): CSSPrope
   } as CSSProperties;
 }
 
-/** About as wide as the longest word of each column's name, so that "Wednesday" isn't broken: a table can scroll. */
-function widthsOfNames(table: Node): number[] {
-  const [names = []] = gridOf(table).rows;
-  return names.map((cell) => {
-    const words = cell?.childAt(0)?.delta?.toPlainText().match(wordOfLetters) ?? [];
-    const longest = Math.max(0, ...words.map((word) => word.length));
-    return longest > longestKept ? 0 : Math.ceil(longest * letterWidth) + paddingOfCell;
-  });
+/**
+ * About as wide as the longest word of each column's name and the longest number in its first rows, so that neither
+ * "Wednesday" nor "12/31/2031" is broken: a table can scroll.
+ */
+function leastWidths(table: Node): number[] {
+  const rows = firstRows(gridOf(table).rows);
+  const widthIn = (cell: Node | null | undefined, words: RegExp, signWidth: number) => {
+    const found = cell?.childAt(0)?.delta?.toPlainText().match(words) ?? [];
+    const longest = Math.max(0, ...found.map((word) => word.length));
+    return longest > longestKept ? 0 : Math.ceil(longest * signWidth) + paddingOfCell;
+  };
+  return rows[0]!.map((name, column) =>
+    Math.max(
+      widthIn(name, wordOfLetters, letterWidth),
+      ...rows.map((cells) => widthIn(cells[column], number, digitWidth)),
+    ),
+  );
 }
+
+/** They tell enough of a long table. */
+const firstRows = (rows: CellRows): CellRows => rows.slice(0, Math.ceil(300 / rows[0]!.length));
 
 /** In other scripts a line ends between any two signs. */
 const wordOfLetters = /[\p{Script=Latin}\p{Script=Cyrillic}\p{Script=Greek}\p{M}]+/gu;
+/** A date and a time of day, too. */
+const number = /\p{Nd}[\p{Nd}.,:/–-]*/gu;
 const longestKept = 14;
 /** Of the usual font in bold. */
 const letterWidth = 11;
+const digitWidth = 9.5;
 const paddingOfCell = 18;
 
 interface TableRowProps {
