@@ -202,6 +202,11 @@ ${item('3.', 1, 'Pack')}${item('a.', 2, 'the car')}${item('4.', 1, 'Leave')}<!--
     ['1. Room', '  - projector', '  - chairs', '1. Food', 'And', '1. Music'],
   ],
   [
+    'tasks of notes that are kept in Markdown',
+    '<ul><li>[x]  pack <b>all</b></li><li>[ ]  leave<ul><li>[ ]  early</li></ul></li><li>[1] a note</li></ul>',
+    ['[x] pack all', '[ ] leave', '  [ ] early', '- [1] a note'],
+  ],
+  [
     'tasks of a wiki',
     `<div data-node-type="actionList"><div data-task-local-id="a" data-task-state="DONE">book <b>the</b> room</div><div data-task-local-id="b" data-task-state="TODO">call Ann</div></div>`,
     ['[x] book the room', '[ ] call Ann'],

@@ -4,6 +4,7 @@ import { Delta } from '~/editor/core/delta.ts';
 import { Document } from '~/editor/core/document.ts';
 import { Node } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
+import { readItem as readSign } from '../list_signs.ts';
 import { attributeIn, headingLevel, type Looks, looksWithin, plainLooks, stylesOf } from './element_looks.ts';
 import { isFormula, texIn } from './formula.ts';
 import { countItems, partByNumbers } from './list_numbers.ts';
@@ -229,12 +230,16 @@ function readItem(item: Element, type: string, looks: Looks, depth: number): Nod
   }
   const own = first && isPlain(first) ? first : null;
   const state = attributeIn(item, 'data-task-state');
-  const isTask = state !== undefined || attributeIn(item, 'role') === 'checkbox';
+  // Notes in Markdown write the box: "[x] tea".
+  const sign = own && readSign(own.delta!.toPlainText());
+  const box = sign?.kind === 'task' ? sign : null;
+  const isTask = box !== null || state !== undefined || attributeIn(item, 'role') === 'checkbox';
+  const isDone = box?.isDone || state === 'DONE' || attributeIn(item, 'aria-checked') === 'true';
   return new Node({
     type: isTask ? 'todo_list' : type,
     attributes: {
-      delta: own ? attributeOf(own.attributes, 'delta') : [],
-      ...(isTask && { checked: state === 'DONE' || attributeIn(item, 'aria-checked') === 'true' }),
+      delta: own ? own.delta!.slice(box?.signs.length ?? 0).toJson() : [],
+      ...(isTask && { checked: isDone }),
     },
     children: own || !first ? rest : [first, ...rest],
   });
