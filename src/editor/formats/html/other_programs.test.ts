@@ -37,6 +37,10 @@ const item = (sign: string, level: number, text: string, font = 'Symbol') => `
 style='font-family:${font};mso-fareast-font-family:${font}'><span style='mso-list:Ignore'>${sign}<span
 style='font:7.0pt "Times New Roman"'>&nbsp;&nbsp;&nbsp;&nbsp;&nbsp;&nbsp; </span></span></span><![endif]>${text}<o:p></o:p></p>`;
 
+/** The same in a mail that another program shows. */
+const mailedItem = (sign: string, margin: string, text: string) =>
+  `<p class="m_1MsoListParagraph" style="margin-left: ${margin};"><u></u><span style="font-family: Symbol;"><span>${sign}<span style="font: 7pt &quot;Times New Roman&quot;;">&nbsp;&nbsp; </span></span></span><u></u>${text}<u></u></p>`;
+
 const webItem = (tag: string, level: number, number: number, text: string) =>
   `<div class="ListContainerWrapper"><${tag} role="list" start="${number}"><li data-aria-level="${level}" role="listitem"><p><span>${text}</span><span>&nbsp;</span></p></li></${tag}></div>`;
 
@@ -220,6 +224,11 @@ ${item('3.', 1, 'Pack')}${item('a.', 2, 'the car')}${item('4.', 1, 'Leave')}<!--
     'a mail with lists that are some, in a style that says so again',
     `<div class=WordSection1><ul style='margin-top:0in' type=disc><li class=MsoListParagraph style='margin-left:0in;mso-list:l0 level1 lfo1'>tea<o:p></o:p></li><ul style='margin-top:0in' type=circle><li class=MsoListParagraph style='mso-list:l0 level2 lfo1'><p class=MsoNormal>green</p></li></ul></ul><ol start=2 type=1><li class=MsoNormal style='mso-list:l1 level1 lfo2'>cups</li></ol></div>`,
     ['- tea', '  - green', '2. cups'],
+  ],
+  [
+    'lists in the mail of an office, in a web mailer',
+    `<p>Hi</p>${mailedItem('·', '36pt', 'tea')}${mailedItem('o', '72pt', 'green')}${mailedItem('1.', '1.27cm', 'Ann')}${mailedItem('a)', '1in', 'Ben')}<p>The <span style="font: 7pt &quot;Times New Roman&quot;;">&nbsp;</span>end</p>`,
+    ['Hi', '- tea', '  - green', '1. Ann', '  1. Ben', 'The end'],
   ],
   [
     'a mail of a phone, with what it answers and a picture between the words',

@@ -8,6 +8,7 @@ import { readItem as readSign } from '../list_signs.ts';
 import { attributeIn, headingLevel, type Looks, looksWithin, plainLooks, stylesOf } from './element_looks.ts';
 import { isFormula, texIn } from './formula.ts';
 import { countItems, partByNumbers } from './list_numbers.ts';
+import { markLists } from './mailed_lists.ts';
 import { isOfMail } from './mere_text.ts';
 import {
   bodyOf,
@@ -40,6 +41,7 @@ export const htmlToDocument = (html: string): Document =>
 export function blocksIn(page: HtmlPage, text = ''): Node[] {
   const body = bodyOf(page);
   if (!body) return [];
+  markLists(body);
   partLines(body, text);
   keepRaisedDigits(body);
   writeSymbols(body);

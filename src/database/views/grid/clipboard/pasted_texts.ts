@@ -8,6 +8,7 @@ import {
   stylesOf,
 } from '~/editor/formats/html/element_looks.ts';
 import { isFormula, texIn } from '~/editor/formats/html/formula.ts';
+import { markLists } from '~/editor/formats/html/mailed_lists.ts';
 import {
   bodyOf,
   type Element,
@@ -42,6 +43,7 @@ export function pastedTexts(
 ): CellTexts {
   const page = parseHtml(html);
   const body = page.isWhole ? bodyOf(page) : undefined;
+  if (body) markLists(body);
   // The plain text of a page says 106 for 10⁶, and 34 for ¾.
   const nodes = body ? [...nodesWithin(body)] : [];
   // Among several tables it tells which cells stand side by side.
