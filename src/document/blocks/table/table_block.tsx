@@ -13,13 +13,14 @@ import {
 } from 'react';
 import { attributeOf } from '~/editor/core/attributes.ts';
 import type { CellRows } from '~/editor/core/block_type.ts';
+import { detectTextDirection } from '~/editor/core/letter_direction.ts';
 import type { Node } from '~/editor/core/node.ts';
 import type { BlockComponentBuilders } from '~/editor/services/blocks/block_component_builder.ts';
 import { isMultiline } from '~/editor/services/blocks/block_rules.ts';
 import { DrawnSection } from '~/editor/services/blocks/drawn_section.tsx';
 import { groundOf } from '~/editor/services/blocks/ground.ts';
 import { PageDrawing } from '~/editor/services/blocks/page_drawing.ts';
-import { detectTextDirection, resolveTextDirection } from '~/editor/services/blocks/text_direction.ts';
+import { resolveTextDirection } from '~/editor/services/blocks/text_direction.ts';
 import { useFactOf } from '~/editor/services/blocks/use_node.ts';
 import { useSections } from '~/editor/services/blocks/use_sections.ts';
 import { watchBefore } from '~/editor/services/blocks/watch_before.ts';

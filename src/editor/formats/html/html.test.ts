@@ -33,6 +33,22 @@ test('colours and blanks come along', () => {
   expect(read(write(line))).toEqual(pageOf(line).toJson());
 });
 
+test('what runs to the left says so, as other programs don’t look at the letters', () => {
+  const html = write(
+    block('paragraph', 'שלום, 12 ₪.'),
+    bullet('תה', bullet('tea')),
+    bullet('cup'),
+    table(['מחיר', '5'], ['יום', 'May']),
+    block('paragraph', 'Bye'),
+  );
+  expect(html.replace(/<(thead|tbody|table)/g, '\n<$1').split('\n')).toEqual([
+    '<p dir="rtl">שלום, 12 ₪.</p><ul dir="rtl"><li>תה<ul dir="ltr"><li>tea</li></ul></li><li dir="ltr">cup</li></ul>',
+    '<table border="1" cellpadding="6" style="border-collapse: collapse" dir="rtl">',
+    '<thead><tr><th><p>מחיר</p></th><th><p>יום</p></th></tr></thead>',
+    '<tbody><tr><td><p>5</p></td><td><p dir="ltr">May</p></td></tr></tbody></table><p>Bye</p>',
+  ]);
+});
+
 test('what is stored never becomes markup or a style of its own', () => {
   const evil = '"><script>x</script>';
   const html = write(

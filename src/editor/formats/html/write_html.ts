@@ -1,5 +1,7 @@
+import { attributeOf } from '~/editor/core/attributes.ts';
 import type { BlockTypes } from '~/editor/core/block_types.ts';
 import { element, furtherIn, type HtmlElement, type HtmlNode } from '~/editor/core/html_node.ts';
+import { detectTextDirection } from '~/editor/core/letter_direction.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { blocksIn, formsOf, rowsOf, type WrittenRows } from '../written_forms.ts';
 import { deltaToHtml } from './write_html_text.ts';
@@ -14,15 +16,35 @@ export function setShown(copy: Node, shown: string): void {
   copy.extraInfo = { ...copy.extraInfo, [shownKey]: shown };
 }
 
-/** The blocks as elements, for programs that take formatted text. */
-export const blocksToHtml = (nodes: readonly Node[], types: BlockTypes): HtmlNode[] =>
-  joinLists(nodes.flatMap((node) => blockToHtml(node, types)));
+/** The blocks as elements, for programs that take formatted text. They run to the right, unless the text `around` doesn't. */
+export const blocksToHtml = (nodes: readonly Node[], types: BlockTypes, around = 'ltr'): HtmlNode[] =>
+  joinLists(
+    nodes.flatMap((node) => {
+      const direction = directionOf(node, types) ?? around;
+      const [first, ...others] = blockToHtml(node, types, direction);
+      if (first === undefined) return [];
+      return [direction === around ? first : runningTo(direction, first), ...others];
+    }),
+  );
 
-function blockToHtml(node: Node, types: BlockTypes): HtmlNode[] {
+const runningTo = (dir: string, node: HtmlNode): HtmlNode =>
+  typeof node === 'string' ? node : { ...node, attributes: { ...node.attributes, dir } };
+
+/** Other programs don't look at the letters. Null where there are none. */
+function directionOf(node: Node, types: BlockTypes): string | null {
+  const wanted = attributeOf(node.attributes, 'textDirection');
+  if (wanted === 'ltr' || wanted === 'rtl') return wanted;
+  if (types.named(node.type)?.isMultiline) return 'ltr';
+  const [names] = rowsOf(node, types) ?? [];
+  const words = names ? names.flatMap(blocksIn) : [node];
+  return detectTextDirection(words.map(({ delta }) => delta?.toPlainText()).join(' '));
+}
+
+function blockToHtml(node: Node, types: BlockTypes, direction: string): HtmlNode[] {
   const rows = rowsOf(node, types);
-  if (rows) return [tableToHtml(rows, types, types.named(node.type)?.shows?.(node))];
+  if (rows) return [tableToHtml(rows, types, direction, types.named(node.type)?.shows?.(node))];
   const text = node.delta ? deltaToHtml(types.inWords(node.delta)) : [];
-  const beneath = blocksToHtml(node.children, types);
+  const beneath = blocksToHtml(node.children, types, direction);
   const { toHtml } = formsOf(types, node);
   if (toHtml) {
     const [first, ...others] = toHtml(text, beneath, node);
@@ -38,11 +60,16 @@ function blockToHtml(node: Node, types: BlockTypes): HtmlNode[] {
 }
 
 /** The first row names the columns. Other programs draw no lines by themselves. */
-function tableToHtml([head = [], ...rows]: WrittenRows, types: BlockTypes, shows?: string): HtmlElement {
+function tableToHtml(
+  [head = [], ...rows]: WrittenRows,
+  types: BlockTypes,
+  direction: string,
+  shows?: string,
+): HtmlElement {
   const line = (cells: WrittenRows[number], tag: 'th' | 'td') =>
     element(
       'tr',
-      cells.map((cell) => element(tag, blocksToHtml(blocksIn(cell), types))),
+      cells.map((cell) => element(tag, blocksToHtml(blocksIn(cell), types, direction))),
     );
   const lines = { border: '1', cellpadding: '6', style: 'border-collapse: collapse' };
   return element(
@@ -70,7 +97,12 @@ function joinLists(nodes: readonly HtmlNode[]): HtmlNode[] {
       node.tag === first.tag;
     while (goesOn(nodes[to])) to++;
     const lists = nodes.slice(from, to).filter(goesOn);
-    if (lists.length > 0) joined.push({ ...lists[0]!, content: lists.flatMap(({ content }) => content) });
+    const dir = lists[0]?.attributes.dir;
+    const itemsOf = (list: HtmlElement) =>
+      list.attributes.dir === dir
+        ? list.content
+        : list.content.map((item) => runningTo(list.attributes.dir ?? 'ltr', item));
+    if (lists.length > 0) joined.push({ ...lists[0]!, content: lists.flatMap(itemsOf) });
     else joined.push(nodes[to++]!);
   }
   return joined;

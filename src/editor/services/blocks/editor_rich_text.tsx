@@ -1,11 +1,12 @@
 import { type CSSProperties, Fragment, type ReactNode } from 'react';
 import type { Delta } from '~/editor/core/delta.ts';
+import { isNumber } from '~/editor/core/letter_direction.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { isInsert } from '~/editor/core/text_operation.ts';
 import { useEditorView } from '../editor_context.ts';
 import css from './editor_rich_text.module.css';
 import type { EditorStyle } from './editor_style.ts';
-import { isNumber, type TextDirection } from './text_direction.ts';
+import type { TextDirection } from './text_direction.ts';
 import { textRunStyle } from './text_run_style.ts';
 import { useBlockText } from './use_drawn_block.ts';
 

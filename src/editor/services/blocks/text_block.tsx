@@ -1,6 +1,7 @@
 import { type CSSProperties, type ReactNode, useEffect, useLayoutEffect, useReducer, useState } from 'react';
 import { attributeOf } from '~/editor/core/attributes.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
+import { detectTextDirection } from '~/editor/core/letter_direction.ts';
 import { deepestLevel, levelOf } from '~/editor/core/levels.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { useEditorView } from '../editor_context.ts';
@@ -10,7 +11,7 @@ import { EditorRichText } from './editor_rich_text.tsx';
 import { combineTextStyle } from './editor_style.ts';
 import { groundOf } from './ground.ts';
 import css from './text_block.module.css';
-import { detectTextDirection, resolveTextDirection, type TextDirection } from './text_direction.ts';
+import { resolveTextDirection, type TextDirection } from './text_direction.ts';
 import { watchBefore } from './watch_before.ts';
 
 interface TextBlockProps {

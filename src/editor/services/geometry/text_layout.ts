@@ -1,5 +1,6 @@
 import { boundaryAfter, boundaryBefore } from '~/editor/core/graphemes.ts';
-import { detectTextDirection, type TextDirection } from '../blocks/text_direction.ts';
+import { detectTextDirection } from '~/editor/core/letter_direction.ts';
+import type { TextDirection } from '../blocks/text_direction.ts';
 import type { Point } from './editor_geometry.ts';
 
 /** A text node, or an element that stands for a stretch of text as one piece. */
