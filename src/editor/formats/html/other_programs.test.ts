@@ -241,6 +241,11 @@ ${item('3.', 1, 'Pack')}${item('a.', 2, 'the car')}${item('4.', 1, 'Leave')}<!--
     ['Yes!', '', 'Ben', '', 'Ann wrote:', '> Coming? 🫖'],
   ],
   [
+    'Japanese signs with how they are read above them',
+    '<p><ruby>漢<rp>（</rp><rt>かん</rt><rp>）</rp></ruby><ruby>字<rt>じ</rt></ruby>です</p>',
+    ['漢(かん)字(じ)です'],
+  ],
+  [
     'an encyclopedia, with a formula and a flag in the sentence and a picture beside it',
     `<figure><a href="https://e.example/File"><img src="https://e.example/leaf.jpg" width="250" height="167" alt="A leaf"></a><figcaption>A leaf</figcaption></figure><p>In <span><img alt="" src="https://e.example/flag.png" width="23" height="15">&nbsp;</span>Japan <span><span style="display: none;"><math><mi>x</mi></math></span><img src="https://e.example/x.svg" style="vertical-align: -0.3ex; width:1.33ex; height:1.676ex;" alt="x"></span> cups.</p>`,
     ['(https://e.example/le)', 'A leaf', 'In \u00a0Japan x cups.'],

@@ -115,7 +115,12 @@ function readBlocks(parent: Element, looks: Looks, depth: number): Node[] {
     else if (level > deepest) line.add(textIn(element), inner);
     else if (isFormula(element)) line.addFormula(texIn(element), inner);
     else if (tagName === 'br') line.addBreak();
-    else if (tagName === 'img') {
+    else if (tagName === 'rt') {
+      // How the signs before it are read, which stands above them.
+      line.add('(', inner);
+      readAll(element, inner, level);
+      line.add(')', inner);
+    } else if (tagName === 'img') {
       // The box of a task, which its item tells.
       if (attributeIn(element, 'aria-roledescription') !== 'checkbox') line.addImage(element, inner);
     } else if (tagName === 'input') {
