@@ -8,6 +8,7 @@ const signs: { readonly [type: string]: string } = {
   bulleted_list: '- ',
   quote: '> ',
   divider: '---',
+  code: '```',
 };
 
 /** The blocks as a person sees them: a table's row is a line, with a bar between its cells. */
@@ -244,6 +245,19 @@ ${item('3.', 1, 'Pack')}${item('a.', 2, 'the car')}${item('4.', 1, 'Leave')}<!--
     'Japanese signs with how they are read above them',
     '<p><ruby>漢<rp>（</rp><rt>かん</rt><rp>）</rp></ruby><ruby>字<rt>じ</rt></ruby>です</p>',
     ['漢(かん)字(じ)です'],
+  ],
+  [
+    'a code editor with a dark window, and a line alone',
+    [
+      '<div><span style="color: #dcdcaa;">f</span>() {</div><br><div>  a()</div><div>}</div>',
+      '<div>  <span style="color: #dcdcaa;">f</span>()</div>',
+    ]
+      .map(
+        (lines) =>
+          `<div style="color: #ccc;background-color: #1f1f1f;font-family: Menlo, 'Courier New', monospace;white-space: pre;">${lines}</div>`,
+      )
+      .join(''),
+    ['```f() {//  a()/}', '  f()'],
   ],
   [
     'an encyclopedia, with a formula and a flag in the sentence and a picture beside it',

@@ -130,6 +130,7 @@ function readBlocks(parent: Element, looks: Looks, depth: number): Node[] {
     } else if (attributeIn(element, 'data-task-state')) {
       addBlocks([readItem(element, 'todo_list', inner, level)]);
     } else if (headingLevel(element)) addBlocks(readHeading(element, inner, level));
+    else if (isOfCodeEditor(element)) addBlocks(readCode(element));
     else if (Object.hasOwn(readers, tagName)) addBlocks(readers[tagName]!(element, inner, level));
     else if (inOwnLine.has(tagName) && inner.listLevel && !around.listLevel) {
       const sign = signOf(element);
@@ -149,6 +150,23 @@ function readBlocks(parent: Element, looks: Looks, depth: number): Node[] {
 /** Between two elements that they copy, browsers put a blank that can't break, in an element of its own. */
 const isBrowsersBlank = ({ value, parentNode }: TextNode): boolean =>
   value === '\u00a0' && parentNode?.nodeName === 'span' && parentNode.childNodes.length === 1;
+
+/** Its colours are for its own ground: pale ones of a dark window couldn't be read here. */
+function isOfCodeEditor(element: Element): boolean {
+  const style = stylesOf(element);
+  const isMonospaced = /monospace/.test(style.get('font-family') ?? '');
+  return element.tagName === 'div' && isMonospaced && style.get('white-space') === 'pre';
+}
+
+/** A line alone may belong into a sentence. */
+function readCode(element: Element): Node[] {
+  const text = codeIn(element);
+  return [
+    text.includes('\n')
+      ? new Node({ type: 'code', attributes: { delta: new Delta().insert(text).toJson() } })
+      : paragraphNode({ text }),
+  ];
+}
 
 type BlockReader = (element: Element, looks: Looks, depth: number) => Node[];
 
