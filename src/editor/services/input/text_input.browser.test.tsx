@@ -335,6 +335,19 @@ test('composed words are taken back one by one, also where no blank parts them',
   expect(seen).toEqual(['日本語', '日本', '']);
 });
 
+test.each([
+  ['field', '<input />'],
+  ['button', '<button type="button">Rename</button>'],
+])('an undo in a %s over the text leaves the text alone', async (_, element) => {
+  editor = new EditorOnScreen([paragraph('')]);
+  await editor.select(caretAt([0]));
+  await userEvent.keyboard('words');
+  document.body.insertAdjacentHTML('beforeend', `<div role="dialog">${element}</div>`);
+  document.querySelector<HTMLElement>('[role="dialog"] > *')!.focus();
+  await userEvent.keyboard('{Control>}z{/Control}');
+  expect(editor.texts).toEqual(['words']);
+});
+
 test('a key that is held goes on moving, but switches nothing on and off', async () => {
   editor = new EditorOnScreen([paragraph('abcd')]);
   await editor.select(caretAt([0], 4));

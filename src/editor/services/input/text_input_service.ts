@@ -321,12 +321,15 @@ export class TextInputService {
     this.#pressed(event);
   };
 
-  /** The field's own history knows nothing of the document. */
+  /**
+   * The field's own history knows nothing of the document. Chrome also comes here from a dialog or sheet over the text,
+   * where nothing is left to undo: people wouldn't see what they lose.
+   */
   readonly #intended = (event: InputEvent) => {
     const command = { historyUndo: undoCommand, historyRedo: redoCommand }[event.inputType];
     if (!command) return;
     event.preventDefault();
-    command.handler(this.#state);
+    if (!this.focus.isLent) command.handler(this.#state);
   };
 
   readonly #entered = () => {
