@@ -35,6 +35,17 @@ test('the text follows the caret a moment later, with room around it', async () 
   await expect.poll(caretTop).toBeGreaterThan(40);
 });
 
+test('it stays where the wheel has brought it right after a click', async () => {
+  open();
+  const { scroll, state } = editor;
+  await state.updateSelectionWithReason(caretAt([3]), { reason: 'uiEvent' });
+  await pass(100);
+  document.querySelector('article')!.dispatchEvent(new WheelEvent('wheel', { deltaY: 900, bubbles: true }));
+  scroll.jumpTo(900);
+  await pass(250);
+  expect(scroll.dy).toBe(900);
+});
+
 test('a block that was just added is shown in place of the caret far below it, until people go on', async () => {
   open();
   const added = editor.state.document.root.childAt(60)!;

@@ -32,6 +32,8 @@ export class ScrollService {
   /** Serves the editor drawn in this element. Returns what ends that. */
   attach(view: HTMLElement): () => void {
     this.#view = view;
+    const stay = () => this.#stay();
+    view.addEventListener('wheel', stay, { passive: true });
     let undone: Node | null = null;
     const stops = [
       // This comes right before the new selection, which then scrolls to the changed block.
@@ -48,8 +50,8 @@ export class ScrollService {
     ];
     return () => {
       for (const stop of stops) stop();
-      clearTimeout(this.#follow);
-      this.#follow = undefined;
+      view.removeEventListener('wheel', stay);
+      this.#stay();
       this.#view = null;
     };
   }
@@ -192,6 +194,12 @@ export class ScrollService {
       this.revealSelection();
       if (this.dy !== before) this.#lookAgain();
     }, waitBeforeFollowing);
+  }
+
+  /** Whoever turns the wheel right after a click or a key looks elsewhere: the text doesn't jump back to the caret. */
+  #stay(): void {
+    clearTimeout(this.#follow);
+    this.#follow = undefined;
   }
 
   /** What has come into sight is laid out in the next frames, and may be higher than it was guessed to be. */
