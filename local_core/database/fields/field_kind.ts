@@ -13,7 +13,7 @@ export interface FieldKind {
   newName(say: Say): string;
   /** The type option of a new field. Empty for a type without one. */
   newOption(store: Store): Uint8Array;
-  /** Makes a type option sound that a screen has sent. Throws when it can't be read. */
+  /** Makes a type option sound that a screen has sent, or refuses it. Throws when it can't be read. */
   checkOption(option: Uint8Array, former?: Uint8Array): Uint8Array;
   /** The ways of this field's cells. They are made once for each request. */
   cells(field: Field, store: Store): CellForm;

@@ -1,6 +1,6 @@
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
-import { refuse } from '../../engine/refusal.ts';
+import { Refusal, refuse } from '../../engine/refusal.ts';
 import type { Store } from '../../store/store.ts';
 import type { Field } from './field.ts';
 import type { CellForm, FieldKind } from './field_kind.ts';
@@ -39,7 +39,8 @@ export const cellsOf = (store: Store, field: Field): CellForm =>
 export function checkOption(fieldType: FieldType, option: Uint8Array, former?: Uint8Array): Uint8Array {
   try {
     return fieldKinds[fieldType].checkOption(option, former);
-  } catch {
+  } catch (error) {
+    if (error instanceof Refusal) throw error;
     return refuse(ErrorCode.ProtobufSerde, "The settings of this field couldn't be read.");
   }
 }

@@ -148,6 +148,24 @@ describe('type options', () => {
     ]);
   });
 
+  it('gives no option the name of another, but leaves those that are alike', async () => {
+    const { core } = table;
+    const ids = { viewId, fieldId: table.id('Status') };
+    await core.send('InsertOrUpdateSelectOption', { ...ids, items: [{ id: 'alike', name: 'Done' }] });
+    const { options } = readTypeOption(await optionOf('Status'), FieldType.SingleSelect)!;
+    const change = (changed: { id: string; name: string }) => {
+      const others = options.filter(({ id }) => id !== changed.id);
+      const typeOptionData = writeTypeOption(FieldType.SingleSelect, { options: [...others, changed] });
+      return core.send('UpdateFieldTypeOption', { ...ids, typeOptionData });
+    };
+    for (const id of ['new', table.id('To do')]) {
+      expect(await core.codeOf(change({ id, name: 'Done' }))).toBe(ErrorCode.RecordAlreadyExists);
+    }
+    await change({ id: 'new', name: 'Later' });
+    const { options: changed } = readTypeOption(await optionOf('Status'), FieldType.SingleSelect)!;
+    expect(changed.map(({ name }) => name)).toEqual(['To do', 'In progress', 'Done', 'Done', 'Later']);
+  });
+
   it('knows better which times a field shows than the screen', async () => {
     const typeOptionData = writeTypeOption(FieldType.CreatedTime, { fieldType: FieldType.LastEditedTime });
     await table.core.send('CreateField', { viewId, fieldType: FieldType.CreatedTime, typeOptionData });

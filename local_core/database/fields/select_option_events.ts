@@ -1,16 +1,21 @@
 import { create } from '@bufbuild/protobuf';
-import { ErrorCode } from '~proto/envelope_pb.ts';
 import { SelectOptionPBSchema } from '~proto/type_option_pb.ts';
 import type { Handlers } from '../../engine/handlers.ts';
 import { newId } from '../../engine/ids.ts';
-import { refuse } from '../../engine/refusal.ts';
 import type { Store } from '../../store/store.ts';
 import { postCells, postField } from '../announcements.ts';
 import { editContent, readContent } from '../cells/cells.ts';
 import { findRow } from '../rows/row.ts';
 import { type DatabaseView, findView } from '../views/database_view.ts';
 import { type Field, findField, refuseField } from './field.ts';
-import { changeChoices, isSelect, newOption, optionsOf, withOptions } from './kinds/select.ts';
+import {
+  changeChoices,
+  isSelect,
+  newOption,
+  optionsOf,
+  refuseSameName,
+  withOptions,
+} from './kinds/select.ts';
 import { changeTypeOption, checkName } from './select_options.ts';
 
 export const selectOptionEvents: Handlers = {
@@ -32,11 +37,7 @@ export const selectOptionEvents: Handlers = {
       const option = create(SelectOptionPBSchema, { id: id || newId(), name: name || known?.name, color });
       if (!known) inserted.push(option.id);
       checkName(option.name);
-      // Whoever chooses one by its name couldn't tell them apart. Those that are alike already stay so.
-      const isRenamed = known && known.name !== option.name;
-      if (isRenamed && [...options.values()].some(({ name }) => name === option.name)) {
-        refuse(ErrorCode.RecordAlreadyExists, 'There is an option with this name already.');
-      }
+      if (known && known.name !== option.name) refuseSameName(option, options.values());
       options.set(option.id, option);
     }
 

@@ -1,10 +1,12 @@
 import { create } from '@bufbuild/protobuf';
 import { readTypeOption, writeTypeOption } from '~/bridge/protocol/type_options.ts';
 import { SelectOptionCellDataPBSchema } from '~proto/cell_pb.ts';
+import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { SelectOptionColorPB, type SelectOptionPB, SelectOptionPBSchema } from '~proto/type_option_pb.ts';
 import { encode } from '../../../engine/encoded.ts';
 import { newId } from '../../../engine/ids.ts';
+import { refuse } from '../../../engine/refusal.ts';
 import type { Field } from '../field.ts';
 import type { FieldKind } from '../field_kind.ts';
 
@@ -28,6 +30,9 @@ function select(fieldType: SelectType, newName: FieldKind['newName']): FieldKind
           const soundId = id || newId();
           sound.set(soundId, create(SelectOptionPBSchema, { id: soundId, name: soundName, color }));
         }
+      }
+      for (const option of sound.values()) {
+        if (option.name !== names.get(option.id)) refuseSameName(option, sound.values());
       }
       return writeTypeOption(fieldType, { options: [...sound.values()], disableColor });
     },
@@ -63,6 +68,15 @@ export function optionsOf(field: Pick<Field, 'fieldType' | 'typeOptionData'>): S
 
 export const readChoices = (content: string): string[] => (content ? JSON.parse(content) : []);
 export const writeChoices = (ids: readonly string[]) => (ids.length ? JSON.stringify([...new Set(ids)]) : '');
+
+/** Whoever chooses an option by its name couldn't tell them apart. Those that are alike already stay so. */
+export function refuseSameName({ id, name }: SelectOptionPB, options: Iterable<SelectOptionPB>): void {
+  for (const other of options) {
+    if (other.id !== id && other.name === name) {
+      refuse(ErrorCode.RecordAlreadyExists, 'There is an option with this name already.');
+    }
+  }
+}
 
 const colors = Object.values(SelectOptionColorPB).filter((color) => typeof color === 'number');
 
