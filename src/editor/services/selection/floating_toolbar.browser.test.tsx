@@ -1,8 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { blockComponentBuilderMap } from '~/document/blocks/block_component_builder_map.ts';
 import { createTransaction } from '~/editor/core/editor_state.ts';
+import type { Node } from '~/editor/core/node.ts';
 import { caretAt, position, selectionIn } from '~/editor/core/selection.ts';
+import { useBlockBox } from '../blocks/use_drawn_block.ts';
 import { finger, nextFrame, pass, showEditor, stopTime } from '../testing/show_editor.tsx';
-import { block } from '../testing/stored_blocks.ts';
+import { block, divider } from '../testing/stored_blocks.ts';
 import { selectionExtraInfo } from './selection_extra_info.ts';
 
 let editor: ReturnType<typeof showEditor>;
@@ -72,6 +75,23 @@ test('it comes when the text stands still, and only beside words that are in sig
   await pass(400);
   await nextFrame();
   expect(isShown()).toBe(false);
+});
+
+const HighPicture = ({ node }: { node: Node }) => <div ref={useBlockBox(node)} style={{ height: 3000 }} />;
+
+test('it comes beside a picture that is higher than the screen', async () => {
+  editor.close();
+  editor = showEditor([block('paragraph', 'The hall'), divider], {
+    blockComponentBuilders: {
+      ...blockComponentBuilderMap,
+      divider: ({ node }) => <HighPicture node={node} />,
+    },
+    floatingToolbar: () => <menu>Copy</menu>,
+  });
+  await nextFrame();
+  editor.scroll.jumpTo(500);
+  await select({ start: position([0], 4), end: position([1], 1) });
+  await expect.poll(isShown).toBe(true);
 });
 
 test('the caret has it when it is tapped a second time', async () => {

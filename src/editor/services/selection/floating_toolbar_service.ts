@@ -98,7 +98,7 @@ export class FloatingToolbarService {
     if (!this.#editor) return;
     const sight = this.#editor.getBoundingClientRect();
     const inSight = rects
-      .filter(({ top }) => top >= Math.max(0, sight.top) && top < sight.bottom)
+      .filter(({ top, bottom }) => bottom > Math.max(0, sight.top) && top < sight.bottom)
       .sort((a, b) => a.top - b.top);
     const [first] = inSight;
     if (!first) return;
