@@ -150,6 +150,20 @@ describe('a finger', () => {
     }
   });
 
+  test('moves the end whose ball it takes hold of, however close the other one is', async () => {
+    editor.close();
+    editor = showEditor([block('paragraph', 'Carry the lamps and\nthe boxes')]);
+    await finger.tap(at([0], 11), [0, 100]);
+    const end = 28;
+    await editor.state.updateSelectionWithReason(selectionIn([0], 10, end), { reason: 'uiEvent' });
+    await nextFrame();
+    const grip = await handle('left');
+    const ball = { x: grip.x - 6, y: grip.y - 6 };
+    await finger.drag(ball, { x: ball.x + at([0], 6).x - at([0], 10).x, y: ball.y });
+    await finger.up();
+    expect(editor.state.selection).toEqual(selectionIn([0], 6, end));
+  });
+
   test('moves an end by a single letter, and selects the word beside a selected one', async () => {
     editor.close();
     editor = showEditor([block('paragraph', 'One of the boxes')]);

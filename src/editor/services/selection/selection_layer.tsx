@@ -103,13 +103,15 @@ export function SelectionLayer() {
         <div key={`${area.left} ${area.top}`} className={css.composed} data-mark style={at(area)} />
       ))}
       {caret && !isSelecting && <EditorCursor caret={caret} color={style.cursorColor} blinks={!isDragged} />}
-      {caret && end && hasHandles && !isSelecting && <SelectionHandle type="collapsed" place={end} />}
-      {(!caret || isSelecting) && hasHandles && (
-        <>
-          {start && <SelectionHandle type="left" place={start} isHidden={caret !== null} />}
-          {end && <SelectionHandle type="right" place={end} isHidden={caret !== null} />}
-        </>
-      )}
+      <div className={css.handles}>
+        {caret && end && hasHandles && !isSelecting && <SelectionHandle type="collapsed" place={end} />}
+        {(!caret || isSelecting) && hasHandles && (
+          <>
+            {start && <SelectionHandle type="left" place={start} isHidden={caret !== null} />}
+            {end && <SelectionHandle type="right" place={end} isHidden={caret !== null} />}
+          </>
+        )}
+      </div>
       {service.dragPoint.state && <Magnifier point={service.dragPoint.state} />}
     </div>
   );
