@@ -19,6 +19,8 @@ export function listenToFingers(
   /** The finger has done something already, and its end does nothing more. */
   let isAnswered = false;
   let isOnBall = false;
+  /** The button in the text that a handle covers there. */
+  let covered: HTMLElement | null = null;
   /** It has rested beside a handle's ball. */
   let isHeldAside = false;
   let hasFocused = false;
@@ -62,6 +64,7 @@ export function listenToFingers(
       const target = event.target as Element;
       isOnBall = target.matches('[data-ball]');
       const isOnHandle = target.closest('[data-handle]') !== null;
+      covered = isOnHandle && !isOnBall ? buttonBeneath(point) : null;
       // A finger that rests on a handle may still drag it. If it doesn't, the text beside the ball was meant.
       longPress = setTimeout(() => {
         if (isOnHandle) isHeldAside = !isOnBall;
@@ -81,6 +84,7 @@ export function listenToFingers(
       event.preventDefault();
       if (!isAnswered) {
         if (isHeldAside) pressLong(touch);
+        else if (covered) covered.click();
         else tap(touch, event.timeStamp);
       }
       forget();
@@ -91,4 +95,9 @@ export function listenToFingers(
     forget();
     stop();
   };
+}
+
+function buttonBeneath({ x, y }: Point): HTMLElement | null {
+  const beneath = document.elementsFromPoint(x, y).find((element) => !element.closest('[data-handle]'));
+  return beneath?.closest<HTMLElement>('button, a') ?? null;
 }

@@ -281,6 +281,24 @@ describe('a finger', () => {
     expect(editor.state.selection).toEqual(caretAt([1], 4));
     expect(document.activeElement).toBe(document.querySelector('textarea'));
   });
+
+  test.each([
+    ['below the caret', [0], 1, caretAt([0], 0)],
+    ['beside the selected word', [0, 100], 0, selectionIn([0], 0, 3)],
+  ])('ticks the to-do %s, where a handle lies over the box', async (_, taps, index, selected) => {
+    editor.close();
+    editor = showEditor(
+      ['Red lamp', 'Blue lamp'].map((text) => blockWith('todo_list', text, { checked: false })),
+    );
+    await finger.tap(at([0], 0), taps);
+    await handle(taps.length > 1 ? 'left' : 'collapsed');
+    const box = document.querySelectorAll('[role=checkbox]')[index]!;
+    const { x, y } = centreOf(box);
+    expect(document.elementFromPoint(x, y)!.closest('[data-handle]')).not.toBeNull();
+    await finger.tap({ x, y }, [1000]);
+    await expect.poll(() => box.getAttribute('aria-checked')).toBe('true');
+    expect(editor.state.selection).toEqual(selected);
+  });
 });
 
 describe('a mouse', () => {
