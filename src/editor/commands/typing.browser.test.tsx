@@ -179,6 +179,29 @@ describe('a composed word arrives once and in place', () => {
     await editor.checkScreen();
     expect(editor.texts).toEqual(['onehey', 'xtwo']);
   });
+
+  test.each([
+    ['line', [1], ['onehey', 'txwo']],
+    ['place in its line', [0], ['oxnehey', 'two']],
+  ])('also in Safari, which ends it only after somebody has gone to another %s', async (_, path, texts) => {
+    await open([paragraph('one'), paragraph('two')], [0], 3);
+    const { field } = editor;
+    const word = { data: 'hey', isComposing: true };
+    field.dispatchEvent(new CompositionEvent('compositionstart'));
+    field.setRangeText('hey', 4, 4, 'end');
+    field.dispatchEvent(new InputEvent('input', { ...word, inputType: 'insertCompositionText' }));
+    await editor.select(caretAt(path, 1));
+    // It puts the word there once more, and the caret behind it.
+    expect(field.value).toBe(' onehey');
+    field.setSelectionRange(7, 7);
+    field.dispatchEvent(new InputEvent('input', { ...word, inputType: 'insertFromComposition' }));
+    await nextFrame();
+    field.dispatchEvent(new CompositionEvent('compositionend', word));
+    await editor.checkScreen();
+    await userEvent.keyboard('x');
+    await editor.checkScreen();
+    expect(editor.texts).toEqual(texts);
+  });
 });
 
 const caretLeft = () => document.querySelector('[class*="_caret_"]')!.getBoundingClientRect().left;

@@ -62,6 +62,8 @@ export class TextInputService {
   #erasedAt = Number.NEGATIVE_INFINITY;
   /** Where a word is still being composed although the selection has gone elsewhere. */
   #leftBlock: Node | null = null;
+  /** Until the browser has ended the word whose field was left. */
+  #wordWait: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
     state: EditorState,
@@ -103,6 +105,7 @@ export class TextInputService {
     this.#write();
     return () => {
       listening.abort();
+      clearTimeout(this.#wordWait);
       for (const stop of stops) stop();
     };
   }
@@ -204,6 +207,7 @@ export class TextInputService {
   };
 
   #endWord(): void {
+    clearTimeout(this.#wordWait);
     this.#isComposing = false;
     if (this.#composedWord.state) this.#composedWord.state = null;
     this.#leftBlock = null;
@@ -336,8 +340,18 @@ export class TextInputService {
     this.#field.parentElement!.removeAttribute(withoutFocus);
     if (!this.focus.isMoving && !this.#state.selection) this.#comeBack();
     this.#known = this.#text.read();
-    this.#endWord();
+    if (this.#isComposing && this.focus.isMoving) this.#awaitEndOfWord();
+    else this.#endWord();
   };
+
+  /**
+   * Safari ends a word only a moment after its field was left, and looks for it where it stood. Had another text been
+   * written there meanwhile, what is typed next would be lost or go to the text's start.
+   */
+  #awaitEndOfWord(): void {
+    clearTimeout(this.#wordWait);
+    this.#wordWait = setTimeout(() => this.#endWord(), longestEnd);
+  }
 
   /** Puts the caret where it was last, or at the start, when the focus came by Tab or a screen reader. */
   #comeBack(): void {
@@ -373,6 +387,9 @@ const keysBesideText = /^(Control|Shift|Alt|AltGraph|Meta|Tab|Escape|F\d+)$/;
 
 /** In milliseconds. Phones repeat a key every 50 or so. */
 const fastestTaps = 80;
+
+/** In milliseconds. So long a browser may take to end a word whose field was left. */
+const longestEnd = 500;
 
 const isSelectAll = (event: KeyboardEvent): boolean =>
   (isApple() ? event.metaKey : event.ctrlKey) &&
