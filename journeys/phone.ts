@@ -1,8 +1,8 @@
-import { cpSync, mkdtempSync, readlinkSync, rmSync } from 'node:fs';
+import { cpSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { BrowserContext, BrowserContextOptions, Page } from 'playwright-core';
-import { findChromium } from '../scripts/chromium.mjs';
+import { findWindowless } from '../scripts/chromium.mjs';
 import { chromium } from './chromium.ts';
 import { openInPeace } from './open_in_peace.ts';
 import { countRequests } from './settled.ts';
@@ -62,9 +62,9 @@ export class Phone {
   /** The battery is empty from one moment to the next. The phone is then switched on again. */
   async losePower(): Promise<void> {
     const closed = new Promise((resolve) => this.#context.once('close', resolve));
-    // Chromium's lock names the process that holds the profile: "host-1234".
-    const [, pid] = readlinkSync(join(this.profile, 'SingletonLock')).match(/-(\d+)$/)!;
-    process.kill(Number(pid), 'SIGKILL');
+    const browser = await this.#context.browser()!.newBrowserCDPSession();
+    const { processInfo } = await browser.send('SystemInfo.getProcessInfo');
+    process.kill(processInfo.find(({ type }) => type === 'browser')!.id, 'SIGKILL');
     await closed;
     await this.#switchOn();
   }
@@ -77,7 +77,7 @@ export class Phone {
 
   async #switchOn(): Promise<void> {
     this.#context = await chromium.launchPersistentContext(this.profile, {
-      executablePath: findChromium(),
+      executablePath: findWindowless(),
       timeout: longestStep,
       // Without power it can't clear up its temporary files. Here they go with the profile.
       env: { ...process.env, TMPDIR: this.profile },

@@ -1,4 +1,4 @@
-import { ensureChromium } from './chromium.mjs';
+import { ensureChromium, installWindowless } from './chromium.mjs';
 import { findFirefox, installFirefox } from './firefox.mjs';
 import { ensurePackages, runBeside, runTool } from './project.mjs';
 import { hasWebKit, installWebKit } from './webkit.mjs';
@@ -7,8 +7,9 @@ import { hasWebKit, installWebKit } from './webkit.mjs';
 const chosen = process.argv.slice(2);
 ensurePackages();
 ensureChromium();
-// Only CI has to test in Firefox and WebKit. On other machines they are optional.
+// Only CI has to test in Firefox and WebKit, and as quickly as it can. On other machines they are optional.
 if (process.env.CI) {
+  installWindowless();
   installFirefox();
   installWebKit();
 }
