@@ -32,5 +32,8 @@ export function insertInLine(state: EditorState, attributes: Attributes, replace
     transaction.changeText(node, new Delta().retain(start).delete(replaced).addAll(inserted));
     transaction.afterSelection = caretAt(end.path, start + inserted.length);
   }
+  // An undo takes it back alone, without the words typed right before and behind it.
+  state.undoManager.seal();
   state.apply(transaction);
+  state.undoManager.seal();
 }

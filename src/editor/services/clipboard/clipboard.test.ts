@@ -1,7 +1,7 @@
 import { describe, expect, test, vi } from 'vitest';
 import { fc } from '~/base/testing/chance.ts';
 import { Delta } from '~/editor/core/delta.ts';
-import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
+import type { EditorState } from '~/editor/core/editor_state.ts';
 import { Node, type NodeJson } from '~/editor/core/node.ts';
 import { nodesBetween } from '~/editor/core/node_iterator.ts';
 import { caretAt, position, type Selection, selectionIn } from '~/editor/core/selection.ts';
@@ -678,14 +678,18 @@ test('whatever is copied wherever, all words are there afterwards, in their orde
   );
 });
 
-test('an undo leaves what was typed right before a paste', async () => {
+test('an undo leaves what was typed right before a paste, and the paste when somebody has written on', async () => {
   const state = editorWith([line('a')], caretAt([0], 1));
-  const typing = createTransaction(state);
-  typing.insertText(state.getNodeAtPath([0])!, 1, 'b');
-  state.apply(typing);
-  await pasteContent(state, html('<p>c</p><p>d</p>'));
-  undoCommand.handler(state);
-  expect(blocksIn(state)).toEqual([line('ab')]);
+  const type = (text: string) =>
+    applyTyping(state, standardDispatcher(state), { ...selectionOf(fieldValueOf(state)), text });
+  type('b');
+  await pasteContent(state, { text: 'c' });
+  type('d');
+  const undone = ['abc', 'ab'].map(() => {
+    undoCommand.handler(state);
+    return blocksIn(state);
+  });
+  expect(undone).toEqual([[line('abc')], [line('ab')]]);
 });
 
 describe('whoever writes on while a paste is being read', () => {

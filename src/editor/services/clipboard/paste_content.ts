@@ -55,11 +55,12 @@ export async function pasteContent(state: EditorState, content: ClipboardContent
 
 async function pasteInto(place: HeldPlace, state: EditorState, content: ClipboardContent): Promise<void> {
   await sayLoading(awaitArrival(state, readAndFill(place, state, content)));
+  state.undoManager.seal();
 }
 
 async function readAndFill(place: HeldPlace, state: EditorState, content: ClipboardContent): Promise<void> {
   const text = partAccents(new Delta().insert(content.text.replace(/\r\n?/g, '\n'))).toPlainText();
-  // An undo takes back the paste alone, not what was typed right before it.
+  // An undo takes back the paste alone, not what was typed right before or behind it.
   state.undoManager.seal();
   if (putBack(state, content) || linkSelection(state, text)) return;
   const named = await objectNamedBy(state, text);
