@@ -140,10 +140,13 @@ test.each([
   await expect.poll(words).toEqual([typed, 'x']);
 });
 
+/** While a test waits, its clock goes on. */
+const isTomorrow = (date: Date) => date.toDateString() === 'Thu Mar 13 2087';
+
 test.each([
   ['@floor', { type: 'page' }],
   ['[[plan', { type: 'page' }],
-  ['@Tomorrow', { type: 'date', includeTime: false, date: new Date('2087-03-13T10:02') }],
+  ['@Tomorrow', { type: 'date', includeTime: false, date: expect.toSatisfy(isTomorrow) }],
   ['@sunday', { type: 'date', includeTime: false }],
   ['@friday at 15:00', { type: 'date', includeTime: true, date: new Date('2087-03-14T15:00') }],
   ['@4/30/2087', { type: 'date' }],
