@@ -19,4 +19,5 @@ export const writeFirstLine: WriteFirstLine = async (documentId, text) => {
     editorState.apply(transaction, { updateSelection: false });
   }
   await leave();
+  return opened.kind === 'success';
 };

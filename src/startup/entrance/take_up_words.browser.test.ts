@@ -4,7 +4,7 @@ import { send } from '~/bridge/dispatch.ts';
 import { leaveUnsaved } from '~/bridge/unsaved/unsaved.ts';
 import { answerOf } from '~/database/testing/database_in_memory.ts';
 import { writeFirstLine } from '~/document/session/write_first_line.ts';
-import { dismissMessages } from '~/ui_kit/message_bar/messages.ts';
+import { currentMessage, dismissMessages } from '~/ui_kit/message_bar/messages.ts';
 import { createPage } from '~/workspace/pages/create_page.ts';
 import { writeFirstLineKey } from '~/workspace/pages/first_line.ts';
 import { WorkspaceInMemory } from '~/workspace/testing/workspace_in_memory.ts';
@@ -56,4 +56,14 @@ test('whoever goes on typing when the files are gone finds every letter at the n
   await begin('Every');
   type(' letter');
   expect(await textsAtNextStart()).toSatisfy(once('Every letter'));
+});
+
+test('words for a page that somebody has left again wait until its document can be opened', async () => {
+  void begin('Left again');
+  await expect.poll(() => workspace.pages).toHaveLength(1);
+  workspace.core.refuse('OpenDocument', ErrorCode.RocksdbIOError);
+  workspace.pages[0]!.close();
+  await expect.poll(currentMessage).toBeDefined();
+  workspace.core.allow('OpenDocument');
+  expect(await textsAtNextStart()).toSatisfy(once('Left again'));
 });

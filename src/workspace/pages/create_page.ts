@@ -43,6 +43,5 @@ export async function createPage({
   await pushViewPage(created.value);
   typed = call?.();
   // What was typed before the page had a text field, by somebody who has left again.
-  if (typed) await services.get(writeFirstLineKey)(viewId, typed);
-  release();
+  if (!typed || (await services.get(writeFirstLineKey)(viewId, typed))) release();
 }

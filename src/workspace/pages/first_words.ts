@@ -30,6 +30,9 @@ export async function takeUpFirstWords({ text, viewId, ...place }: FirstWords): 
     ? send('GetView', { value: viewId })
     : send('CreateView', { ...place, layout: ViewLayoutPB.Document }));
   if (page.kind === 'failure') return !mayWorkLater(page.failure.code);
-  await services.get(writeFirstLineKey)(page.value.id, text);
+  const { id } = page.value;
+  // The page is there by now: a later start only writes in it.
+  if (!(await services.get(writeFirstLineKey)(id, text)))
+    holdFirstWords(() => ({ text, ...place, viewId: id }));
   return true;
 }
