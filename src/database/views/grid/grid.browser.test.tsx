@@ -224,6 +224,20 @@ test('a link is copied from its cell as any text', async () => {
   }
 });
 
+test('after a click on a button in a link’s cell, the keys are the cell’s', async () => {
+  await page.viewport(1280, 800);
+  const link = answerOf(await send('CreateField', { viewId, fieldType: FieldType.URL, fieldName: 'Link' }));
+  const data = { cellDataByFieldId: { [nameId]: 'Row', [link.id]: 'example.com' } };
+  await send('CreateRow', { viewId, data });
+  await send('CreateRow', { viewId });
+  hide = showInTest(<GridPage view={view()} />);
+  await userEvent.hover(page.getByText('example.com', { exact: true }));
+  await userEvent.click(page.getByRole('button', { name: 'Copy link' }));
+  await userEvent.keyboard('{ArrowDown}x{Enter}');
+  await expect.element(page.getByText('x', { exact: true })).toBeVisible();
+  await page.viewport(375, 812);
+});
+
 test('in a document whose text keeps the focus, a cell has it when its editor closes', async () => {
   await addRows(1);
   hide = showInTest(

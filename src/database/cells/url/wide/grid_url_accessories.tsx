@@ -20,7 +20,11 @@ export function GridURLAccessories(cell: CellProps) {
     // biome-ignore lint/a11y/noStaticElementInteractions: keeps what is for its buttons from the cell around them
     <div
       className={css.accessories}
-      onClick={(event) => event.stopPropagation()}
+      onClick={(event) => {
+        event.stopPropagation();
+        // The next keys are for the cell: an arrow leads on, and what was copied can be pasted there.
+        event.currentTarget.closest('td')?.focus({ preventScroll: true });
+      }}
       onKeyDown={(event) => event.key === 'Enter' && event.stopPropagation()}
     >
       <URLAccessories {...cell} />
