@@ -238,6 +238,22 @@ test('after a click on a button in a link’s cell, the keys are the cell’s', 
   await page.viewport(375, 812);
 });
 
+test('a dragged row stays in sight, also over the button for a new one', async () => {
+  await page.viewport(1280, 800);
+  await addRows(30);
+  hide = showInTest(<GridPage view={view()} />);
+  await userEvent.hover(page.getByText('Row 1', { exact: true }));
+  const handle = () => document.querySelector('td[aria-hidden] > span');
+  await expect.poll(handle).not.toBeNull();
+  const mouse = pointerInTest('mouse');
+  await mouse.down(centreOf(handle()!));
+  const below = centreOf(page.getByText('New row', { exact: true }).element());
+  await mouse.moveTo(below);
+  await expect.poll(() => document.elementFromPoint(below.x, below.y)?.closest('tr')).not.toBeNull();
+  await mouse.up();
+  await page.viewport(375, 812);
+});
+
 test('in a document whose text keeps the focus, a cell has it when its editor closes', async () => {
   await addRows(1);
   hide = showInTest(
