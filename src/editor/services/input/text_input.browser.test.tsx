@@ -247,6 +247,17 @@ test('after Escape keys come back to where one was, until one goes elsewhere', a
   expect([editor.texts.join(), editor.state.selection]).toEqual(['one two or more,at least three?', null]);
 });
 
+test('after Escape Shift+Tab leads to what stands before the text, and Tab into it again', async () => {
+  editor = new EditorOnScreen([paragraph('one')]);
+  const before = document.createElement('button');
+  document.body.prepend(before);
+  await editor.select(caretAt([0], 1));
+  await userEvent.keyboard('{Escape}{Shift>}{Tab}{/Shift}');
+  expect(document.activeElement).toBe(before);
+  await userEvent.keyboard('{Tab}');
+  expect(hasFocus()).toBe(true);
+});
+
 test('after a search of the browser’s one writes on at the words that it has found', async () => {
   editor = new EditorOnScreen([paragraph('Alpha apples'), paragraph('Beta bananas')]);
   await editor.select(caretAt([0], 5));

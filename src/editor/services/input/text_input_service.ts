@@ -32,6 +32,7 @@ import {
 } from './field_value.ts';
 import { foundWords } from './found_words.ts';
 import { applyTyping, applyTypingElsewhere } from './typing.ts';
+import { passOnWayBack } from './way_back.ts';
 
 /**
  * Keeps the hidden text field and the document alike. What the input method does to the field is done to
@@ -293,6 +294,7 @@ export class TextInputService {
       block.blur();
       block.removeAttribute('tabindex');
     }
+    passOnWayBack(this.#field);
     this.#isPaused = true;
   }
 
