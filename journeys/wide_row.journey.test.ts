@@ -13,7 +13,11 @@ test('on a computer a row gets a name, an icon and its own order, while the wind
   const { page } = phone;
   const button = (name: string) => page.getByRole('button', { name, exact: true });
   const property = (name: string) => page.getByRole('group', { name, exact: true });
-  const order = () => page.getByRole('group').evaluateAll((all) => all.map((group) => group.ariaLabel));
+  const order = () =>
+    page
+      .getByRole('listitem')
+      .getByRole('group')
+      .evaluateAll((all) => all.map((group) => group.ariaLabel));
   const title = () => page.getByRole('heading').getByRole('textbox');
   const notes = () => page.getByRole('article');
   /** What opens beside a thing begins with its text field. */

@@ -478,6 +478,13 @@ test('the focus returns to where it was', async () => {
   await expect.element(page.getByText('Home counted 1')).toHaveFocus();
 });
 
+test('a page that opens has the focus and a name, which a screen reader says', async () => {
+  await show('/home');
+  void pushForResult(() => <NuvexAppBar titleText="Orders" />);
+  await expect.element(heading('Orders')).toBeVisible();
+  await expect.element(page.getByRole('group', { name: 'Orders' })).toHaveFocus();
+});
+
 test('after any sequence of steps the history, the address and the screen agree', async () => {
   await show('/home');
   const random = seeded();

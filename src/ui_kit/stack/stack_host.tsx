@@ -145,11 +145,15 @@ function LayerView({ stack, layer, phase, isOnTop, isInReach, isCovered }: Layer
   const root = useRef<HTMLDivElement>(null);
   const wasInSight = useRef(false);
   if (!isCovered) wasInSight.current = true;
+  const [title, setTitle] = useState(layer.title);
   const held = useMemo(
     () => ({
       layer,
       settle: () => stack.settle(layer),
-      entitle: (title: string) => stack.entitle(layer, title),
+      entitle: (title: string) => {
+        setTitle(title);
+        stack.entitle(layer, title);
+      },
       readdress: (address: string) => stack.readdress(layer, address),
       keepBeginning: (beginning: Beginning | undefined) => stack.keepBeginning(layer, beginning),
       keep: (name: string, value: KeptValue) => stack.keep(layer, name, value),
@@ -182,6 +186,8 @@ function LayerView({ stack, layer, phase, isOnTop, isInReach, isCovered }: Layer
           data-leaves-reach={layer.onPressBeneath && true}
           inert={!isInReach}
           aria-hidden={!isInReach || undefined}
+          // A page that opens has the focus, and a screen reader says its name.
+          {...(title && { role: 'group', 'aria-label': title })}
           tabIndex={-1}
         >
           {wasInSight.current && content}
