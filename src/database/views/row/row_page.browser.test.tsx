@@ -237,3 +237,17 @@ test('in a wide window a row gets an icon, which can be searched, and loses it a
   await expect.poll(icon).toBeFalsy();
   await expect.element(button('Page icon 💡')).not.toBeInTheDocument();
 });
+
+test('what has the focus lies above the button between the rows', async () => {
+  for (const fieldName of ['One', 'Two', 'Three']) await send('CreateField', { viewId, fieldName });
+  await page.viewport(427, 300);
+  await open(rowIds[0]!);
+  const last = page.getByRole('textbox', { name: 'Three' });
+  await expect.element(last).toBeInTheDocument();
+  for (const name of ['One', 'Two', 'Three']) {
+    const field = page.getByRole('textbox', { name }).element();
+    field.focus();
+    const { bottom } = field.getBoundingClientRect();
+    expect(bottom).toBeLessThan(place().element().getBoundingClientRect().top);
+  }
+});
