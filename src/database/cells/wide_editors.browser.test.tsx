@@ -88,7 +88,11 @@ test('options are found, made, chosen, renamed, recoloured and deleted with keys
   const options = () => readTypeOption(fieldOf(type).field, type)!.options;
   const chosen = () => contentOf(type)?.selectOptions.map(({ name }) => name) ?? [];
   await openEditor(type);
-  for (const name of ['Light', 'Studio', 'Paint']) await userEvent.keyboard(`${name}{Enter}`);
+  const told = () => editor(type).element().querySelector('[aria-live]')?.textContent;
+  for (const name of ['Light', 'Studio', 'Paint']) {
+    await userEvent.keyboard(`${name}{Enter}`);
+    await expect.poll(told).toContain(name);
+  }
   await expect.poll(() => chosen().sort()).toEqual(['Light', 'Paint', 'Studio']);
 
   // The arrow keys lead to the options, the Tab key from one to what can be changed of it.

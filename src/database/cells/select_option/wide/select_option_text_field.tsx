@@ -1,6 +1,7 @@
 import { type Ref, useEffect, useImperativeHandle, useRef } from 'react';
 import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { isReversed } from '~/ui_kit/elements/is_reversed.ts';
+import { Told } from '~/ui_kit/elements/told.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import type { WideCellEditorProps } from '../../cell_editor.ts';
@@ -43,6 +44,12 @@ export function SelectOptionTextField(props: SelectOptionTextFieldProps) {
   };
   return (
     <label className={css.field}>
+      {/* The field is empty again, and everybody else sees what has been chosen. */}
+      <Told>
+        {chosen.map(({ id, name }) => (
+          <span key={id}>{name} </span>
+        ))}
+      </Told>
       {count > 0 && (
         <div ref={chips} className={css.chips}>
           {chosen.map((option) => (
