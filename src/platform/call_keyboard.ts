@@ -11,7 +11,7 @@ interface StandIn {
 let standIn: StandIn | undefined;
 
 /** Removes the field, and returns what was typed if no text has taken it. */
-interface KeyboardCall {
+export interface KeyboardCall {
   (): string;
   /** What was typed so far, and still waits for its text. */
   readonly words: () => string;

@@ -1,4 +1,4 @@
-import { fromBinary } from '@bufbuild/protobuf';
+import { fromBinary, type MessageInitShape } from '@bufbuild/protobuf';
 import { makeSuccess } from '~/base/result.ts';
 import {
   CellPBSchema,
@@ -8,9 +8,16 @@ import {
   URLCellDataPBSchema,
 } from '~proto/cell_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
+import type { CreateRowPayloadPBSchema } from '~proto/row_pb.ts';
 import type { SelectOptionColorPB } from '~proto/type_option_pb.ts';
 import { type CoreResult, send, sendAndRead } from '../dispatch.ts';
 import { readTypeOption } from '../protocol/type_options.ts';
+
+/** Where a row is made, and what it holds from the start. */
+export type NewRowPlace = Pick<
+  MessageInitShape<typeof CreateRowPayloadPBSchema>,
+  'groupId' | 'rowPosition' | 'data'
+>;
 
 interface StoredText {
   readonly text: string;
@@ -89,6 +96,15 @@ export const textKinds = {
         return group && { text: group.groupName };
       }),
     save: (ids, name) => send('UpdateGroup', { ...ids, name }),
+  }),
+
+  /** The name of a row that is being made: `fieldId` is the column of the names. */
+  newRow: kind<{ viewId: string; fieldId: string; row?: NewRowPlace | undefined }>({
+    read: async () => makeSuccess({ text: '' }),
+    save: ({ viewId, fieldId, row }, name) => {
+      const cellDataByFieldId = { ...row?.data?.cellDataByFieldId, [fieldId]: name };
+      return send('CreateRow', { ...row, viewId, data: { cellDataByFieldId } });
+    },
   }),
 
   cell: kind<{ viewId: string; rowId: string; fieldId: string }>({

@@ -30,18 +30,23 @@ export async function holdWhile<Answer>(
 let added = 0;
 
 /**
- * Holds the name of something new while that is being made. Each is held by itself: the next one may follow before the
- * store has the first.
+ * Holds what is being typed for something that has no text of its own yet, until the function that it returns is called.
+ * Each is held by itself: the next one may follow before the store has the first.
  */
-export async function holdWhileMade<Answer>(
+export function holdFirstText(place: TextPlace, words: () => string): () => void {
+  const order = String(added++).padStart(6, '0');
+  return holdUnsaved(`${JSON.stringify(place)} ${order}`, (): UnsavedText | undefined => {
+    const text = words();
+    return text.trim() ? { kind: 'text', place, from: [''], text } : undefined;
+  });
+}
+
+/** Holds the name of something new while that is being made. */
+export const holdWhileMade = async <Answer>(
   sent: Promise<Answer>,
   place: TextPlace,
   name: string,
-): Promise<Answer> {
-  const order = String(added++).padStart(6, '0');
-  const unsaved: UnsavedText = { kind: 'text', place, from: [''], text: name };
-  return sent.finally(holdUnsaved(`${JSON.stringify(place)} ${order}`, () => unsaved));
-}
+): Promise<Answer> => sent.finally(holdFirstText(place, () => name));
 
 /**
  * What a text becomes that was typed on one of the texts in `from`, while now another may be stored. If somebody has

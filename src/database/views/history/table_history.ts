@@ -1,10 +1,10 @@
-import type { MessageInitShape } from '@bufbuild/protobuf';
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
+import type { NewRowPlace } from '~/bridge/unsaved/stored_texts.ts';
 import { takeBackRefused } from '~/ui_kit/draft_text_field/draft.ts';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { sayLoading } from '~/ui_kit/message_bar/say_loading.ts';
 import { t } from '~/ui_kit/translations/index.ts';
-import type { CreateRowPayloadPBSchema, RowMetaPB } from '~proto/row_pb.ts';
+import type { RowMetaPB } from '~proto/row_pb.ts';
 import { textPlaceOf } from '../../cells/ids_of_cell.ts';
 import type { CellContext } from '../../core/cells/cell_mem_cache.ts';
 import { type CellChange, cellTurns, type Turns } from '../../core/cells/cell_turns.ts';
@@ -16,12 +16,6 @@ import { type Columns, columnsOf, holdTheSame } from './columns.ts';
 import { findCell, type KeptCell, keepCell } from './kept_cells.ts';
 import { DoneStep, keyOf, type Step } from './step.ts';
 import { turnBack } from './turn_back.ts';
-
-/** Where a row is made, and what it holds from the start. */
-export type NewRowPlace = Pick<
-  MessageInitShape<typeof CreateRowPayloadPBSchema>,
-  'groupId' | 'rowPosition' | 'data'
->;
 
 const longest = 100;
 

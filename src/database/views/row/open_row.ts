@@ -1,12 +1,15 @@
 import { send } from '~/bridge/dispatch.ts';
-import { callKeyboard } from '~/platform/call_keyboard.ts';
+import type { NewRowPlace } from '~/bridge/unsaved/stored_texts.ts';
+import { holdFirstText, holdWhile } from '~/bridge/unsaved/unsaved_text.ts';
+import { callKeyboard, type KeyboardCall } from '~/platform/call_keyboard.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { type Address, addressOf } from '~/ui_kit/stack/address.ts';
 import { pushForResult } from '~/ui_kit/stack/navigation.ts';
 import { t } from '~/ui_kit/translations/index.ts';
+import { ErrorCode } from '~proto/envelope_pb.ts';
 import { cellTurns } from '../../core/cells/cell_turns.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
-import { historyOf, type NewRowPlace } from '../history/table_history.ts';
+import { historyOf } from '../history/table_history.ts';
 
 /** Names a row as one view of its database shows it. */
 export interface RowPlace {
@@ -22,28 +25,40 @@ export const openRow = (row: RowPlace): Promise<void> => pushForResult<void>(row
 
 /** Makes a row and opens its page, with the caret in its name. Call it inside the tap's handler. */
 export async function openNewRow(database: DatabaseController, row?: NewRowPlace): Promise<void> {
-  const { viewId } = database;
-  const endCall = callKeyboard(t('grid.row.titlePlaceholder'));
+  const { viewId, state } = database;
+  const fieldId = state.fields.find(({ field }) => field.isPrimary)!.field.id;
+  const place = { kind: 'newRow', viewId, fieldId, row } as const;
+  const call = callKeyboard(t('grid.row.titlePlaceholder'));
+  const release = holdFirstText(place, call.words);
   const created = await runCommand(historyOf(database).createRow(row));
-  if (created.kind === 'success') await openToName({ viewId, rowId: created.value.id }, endCall);
-  else endCall();
+  if (created.kind === 'success') {
+    release();
+    return openToName({ viewId, rowId: created.value.id, fieldId }, call);
+  }
+  // With a name, the next start makes the row. Where only that brings the store back, one can type until then.
+  if (created.failure.code === ErrorCode.RocksdbIOError) return;
+  release();
+  const typed = call();
+  holdFirstText(place, () => typed);
 }
 
 /** Opens a row that has no name yet, with the caret there. Call it inside the tap's handler. */
-export const openUnnamedRow = (row: RowPlace): Promise<void> =>
-  openToName(row, callKeyboard(t('grid.row.titlePlaceholder')));
+export const openUnnamedRow = (name: NameCell): Promise<void> =>
+  openToName(name, callKeyboard(t('grid.row.titlePlaceholder')));
 
-async function openToName(row: RowPlace, endCall: () => string): Promise<void> {
-  await openRow(row);
-  const typed = endCall();
-  // What was typed when the page was left before its field for the name was there.
-  if (typed) await nameRow(row, typed);
+/** The cell that holds a row's name. */
+interface NameCell extends RowPlace {
+  readonly fieldId: string;
 }
 
-async function nameRow({ viewId, rowId }: RowPlace, name: string): Promise<void> {
-  const fields = await runCommand(send('GetFields', { viewId }));
-  if (fields.kind === 'failure') return;
-  const { id: fieldId } = fields.value.items.find(({ isPrimary }) => isPrimary)!;
-  const cell = { viewId, rowId, fieldId };
-  await runCommand(cellTurns().change(cell, () => send('UpdateCell', { ...cell, cellChangeset: name })));
+async function openToName(cell: NameCell, call: KeyboardCall): Promise<void> {
+  const place = { kind: 'cell', ...cell } as const;
+  const release = holdFirstText(place, call.words);
+  await openRow(cell);
+  release();
+  const typed = call();
+  // What was typed when the page was left before its field for the name was there.
+  if (!typed) return;
+  const named = cellTurns().change(cell, () => send('UpdateCell', { ...cell, cellChangeset: typed }));
+  await runCommand(holdWhile(named, place, '', typed));
 }

@@ -66,9 +66,9 @@ export const GridCell = memo(function GridCell(props: GridCellProps) {
   const open = () => void openRow({ viewId: database.viewId, rowId: row.rowId });
   /** On a phone a row is opened by its name, and named on its own page. */
   const openByName = () => {
-    const name = database.cells.get({ rowId: row.rowId, fieldId: field.field.id });
-    const isUnnamed = cellValue(name, [FieldType.RichText]) === '';
-    void (isUnnamed ? openUnnamedRow : openRow)({ viewId: database.viewId, rowId: row.rowId });
+    const name = { viewId: database.viewId, rowId: row.rowId, fieldId: field.field.id };
+    const isUnnamed = cellValue(database.cells.get(name), [FieldType.RichText]) === '';
+    void (isUnnamed ? openUnnamedRow : openRow)(name);
   };
   const tap = () => {
     if (hasMouse && written && !hasBox) {
