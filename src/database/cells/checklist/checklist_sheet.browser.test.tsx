@@ -2,16 +2,22 @@ import { fromBinary } from '@bufbuild/protobuf';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { send } from '~/bridge/dispatch.ts';
+import { takeUpText } from '~/bridge/unsaved/take_up_text.ts';
+import { leaveUnsaved, takeUpUnsaved } from '~/bridge/unsaved/unsaved.ts';
 import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
 import { type ChecklistCellDataPB, ChecklistCellDataPBSchema } from '~proto/cell_pb.ts';
+import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { answerOf, DatabaseInMemory } from '../../testing/database_in_memory.ts';
 import { openChecklistSheet } from './mobile_checklist_cell_editor.tsx';
 
+let core: DatabaseInMemory['core'];
 let cell: { viewId: string; rowId: string; fieldId: string };
 let hide = () => {};
 beforeEach(async () => {
-  const { grid } = await DatabaseInMemory.start();
+  const table = await DatabaseInMemory.start();
+  const { grid } = table;
+  core = table.core;
   const { viewId } = grid;
   const { id: fieldId } = answerOf(await send('CreateField', { viewId, fieldType: FieldType.Checklist }));
   await expect.poll(() => grid.state.fields.length).toBe(4);
@@ -85,4 +91,15 @@ test('each line of a pasted list is a task', async () => {
   const pasted = new ClipboardEvent('paste', { bubbles: true, cancelable: true, clipboardData });
   document.activeElement!.dispatchEvent(pasted);
   await expect.poll(names).toEqual(['My milk', 'eggs', 'bread']);
+});
+
+test('what was typed for a task that couldn’t be added is one at the next start', async () => {
+  core.refuse('UpdateChecklistCell', ErrorCode.Internal);
+  (page.getByRole('button', { name: 'Add a task' }).element() as HTMLElement).click();
+  document.execCommand('insertText', false, 'Fold napkins');
+  await expect.element(page.getByRole('status')).toBeVisible();
+  leaveUnsaved();
+  core.allow('UpdateChecklistCell');
+  await takeUpUnsaved((unsaved) => takeUpText(unsaved as never, () => {}));
+  expect(await names()).toEqual(['Fold napkins']);
 });

@@ -1,4 +1,5 @@
 import { useEffect, useLayoutEffect, useRef } from 'react';
+import { holdFirstText } from '~/bridge/unsaved/unsaved_text.ts';
 import { callKeyboard } from '~/platform/call_keyboard.ts';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
@@ -15,17 +16,21 @@ import { useChecklist } from './use_checklist.ts';
 
 /** A cell's tasks, to be ticked, named, added and deleted. */
 function MobileChecklistCellEditor({ cell }: { cell: CellProps }) {
-  const { tasks, add: addTask } = useChecklist(cell);
+  const { tasks, add: addTask, newPlace } = useChecklist(cell);
   const list = useRef<HTMLUListElement>(null);
-  const isAdding = useRef(false);
+  /** While a task is being added: lets go of what is typed for it. */
+  const release = useRef<(() => void) | null>(null);
   const add = async () => {
-    if (isAdding.current || goToUnnamed(list.current!)) return;
-    const endCall = callKeyboard(t('grid.checklist.taskHint'));
-    isAdding.current = true;
+    if (release.current || goToUnnamed(list.current!)) return;
+    const call = callKeyboard(t('grid.checklist.taskHint'));
+    release.current = holdFirstText(newPlace, call.words);
     const added = await addTask('');
     if (added.kind === 'success') return;
-    isAdding.current = false;
-    endCall();
+    release.current();
+    release.current = null;
+    // The next start adds it.
+    const typed = call();
+    holdFirstText(newPlace, () => typed);
   };
   const goOn = (next: number) => {
     if (next < tasks.length) namesIn(list.current!)[next]!.focus();
@@ -33,10 +38,12 @@ function MobileChecklistCellEditor({ cell }: { cell: CellProps }) {
   };
   const lastId = tasks.at(-1)?.task.id;
   useLayoutEffect(() => {
-    if (!isAdding.current || lastId === undefined) return;
-    isAdding.current = false;
+    if (!release.current || lastId === undefined) return;
     namesIn(list.current!).at(-1)?.focus();
+    release.current();
+    release.current = null;
   }, [lastId]);
+  useEffect(() => () => release.current?.(), []);
 
   const covered = useKeyboardInset();
   useEffect(() => {
