@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { atRest, centreOf, pointerInTest } from '../stack/pointer_in_test.ts';
@@ -162,4 +163,32 @@ test('one that leaves the page in reach closes by a press there, and both halves
   await mouse.tap(centreOf(button), 100);
   await expect.element(text('In reach')).not.toBeInTheDocument();
   expect(pressed).toHaveBeenCalledTimes(2);
+});
+
+/** Fits below its target only as long as something is looked for. */
+function Search() {
+  const [text, setText] = useState('');
+  return (
+    <>
+      <input aria-label="Search" value={text} onChange={(event) => setText(event.target.value)} />
+      <div style={{ height: text ? 40 : 300 }} />
+    </>
+  );
+}
+
+test('the field that one writes in stays where it is when the list below it gets shorter', async () => {
+  hide = showInTest(<p style={{ position: 'absolute', bottom: 150 }}>Cell</p>);
+  await expect.element(text('Cell')).toBeVisible();
+  const target = text('Cell').element();
+  openPopover({ target, label: 'Choices', draw: () => <Search /> });
+  const popover = page.getByRole('dialog', { name: 'Choices' });
+  await expect.element(popover).toBeVisible();
+  await atRest(document.body);
+  const place = () => popover.element().getBoundingClientRect();
+  const { top, bottom } = place();
+  expect(bottom).toBeLessThanOrEqual(target.getBoundingClientRect().top);
+  await userEvent.type(page.getByLabelText('Search'), 'te');
+  await new Promise(requestAnimationFrame);
+  await atRest(document.body);
+  expect(place()).toMatchObject({ top, bottom });
 });

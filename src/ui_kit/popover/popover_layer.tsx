@@ -38,6 +38,7 @@ export function PopoverLayer({
   useLayoutEffect(() => {
     const element = popup.current!;
     let box: DOMRect | undefined;
+    let height = 0;
     const place = () => {
       const window = element.offsetParent?.getBoundingClientRect();
       // Beside a target that has gone it stays, as far as the window reaches.
@@ -46,14 +47,21 @@ export function PopoverLayer({
       // Where one reads from the right, all is placed as in a mirror.
       const isMirrored = getComputedStyle(element).direction === 'rtl';
       const left = isMirrored ? window.right - box.right : box.left - window.left;
+      const top = box.top - window.top;
+      // The field that somebody writes in stays where it is when the list below it gets shorter.
+      const isWritten = element.querySelector(':read-write') !== null;
+      const highest = window.height - windowPadding.top - windowPadding.bottom;
+      height = Math.min(highest, Math.max(isWritten ? height : 0, element.offsetHeight));
       const { x, y } = placePopover(
         direction,
-        { x: left, y: box.top - window.top, width: box.width, height: box.height },
+        { x: left, y: top, width: box.width, height: box.height },
         offset,
-        { width: element.offsetWidth, height: element.offsetHeight },
+        { width: element.offsetWidth, height },
         window,
         windowPadding,
       );
+      // Otherwise it would leave a gap above its target.
+      element.style.minBlockSize = isWritten && y < top ? `${height}px` : '';
       const across = isMirrored ? window.width - element.offsetWidth - x : x;
       element.style.translate = `${Math.round(across)}px ${Math.round(y)}px`;
     };
