@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { page, userEvent } from 'vitest/browser';
+import { cdp, page, userEvent } from 'vitest/browser';
 import { send } from '~/bridge/dispatch.ts';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { currentMessage, dismissMessages } from '~/ui_kit/message_bar/messages.ts';
@@ -678,5 +678,21 @@ test('where the keys are, a screen reader reads the cell, and the first letter t
   // By itself Enter leads on, and so a line begins as in spreadsheets.
   await userEvent.keyboard('{F2}{Alt>}{Enter}{/Alt}a{Shift>}{Enter}{/Shift}b');
   await expect.element(page.getByRole('textbox').first()).toHaveValue('Row 2\na\nb');
+  await page.viewport(375, 812);
+});
+
+test('a word that is still being composed stays in its cell when somebody clicks into another one', async () => {
+  await page.viewport(1280, 800);
+  await send('CreateField', { viewId, fieldType: FieldType.MultiSelect });
+  await expect.poll(() => database.grid.state.fields).toHaveLength(4);
+  hide = showInTest(<GridPage view={view()} />);
+  await expect.element(page.getByRole('grid')).toBeVisible();
+  const place = (column: number) => document.querySelector(`td[aria-colindex="${column}"]`)!;
+  await userEvent.click(place(4));
+  await userEvent.keyboard('red{Enter}{Escape}');
+  await expect.element(page.getByRole('textbox').first()).toHaveValue('red');
+  await cdp().send('Input.imeSetComposition', { text: 'あお', selectionStart: 2, selectionEnd: 2 });
+  await userEvent.click(place(1));
+  await expect.poll(() => place(4).textContent).toBe('redあお');
   await page.viewport(375, 812);
 });

@@ -63,6 +63,11 @@ export const GridCell = memo(function GridCell(props: GridCellProps) {
     };
     handle.current?.requestFocus(hasMouse ? keyed : undefined);
   };
+  const put = (text: string) => {
+    const words = new DataTransfer();
+    words.setData('text/plain', text);
+    keys.paste(cell, words, 'cell');
+  };
   const open = () => void openRow({ viewId: database.viewId, rowId: row.rowId });
   /** On a phone a row is opened by its name, and named on its own page. */
   const openByName = () => {
@@ -124,7 +129,7 @@ export const GridCell = memo(function GridCell(props: GridCellProps) {
             giveBack={() => (hasMouse ? text.current?.giveBack() : stopWriting())}
             openMenu={() => onMenu(place.current!, true)}
           />
-          {hasMouse && <CellField key={fieldType} ref={text} cell={cell} onTyped={edit} />}
+          {hasMouse && <CellField key={fieldType} ref={text} cell={cell} onTyped={edit} onLeft={put} />}
         </>
       )}
       {isPrimary && hasMouse && (isSelected || props.isUnderMouse) && <OpenRowButton onTap={open} />}
