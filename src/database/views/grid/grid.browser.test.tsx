@@ -696,3 +696,26 @@ test('a word that is still being composed stays in its cell when somebody clicks
   await expect.poll(() => place(4).textContent).toBe('redあお');
   await page.viewport(375, 812);
 });
+
+test('keys that lead behind the last cell of a low window show the whole button for a new row', async () => {
+  await page.viewport(1280, 267);
+  await addRows(5);
+  hide = showInTest(
+    <div data-low style={{ position: 'absolute', inset: 0 }}>
+      <GridPage view={view()} />
+    </div>,
+  );
+  await expect.element(page.getByRole('grid')).toBeVisible();
+  page.getByRole('grid').element().focus();
+  await userEvent.keyboard('{ArrowDown}{Control>}{End}{/Control}');
+  const button = page.getByRole('button', { name: 'New row' }).element();
+  /** So much of the button is hidden below the edge. */
+  const hidden = () =>
+    Math.round(button.getBoundingClientRect().bottom - scroller().getBoundingClientRect().bottom);
+  scroller().scrollTop += hidden() - 40;
+  expect(hidden()).toBe(40);
+  await userEvent.keyboard('{Tab}');
+  await expect.element(page.getByRole('textbox', { name: 'New row' })).toHaveFocus();
+  expect(hidden()).toBeLessThanOrEqual(0);
+  await page.viewport(375, 812);
+});

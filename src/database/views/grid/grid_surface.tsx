@@ -63,6 +63,8 @@ export function GridSurface({ database, name, isEmbedded, rowId }: GridTableProp
     onEnd: (below) => {
       filled.current = below;
       keyFieldIn(newRow.current!)?.focus();
+      // By itself the browser shows only the field's line.
+      newRow.current!.scrollIntoView({ block: 'nearest' });
     },
   });
   useSwipesAside();
