@@ -11,6 +11,7 @@ import { followKeyWalk } from './key_walk.ts';
 import type { KeptValue, Layer } from './layer.ts';
 import { followTaps } from './own_taps.ts';
 import { PageStack } from './page_stack.ts';
+import { followRestingMouse } from './resting_mouse.ts';
 import type { RouteTable } from './route_table.ts';
 import { ignoreSaveKey } from './save_key.ts';
 import { followScrollKeys } from './scroll_keys.ts';
@@ -49,6 +50,7 @@ function Stack({ stack }: { stack: PageStack }) {
   useEffect(ignoreSaveKey, []);
   useEffect(followScrollKeys, []);
   useEffect(followMouse, []);
+  useEffect(followRestingMouse, []);
   const { top, inReach } = stack;
   const shell = stack.table.tabs?.shell;
   const isCovered = layers.some(coversBelow);
