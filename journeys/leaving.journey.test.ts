@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, inject, test } from 'vitest';
 import { pasteBlocks } from './paste_blocks.ts';
-import { type Phone, wideWindow } from './phone.ts';
+import { type Phone, wholeBrowser, wideWindow } from './phone.ts';
 import { phoneAtHome } from './phone_at_home.ts';
 import { blockOf, textOf } from './screens/every_block.ts';
 
 let phone: Phone;
 beforeEach(async () => {
-  phone = await phoneAtHome({ ...wideWindow, colorScheme: 'dark' });
+  phone = await phoneAtHome({ ...wideWindow, ...wholeBrowser, colorScheme: 'dark' });
 });
 afterEach(() => phone.throwAway());
 

@@ -1,8 +1,8 @@
 import { cpSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import type { BrowserContext, BrowserContextOptions, Page } from 'playwright-core';
-import { findWindowless } from '../scripts/chromium.mjs';
+import type { BrowserContext, BrowserContextOptions, LaunchOptions, Page } from 'playwright-core';
+import { findChromium, findWindowless } from '../scripts/chromium.mjs';
 import { chromium } from './chromium.ts';
 import { openInPeace } from './open_in_peace.ts';
 import { countRequests } from './settled.ts';
@@ -19,6 +19,11 @@ export const wideWindow = {
   hasTouch: false,
 } satisfies BrowserContextOptions;
 
+export type PhoneOptions = BrowserContextOptions & Pick<LaunchOptions, 'executablePath'>;
+
+/** For what needs all of a browser: without any window it shows no notifications and copies no pictures. */
+export const wholeBrowser = { executablePath: findChromium() } satisfies PhoneOptions;
+
 /**
  * A phone for journeys: a touch screen of a phone's size, and a browser whose profile lasts until the
  * phone is thrown away. A new one has never seen the app; `phoneAtHome` gives one that has.
@@ -26,18 +31,18 @@ export const wideWindow = {
 export class Phone {
   /** The folder with all that the browser has stored. */
   readonly profile = mkdtempSync(join(tmpdir(), 'nuvex-phone-'));
-  readonly #options: BrowserContextOptions;
+  readonly #options: PhoneOptions;
   /** What the browser refused because the page doesn't allow it. Nothing of the app may be among it. */
   readonly refused: string[] = [];
   #context!: BrowserContext;
   #page!: Page;
 
-  private constructor(options: BrowserContextOptions) {
+  private constructor(options: PhoneOptions) {
     this.#options = options;
   }
 
   /** With the profile of a phone that is off, the new one begins with a copy of it. */
-  static async unpack(options: BrowserContextOptions = {}, profile?: string): Promise<Phone> {
+  static async unpack(options: PhoneOptions = {}, profile?: string): Promise<Phone> {
     const phone = new Phone(options);
     if (profile) cpSync(profile, phone.profile, { recursive: true });
     await phone.#switchOn();

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, inject, test } from 'vitest';
+import { wholeBrowser } from './phone.ts';
 import { phoneAtHome } from './phone_at_home.ts';
 import { settled } from './settled.ts';
 
@@ -42,7 +43,7 @@ const shown = (page: Page) =>
   });
 
 test('a reminder shows when it is due, once, and a tap on it leads to its row', async () => {
-  const phone = await phoneAtHome({ permissions: ['notifications'] });
+  const phone = await phoneAtHome({ ...wholeBrowser, permissions: ['notifications'] });
   const { page, context } = phone;
   await watchNotices(page);
   await chooseReminder(page);
