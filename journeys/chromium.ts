@@ -14,8 +14,11 @@ const { _innerDefaultArgs: defaultArgs } = launcher;
  */
 const addressBar = ['WebUIOmniboxPopup', 'WebUIOmniboxAimPopup'];
 
-// Of several such lists Chromium takes the last, and Playwright needs what is in its own.
-launcher._innerDefaultArgs = (options) =>
-  defaultArgs.call(launcher, options).map((arg) => arg.replace('--disable-features=', `$&${addressBar},`));
+launcher._innerDefaultArgs = (options) => [
+  // Of several such lists Chromium takes the last, and Playwright needs what is in its own.
+  ...defaultArgs.call(launcher, options).map((arg) => arg.replace('--disable-features=', `$&${addressBar},`)),
+  // Letters are as wide as they are for people, also where Chromium has no window.
+  '--font-render-hinting=none',
+];
 
 export { chromium };
