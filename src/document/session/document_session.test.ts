@@ -9,6 +9,7 @@ import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { caretAt } from '~/editor/core/selection.ts';
 import type { Transaction } from '~/editor/core/transaction.ts';
 import { pasteContent } from '~/editor/services/clipboard/paste_content.ts';
+import { pageToClose } from '~/platform/testing/page_to_close.ts';
 import { BlockActionTypePB } from '~proto/document_pb.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
 import { LocalCore } from '../../../local_core/local_core.ts';
@@ -240,11 +241,7 @@ describe('a document session', () => {
   });
 
   test('of a change that is refused in part only that part is sent again, and what comes later is stored, too', async () => {
-    const page = new EventTarget();
-    vi.stubGlobal('addEventListener', page.addEventListener.bind(page));
-    vi.stubGlobal('removeEventListener', page.removeEventListener.bind(page));
-    const mayClose = () => page.dispatchEvent(new Event('beforeunload', { cancelable: true }));
-    onTestFinished(() => void vi.unstubAllGlobals());
+    const mayClose = pageToClose();
     const id = await newDocument();
     const { editorState: state, saveQueue, leave } = await join(id);
     const first = state.document.root.childAt(0)!;

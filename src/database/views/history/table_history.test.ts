@@ -3,6 +3,7 @@ import { equals } from '~/base/equals.ts';
 import { fc } from '~/base/testing/chance.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { readTypeOption } from '~/bridge/protocol/type_options.ts';
+import { pageToClose } from '~/platform/testing/page_to_close.ts';
 import { currentMessage, dismissMessages } from '~/ui_kit/message_bar/messages.ts';
 import { settled } from '~/workspace/testing/workspace_in_memory.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
@@ -256,6 +257,18 @@ test('a sheet comes back whole, also where a column has another type by now, and
   await setType(FieldType.RichText);
   await history.undo();
   expect((await shown())[0]).toEqual(['Hall', 'soon']);
+});
+
+test('a window that closes in the midst of an undo or redo asks first: half a sheet would stay', async () => {
+  const mayClose = pageToClose();
+  const grid = await Grid.start();
+  await grid.paste(grid.at(0, 0), () => [['tea'], ['milk']]);
+  for (const turn of [grid.history.undo, grid.history.redo]) {
+    const turned = turn();
+    expect(mayClose()).toBe(false);
+    await turned;
+    expect(mayClose()).toBe(true);
+  }
 });
 
 test('a number comes back whatever format its column has since, and what is refused waits for the next try', async () => {

@@ -1,5 +1,6 @@
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
 import type { NewRowPlace } from '~/bridge/unsaved/stored_texts.ts';
+import { askWhile } from '~/platform/ask_before_closing.ts';
 import { takeBackRefused } from '~/ui_kit/draft_text_field/draft.ts';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { sayLoading } from '~/ui_kit/message_bar/say_loading.ts';
@@ -154,7 +155,7 @@ export class TableHistory {
       await Promise.all(this.#underWay);
       return turn();
     });
-    return sayLoading(turned);
+    return sayLoading(askWhile(turned));
   }
 
   readonly #keepChange = ({ cell, step: id, isTaken }: CellChange): void => {
