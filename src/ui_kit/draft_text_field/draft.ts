@@ -9,7 +9,10 @@ type Saved = void | { readonly kind: 'success' | 'failure' };
 export type SaveDraft = (text: string, saving?: Saving) => Saved | Promise<Saved>;
 
 interface Saving {
-  /** Whether the person knows already that these words were refused: a field that has gone tries to save them again. */
+  /**
+   * Whether the person knows already that these words were refused: a field that nobody writes in tries to save them
+   * again when it goes, and when the app goes into the background.
+   */
   readonly wasTold: boolean;
   /** The same for all that is saved until somebody leaves the field. */
   readonly step: symbol;
@@ -145,8 +148,8 @@ export class Draft {
   };
 
   readonly leave = (): void => {
-    this.#writer = 'away';
     void this.flush();
+    this.#writer = 'away';
     this.#tell();
     this.#settle();
   };
@@ -179,7 +182,7 @@ export class Draft {
 
   async #send(words: Words): Promise<void> {
     const { text, refused } = words;
-    const wasTold = refused !== undefined && !this.#isOpen;
+    const wasTold = refused !== undefined && (!this.#isOpen || this.#writer === 'away');
     const sent: Words = { ...words, isSent: true, refused: refused === text ? text : undefined };
     this.#words = sent;
     this.#sent.push(text);

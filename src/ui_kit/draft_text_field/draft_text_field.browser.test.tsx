@@ -113,6 +113,22 @@ test('a failed save keeps the words and tries again', async () => {
   await expect.element(field()).toHaveValue('Plan!');
 });
 
+test('words that were refused are only complained of when somebody leaves their field', async () => {
+  save.mockReturnValue({ kind: 'failure' });
+  const leaveField = () => userEvent.click(document.body, { position: { x: 200, y: 600 } });
+  const wereTold = () => save.mock.calls.map(([, saving]) => saving?.wasTold);
+  await userEvent.type(field(), '!');
+  await leaveField();
+  await expect.poll(wereTold).toEqual([false]);
+  // The app goes into the background, or the page closes.
+  window.dispatchEvent(new Event('pagehide'));
+  await expect.poll(wereTold).toEqual([false, true]);
+  save.mockImplementation((text) => arrive(text));
+  await userEvent.click(field());
+  await leaveField();
+  await expect.poll(wereTold).toEqual([false, true, false]);
+});
+
 test('words whose save failed never replace newer ones that were saved', async () => {
   let fail: (outcome: { kind: 'failure' }) => void = () => {};
   save.mockReturnValueOnce(new Promise((resolve) => (fail = resolve)));
