@@ -3,7 +3,7 @@ import { makeRoom } from '~/document/toolbar/open_text_sheet.tsx';
 import { pageCommands } from '~/editor/commands/scroll_commands.ts';
 import { createTransaction } from '~/editor/core/editor_state.ts';
 import { caretAt, position } from '~/editor/core/selection.ts';
-import { finger, nextFrame, pass, showEditor, stopTime } from '../testing/show_editor.tsx';
+import { finger, mouse, nextFrame, pass, showEditor, stopTime } from '../testing/show_editor.tsx';
 import { block } from '../testing/stored_blocks.ts';
 
 let editor: ReturnType<typeof showEditor>;
@@ -144,6 +144,27 @@ test('a finger that drags the selection to the edge takes the text along', async
   await pass(250);
   await nextFrame();
   expect(editor.scroll.dy).toBe(dy);
+});
+
+test('a click at the edge sets the caret there, and only a drag takes the text along', async () => {
+  open();
+  const edge = { x: 100, y: window.innerHeight - 5 };
+  const frames = async () => {
+    for (let count = 0; count < 5; count++) await nextFrame();
+  };
+  await mouse.send('mousePressed', edge);
+  const { selection } = editor.state;
+  await frames();
+  expect(editor.scroll.dy).toBe(0);
+  // The toolbar has come and moved the text, and a hand on a mouse is never quite still.
+  editor.scroll.jumpTo(90);
+  await mouse.send('mouseMoved', { ...edge, x: edge.x + 2 });
+  await frames();
+  expect([editor.scroll.dy, editor.state.selection]).toEqual([90, selection]);
+  await mouse.send('mouseMoved', { ...edge, x: edge.x + 20 });
+  await expect.poll(() => editor.scroll.dy).toBeGreaterThan(190);
+  await mouse.send('mouseReleased', edge);
+  expect(editor.state.selection!.end.path[0]).toBeGreaterThan(selection!.end.path[0]! + 1);
 });
 
 test('an undo of what was done elsewhere shows that, and not the caret', async () => {

@@ -4,7 +4,7 @@ interface Following {
   readonly moved: (point: Point, isDragged: boolean) => void;
   /** The finger or button is up; or the page has taken the gesture to scroll by it, and nothing was meant. */
   readonly ended: (isTaken: boolean) => void;
-  /** Scrolls a step when the point is at the screen's edge, and says whether it did. */
+  /** Scrolls a step when something is dragged to the screen's edge, and says whether it did. */
   readonly scrollAtEdge: (point: Point) => boolean;
   /** Captures the pointer only once it is dragged, or has left this button, so that a click still gets through. */
   readonly leavesClicks?: boolean | Element;
@@ -37,7 +37,7 @@ export function followPointer(
   };
   let frame = requestAnimationFrame(function scroll() {
     if (!element.isConnected) return end(true);
-    if (scrollAtEdge(point)) moved(point, isDragged);
+    if (isDragged && scrollAtEdge(point)) moved(point, isDragged);
     frame = requestAnimationFrame(scroll);
   });
   if (!leavesClicks) element.setPointerCapture(pointerId);

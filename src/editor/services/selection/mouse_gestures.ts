@@ -47,7 +47,9 @@ export function listenToMouse(
         scrollAtEdge: (at) => anchor !== null && scrollAtEdge(at),
         leavesClicks: (isOnButton && (event.target as Element).closest('button, a')) || true,
         moved: (to, isDragged) => {
-          if (!anchor && isOnButton && isDragged) begin();
+          // The writing toolbar may come at a click and move the text beneath it.
+          if (!isDragged) return;
+          if (!anchor && isOnButton) begin();
           if (!anchor) return;
           const unit = count > 1 && tappedSelection(selection, count, to);
           // After a double click a drag selects word by word, and after a third click block by block.
