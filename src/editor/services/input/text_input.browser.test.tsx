@@ -346,6 +346,18 @@ test('composed words are taken back one by one, also where no blank parts them',
   expect(seen).toEqual(['日本語', '日本', '']);
 });
 
+test('a word that is being composed can be read on the ground that the input method gives it', async () => {
+  editor = new EditorOnScreen([paragraph('')]);
+  await editor.select(caretAt([0]));
+  await compose('にほ');
+  await nextFrame();
+  const { field } = editor;
+  const { left, top, height } = field.getBoundingClientRect();
+  // Otherwise it is never pressed.
+  field.style.pointerEvents = 'auto';
+  expect(document.elementFromPoint(left + 4, top + height / 2)?.textContent).toBe('にほ');
+});
+
 test.each([
   ['field', '<input />'],
   ['button', '<button type="button">Rename</button>'],
