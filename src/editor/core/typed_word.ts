@@ -19,6 +19,8 @@ export interface TypedWord {
   readonly start: number;
   readonly end: number;
   readonly isDeletion: boolean;
+  /** Several words that came at once, dictated or from a keyboard's own clipboard. What is typed behind them is another step. */
+  readonly isPassage: boolean;
 }
 
 /** Null for an edit that does anything else, such as to change the looks. */
@@ -45,6 +47,7 @@ export function typingIn(applied: readonly AppliedOperation[]): Typing | null {
 export function goesOn(word: TypedWord | null, typing: Typing | null): boolean | null {
   if (!word || word.node !== typing?.node) return null;
   if (typing.start > word.end || typing.end < word.start) return null;
+  if (word.isPassage) return false;
   const { text, before } = typing;
   return text === '' ? word.isDeletion && !/\s/.test(before) : !/\s\S/.test(before + text);
 }
@@ -73,5 +76,6 @@ export function typedWord({ node, start, end, text }: Typing, word: TypedWord | 
     start: Math.min(start, word?.start ?? start),
     end: Math.max(end, word?.end ?? end) + text.length - (end - start),
     isDeletion: text === '',
+    isPassage: word?.isPassage === true || /\S\s+\S/.test(text),
   };
 }

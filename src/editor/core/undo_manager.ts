@@ -34,6 +34,9 @@ export class UndoManager {
   #word: TypedWord | null = null;
   /** The step in which a Korean word was typed, while the present step has only taken away its last syllable. */
   #cut: { readonly item: HistoryItem; readonly word: TypedWord } | null = null;
+  #isComposing = false;
+  /** The step in which the word that is being composed has begun. */
+  #composed: HistoryItem | null = null;
   #lastEdit = Number.NEGATIVE_INFINITY;
   /** True until the handler of the event that brought the last edit has ended. */
   #isSameEvent = false;
@@ -71,23 +74,35 @@ export class UndoManager {
     if (this.#cut && putsSyllable(typing) && now - this.#lastEdit < sameMoment) this.#takeUp(this.#cut);
     this.#cut = null;
     const [item, word] = [this.#open, this.#word];
-    const isInWord = goesOn(this.#word, typing);
-    const isOverWord = isInWord !== null && beforeSelection !== null && !isCollapsed(beforeSelection);
+    const isComposed = item !== null && item === this.#composed && typing !== null;
+    const isInWord = isComposed || goesOn(word, typing);
+    const isOverWord =
+      !isComposed && isInWord !== null && beforeSelection !== null && !isCollapsed(beforeSelection);
     const isSameMoment = this.#isSameEvent || now - this.#lastEdit < sameMoment;
     if (isOverWord || !(isInWord ?? isSameMoment)) this.seal();
     this.#lastEdit = now;
     this.#followEvent();
-    this.#word = typing && typedWord(typing, isInWord ? this.#word : null);
-    if (item && word && typing && takesSyllable(word, typing)) {
+    this.#word = typing && typedWord(typing, isInWord ? word : null);
+    if (!isComposed && item && word && typing && takesSyllable(word, typing)) {
       this.#cut = { item, word: { ...typedWord(typing, word), isDeletion: false } };
     }
     if (!this.#open) {
       this.#open = new HistoryItem(beforeSelection, afterSelection);
       this.#push(this.undoStack, this.#open);
     }
+    if (this.#isComposing) this.#composed ??= this.#open;
     this.#open.add(applied);
     this.#open.beforeSelection ??= beforeSelection;
     this.#open.afterSelection = afterSelection ?? this.#open.afterSelection;
+  }
+
+  /**
+   * Called when the input method begins a word, and when the word is done. All that it shows meanwhile is one step, such
+   * as "ni hao" before "你好": nobody wants that back.
+   */
+  compose(isComposing: boolean): void {
+    this.#isComposing = isComposing;
+    this.#composed = null;
   }
 
   /** Ends the current step: the next edit begins a new one. */

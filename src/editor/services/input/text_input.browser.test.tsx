@@ -328,22 +328,45 @@ test('the caret follows the keyboard also where the text stays as it is', async 
   await editor.checkScreen();
 });
 
-test('composed words are taken back one by one, also where no blank parts them', async () => {
+test.each<[string, readonly (readonly string[])[], readonly string[]]>([
+  [
+    'also where no blank parts them',
+    [
+      ['に', 'にほ', 'にほん', '日本'],
+      ['ご', '語'],
+    ],
+    ['日本語', '日本', ''],
+  ],
+  [
+    'without the letters that stood there meanwhile',
+    [
+      ['n', 'ni', 'ni hao', 'ni hao shi', '你好世'],
+      ['jie', '界'],
+    ],
+    ['你好世界', '你好世', ''],
+  ],
+  [
+    'without what a dictation had misheard',
+    [
+      ['I', 'I kneed', 'I need too', 'I need two cups'],
+      [' and', ' and then milk'],
+      ['!', '!'],
+    ],
+    ['I need two cups and then milk!', 'I need two cups and then milk', 'I need two cups', ''],
+  ],
+])('composed words are taken back one by one, %s', async (_, words, seen) => {
   editor = new EditorOnScreen([paragraph('')]);
   await editor.select(caretAt([0]));
-  for (const [reading, word] of [
-    ['にほん', '日本'],
-    ['ご', '語'],
-  ] as const) {
-    for (let letters = 1; letters <= reading.length; letters++) await compose(reading.slice(0, letters));
-    await commit(word);
+  for (const word of words) {
+    for (const letters of word) await compose(letters);
+    await commit(word.at(-1)!);
   }
-  const seen = [editor.texts[0]];
+  const texts = [editor.texts[0]];
   while (editor.state.undoManager.undoStack.length > 0) {
     await userEvent.keyboard('{Control>}z{/Control}');
-    seen.push(editor.texts[0]);
+    texts.push(editor.texts[0]);
   }
-  expect(seen).toEqual(['日本語', '日本', '']);
+  expect(texts).toEqual(seen);
 });
 
 test('a word that is being composed can be read on the ground that the input method gives it', async () => {

@@ -156,7 +156,7 @@ export class TextInputService {
       this.#erasedAt = timeStamp;
     }
     // Phones also take up words that were there before, and announce only what they then do to them.
-    if (isComposing) this.#isComposing = true;
+    if (isComposing && !this.#isComposing) this.#beginWord();
     this.#receive();
     if (this.#isComposing) this.#markWord(data ?? '');
   };
@@ -195,8 +195,13 @@ export class TextInputService {
     if (this.#isComposing && edit.text === '' && edit.start === edit.end) this.focus.enterAnew();
   }
 
-  readonly #wordBegun = () => {
+  #beginWord(): void {
     this.#isComposing = true;
+    this.#state.undoManager.compose(true);
+  }
+
+  readonly #wordBegun = () => {
+    this.#beginWord();
     // Where no blank parts the words, the history can't tell by the text that a new one begins.
     const { text, start } = this.#known;
     if (wordsWithoutBlanks.test(text.slice(0, start))) this.#state.undoManager.seal();
@@ -210,6 +215,7 @@ export class TextInputService {
   #endWord(): void {
     clearTimeout(this.#wordWait);
     this.#isComposing = false;
+    this.#state.undoManager.compose(false);
     if (this.#composedWord.state) this.#composedWord.state = null;
     this.#leftBlock = null;
     this.#write();
