@@ -12,13 +12,12 @@ import type { Context } from '../engine/context.ts';
 import type { Handlers } from '../engine/handlers.ts';
 import { newId } from '../engine/ids.ts';
 import type { Store } from '../store/store.ts';
+import { speaker } from '../texts/texts.ts';
 import { announceToParent } from './announce.ts';
 import { placeBehindView } from './places.ts';
 import { liesIn } from './surroundings.ts';
 import { viewsBelow } from './tree.ts';
 import { findView, findViews, insertView, shownFirstWords, type View, viewInTree } from './views.ts';
-
-const copySign = ' (copy)';
 
 export const copies: Handlers = {
   DuplicateView(context, { id }) {
@@ -28,7 +27,9 @@ export const copies: Handlers = {
     const place = placeBehindView(store, id, view.parentId);
     // A page without a name shows its first words. The copy gets them as its name, to be told apart.
     const called = shownFirstWords(view) || view.name;
-    const name = called && called.slice(0, longestShortText - copySign.length) + copySign;
+    const say = speaker(store);
+    const sign = ` ${say('(copy)')}`;
+    const name = called && called.slice(0, longestShortText - sign.length) + sign;
     copyView(context, view, { id: copyId, place, name });
     announceToParent(context, { ...view, id: copyId }, 'created');
   },

@@ -26,6 +26,9 @@ it('speaks the chosen language from the next request on, and after a restart', a
   const { id } = await later.send('CreateView', table);
   const { items } = await later.send('GetFields', { viewId: id });
   expect(items.map(({ name }) => name)).toEqual(['Name', 'Status', 'Datum']);
+  await later.send('DuplicateView', { id });
+  const { views } = await later.send('ReadCurrentWorkspace');
+  expect(views.map(({ name }) => name)).toContain('Plan (Kopie)');
   await expect(later.send('GetView', { value: 'nothing' })).rejects.toThrow(
     german['This page no longer exists.'],
   );
