@@ -1,5 +1,6 @@
 import { longestShortText } from '~/base/short_text.ts';
 import type { TextPlace } from '~/bridge/unsaved/stored_texts.ts';
+import { selectAll } from '~/platform/select_all.ts';
 import type { SaveDraft } from '~/ui_kit/draft_text_field/draft.ts';
 import { DraftTextField } from '~/ui_kit/draft_text_field/draft_text_field.tsx';
 
@@ -41,7 +42,7 @@ export const NameInput = ({
     place={place ?? null}
     maxLength={longestShortText}
     autoFocus={takesFocus}
-    onFocus={({ target }) => isReplaced && target.select()}
+    onFocus={({ target }) => isReplaced && selectAll(target)}
     onSave={(text) => (place ? onChanged(text.trim()) : undefined)}
     onTextChanged={place ? undefined : onChanged}
     onSubmitted={onSubmitted}

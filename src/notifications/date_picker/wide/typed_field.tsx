@@ -1,4 +1,5 @@
 import { type ComponentProps, useId } from 'react';
+import { selectAll } from '~/platform/select_all.ts';
 import css from './desktop_date_picker.module.css';
 
 interface TypedFieldProps extends ComponentProps<'input'> {
@@ -15,7 +16,7 @@ export function TypedField({ reason, ...field }: TypedFieldProps) {
         {...field}
         aria-invalid={reason !== undefined || undefined}
         aria-describedby={reason && hint}
-        onFocus={({ target }) => target.select()}
+        onFocus={({ target }) => selectAll(target)}
       />
       {reason && (
         <p id={hint} role="alert" className={css.wrong}>
