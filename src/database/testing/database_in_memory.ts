@@ -29,10 +29,15 @@ export class DatabaseInMemory {
   }
 }
 
+const ways = new WeakMap<DatabaseController, () => void>();
+
+/** Leaves the page that shows the view. */
+export const leave = (database: DatabaseController): void => ways.get(database)?.();
+
 /** Holds the view as a page does, and waits until it is open. */
 export async function open(viewId: string): Promise<DatabaseController> {
   const databases = services.get(openDatabasesKey);
-  databases.hold(viewId);
+  ways.set(databases.get(viewId), databases.hold(viewId));
   const database = databases.get(viewId);
   while (database.state.loadingState.type === 'loading') await settled();
   return database;

@@ -8,7 +8,7 @@ import { cellTurns } from '../core/cells/cell_turns.ts';
 import { fillCells } from '../views/grid/clipboard/fill_cells.ts';
 import type { CellTexts } from '../views/grid/clipboard/pasted_texts.ts';
 import { historyOf, type TableHistory } from '../views/history/table_history.ts';
-import { answerOf, DatabaseInMemory } from './database_in_memory.ts';
+import { answerOf, DatabaseInMemory, leave } from './database_in_memory.ts';
 
 export const types = [
   FieldType.RichText,
@@ -21,13 +21,14 @@ export const types = [
 /** A grid with a column of each type above, what it shows, and its history. */
 export class Grid {
   readonly history: TableHistory;
+  readonly #endFollowing: () => void;
 
   private constructor(
     readonly memory: DatabaseInMemory,
     readonly columns: readonly string[],
   ) {
     this.history = historyOf(memory.grid);
-    this.history.follow();
+    this.#endFollowing = this.history.follow();
   }
 
   static async start(): Promise<Grid> {
@@ -51,6 +52,12 @@ export class Grid {
     core.asyncEvent = (...request) => {
       last = last.then(() => pass(turns())).then(() => asyncEvent(...request));
     };
+  }
+
+  /** Leaves its page. */
+  leave(): void {
+    this.#endFollowing();
+    leave(this.memory.grid);
   }
 
   at(row: number, column: number) {

@@ -15,7 +15,7 @@ import { toggleTick } from '../../cells/checkbox/toggle_tick.ts';
 import { createOption } from '../../cells/select_option/change_options.ts';
 import { cellTurns } from '../../core/cells/cell_turns.ts';
 import { saveField } from '../../core/fields/save_field.ts';
-import { answerOf } from '../../testing/database_in_memory.ts';
+import { answerOf, open } from '../../testing/database_in_memory.ts';
 import { Grid, pass, types } from '../../testing/grid_in_memory.ts';
 import { historyOf } from './table_history.ts';
 
@@ -268,6 +268,23 @@ test('a window that closes in the midst of an undo or redo asks first: half a sh
     expect(mayClose()).toBe(false);
     await turned;
     expect(mayClose()).toBe(true);
+  }
+});
+
+test('a sheet is taken back to its end, whenever somebody leaves the table meanwhile', async () => {
+  for (let moment = 0; moment < 8; moment++) {
+    const grid = await Grid.start();
+    await grid.paste(grid.at(0, 0), () => [['tea'], ['milk'], ['salt']]);
+    const rows = await grid.shown();
+    await grid.paste(grid.at(0, 0), () => [['a'], ['b'], ['c'], ['d'], ['e']]);
+    grid.makeBusy(() => 1);
+    const undone = grid.history.undo();
+    await pass(moment * 3);
+    grid.leave();
+    await undone;
+    await pass(20);
+    await open(grid.memory.grid.viewId);
+    expect(await grid.shown()).toEqual(rows);
   }
 });
 

@@ -1,3 +1,4 @@
+import { services } from '~/base/services.ts';
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
 import type { NewRowPlace } from '~/bridge/unsaved/stored_texts.ts';
 import { askWhile } from '~/platform/ask_before_closing.ts';
@@ -11,6 +12,7 @@ import type { CellContext } from '../../core/cells/cell_mem_cache.ts';
 import { type CellChange, cellTurns, type Turns } from '../../core/cells/cell_turns.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
 import { isVisible } from '../../core/fields/field_info.ts';
+import { openDatabasesKey } from '../../core/open_databases.ts';
 import { comesTrue } from '../row/has_row.ts';
 import { tellFirst, wayBackOf } from './changed_rows.ts';
 import { type Columns, columnsOf, holdTheSame } from './columns.ts';
@@ -50,6 +52,19 @@ export class TableHistory {
       following.delete(this);
       this.#done.length = 0;
       this.#undone.length = 0;
+    };
+  }
+
+  /**
+   * The same, while the view stays open, whoever looks at it: a closed one would no longer know which columns and rows
+   * there are.
+   */
+  keep(): () => void {
+    const letGo = services.get(openDatabasesKey).hold(this.database.viewId);
+    const endFollowing = this.follow();
+    return () => {
+      endFollowing();
+      letGo();
     };
   }
 
@@ -149,13 +164,14 @@ export class TableHistory {
   readonly redo = (): Promise<CellContext | undefined> =>
     this.#turn(() => this.#turnLast(this.#undone, this.#done));
 
-  /** A sheet takes a while. */
+  /** A sheet takes a while. It is turned back to its end, wherever people go meanwhile. */
   #turn(turn: () => Promise<CellContext | undefined> | undefined): Promise<CellContext | undefined> {
+    const release = this.keep();
     const turned = cellTurns().hold(async () => {
       await Promise.all(this.#underWay);
       return turn();
     });
-    return sayLoading(askWhile(turned));
+    return sayLoading(askWhile(turned)).finally(release);
   }
 
   readonly #keepChange = ({ cell, step: id, isTaken }: CellChange): void => {

@@ -18,17 +18,7 @@ export function useKeptHistories(shown: View | undefined): void {
   );
   const gridId = shown?.layout === ViewLayoutPB.Grid ? shown.id : undefined;
   useEffect(() => {
-    if (gridId && hasMouse() && !kept.has(gridId)) kept.set(gridId, keepHistory(gridId));
+    if (gridId && hasMouse() && !kept.has(gridId))
+      kept.set(gridId, historyOf(services.get(openDatabasesKey).get(gridId)).keep());
   }, [kept, gridId]);
-}
-
-/** A closed view would no longer know which columns and rows there are. */
-function keepHistory(viewId: string): () => void {
-  const databases = services.get(openDatabasesKey);
-  const letGo = databases.hold(viewId);
-  const endFollowing = historyOf(databases.get(viewId)).follow();
-  return () => {
-    endFollowing();
-    letGo();
-  };
 }
