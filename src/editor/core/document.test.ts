@@ -60,6 +60,15 @@ test('children come where they are put, and know their place', () => {
   expect([b.unlink(), b.unlink(), b.index, b.path]).toEqual([true, false, -1, []]);
 });
 
+test('the lines of a long log come between two others', () => {
+  const root = new Node({ type: 'page', children: [paragraphNode({ text: 'first' }), paragraphNode({})] });
+  const lines = Array.from({ length: 150_000 }, () => new Node({ type: 'paragraph', id: '' }));
+  root.insertAll(lines, 1);
+  const { children } = root;
+  expect(children.length).toBe(150_002);
+  expect(lines.every((line, index) => children[index + 1] === line)).toBe(true);
+});
+
 test('the document says no to a path that leads nowhere', () => {
   const document = open(paragraph('a'), paragraph('b'));
   const node = () => paragraphNode({ text: 'x' });

@@ -19,6 +19,9 @@ type NodeMembers = {
   readonly children?: readonly Node[];
 };
 
+/** A call with all lines of a long log as its arguments would fail. */
+const mostArguments = 10_000;
+
 /**
  * One block of a document. Its type names its kind; its attributes hold its data, a text block's text
  * among them under "delta".
@@ -223,7 +226,10 @@ export class Node {
     const own = this.#ownChildren();
     const at = Math.min(Math.max(index, 0), own.length);
     if (own.length === 0) this.#children = [...children];
-    else own.splice(at, 0, ...children);
+    else {
+      for (let from = 0; from < children.length; from += mostArguments)
+        own.splice(at + from, 0, ...children.slice(from, from + mostArguments));
+    }
     children.forEach((child, offset) => {
       child.#parent = this;
       child.#lastIndex = at + offset;
