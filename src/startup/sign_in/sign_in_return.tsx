@@ -1,8 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
-import { runApplication } from '~/base/run_application.ts';
 import { followDeepLink } from '~/user/auth/deep_link/follow_deep_link.ts';
 import { takeDeepLink } from '~/user/auth/deep_link/held_deep_link.ts';
 import { leaveSignInPages } from '~/user/auth/deep_link/sign_in_pages.ts';
+import { receiveLateSignIn } from '~/user/auth/late_sign_in.ts';
 import { waitOutside } from '../entrance/enter_workspace.ts';
 import { LogoPage } from '../entrance/logo_page.tsx';
 import { SplashScreen } from '../entrance/splash_screen.tsx';
@@ -17,12 +17,11 @@ export function SignInReturn() {
     waitOutside();
     const end = async () => {
       const link = takeDeepLink();
-      const outcome = link && (await followDeepLink(link, () => setStage('signingIn')));
-      if (outcome && outcome.kind === 'failure') sayWhyNotSignedIn(outcome.failure);
-      const isIn = !!outcome && outcome.kind === 'success';
-      // The server was quicker than the person who turned round.
-      if (isIn && isGivenUp.current) return runApplication();
+      const outcome = link ? await followDeepLink(link, () => setStage('signingIn')) : undefined;
+      const isIn = outcome?.kind === 'success';
+      if (isGivenUp.current) return isIn ? receiveLateSignIn() : undefined;
       if (isIn) await leaveSignInPages();
+      else if (outcome) sayWhyNotSignedIn(outcome.failure);
       setStage('done');
     };
     void end();

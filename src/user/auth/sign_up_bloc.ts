@@ -1,5 +1,4 @@
 import { Bloc } from '~/base/bloc.ts';
-import { runApplication } from '~/base/run_application.ts';
 import { services } from '~/base/services.ts';
 import type { CoreResult } from '~/bridge/dispatch.ts';
 import { t } from '~/ui_kit/translations/index.ts';
@@ -7,6 +6,7 @@ import { ErrorCode } from '~proto/envelope_pb.ts';
 import type { UserProfilePB } from '~proto/user_pb.ts';
 import { authServiceKey } from './auth_service.ts';
 import { endInWords } from './end_in_words.ts';
+import { receiveLateSignIn } from './late_sign_in.ts';
 
 type SignUpEvent =
   | { readonly type: 'emailChanged'; readonly email: string }
@@ -114,8 +114,7 @@ export class SignUpBloc extends Bloc<SignUpEvent, SignUpState> {
     const answer = await endInWords(
       isNew ? this.#authService.signUp(email, email, password) : this.#authService.signIn(email, password),
     );
-    // Whoever has left the screen meanwhile is in all the same.
-    if (answer.kind === 'success' && this.isClosed) return runApplication();
+    if (answer.kind === 'success' && this.isClosed) return receiveLateSignIn();
     this.#change({ isSubmitting: false, ...outcomeOf(answer, isNew) });
   }
 }

@@ -81,6 +81,8 @@ test.each([
   const isOut = vi.fn();
   vi.useFakeTimers({ toFake: ['setTimeout'] });
   void service.signOut().then(isOut);
+  // Whoever signs in next doesn't wait for the project.
+  expect(core.requestsOf('SignOut')).toHaveLength(1);
   await vi.advanceTimersByTimeAsync(2000);
   vi.useRealTimers();
   await vi.waitFor(() => expect(isOut.mock.calls).toMatchObject([[{ kind: 'success' }]]), 5000);
@@ -174,6 +176,11 @@ test('a change in the cloud reaches the core once, also after a lost connection 
   await write(ada!.uid, 'hers');
   await write(lee.uid, 'second');
   await vi.waitFor(() => expect(pushed()).toEqual(['first', 'second']), patience);
+  core.answer('GetUserProfile', { authenticator: AuthTypePB.Local });
+  await relay.start();
+  expect(client.realtime.getChannels()).toHaveLength(0);
+  core.answer('GetUserProfile', { id: BigInt(lee.uid), authenticator: AuthTypePB.Supabase });
+  await relay.start();
   relay.dispose();
 
   const ended = new SupabaseRealtimeRelay(client);

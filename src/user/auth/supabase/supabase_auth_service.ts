@@ -68,8 +68,9 @@ export class SupabaseAuthService extends CoreAuthService {
 
   /** The session leaves this device whether the project can be told or not. */
   override async signOut(): Promise<CoreResult<void>> {
+    const answer = super.signOut();
     await this.#forgetSession();
-    return super.signOut();
+    return answer;
   }
 
   async #letIn({ id, email, new_email: newEmail }: User): Promise<CoreResult<UserProfilePB>> {

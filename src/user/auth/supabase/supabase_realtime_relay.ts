@@ -38,12 +38,13 @@ export class SupabaseRealtimeRelay {
   readonly start = async (): Promise<void> => {
     const user = await services.get(authServiceKey).getUser();
     // Who signs in may restart the app: the next launch has a relay of its own.
-    if (this.#isEnded || user.kind === 'failure' || user.value.authenticator !== AuthTypePB.Supabase) return;
-    const { id } = user.value;
+    if (this.#isEnded || user.kind === 'failure') return;
+    const { id: userId, authenticator } = user.value;
+    const id = authenticator === AuthTypePB.Supabase ? userId : undefined;
     if (id === this.#userId) return;
     this.#userId = id;
     if (this.#channel) await this.#realtime.removeChannel(this.#channel);
-    if (id === this.#userId) this.#listenFor(id);
+    if (id !== undefined && id === this.#userId) this.#listenFor(id);
   };
 
   dispose(): void {
