@@ -45,7 +45,7 @@ describe('a link signs in', () => {
 describe('signing in', () => {
   let core: CoreInMemory;
   const open = vi.fn();
-  const fetch = vi.fn(async () => new Response());
+  const fetch = vi.fn(async (_: string, _request: RequestInit) => new Response());
 
   beforeEach(async () => {
     vi.stubEnv('VITE_CLOUD_CORE', 'any');
@@ -121,12 +121,21 @@ describe('signing in', () => {
     },
   );
 
-  test('without a network the person stays, and no link is expected', async () => {
-    fetch.mockRejectedValueOnce(new TypeError());
+  test.each([
+    ['without a network', () => Promise.reject(new TypeError())],
+    [
+      'when the server hangs',
+      (_: string, { signal }: RequestInit) =>
+        signal?.aborted ? Promise.reject(signal.reason) : new Promise<never>(() => {}),
+    ],
+  ])('%s the person stays, and no link is expected', async (_, answer) => {
+    const timeout = vi.spyOn(AbortSignal, 'timeout').mockReturnValue(AbortSignal.abort());
+    fetch.mockImplementationOnce(answer);
     expect(await services.get(authServiceKey).signInWithOAuth('google')).toMatchObject({
       failure: { code: ErrorCode.HttpError },
     });
     expect(open).not.toHaveBeenCalled();
     expect(await follow(link)).toBeUndefined();
+    timeout.mockRestore();
   });
 });

@@ -32,9 +32,18 @@ export async function leaveToSignIn(page: string): Promise<CoreResult<UserProfil
   return new Promise(() => {});
 }
 
+/** How long a server may take to show that it is there, in milliseconds. */
+const longestWait = 15_000;
+
 /** Without a network the browser would show a page of its own, from which an installed app has no way back. */
 const canReach = ({ origin }: URL): Promise<boolean> =>
-  fetch(origin, { method: 'HEAD', mode: 'no-cors', credentials: 'omit', cache: 'no-store' }).then(
+  fetch(origin, {
+    method: 'HEAD',
+    mode: 'no-cors',
+    credentials: 'omit',
+    cache: 'no-store',
+    signal: AbortSignal.timeout(longestWait),
+  }).then(
     () => true,
     () => false,
   );

@@ -119,6 +119,14 @@ test.each([
   expect(core.log.join()).not.toMatch(/secre|example/);
 });
 
+test('whoever signs in while the project hangs is told of it in the end', async () => {
+  server.hangs = true;
+  const timeout = vi.spyOn(AbortSignal, 'timeout').mockReturnValue(AbortSignal.abort());
+  const msg = expect.stringContaining('can’t be reached');
+  expect(await service.signIn('ada@example.com', 'secret')).toMatchObject({ failure: { msg } });
+  timeout.mockRestore();
+});
+
 test('who has to confirm their address reads the same as who has an account, and the link of the e-mail is expected', async () => {
   const mails: string[] = [];
   server.onMail = (_, link) => mails.push(link);

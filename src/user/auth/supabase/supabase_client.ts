@@ -3,6 +3,9 @@ import { RealtimeClient } from '@supabase/realtime-js';
 import type { SupabaseServerConfig } from '../../cloud/cloud_settings.ts';
 import { sessionName, supabaseSessionStorage } from './session_storage.ts';
 
+/** In milliseconds. A project that takes longer doesn't answer any more. */
+const longestWait = 30_000;
+
 /**
  * A Supabase project: `auth` proves who somebody is and renews their session, `realtime` tells of changes. After a
  * restart the library warns of several clients: it also counts those that have ended.
@@ -19,6 +22,7 @@ export class SupabaseClient {
       storage: supabaseSessionStorage,
       storageKey: sessionName,
       flowType: 'pkce',
+      fetch: (address, request) => fetch(address, { ...request, signal: AbortSignal.timeout(longestWait) }),
       // The app takes the link off the address itself, before anything else runs.
       detectSessionInUrl: false,
     });
