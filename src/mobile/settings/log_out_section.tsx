@@ -48,7 +48,7 @@ export function LogOutSection({ showSignIn }: { showSignIn: boolean }) {
 
 function SignInBlock() {
   const bloc = useOwnBloc(() => new SignInBloc(), []);
-  const outcome = useStore(bloc, (state) => state.successOrFail);
+  const { isSubmitting, successOrFail: outcome } = useStore(bloc);
   useEffect(() => {
     if (outcome?.kind === 'success') void runApplication();
     else if (outcome) showMessage(outcome.failure.msg, { lines: 6 });
@@ -58,6 +58,7 @@ function SignInBlock() {
       <GuestPagesNote text={guestPagesStay()} />
       <ThirdPartySignInButtons
         onChosen={(platform) => bloc.add({ type: 'signedInWithOAuth', platform })}
+        isOnTheWay={isSubmitting}
         onEmailChosen={currentCloudType() === 'supabase' ? () => push('/SignUpScreen') : undefined}
       />
     </>

@@ -17,8 +17,11 @@ export interface AuthService {
   signUp(name: string, email: string, password: string): Promise<CoreResult<UserProfilePB>>;
   /** Makes a new account that lives on this device. Ask for the last one first: a new one hides its pages. */
   signUpAsGuest(): Promise<CoreResult<UserProfilePB>>;
-  /** Leaves the app for a sign-in page. Answers only when that fails: what comes of it comes back with a link. */
-  signInWithOAuth(platform: OAuthPlatform): Promise<CoreResult<UserProfilePB>>;
+  /**
+   * Leaves the app for a sign-in page, if that `isWanted` still when the page can be reached. Answers only when that
+   * fails: what comes of it comes back with a link.
+   */
+  signInWithOAuth(platform: OAuthPlatform, isWanted?: () => boolean): Promise<CoreResult<UserProfilePB>>;
   signInWithLink(link: SignInLink): Promise<CoreResult<UserProfilePB>>;
   /** A failure means that the user is still signed in: say so, and don't restart. */
   signOut(): Promise<CoreResult<void>>;

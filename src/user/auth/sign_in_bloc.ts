@@ -41,7 +41,7 @@ export class SignInBloc extends Bloc<SignInEvent, SignInState> {
     switch (event.type) {
       case 'signedInWithOAuth':
         this.emit(submitting);
-        this.#emitOutcome(await endInWords(this.#authService.signInWithOAuth(event.platform)));
+        this.#emitOutcome(await endInWords(this.#leaveFor(event.platform)));
         return;
       case 'signedInAsGuest':
         this.emit(submitting);
@@ -51,6 +51,11 @@ export class SignInBloc extends Bloc<SignInEvent, SignInState> {
         this.emit(idle);
         if (import.meta.env.VITE_CLOUD_CORE) await signInOnPage.end();
     }
+  }
+
+  /** Nobody is led away from where they have gone on meanwhile. */
+  #leaveFor(platform: OAuthPlatform): Promise<CoreResult<UserProfilePB>> {
+    return this.#authService.signInWithOAuth(platform, () => !this.isClosed);
   }
 
   /** Whoever left this tab for a sign-in page and is back without its link has turned round there. */

@@ -1,4 +1,5 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
+import { ProgressRing } from '~/ui_kit/elements/progress_ring.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
@@ -19,25 +20,42 @@ const services: readonly [OAuthPlatform, TextKey, mark: ReactNode][] = [
 
 interface ThirdPartySignInButtonsProps {
   onChosen: (platform: OAuthPlatform) => void;
+  /** The sign-in with the chosen one is on its way. */
+  isOnTheWay?: boolean;
   /** Only some clouds also know people by their address and a password. */
   onEmailChosen?: () => void;
 }
 
 /** Offers the accounts that people have elsewhere. */
-export const ThirdPartySignInButtons = ({ onChosen, onEmailChosen }: ThirdPartySignInButtonsProps) => (
-  <div className={css.buttons}>
-    {services.map(([platform, label, mark]) => (
-      <SignInButton key={platform} label={t(label)} mark={mark} onTap={() => onChosen(platform)} />
-    ))}
-    {onEmailChosen && (
-      <SignInButton
-        label={t('signIn.withEmail')}
-        mark={<SvgIcon icon="login/mail" size={24} />}
-        onTap={onEmailChosen}
-      />
-    )}
-  </div>
-);
+export function ThirdPartySignInButtons({
+  onChosen,
+  isOnTheWay = false,
+  onEmailChosen,
+}: ThirdPartySignInButtonsProps) {
+  const [chosen, setChosen] = useState<OAuthPlatform>();
+  return (
+    <div className={css.buttons}>
+      {services.map(([platform, label, mark]) => (
+        <SignInButton
+          key={platform}
+          label={t(label)}
+          mark={isOnTheWay && platform === chosen ? <ProgressRing size={24} stroke={3} /> : mark}
+          onTap={() => {
+            setChosen(platform);
+            onChosen(platform);
+          }}
+        />
+      ))}
+      {onEmailChosen && (
+        <SignInButton
+          label={t('signIn.withEmail')}
+          mark={<SvgIcon icon="login/mail" size={24} />}
+          onTap={onEmailChosen}
+        />
+      )}
+    </div>
+  );
+}
 
 const SignInButton = ({ label, mark, onTap }: { label: string; mark: ReactNode; onTap: () => void }) => (
   <TapArea className={css.button} onTap={onTap}>

@@ -17,9 +17,12 @@ export class VelquistCloudAuthService extends CoreAuthService {
     super(AuthTypePB.VelquistCloud);
   }
 
-  override async signInWithOAuth(platform: OAuthPlatform): Promise<CoreResult<UserProfilePB>> {
+  override async signInWithOAuth(
+    platform: OAuthPlatform,
+    isWanted?: () => boolean,
+  ): Promise<CoreResult<UserProfilePB>> {
     const answer = await send('GetOauthURLWithProvider', { provider: providers[platform] });
-    return answer.kind === 'success' ? leaveToSignIn(answer.value.oauthUrl) : answer;
+    return answer.kind === 'success' ? leaveToSignIn(answer.value.oauthUrl, isWanted) : answer;
   }
 
   override async signInWithLink({ link }: SignInLink): Promise<CoreResult<UserProfilePB>> {

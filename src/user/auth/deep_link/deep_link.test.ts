@@ -8,10 +8,12 @@ import { cloudEnvKey } from '../../cloud/cloud_env.ts';
 import { deriveCloudServerConfig } from '../../cloud/server_addresses.ts';
 import { CoreInMemory } from '../../testing/core_in_memory.ts';
 import { authServiceKey } from '../auth_service.ts';
+import { SignInBloc } from '../sign_in_bloc.ts';
 import { VelquistCloudAuthService } from '../velquist_cloud_auth_service.ts';
 import { askAboutDeepLink } from './ask_about_deep_link.tsx';
 import { followDeepLink } from './follow_deep_link.ts';
 import { readDeepLink } from './read_deep_link.ts';
+import { signInOnPage } from './sign_in_attempt.ts';
 
 vi.mock('./ask_about_deep_link.tsx', () => ({ askAboutDeepLink: vi.fn(async () => false) }));
 
@@ -137,5 +139,17 @@ describe('signing in', () => {
     expect(open).not.toHaveBeenCalled();
     expect(await follow(link)).toBeUndefined();
     timeout.mockRestore();
+  });
+
+  test('whoever has gone elsewhere before the server answers isn’t led away any more', async () => {
+    let answer = (_: Response) => {};
+    fetch.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
+    const bloc = new SignInBloc();
+    bloc.add({ type: 'signedInWithOAuth', platform: 'google' });
+    await vi.waitFor(() => expect(fetch).toHaveBeenCalled(), { timeout: 60_000 });
+    await bloc.close();
+    answer(new Response());
+    await vi.waitFor(async () => expect(await signInOnPage.isUnderWay()).toBe(false), { timeout: 5000 });
+    expect(open).not.toHaveBeenCalled();
   });
 });

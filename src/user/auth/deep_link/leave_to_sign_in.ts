@@ -14,7 +14,7 @@ import { openSignInPage } from './sign_in_pages.ts';
  * Leads the person to a sign-in page, in this tab: only one can have the store. In a packaged app the phone opens its
  * browser. It answers only when nobody left: what comes of it comes with a link, which the next launch takes up.
  */
-export async function leaveToSignIn(page: string): Promise<CoreResult<UserProfilePB>> {
+export async function leaveToSignIn(page: string, isWanted = () => true): Promise<CoreResult<UserProfilePB>> {
   const address = URL.canParse(page) ? new URL(page) : undefined;
   if (!address || !isPrivateLine(address)) {
     logError('sign in with oauth error -10003');
@@ -26,6 +26,7 @@ export async function leaveToSignIn(page: string): Promise<CoreResult<UserProfil
     await signInOnPage.end();
     return makeFailure(makeNuvexError(ErrorCode.HttpError, t('signIn.offline')));
   }
+  if (!isWanted()) await signInOnPage.end();
   if (!(await signInOnPage.isUnderWay())) return makeFailure(signInCancelled);
   if (isPackaged()) location.assign(address);
   else openSignInPage(address);

@@ -48,7 +48,10 @@ export class SupabaseAuthService extends CoreAuthService {
     );
   }
 
-  override async signInWithOAuth(provider: OAuthPlatform): Promise<CoreResult<UserProfilePB>> {
+  override async signInWithOAuth(
+    provider: OAuthPlatform,
+    isWanted?: () => boolean,
+  ): Promise<CoreResult<UserProfilePB>> {
     await this.#forgetSession();
     const { data, error } = await this.#auth.signInWithOAuth({
       provider,
@@ -58,7 +61,7 @@ export class SupabaseAuthService extends CoreAuthService {
     const page = new URL(data.url);
     // The client means that nobody is led there. The app does that itself.
     page.searchParams.delete('skip_http_redirect');
-    return leaveToSignIn(page.href);
+    return leaveToSignIn(page.href, isWanted);
   }
 
   override async signInWithLink({ proof }: SignInLink): Promise<CoreResult<UserProfilePB>> {
