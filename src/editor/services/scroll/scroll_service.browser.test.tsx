@@ -35,15 +35,20 @@ test('the text follows the caret a moment later, with room around it', async () 
   await expect.poll(caretTop).toBeGreaterThan(40);
 });
 
-test('it stays where the wheel has brought it right after a click', async () => {
+test.each([
+  ['a click', () => editor.state.updateSelectionWithReason(caretAt([3]), { reason: 'uiEvent' })],
+  ['a block was added', () => editor.scroll.showAdded(editor.state.document.root.childAt(60)!)],
+])('it stays where the wheel has brought it right after %s', async (_, work) => {
   open();
-  const { scroll, state } = editor;
-  await state.updateSelectionWithReason(caretAt([3]), { reason: 'uiEvent' });
+  await work();
   await pass(100);
   document.querySelector('article')!.dispatchEvent(new WheelEvent('wheel', { deltaY: 900, bubbles: true }));
-  scroll.jumpTo(900);
-  await pass(250);
-  expect(scroll.dy).toBe(900);
+  editor.scroll.jumpTo(900);
+  for (let count = 0; count < 5; count++) {
+    await nextFrame();
+    await pass(50);
+  }
+  expect(editor.scroll.dy).toBe(900);
 });
 
 test('a block that was just added is shown in place of the caret far below it, until people go on', async () => {

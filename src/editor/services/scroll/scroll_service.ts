@@ -21,6 +21,8 @@ export class ScrollService {
   readonly #geometry: ScreenGeometry;
   #view: HTMLElement | null = null;
   #follow: ReturnType<typeof setTimeout> | undefined;
+  /** In so many frames it looks again whether the caret shows. */
+  #looks = 0;
   /** Shows another block than the caret's: one just added, being changed, or changed by an undo. */
   #showInstead: (() => void) | null = null;
 
@@ -200,15 +202,23 @@ export class ScrollService {
   #stay(): void {
     clearTimeout(this.#follow);
     this.#follow = undefined;
+    this.#looks = 0;
   }
 
   /** What has come into sight is laid out in the next frames, and may be higher than it was guessed to be. */
   #lookAgain(frames = 3): void {
-    if (!this.#view || frames === 0) return;
+    const isLooking = this.#looks > 0;
+    this.#looks = Math.max(this.#looks, frames);
+    if (!isLooking) this.#look();
+  }
+
+  #look(): void {
     requestAnimationFrame(() =>
       setTimeout(() => {
+        if (this.#looks === 0) return;
         this.revealSelection();
-        this.#lookAgain(frames - 1);
+        this.#looks -= 1;
+        if (this.#looks > 0) this.#look();
       }),
     );
   }
