@@ -121,6 +121,17 @@ test('a name that another group has stays to be mended, and Escape gives back th
   await expect.element(page.getByRole('heading', { name: 'To do' })).toBeVisible();
 });
 
+test('Escape calls off a word that is being composed, and the group keeps its name', async () => {
+  await page.getByRole('button', { name: 'To do' }).click();
+  const field = page.getByRole('textbox');
+  await userEvent.fill(field, 'に');
+  field
+    .element()
+    .dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', isComposing: true, bubbles: true }));
+  await userEvent.keyboard('{Escape}');
+  await expect.element(page.getByRole('heading', { name: 'To do' })).toBeVisible();
+});
+
 test('a swipe ends at a column that wasn’t drawn when it began', async () => {
   for (const name of ['1', '2', '3', '4', '5', '6'])
     await send('CreateGroup', { viewId: board.viewId, name });

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { send } from '~/bridge/dispatch.ts';
+import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { ActionRow, IconLabelActionButton } from '~/ui_kit/action_sheet/action_list.tsx';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { DraftTextField } from '~/ui_kit/draft_text_field/draft_text_field.tsx';
@@ -134,8 +135,8 @@ function GroupNameField({ database: { viewId }, column: { group, name }, onDone 
       onSubmitted={(typed) => {
         if (typed === name) onDone();
       }}
-      onKeyDown={({ key }) => {
-        if (key === 'Escape') onDone();
+      onKeyDown={({ key, nativeEvent }) => {
+        if (key === 'Escape' && !belongsToWord(nativeEvent)) onDone();
       }}
     />
   );

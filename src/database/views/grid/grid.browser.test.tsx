@@ -697,6 +697,26 @@ test('a word that is still being composed stays in its cell when somebody clicks
   await page.viewport(375, 812);
 });
 
+test('Tab chooses among the words that an input method suggests for a task, and leads on from it afterwards', async () => {
+  await page.viewport(1280, 800);
+  await send('CreateField', { viewId, fieldType: FieldType.Checklist });
+  await expect.poll(() => database.grid.state.fields).toHaveLength(4);
+  hide = showInTest(<GridPage view={view()} />);
+  await expect.element(page.getByRole('grid')).toBeVisible();
+  await userEvent.click(document.querySelector('td[aria-colindex="4"]')!);
+  const task = page.getByRole('textbox', { name: 'Add a task' });
+  await expect.element(task).toHaveFocus();
+  const isTaken = (isComposing: boolean) =>
+    !task
+      .element()
+      .dispatchEvent(
+        new KeyboardEvent('keydown', { key: 'Tab', isComposing, bubbles: true, cancelable: true }),
+      );
+  expect([isTaken(true), isTaken(false)]).toEqual([false, true]);
+  await expect.element(task).not.toBeInTheDocument();
+  await page.viewport(375, 812);
+});
+
 test('keys that lead behind the last cell of a low window show the whole button for a new row', async () => {
   await page.viewport(1280, 267);
   await addRows(5);

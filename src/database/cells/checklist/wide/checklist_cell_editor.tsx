@@ -1,5 +1,6 @@
 import { type FormEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { holdText } from '~/bridge/unsaved/unsaved_text.ts';
+import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { plainTextIn } from '~/platform/copied_cell.ts';
 import { useClosingWork } from '~/ui_kit/stack/use_page.ts';
 import { t } from '~/ui_kit/translations/index.ts';
@@ -74,7 +75,7 @@ function ChecklistCellEditor({ onLeft, isWritten, ...cell }: WideCellEditorProps
             setName('');
           }}
           onKeyDown={(event) => {
-            if (event.key !== 'Tab' || event.shiftKey || !onLeft) return;
+            if (event.key !== 'Tab' || event.shiftKey || !onLeft || belongsToWord(event.nativeEvent)) return;
             event.preventDefault();
             // What stands in the field is added as the editor closes.
             onLeft('next');
