@@ -23,3 +23,10 @@ test('the tab key leads nowhere before the text is there: what was typed waits f
   text.remove();
   button.remove();
 });
+
+test('Tab chooses among the words that an input method suggests: it is no part of the text', async () => {
+  const call = callKeyboard('Name', { typed: '東', keepsTabs: true });
+  const pressed = new KeyboardEvent('keydown', { key: 'Tab', isComposing: true, cancelable: true });
+  document.activeElement!.dispatchEvent(pressed);
+  expect([call(), pressed.defaultPrevented]).toEqual(['東', false]);
+});

@@ -79,8 +79,9 @@ export function callKeyboard(name: string, { typed = '', keepsTabs = false } = {
     });
   });
   field.addEventListener('keydown', (event) => {
+    if (belongsToWord(event)) return;
     // Escape closes what was to open, or says that there is nothing to write.
-    if (event.key === 'Escape' && !belongsToWord(event)) remove();
+    if (event.key === 'Escape') remove();
     // It would lead away from the text, and what was typed would be lost.
     if (event.key !== 'Tab') return;
     event.preventDefault();
