@@ -4,13 +4,12 @@ import { services } from '~/base/services.ts';
 import { isBrowsersKey } from '~/platform/is_browsers_key.ts';
 import { DropArea } from '~/ui_kit/drag/drop_area.tsx';
 import { inReadingOrder } from '~/ui_kit/elements/is_reversed.ts';
-import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { useSight } from '~/ui_kit/long_list/use_sight.ts';
-import { t } from '~/ui_kit/translations/index.ts';
 import { expandedViewsKey } from '~/workspace/tree/expanded_views.ts';
 import { type TreeRow, useTreeRows } from '~/workspace/tree/tree_rows.ts';
 import { viewCacheKey } from '~/workspace/views/view_cache.ts';
 import { EndOfTree } from './end_of_tree.tsx';
+import { NoPagesInside } from './no_pages_inside.tsx';
 import css from './page_tree.module.css';
 import { PageTreeItem } from './page_tree_item.tsx';
 import type { MobilePaneActionType } from './pane_actions.ts';
@@ -99,18 +98,15 @@ export function PageTree({ rootIds, label, indent, isDraggable = false, actions 
     >
       {[...drawn].map((line) => {
         const { row, isHint } = lines[line]!;
-        if (isHint) return <NoPagesInside key={`${row.key} hint`} row={row} line={line} indent={indent} />;
+        const common = { row, line, indent, shape, isDraggable };
+        if (isHint) return <NoPagesInside key={`${row.key} hint`} {...common} />;
         const siblings = (row.parentId ? childIds(row.parentId) : rootIds) ?? [];
         return (
           <PageTreeItem
             key={row.key}
-            row={row}
-            line={line}
+            {...common}
             place={siblings.indexOf(row.viewId) + 1}
             siblings={siblings.length}
-            indent={indent}
-            shape={shape}
-            isDraggable={isDraggable}
             actions={actions}
             isTabStop={tabLine < 0 ? line === 0 : line === tabLine}
             isChosen={line === chosenLine}
@@ -174,17 +170,3 @@ const steps: Readonly<Record<string, Step>> = {
     else focus(lines.findLastIndex((above, index) => index < line && above.row.level < row.level));
   },
 };
-
-const NoPagesInside = ({ row, line, indent }: { row: TreeRow; line: number; indent: number }) => (
-  <div
-    className={css.hint}
-    style={{
-      insetBlockStart: `calc(${line} * var(--row-height))`,
-      paddingInlineStart: `min(${(row.level + 2) * indent}px, 50%)`,
-    }}
-  >
-    <StyledText fontWeight={500} overflow="ellipsis">
-      {t('pageTree.noPagesInside')}
-    </StyledText>
-  </div>
-);

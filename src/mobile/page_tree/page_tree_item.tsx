@@ -1,7 +1,6 @@
 import { type HTMLAttributes, memo, type ReactNode } from 'react';
 import { services } from '~/base/services.ts';
 import { DraggableDropTarget } from '~/ui_kit/drag/draggable_drop_target.tsx';
-import type { DropZone } from '~/ui_kit/drag/drop_zone.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { SwipeRow } from '~/ui_kit/swipe/swipe_row.tsx';
 import { createPage } from '~/workspace/pages/create_page.ts';
@@ -9,7 +8,7 @@ import { pushViewPage } from '~/workspace/pages/push_view_page.ts';
 import { expandedViewsKey } from '~/workspace/tree/expanded_views.ts';
 import type { TreeRow } from '~/workspace/tree/tree_rows.ts';
 import { findDrop } from '~/workspace/tree/view_drop.ts';
-import { deletePage, movePage, toggleFavorite } from '~/workspace/views/change_page.ts';
+import { deletePage, toggleFavorite } from '~/workspace/views/change_page.ts';
 import { useView } from '~/workspace/views/use_view.ts';
 import { type View, viewCacheKey } from '~/workspace/views/view_cache.ts';
 import { nameColor, ViewIcon, viewName, viewNameInSentence } from '~/workspace/views/view_icon.tsx';
@@ -18,7 +17,8 @@ import { openViewActions } from '../page_actions/view_action_sheet.tsx';
 import css from './page_tree.module.css';
 import { ViewTreeRow } from './page_tree_row.tsx';
 import { type MobilePaneActionType, paneActions } from './pane_actions.ts';
-import type { RowShape } from './use_row_shape.ts';
+import { takePages } from './take_pages.ts';
+import { levelStart, type RowShape } from './use_row_shape.ts';
 
 interface PageTreeItemProps {
   row: TreeRow;
@@ -92,8 +92,7 @@ function MobileViewItem({ view, row, isDraggable, ...props }: PageTreeItemProps 
     className: css.row,
     style: {
       insetBlockStart: `calc(${props.line} * var(--row-height))`,
-      // However deep a page lies, its name keeps some room.
-      '--level-start': `min(${row.level * props.indent}px, ${props.shape.isStacked ? 20 : 40}%)`,
+      '--level-start': levelStart(row.level, props.indent, props.shape),
     } as object,
     onClick: ({ target }) => {
       if (!(target as Element).closest('button')) void pushViewPage(view);
@@ -120,19 +119,13 @@ interface DraggableItemProps extends Pick<PageTreeItemProps, 'row' | 'onHeld'> {
 /** A page that can be lifted and put before, into or behind another one. */
 function DraggableItem({ view, row, attributes, onHeld, children }: DraggableItemProps) {
   const cache = services.get(viewCacheKey);
-  const findPlace = (dragged: View, zone: DropZone) => findDrop(dragged.id, row, zone, cache);
-  const take = (dragged: View, zone: DropZone) => {
-    const place = findPlace(dragged, zone);
-    if (place) void movePage(dragged.id, place);
-  };
   return (
     <DraggableDropTarget
       id={row.key}
       value={view}
       name={viewName(view)}
       hasBefore={row.hasPlaceBefore}
-      accepts={(dragged, zone) => findPlace(dragged, zone) !== undefined}
-      onDropped={take}
+      {...takePages((draggedId, zone) => findDrop(draggedId, row, zone, cache))}
       feedback={() => <LiftedPage view={view} />}
       onDragging={(isDragging) => onHeld(isDragging ? row.key : undefined)}
       attributes={attributes}

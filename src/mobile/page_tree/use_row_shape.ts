@@ -25,3 +25,7 @@ const followWindow = (listener: () => void) => {
 
 /** In a narrow window, or a large zoom, names take more room before they are cut. */
 export const useRowShape = (): RowShape => useSyncExternalStore(followWindow, shapeNow);
+
+/** Where a row of this level begins. However deep a page lies, its name keeps some room. */
+export const levelStart = (level: number, indent: number, { isStacked }: RowShape): string =>
+  `min(${level * indent}px, ${isStacked ? 20 : 40}%)`;

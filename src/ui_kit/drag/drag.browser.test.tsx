@@ -7,7 +7,7 @@ import { showInTest } from '../stack/show_in_test.tsx';
 import { gridRules, useDragInGrid, useGridPlace } from './drag_in_grid.ts';
 import { DraggableDropTarget } from './draggable_drop_target.tsx';
 import { DropArea } from './drop_area.tsx';
-import { DropEnd } from './drop_end.tsx';
+import { DropTarget } from './drop_target.tsx';
 import type { Moved } from './hand.ts';
 import { ReorderArea } from './reorder_area.tsx';
 import { ReorderList } from './reorder_list.tsx';
@@ -443,7 +443,7 @@ test('a small copy hangs beside the finger, and below all rows is the end', asyn
           {row(name)}
         </DraggableDropTarget>
       ))}
-      <DropEnd name="Ben" accepts={(dragged) => dragged !== 'Ben'} onDropped={dropped} />
+      <DropTarget id="end" name="Ben" isEnd accepts={(dragged) => dragged !== 'Ben'} onDropped={dropped} />
     </DropArea>,
   );
   await expect.element(page.getByText('Ada')).toBeVisible();
