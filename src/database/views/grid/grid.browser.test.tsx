@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { cdp, page, userEvent } from 'vitest/browser';
 import { send } from '~/bridge/dispatch.ts';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
@@ -678,6 +678,21 @@ test('where the keys are, a screen reader reads the cell, and the first letter t
   // By itself Enter leads on, and so a line begins as in spreadsheets.
   await userEvent.keyboard('{F2}{Alt>}{Enter}{/Alt}a{Shift>}{Enter}{/Shift}b');
   await expect.element(page.getByRole('textbox').first()).toHaveValue('Row 2\na\nb');
+  await page.viewport(375, 812);
+});
+
+test('a click into a cell shows all its lines, also where fields do not grow by themselves', async () => {
+  const supports = vi.spyOn(CSS, 'supports').mockReturnValue(false);
+  await page.viewport(1280, 800);
+  const [rowId] = await addRows(1);
+  const text = `${'The window in the kitchen is broken. '.repeat(3)}\nIt rains in.`;
+  await send('UpdateCell', { viewId, rowId: rowId!, fieldId: nameId, cellChangeset: text });
+  hide = showInTest(<GridPage view={view()} />);
+  await userEvent.click(page.getByText('It rains in.'));
+  await expect.poll(() => document.activeElement?.matches('[data-open] > textarea')).toBe(true);
+  const { scrollHeight, clientHeight } = document.activeElement!;
+  expect(clientHeight).toBe(scrollHeight);
+  supports.mockRestore();
   await page.viewport(375, 812);
 });
 

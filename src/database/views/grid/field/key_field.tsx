@@ -65,6 +65,13 @@ export function KeyField(props: KeyFieldProps) {
     if (document.activeElement === text) text.select();
   };
   useLayoutEffect(holdWords);
+  useLayoutEffect(() => {
+    // Only what is drawn open has the lines that will be seen.
+    if (!isOpen) return;
+    const text = field.current!;
+    growWithText(text);
+    text.scrollTop = text.scrollHeight;
+  }, [isOpen]);
   const show = (isOpen: boolean) => {
     now.isOpen = isOpen;
     setOpen(isOpen);
@@ -79,7 +86,6 @@ export function KeyField(props: KeyFieldProps) {
       const text = field.current!;
       show(true);
       text.setSelectionRange(text.value.length, text.value.length);
-      text.scrollTop = text.scrollHeight;
     },
     close: () => show(false),
   }));
