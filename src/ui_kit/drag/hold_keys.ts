@@ -1,6 +1,6 @@
 /**
  * Holds back the keys that come before something listens to them. Soon after the end of it, with which this answers, the
- * document gets them one by one.
+ * page gets them one by one.
  */
 export function holdKeys(): () => void {
   const held: KeyboardEvent[] = [];
@@ -13,7 +13,7 @@ export function holdKeys(): () => void {
   const giveOn = () => {
     const next = held.shift();
     if (!next) return removeEventListener('keydown', hold, true);
-    document.dispatchEvent(new KeyboardEvent('keydown', next));
+    document.body.dispatchEvent(new KeyboardEvent('keydown', next));
     // What it does is drawn first.
     setTimeout(giveOn);
   };

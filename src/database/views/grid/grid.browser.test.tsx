@@ -603,6 +603,18 @@ test('after a click Ctrl+Z is the table’s, until something is typed there, als
   await page.viewport(375, 812);
 });
 
+test('a row is moved by keys that come right behind its menu', async () => {
+  await page.viewport(1280, 800);
+  await addRows(3);
+  hide = showInTest(<GridPage view={view()} />);
+  await userEvent.click(cell('Row 1'));
+  await userEvent.keyboard('{Escape}{Shift>}{F10}{/Shift}');
+  await expect.element(page.getByRole('button', { name: 'Open', exact: true }).last()).toHaveFocus();
+  await userEvent.keyboard('{ArrowDown}{Enter}{ArrowDown}{Enter}');
+  await expect.poll(() => database.core.requestsOf('MoveRow')).toHaveLength(1);
+  await page.viewport(375, 812);
+});
+
 test('a row that was just named goes with two steps back', async () => {
   await page.viewport(1280, 800);
   await addRows(2);
