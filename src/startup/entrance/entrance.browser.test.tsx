@@ -5,7 +5,7 @@ import { send } from '~/bridge/dispatch.ts';
 import { leaveUnsaved } from '~/bridge/unsaved/unsaved.ts';
 import { holdText } from '~/bridge/unsaved/unsaved_text.ts';
 import { answerOf } from '~/database/testing/database_in_memory.ts';
-import { currentMessage, dismissMessage } from '~/ui_kit/message_bar/messages.ts';
+import { currentMessage, dismissMessage, showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
 import { cloudEnvKey } from '~/user/cloud/cloud_env.ts';
 import { deriveCloudServerConfig } from '~/user/cloud/server_addresses.ts';
@@ -49,6 +49,14 @@ test('only somebody who is known not to be signed in is asked to sign in', async
   await expect.element(home).toBeVisible();
   await expect.poll(() => location.pathname).toBe('/home');
   expect(core.requestsOf('SignUp')).toHaveLength(1);
+});
+
+test('whoever is in isn’t told any more to sign in', async () => {
+  showMessage('Please sign in again.', { duration: 600_000 });
+  open('/SignInScreen');
+  await userEvent.click(startButton);
+  await expect.element(home).toBeVisible();
+  expect(currentMessage()).toBeUndefined();
 });
 
 async function signUp(): Promise<void> {

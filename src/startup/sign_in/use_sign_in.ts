@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { useOwnBloc, useStore } from '~/base/react.ts';
 import { runApplication } from '~/base/run_application.ts';
 import type { CoreResult } from '~/bridge/dispatch.ts';
-import type { MessageOptions } from '~/ui_kit/message_bar/messages.ts';
+import { dismissShownMessage, type MessageOptions } from '~/ui_kit/message_bar/messages.ts';
 import { SignInBloc } from '~/user/auth/sign_in_bloc.ts';
 import type { UserProfilePB } from '~proto/user_pb.ts';
 import { enterWorkspace, isInside } from '../entrance/enter_workspace.ts';
@@ -22,6 +22,8 @@ export function useOutcome(
 ): void {
   useEffect(() => {
     if (outcome?.kind === 'success') {
+      // Why they had to sign in, or why the last try failed, is no news any more.
+      dismissShownMessage();
       // A guest has signed in from within their pages. A restart leaves nothing of these in memory.
       if (isInside()) return void runApplication();
       const enter = () => void enterWorkspace(outcome.value, enter);
