@@ -4,6 +4,7 @@ import { page, userEvent } from 'vitest/browser';
 import { secondsOf } from '~/base/calendar_day.ts';
 import { services } from '~/base/services.ts';
 import { send } from '~/bridge/dispatch.ts';
+import { answerOf } from '~/database/testing/database_in_memory.ts';
 import { remindersKey } from '~/notifications/reminders.ts';
 import { AppearanceSettings, appearanceSettingsKey } from '~/settings/appearance_settings.ts';
 import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
@@ -78,4 +79,13 @@ test('the inbox shows what each reminder is about, and leads there', async () =>
   history.back();
   await userEvent.click(button(/^Unread/));
   await expect.element(page.getByText('All caught up')).toBeVisible();
+});
+
+test('a reminder in the notes of a row says which row', async () => {
+  const { views } = answerOf(await send('ReadCurrentWorkspace'));
+  const viewId = views[0]!.childViews[0]!.id;
+  const { rows } = answerOf(await send('GetDatabase', { value: viewId }));
+  await add('Wash', -1, { block_id: blockId, view_id: viewId, row_id: rows[0]!.id });
+  hide = showInTest(<MobileNotificationsPage />);
+  await expect.element(button(/^Reminder, .* - Tickets, Tick this off/)).toBeVisible();
 });

@@ -46,7 +46,9 @@ function NotificationItem({ reminder, isReadOnly }: { reminder: ReminderPB; isRe
   const time = formatDateWithTime(timeOfReminder(reminder), true, formats);
   // The reminder has both in the language in which it was made.
   const [title, message] = [t('reminderNotification.title'), t('reminderNotification.message')];
-  const place = view ? `${time} - ${viewName(view)}` : time;
+  // Its table would say little of a row's notes.
+  const placeName = reminded?.row || (view && viewName(view));
+  const place = placeName ? `${time} - ${placeName}` : time;
   const text = reminded?.text || message;
   const change = (isRead: boolean) => void runCommand(services.get(remindersKey).update({ id, isRead }));
   return (

@@ -16,6 +16,8 @@ import type { ReminderPB } from '~proto/reminder_pb.ts';
 interface Reminded {
   readonly text: string;
   readonly block?: Node;
+  /** The name of the row in whose notes the block stands. */
+  readonly row?: string | undefined;
 }
 
 /** Undefined until it has been read, and when it can't be: the reminder's own message then stands there. */
@@ -27,8 +29,10 @@ export function useReminded(reminder: ReminderPB, isNear: boolean): Reminded | u
     if (!isNear) return undefined;
     // For its name: nobody may have seen the page yet.
     void services.get(viewCacheKey).load(placeId);
-    if (blockId) return readBlock(objectId, blockId);
-    return rowId ? readRowName(objectId, rowId) : undefined;
+    const row = rowId ? readRowName(placeId, rowId) : undefined;
+    if (!blockId) return row;
+    const block = await readBlock(objectId, blockId);
+    return block && { ...block, row: (await row)?.text };
   }, [isNear, objectId, placeId, blockId, rowId]);
   return useLoading(load)[0];
 }
