@@ -15,17 +15,20 @@ import { RoomForSheet } from './open_text_sheet.tsx';
 import { ToolbarItemList } from './toolbar_item_list.tsx';
 import { toolbarEntranceKey, walkToolbar } from './walk_toolbar.ts';
 
-/**
- * The phone's toolbar. It stands on the keyboard, or at the lower edge of the page, while something is
- * selected. A selection with `disableMobileToolbar` hides it.
- */
-export function MobileToolbar({ editorState: state }: { editorState: EditorState }) {
-  const isShown = useStore(
+/** As high as its buttons, in pixels. */
+export const toolbarHeight = 46;
+
+/** It shows while something is selected. A selection with `disableMobileToolbar` hides it. */
+export const useIsToolbarShown = (state: EditorState): boolean =>
+  useStore(
     state.selectionNotifier,
     (selection) =>
       !!selection && state.selectionExtraInfo?.[selectionExtraInfo.disableMobileToolbar] !== true,
   );
-  return isShown ? <MobileToolbarPanel state={state} /> : <RoomForSheet />;
+
+/** The phone's toolbar. It stands on the keyboard, or at the lower edge of the page. */
+export function MobileToolbar({ editorState: state }: { editorState: EditorState }) {
+  return useIsToolbarShown(state) ? <MobileToolbarPanel state={state} /> : <RoomForSheet />;
 }
 
 function MobileToolbarPanel({ state }: { state: EditorState }) {
@@ -58,7 +61,12 @@ function MobileToolbarPanel({ state }: { state: EditorState }) {
   );
   return (
     <div ref={toolbar} className={css.toolbar} data-text-tools>
-      <div className={css.row} role="toolbar" aria-label={t('editor.toolbar')}>
+      <div
+        className={css.row}
+        style={{ blockSize: toolbarHeight }}
+        role="toolbar"
+        aria-label={t('editor.toolbar')}
+      >
         <ToolbarItemList state={state} service={service} openItem={openItem} />
         <TapArea
           className={css.keyboard}
