@@ -5,7 +5,7 @@ import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { showsTable } from '~/workspace/pages/page_kinds.ts';
 import { unfoldDownTo } from '~/workspace/tree/expanded_views.ts';
-import { isWithin } from '~/workspace/tree/view_drop.ts';
+import { isWithin, topLevelOf } from '~/workspace/tree/view_drop.ts';
 import { movePage } from '~/workspace/views/change_page.ts';
 import { PagePicker, pagePickerSheet } from '~/workspace/views/page_picker.tsx';
 import { useChildIds, useView } from '~/workspace/views/use_view.ts';
@@ -63,16 +63,11 @@ function IntoPageButton({ page, onChosen }: PlaceButtonProps) {
 function TopLevelButton({ page, onChosen }: PlaceButtonProps) {
   const { view } = services.get(viewCacheKey);
   const parent = useView(useView(page.id)?.parentViewId ?? '');
-  const leaveAll = () => {
-    let top = parent!;
-    for (let above = view(top.parentViewId); above; above = view(top.parentViewId)) top = above;
-    onChosen(top.parentViewId);
-  };
   return (
     <BottomSheetActionButton
       icon="16x/m_aa_outdent"
       label={t('drag.toTopLevel')}
-      onTap={parent && leaveAll}
+      onTap={parent && (() => onChosen(topLevelOf(parent, view)))}
     />
   );
 }

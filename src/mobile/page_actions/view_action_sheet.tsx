@@ -6,8 +6,9 @@ import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { useShownAboveSheet } from '~/ui_kit/sheet/show_above_sheet.ts';
 import { t } from '~/ui_kit/translations/index.ts';
-import { isMovable } from '~/workspace/tree/view_drop.ts';
+import { isMovable, topLevelOf } from '~/workspace/tree/view_drop.ts';
 import { deletePage, duplicatePage, toggleFavorite } from '~/workspace/views/change_page.ts';
+import { readAllViews } from '~/workspace/views/use_all_views.ts';
 import { useView } from '~/workspace/views/use_view.ts';
 import { type View, viewCacheKey } from '~/workspace/views/view_cache.ts';
 import { viewName } from '~/workspace/views/view_icon.tsx';
@@ -90,6 +91,9 @@ function ViewActionSheet({ view: opened, close, onDeleted, isListed = false }: V
 
 /** Opens the actions of a page. Resolves when all sheets about it are closed. */
 export async function openViewActions(view: View, place: Place = {}): Promise<void> {
+  const cache = services.get(viewCacheKey);
+  // After a reload nobody has read yet where the page can go.
+  if (!cache.childIds(topLevelOf(view, cache.view))) await readAllViews();
   const next = await openSheet<() => Promise<void>>(
     (close) => <ViewActionSheet {...place} view={view} close={close} />,
     { title: viewName(view), withDragHandle: true, backgroundColor: 'var(--raised)' },

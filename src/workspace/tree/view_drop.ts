@@ -58,3 +58,9 @@ export function isWithin(viewId: string, ancestorId: string, view: ViewCache['vi
   }
   return false;
 }
+
+/** What the topmost page above this one lies in: the workspace, as soon as all its pages are known. */
+export function topLevelOf({ parentViewId }: View, view: ViewCache['view']): string {
+  const parent = view(parentViewId);
+  return parent ? topLevelOf(parent, view) : parentViewId;
+}
