@@ -94,7 +94,10 @@ function readableWords(store: Store): string[] {
     'SELECT document_id || data FROM blocks WHERE json_valid(data)',
   ]) {
     try {
-      for (const words of store.column<string | null>(sql)) if (words) found.push(words);
+      for (const words of store.column<string | null>(sql)) {
+        // Where zeros have taken the place of a page's id, nothing is left to carry over.
+        if (words && !/^.?\0{4}/.test(words)) found.push(words);
+      }
     } catch {}
   }
   return found;
@@ -262,22 +265,30 @@ it('loses nothing but one page of the store when an entry of the journal is dama
   }
 });
 
-it('carries over what is left of words whose length is damaged', async () => {
+it('carries over what is left of a row whose head is damaged', async () => {
   const device = new Device();
   for (const [name, bytes] of copyOf(closed)) device.files.set(name, bytes);
-  const [id, { words }] = [...pages].find(([, page]) => page.words && page.words.length > 200)!;
-  const data = JSON.stringify({ delta: [{ insert: words }] });
-  const kind = 13 + 2 * data.length;
-  const inHead = Buffer.from([128 + (kind >> 7), kind & 127]);
-  for (const bytes of device.files.values()) {
-    const at = Buffer.from(bytes.buffer).indexOf(data);
-    if (at >= 0) bytes[Buffer.from(bytes.buffer).lastIndexOf(inHead, at)]!--;
-  }
+  const long = [...pages].filter(([, page]) => page.words && page.words.length > 200);
+  const [[id, { words }], [otherId, other]] = long as [(typeof long)[0], (typeof long)[0]];
+  const textOf = (words?: string) => JSON.stringify({ delta: [{ insert: words }] });
+  /** Changes what a head says of a text, or of the value behind it. */
+  const spoilHead = (text: string, change: (bytes: Uint8Array, at: number) => void) => {
+    const kind = 13 + 2 * text.length;
+    const inHead = Buffer.from([128 + (kind >> 7), kind & 127]);
+    for (const bytes of device.files.values()) {
+      const at = Buffer.from(bytes.buffer).indexOf(text);
+      if (at >= 0) change(bytes, Buffer.from(bytes.buffer).lastIndexOf(inHead, at));
+    }
+  };
+  spoilHead(textOf(words), (bytes, at) => bytes[at]!--);
+  // There is no such kind of value.
+  spoilHead(textOf(other.words), (bytes, at) => bytes.fill(11, at + 2, at + 3));
   const core = new TestCore(device);
   await core.init('/data');
   expect(await core.core.carryOver(folder)).toBe(CoreStart.Ready);
-  const left = JSON.stringify({ delta: [{ insert: words!.slice(0, 4 - 64) }] });
-  expect(readableWords(core.core.store!)).toContain(id + left);
+  const left = readableWords(core.core.store!);
+  expect(left).toContain(id + textOf(words!.slice(0, 4 - 64)));
+  expect(left).toContain(otherId + textOf(other.words));
   await core.core.stop();
 });
 

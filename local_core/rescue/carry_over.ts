@@ -100,6 +100,9 @@ function stepsIn(
   return taken.length > 0 ? taken : steps;
 }
 
+/** Their rows say something even when only the first values are left. */
+const withWords = ['views', 'blocks'];
+
 /** `viewKeys` gets the keys of all database views by their ids, which the index of these has, too. */
 function copyRows(
   store: Store,
@@ -112,7 +115,10 @@ function copyRows(
   // Where the list of the tables is lost, they mostly begin as in a new store.
   const rootOf = (name: string) => roots.get(name) ?? (roots.size === 0 ? store.rootOf(name)! : 0);
   for (const table of tables) {
-    for (const row of rows.of(rootOf(table.name))) if (table.fits(row)) table.add(row);
+    for (const row of rows.of(rootOf(table.name))) {
+      const whole = table.fits(row) ? row : withWords.includes(table.name) && table.completed(row);
+      if (whole) table.add(whole);
+    }
   }
   for (const { values } of rows.of(rootOf('sqlite_autoindex_database_views_1'))) {
     const [id, key] = values;

@@ -144,7 +144,10 @@ function sizeByHead(page: Uint8Array, start: number): number | undefined {
   return size;
 }
 
-/** Undefined when it isn't a record. Texts and bytes may be cut off: what is left of them is still worth having. */
+/**
+ * Undefined when it isn't a record. Texts and bytes may be cut off, and a damaged head ends the values: what is left of
+ * them is still worth having.
+ */
 function valuesIn(record: Uint8Array): StoreValue[] | undefined {
   const head = new Reader(record, 0);
   const headSize = head.varint();
@@ -154,9 +157,9 @@ function valuesIn(record: Uint8Array): StoreValue[] | undefined {
   while (head.at < headSize) {
     const kind = head.varint();
     const size = sizeOf(kind);
-    if (size === undefined) return undefined;
+    if (size === undefined) break;
     const isCut = size > 0 && at + size > record.length;
-    if (isCut && kind < 12) return undefined;
+    if (isCut && kind < 12) break;
     values.push(storedValue(kind, record.subarray(at, at + size)));
     at += size;
   }

@@ -37,6 +37,18 @@ export class Table {
     return this.#columns.every((column, i) => i === this.#numbered || isFor(column, values[i]!));
   }
 
+  /**
+   * A row of this table with a damaged head: it keeps all values in front of the first one that is no longer what it was,
+   * and the others are empty. Undefined when its key is among those.
+   */
+  completed({ number, values }: StoredRow): StoredRow | undefined {
+    const isSound = (column: Column, i: number) => i < values.length && isFor(column, values[i]!);
+    const lost = this.#columns.findIndex((column, i) => i !== this.#numbered && !isSound(column, i));
+    const whole = lost < 0 ? this.#columns.length : lost;
+    if (this.#columns.slice(whole).some(({ pk }) => pk > 0)) return undefined;
+    return { number, values: this.#columns.map((column, i) => (i < whole ? values[i]! : emptyFor(column))) };
+  }
+
   add({ number, values }: StoredRow): void {
     const sound = values.map((value, i) => {
       if (i === this.#numbered) return number;
@@ -52,6 +64,12 @@ function isFor({ type, notnull, pk }: Column, value: StoreValue): boolean {
   if (type === 'TEXT') return typeof value === 'string' && !(pk && isNoise(value));
   if (type === 'BLOB') return value instanceof Uint8Array;
   return typeof value === 'number' && (type === 'REAL' || Number.isInteger(value));
+}
+
+function emptyFor({ type, notnull }: Column): StoreValue {
+  if (!notnull) return null;
+  if (type === 'BLOB') return new Uint8Array();
+  return type === 'TEXT' ? '' : 0;
 }
 
 /** Whether a key is damaged bytes. With only a few wrong letters, its row may still hold somebody's words. */
