@@ -61,10 +61,13 @@ function mendOptions(store: Store): void {
   }
 }
 
-/** A row whose own record is lost begins a new page, and keeps its cells. */
+/**
+ * A row whose own record is lost begins a new page, and keeps its cells. Zeros are read as an empty record with something
+ * behind it, and with that no table could be opened.
+ */
 function mendMetas(store: Store): void {
   for (const { id, meta } of store.rows<{ id: string; meta: Uint8Array }>('SELECT id, meta FROM rows')) {
-    if (isReadable(() => decodeMeta(meta))) continue;
+    if (isReadable(() => decodeMeta(meta)) && encodeMeta(decodeMeta(meta)).length === meta.length) continue;
     const made = encodeMeta({ id, documentId: newId(), isDocumentEmpty: true });
     store.run('UPDATE rows SET meta = ? WHERE id = ?', made, id);
   }

@@ -64,6 +64,7 @@ it.each([
   ['itself', 'DELETE FROM databases'],
   ['the orders of its rows and columns', 'DELETE FROM row_order; DELETE FROM view_fields'],
   ['its primary field’s mark', 'UPDATE fields SET is_primary = 0'],
+  ['what its rows say of their pages', 'UPDATE rows SET meta = zeroblob(length(meta))'],
 ])('makes a table whole that has lost %s', async (_, damage) => {
   const table = await carriedOverAfter(damage);
   expect([await table.rows(), await table.fields()]).toEqual(['A B C', 'Name Status Date Notes']);
