@@ -34,7 +34,7 @@ export async function leaveToSignIn(page: string, isWanted = () => true): Promis
 }
 
 /** How long a server may take to show that it is there, in milliseconds. */
-const longestWait = 15_000;
+const longestWait = 30_000;
 
 /** Without a network the browser would show a page of its own, from which an installed app has no way back. */
 const canReach = ({ origin }: URL): Promise<boolean> =>
