@@ -63,18 +63,21 @@ export function ReorderArea({ onMoved, keepsLists = false, grows, children }: Re
   /** From under the finger it glides to the place that the change gives it. */
   const letGo = (
     { active, activatorEvent }: Pick<DragEndEvent, 'active' | 'activatorEvent'>,
-    change?: () => void,
+    change?: () => Moved | undefined,
   ) => {
     const from = active.rect.current.translated;
+    let moved: Moved | undefined;
     columnSteps.end();
     flushSync(() => {
       setMove(undefined);
       setLifted(null);
-      change?.();
+      moved = change?.();
     });
     const { kind, id, list } = dataOf(active);
     const line = hand.lineOf({ kind }, hand.move?.to.list ?? list);
     const item = line?.element.querySelector<HTMLElement>(`:scope > [data-id="${CSS.escape(id)}"]`);
+    // At the edge it lay over what covers the list there.
+    if (moved && keepsLists && !line?.isHorizontal) item?.scrollIntoView({ block: 'nearest' });
     if (from && item) glideFrom(from, item);
     // Another list draws the item anew. When it was moved there by keys, it gets the focus back.
     if (line?.list !== list && activatorEvent instanceof KeyboardEvent) item?.focus({ preventScroll: true });
@@ -105,6 +108,7 @@ export function ReorderArea({ onMoved, keepsLists = false, grows, children }: Re
         letGo(event, () => {
           const moved = hand.putDown();
           if (moved) onMoved(moved);
+          return moved;
         });
         if (wasHeld(event)) dataOf(event.active).onHeld?.(event.activatorEvent.target as Element);
       }}

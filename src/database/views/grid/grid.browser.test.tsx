@@ -5,7 +5,7 @@ import { send } from '~/bridge/dispatch.ts';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { currentMessage, dismissMessages } from '~/ui_kit/message_bar/messages.ts';
 import { openPopover } from '~/ui_kit/popover/open_popover.tsx';
-import { centreOf, pointerInTest } from '~/ui_kit/stack/pointer_in_test.ts';
+import { atRest, centreOf, pointerInTest } from '~/ui_kit/stack/pointer_in_test.ts';
 import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
 import { narrowIsPhone } from '~/ui_kit/wide/testing/narrow_is_phone.ts';
 import type { View } from '~/workspace/views/view_cache.ts';
@@ -251,6 +251,26 @@ test('a dragged row stays in sight, also over the button for a new one', async (
   await mouse.moveTo(below);
   await expect.poll(() => document.elementFromPoint(below.x, below.y)?.closest('tr')).not.toBeNull();
   await mouse.up();
+  await page.viewport(375, 812);
+});
+
+test('a row that was put down at the lower edge is wholly in sight', async () => {
+  await page.viewport(1280, 800);
+  await addRows(30);
+  hide = showInTest(<GridPage view={view()} />);
+  await userEvent.hover(page.getByText('Row 1', { exact: true }));
+  const handle = () => document.querySelector('td[aria-hidden] > span');
+  await expect.poll(handle).not.toBeNull();
+  const mouse = pointerInTest('mouse');
+  await mouse.down(centreOf(handle()!));
+  const button = page.getByText('New row', { exact: true }).element().parentElement!;
+  await mouse.moveTo(centreOf(button));
+  await mouse.up();
+  await atRest(document.body);
+  const end = () =>
+    page.getByText('Row 1', { exact: true }).element().closest('tr')!.getBoundingClientRect().bottom;
+  expect(end()).toBeLessThanOrEqual(button.getBoundingClientRect().top + 1);
+  expect(scroller().scrollLeft).toBe(0);
   await page.viewport(375, 812);
 });
 
