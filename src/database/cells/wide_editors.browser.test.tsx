@@ -153,6 +153,11 @@ test('options are found, made, chosen, renamed, recoloured and deleted with keys
   await userEvent.fill(search, 'Kit');
   await leave();
   expect(options()).toHaveLength(5);
+  // Behind a comma it is meant, too.
+  await userEvent.click(page.getByText('Open'));
+  await userEvent.fill(search, 'Studio, office');
+  await leave();
+  await expect.poll(chosen).toContain('Office');
 });
 
 test('each pasted line is an option, and where there is room for one alone a sentence says so', async () => {

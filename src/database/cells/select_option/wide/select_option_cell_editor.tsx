@@ -19,9 +19,12 @@ function SelectOptionCellEditor({ onLeft, isWritten, ...cell }: WideCellEditorPr
   const field = useRef<HTMLInputElement>(null);
   /** A key has closed the editor: it has taken the name, or given it up. */
   const isLeftByKey = useRef(false);
-  // Whoever has written a new name and goes on elsewhere means it.
+  /** A comma has chosen an option: what stands behind it is a name, too. */
+  const isInList = useRef(false);
+  // Whoever has written a new name and goes on elsewhere means it, and so is the last one of several.
   useClosingWork(async () => {
-    if (newName && found.length === 0 && !isLeftByKey.current) submit();
+    const isMeant = newName ? found.length === 0 : isInList.current;
+    if (isMeant && !isLeftByKey.current) submit();
   });
   const leave = (to: 'next' | 'below') => {
     isLeftByKey.current = true;
@@ -54,7 +57,15 @@ function SelectOptionCellEditor({ onLeft, isWritten, ...cell }: WideCellEditorPr
         walk(event);
       }}
     >
-      <SelectOptionTextField {...choice} ref={field} cell={cell} onLeft={onLeft && leave} />
+      <SelectOptionTextField
+        {...choice}
+        ref={field}
+        cell={cell}
+        onNamed={() => {
+          isInList.current = true;
+        }}
+        onLeft={onLeft && leave}
+      />
       <div className={css.options}>
         <div className={css.title}>
           <span>{t('grid.selectOption.panelTitle')}</span>
