@@ -26,6 +26,7 @@ it.each<[Type, string, Type, string]>([
   [Type.RichText, 'tomorrow', Type.DateTime, ''],
   [Type.RichText, 'TRUE', Type.Checkbox, 'Yes'],
   [Type.RichText, 'maybe', Type.Checkbox, ''],
+  [Type.RichText, 'no', Type.Checkbox, 'No'],
   [Type.RichText, 'blue', Type.SingleSelect, 'blue'],
   [Type.RichText, 'wash, dry', Type.MultiSelect, 'wash, dry'],
   [Type.RichText, 'wash', Type.Checklist, '- wash'],
@@ -63,7 +64,15 @@ it('tells how many cells said something that the new type can’t read', async (
   for (const fieldType of [Type.DateTime, Type.RichText, Type.Number, Type.RichText, Type.Checkbox]) {
     emptied.push((await table.core.send('UpdateFieldType', { viewId, fieldId, fieldType })).emptiedCells);
   }
-  expect(emptied).toEqual([1, 0, 2, 0, 0]);
+  expect(emptied).toEqual([1, 0, 2, 0, 2]);
+});
+
+it('counts no cell that a checkbox can read as emptied', async () => {
+  await table.addField('F', Type.RichText);
+  await table.type('A', 'F', 'no');
+  await table.type('B', 'F', 'Yes cash');
+  const request = { viewId, fieldId: table.id('F'), fieldType: Type.Checkbox };
+  expect((await table.core.send('UpdateFieldType', request)).emptiedCells).toBe(1);
 });
 
 it('keeps the choices between select types, and makes a text or task of each elsewhere', async () => {

@@ -134,12 +134,9 @@ function fillIn(
   }
 }
 
-/**
- * How many cells held something and are empty now. A checkbox is never empty, as it then says "No", and the rows' times
- * aren't lost with their column.
- */
+/** How many cells held something and are empty now. The rows' times aren't lost with their column. */
 function countEmptied(store: Store, from: Field, to: FieldType): number {
-  if (to === FieldType.Checkbox || timeColumns[to] || timeColumns[from.fieldType]) return 0;
+  if (timeColumns[to] || timeColumns[from.fieldType]) return 0;
   const former = store.column<string>(
     `SELECT content FROM former_cells
      WHERE field = ?1 AND type = ?2 AND content NOT IN ('', ?3)

@@ -31,16 +31,18 @@ export const checkbox: FieldKind = {
       return known.has(word) || word === ownWord.toLowerCase();
     };
     const meansTick = (text: string) => isAmong(ticks, say('Yes'), text);
+    const meansNone = (text: string) => isAmong(noTicks, say('No'), text);
     return {
       encode: (content) => utf8(JSON.parse(content)),
       texts: (content) => [content === ticked ? say('Yes') : say('No')],
-      fromTexts: (texts) => (texts.some(meansTick) ? ticked : ''),
+      fromTexts: (texts) => {
+        if (texts.some(meansTick)) return ticked;
+        return texts.some(meansNone) ? unticked : '';
+      },
       // Refuses what means neither yes nor no, so that it doesn't remove a tick.
       fromTyping: (text) => {
         if (meansTick(text)) return ticked;
-        return isAmong(noTicks, say('No'), text)
-          ? unticked
-          : refuse(ErrorCode.InvalidParams, 'This is neither yes nor no.');
+        return meansNone(text) ? unticked : refuse(ErrorCode.InvalidParams, 'This is neither yes nor no.');
       },
     };
   },
