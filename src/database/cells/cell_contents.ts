@@ -6,7 +6,7 @@ import { writeDay } from '~/base/writing/write_day.ts';
 import { type CoreResult, makeNuvexError, sendAndRead } from '~/bridge/dispatch.ts';
 import { readTypeOption } from '~/bridge/protocol/type_options.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
-import { takeBackRefused } from '~/ui_kit/draft_text_field/draft.ts';
+import { keptWords, takeBackRefused } from '~/ui_kit/draft_text_field/draft.ts';
 import { currentWriting, t } from '~/ui_kit/translations/index.ts';
 import type { SelectOptionCellDataPB, TimestampCellDataPB, URLCellDataPB } from '~proto/cell_pb.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
@@ -211,5 +211,8 @@ export async function emptyIn(cell: StoredCell, turns: Turns): Done {
   if (answer.kind === 'failure') return answer;
   const now = answer.value;
   const emptied = giveBack(cell, keepContent(cell, { ...now, value: undefined }), now, turns);
-  return mend(cell, emptied ?? Promise.resolve(makeSuccess(undefined)));
+  // Where only refused words go, the history hears of it all the same.
+  const goes = () => turns.change(idsOf(cell), async () => makeSuccess(undefined));
+  const hasWords = keptWords(textPlaceOf(cell)) !== undefined;
+  return mend(cell, emptied ?? (hasWords ? goes() : Promise.resolve(makeSuccess(undefined))));
 }

@@ -1,14 +1,12 @@
 import { type ReactNode, useEffect } from 'react';
-import { storedDate } from '~/bridge/unsaved/stored_texts.ts';
 import { tellStored } from '~/ui_kit/draft_text_field/draft.ts';
 import { useKeptWords } from '~/ui_kit/draft_text_field/use_draft.ts';
 import { classes } from '~/ui_kit/elements/classes.ts';
 import { Told } from '~/ui_kit/elements/told.tsx';
-import { FieldType } from '~proto/field_pb.ts';
-import { type CellData, cellValue, ifRead, unread } from '../core/cells/cell_data.ts';
+import { unread } from '../core/cells/cell_data.ts';
 import { useCellData } from '../core/use_database.ts';
-import { textOfData } from './cell_contents.ts';
 import type { CellProps } from './cell_kind.ts';
+import { comparableText } from './comparable_text.ts';
 import { textPlaceOf } from './ids_of_cell.ts';
 import css from './typed_words.module.css';
 
@@ -28,7 +26,8 @@ export function TypedWords({ cell, className, refusal, children }: TypedWordsPro
   const place = textPlaceOf(cell);
   const typed = useKeptWords(place);
   useEffect(() => {
-    if (typed && value !== unread) tellStored(place, storedText({ fieldType: field.fieldType, value }, cell));
+    if (typed && value !== unread)
+      tellStored(place, comparableText({ fieldType: field.fieldType, value }, cell.field));
   });
   if (typed?.left === undefined) return children;
   return (
@@ -41,9 +40,3 @@ export function TypedWords({ cell, className, refusal, children }: TypedWordsPro
     </span>
   );
 }
-
-/** A text by which the cell's contents can be compared. */
-const storedText = (data: CellData, { field }: CellProps): string =>
-  data.fieldType === FieldType.DateTime
-    ? storedDate(ifRead(cellValue(data, [FieldType.DateTime])))
-    : textOfData(data, field);

@@ -436,6 +436,40 @@ test('"undo" takes back what was refused, and nothing that was there before', as
   await page.viewport(375, 812);
 });
 
+test('refused words come back when what replaced them is undone', async () => {
+  await page.viewport(1280, 800);
+  await send('CreateField', { viewId, fieldType: FieldType.DateTime });
+  await expect.poll(() => database.grid.state.fields).toHaveLength(4);
+  hide = showInTest(<GridPage view={view()} />);
+  await expect.element(page.getByRole('grid')).toBeVisible();
+  const day = document.querySelector<HTMLElement>('td[aria-colindex="4"]')!;
+  const refused = () => day.querySelector('span[aria-invalid]')?.firstChild?.textContent;
+  const shows = (words: string | undefined) => expect.poll(refused, { timeout: 5000 }).toBe(words);
+  const undo = () => userEvent.keyboard('{Control>}z{/Control}');
+  await userEvent.click(day);
+  await userEvent.keyboard('soon{Enter}');
+  await shows('soon');
+  await userEvent.keyboard('{ArrowUp}{Delete}');
+  await shows(undefined);
+  await undo();
+  await shows('soon');
+
+  const clipboardData = new DataTransfer();
+  clipboardData.setData('text/plain', '2031-05-04\n2031-05-05');
+  const pasted = new ClipboardEvent('paste', { bubbles: true, cancelable: true, clipboardData });
+  document.activeElement!.dispatchEvent(pasted);
+  await expect.poll(() => day.textContent, { timeout: 5000 }).toContain('2031');
+  await undo();
+  await shows('soon');
+  await userEvent.keyboard('{Control>}y{/Control}');
+  await expect.poll(() => day.textContent, { timeout: 5000 }).toContain('2031');
+  await undo();
+  await shows('soon');
+  await undo();
+  await shows(undefined);
+  await page.viewport(375, 812);
+});
+
 test('a cell with refused words takes letters, a blank, a paste and Delete as any other', async () => {
   await page.viewport(1280, 800);
   await send('CreateField', { viewId, fieldType: FieldType.Number });

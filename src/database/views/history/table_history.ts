@@ -16,7 +16,7 @@ import { openDatabasesKey } from '../../core/open_databases.ts';
 import { comesTrue } from '../row/has_row.ts';
 import { tellFirst, wayBackOf } from './changed_rows.ts';
 import { type Columns, columnsOf, holdTheSame } from './columns.ts';
-import { findCell, type KeptCell, keepCell } from './kept_cells.ts';
+import { findCell, giveBackRefused, type KeptCell, keepCell } from './kept_cells.ts';
 import { DoneStep, keyOf, type Step } from './step.ts';
 import { turnBack } from './turn_back.ts';
 
@@ -239,16 +239,24 @@ export class TableHistory {
   /** Turns back the last step that still can be, and puts what undoes that on the other pile. */
   async #turnLast(from: DoneStep[], to: DoneStep[]): Promise<CellContext | undefined> {
     for (let last = from.at(-1); last; last = from.at(-1)) {
-      const refused = this.#takeBackRefused(last.step);
+      const refused = from === this.#done && this.#takeBackRefused(last.step);
       if (refused) return refused;
       const turned = await turnBack(this.database, last.step);
       if (turned.type === 'stays') return undefined;
       from.pop();
       for (const tell of last.onUndone) tell();
       const { back } = turned;
-      if (!back.isEmpty) to.push(new DoneStep(Symbol(), columnsOf(this.database), back));
+      if (!back.isEmpty) {
+        const done = new DoneStep(Symbol(), columnsOf(this.database), back);
+        done.isTaken = true;
+        to.push(done);
+      }
+      // A step that is done again lies over them.
+      this.#takeBackRefused(last.step);
+      const hasWords = last.isTaken && (await this.#giveBackRefused(last.step, back));
       const isRefused = !last.isTaken && last.onUndone.length > 0;
-      if (!back.isEmpty || turned.isIncomplete || isRefused) return this.#placeOf(back, last.step);
+      if (!back.isEmpty || turned.isIncomplete || isRefused || hasWords)
+        return this.#placeOf(back, last.step);
     }
     return undefined;
   }
@@ -260,6 +268,12 @@ export class TableHistory {
       return cell !== undefined && takeBackRefused(textPlaceOf(cell));
     };
     return [...cells.values()].filter(isRefused)[0]?.at;
+  }
+
+  /** What was written over such words was undone. */
+  async #giveBackRefused({ cells }: Step, back: Step): Promise<boolean> {
+    const given = [...cells].map(([key, cell]) => giveBackRefused(this.database, cell, back.cells.get(key)));
+    return (await Promise.all(given)).includes(true);
   }
 
   #placeOf(back: Step, step: Step): CellContext | undefined {
