@@ -86,17 +86,18 @@ function spoil(files: Map<string, Uint8Array>, course: number): void {
   }
 }
 
-/** All words that SQLite reads, until it meets the damage. */
+/** All words that SQLite reads, until it meets the damage. Each stands behind the id of its page. */
 function readableWords(store: Store): string[] {
   const found: string[] = [];
   for (const sql of [
-    'SELECT id || name FROM views',
-    'SELECT document_id || data FROM blocks WHERE json_valid(data)',
+    'SELECT id, name AS words FROM views',
+    'SELECT document_id AS id, data AS words FROM blocks WHERE json_valid(data)',
   ]) {
     try {
-      for (const words of store.column<string | null>(sql)) {
-        // Where zeros have taken the place of a page's id, nothing is left to carry over.
-        if (words && !/^.?\0{4}/.test(words)) found.push(words);
+      for (const { id, words } of store.rows<{ id: string; words: string }>(sql)) {
+        // With more of its id damaged, a row counts as noise.
+        const damaged = id.match(/[\p{Cc}\uFFFD]/gu)?.length ?? 0;
+        if (damaged * 4 <= id.length) found.push(id + words);
       }
     } catch {}
   }

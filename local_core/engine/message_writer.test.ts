@@ -15,6 +15,9 @@ const texts = fc.oneof(
   fc.constantFrom('', '\ud800', 'x'.repeat(127), 'x'.repeat(128), '語'.repeat(40)),
 );
 
+/** The library leaves that one out. */
+const keys = texts.filter((text) => text !== '__proto__');
+
 const scalars: { [Type in ScalarType]?: fc.Arbitrary<unknown> } = {
   [ScalarType.STRING]: texts,
   [ScalarType.BYTES]: fc.uint8Array({ maxLength: 9 }),
@@ -35,7 +38,7 @@ function valuesOf(field: DescField, depth: number): fc.Arbitrary<unknown> {
       : scalars[field.scalar!]!;
   if (field.message && depth === 0) return fc.constant(undefined);
   if (field.fieldKind === 'list') return sometimes(fc.array(single, { maxLength: 2 }));
-  if (field.fieldKind === 'map') return sometimes(fc.dictionary(texts, single, { maxKeys: 2 }));
+  if (field.fieldKind === 'map') return sometimes(fc.dictionary(keys, single, { maxKeys: 2 }));
   return sometimes(single);
 }
 
