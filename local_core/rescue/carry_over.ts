@@ -68,7 +68,7 @@ export function carryOver(
 /** Where each table and index begins, by its name. */
 function rootsIn(rows: StoredRows): Map<string, number> {
   const roots = new Map<string, number>();
-  for (const { values } of rows.of(1)) roots.set(values[1] as string, values[3] as number);
+  for (const { values, isCut } of rows.of(1)) if (!isCut) roots.set(values[1] as string, values[3] as number);
   return roots;
 }
 

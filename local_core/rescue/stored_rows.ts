@@ -12,6 +12,8 @@ const numberLeaf = 13;
 export interface StoredRow {
   number: number | undefined;
   values: StoreValue[];
+  /** Its head is damaged: these are the values in front of the damage. */
+  isCut: boolean;
 }
 
 /** Reads the rows of a store page by page, past SQLite, which reads nothing behind the first damaged page. */
@@ -84,8 +86,8 @@ export class StoredRows {
     if (isWhole && sizeByHead(page, reader.at) !== size) return undefined;
     const record = this.#record(page, reader.at, size, hasNumber);
     if (!record || (isWhole && record.length < size)) return undefined;
-    const values = valuesIn(record);
-    return values && { number, values };
+    const found = valuesIn(record);
+    return found && { number, ...found };
   }
 
   /**
@@ -148,7 +150,7 @@ function sizeByHead(page: Uint8Array, start: number): number | undefined {
  * Undefined when it isn't a record. Texts and bytes may be cut off, and a damaged head ends the values: what is left of
  * them is still worth having.
  */
-function valuesIn(record: Uint8Array): StoreValue[] | undefined {
+function valuesIn(record: Uint8Array): Pick<StoredRow, 'values' | 'isCut'> | undefined {
   const head = new Reader(record, 0);
   const headSize = head.varint();
   if (headSize > record.length) return undefined;
@@ -157,13 +159,12 @@ function valuesIn(record: Uint8Array): StoreValue[] | undefined {
   while (head.at < headSize) {
     const kind = head.varint();
     const size = sizeOf(kind);
-    if (size === undefined) break;
-    const isCut = size > 0 && at + size > record.length;
-    if (isCut && kind < 12) break;
+    const isWhole = size !== undefined && (size === 0 || at + size <= record.length);
+    if (size === undefined || (!isWhole && kind < 12)) return { values, isCut: true };
     values.push(storedValue(kind, record.subarray(at, at + size)));
     at += size;
   }
-  return values;
+  return { values, isCut: false };
 }
 
 function storedValue(kind: number, bytes: Uint8Array): StoreValue {

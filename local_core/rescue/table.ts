@@ -32,7 +32,8 @@ export class Table {
   }
 
   /** Whether it may be a row of this table. */
-  fits({ number, values }: StoredRow): boolean {
+  fits({ number, values, isCut }: StoredRow): boolean {
+    if (isCut) return false;
     if ((number === undefined) !== this.#numbered < 0 || values.length !== this.#columns.length) return false;
     return this.#columns.every((column, i) => i === this.#numbered || isFor(column, values[i]!));
   }
@@ -46,7 +47,8 @@ export class Table {
     const lost = this.#columns.findIndex((column, i) => i !== this.#numbered && !isSound(column, i));
     const whole = lost < 0 ? this.#columns.length : lost;
     if (this.#columns.slice(whole).some(({ pk }) => pk > 0)) return undefined;
-    return { number, values: this.#columns.map((column, i) => (i < whole ? values[i]! : emptyFor(column))) };
+    const completed = this.#columns.map((column, i) => (i < whole ? values[i]! : emptyFor(column)));
+    return { number, values: completed, isCut: false };
   }
 
   add({ number, values }: StoredRow): void {
