@@ -238,7 +238,8 @@ test('after a click on a button in a link’s cell, the keys are the cell’s', 
   await page.viewport(375, 812);
 });
 
-test('a dragged row stays in sight, also over the button for a new one', async () => {
+/** Presses the handle of the first of 30 rows, in a wide window. */
+async function holdFirstRow() {
   await page.viewport(1280, 800);
   await addRows(30);
   hide = showInTest(<GridPage view={view()} />);
@@ -247,6 +248,11 @@ test('a dragged row stays in sight, also over the button for a new one', async (
   await expect.poll(handle).not.toBeNull();
   const mouse = pointerInTest('mouse');
   await mouse.down(centreOf(handle()!));
+  return mouse;
+}
+
+test('a dragged row stays in sight, also over the button for a new one', async () => {
+  const mouse = await holdFirstRow();
   const below = centreOf(page.getByText('New row', { exact: true }).element());
   await mouse.moveTo(below);
   await expect.poll(() => document.elementFromPoint(below.x, below.y)?.closest('tr')).not.toBeNull();
@@ -255,14 +261,7 @@ test('a dragged row stays in sight, also over the button for a new one', async (
 });
 
 test('a row that was put down at the lower edge is wholly in sight', async () => {
-  await page.viewport(1280, 800);
-  await addRows(30);
-  hide = showInTest(<GridPage view={view()} />);
-  await userEvent.hover(page.getByText('Row 1', { exact: true }));
-  const handle = () => document.querySelector('td[aria-hidden] > span');
-  await expect.poll(handle).not.toBeNull();
-  const mouse = pointerInTest('mouse');
-  await mouse.down(centreOf(handle()!));
+  const mouse = await holdFirstRow();
   const button = page.getByText('New row', { exact: true }).element().parentElement!;
   await mouse.moveTo(centreOf(button));
   await mouse.up();
