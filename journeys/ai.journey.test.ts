@@ -154,11 +154,19 @@ async function drawPicture(): Promise<Buffer> {
 const filesWith = (text: string): Promise<string[]> =>
   page.evaluate(async (text) => {
     const found: string[] = [];
+    // The app goes on writing, and a file that became shorter meanwhile can't be read on.
+    const read = async (file: FileSystemFileHandle): Promise<string> => {
+      try {
+        return await (await file.getFile()).text();
+      } catch (error) {
+        if ((error as Error).name !== 'NotReadableError') throw error;
+        return read(file);
+      }
+    };
     const search = async (folder: FileSystemDirectoryHandle) => {
       for await (const entry of folder.values()) {
         if (entry.kind === 'directory') await search(entry as FileSystemDirectoryHandle);
-        else if ((await (await (entry as FileSystemFileHandle).getFile()).text()).includes(text))
-          found.push(entry.name);
+        else if ((await read(entry as FileSystemFileHandle)).includes(text)) found.push(entry.name);
       }
     };
     await search(await navigator.storage.getDirectory());
