@@ -1,4 +1,5 @@
 import { belongsToWord } from './belongs_to_word.ts';
+import { holdPaste, pasteHeld, withPastedWords } from './held_pastes.ts';
 
 /** Has the focus until there is a text to write in. */
 interface StandIn {
@@ -53,9 +54,10 @@ export function callKeyboard(name: string, { typed = '', keepsTabs = false } = {
     remove();
     const words = left;
     left = '';
-    return words;
+    return withPastedWords(words);
   };
-  const end = Object.assign(take, { words: () => (standIn?.field === field ? field.value : left) });
+  const words = () => withPastedWords(standIn?.field === field ? field.value : left);
+  const end = Object.assign(take, { words });
   const own: StandIn = { field, focusBefore, end, isComposing: false };
   standIn = own;
   for (const type of ['compositionstart', 'compositionend']) {
@@ -77,6 +79,10 @@ export function callKeyboard(name: string, { typed = '', keepsTabs = false } = {
       remove();
       void typeOn();
     });
+  });
+  field.addEventListener('paste', (event) => {
+    event.preventDefault();
+    if (event.clipboardData) document.execCommand('insertText', false, holdPaste(event.clipboardData));
   });
   field.addEventListener('keydown', (event) => {
     if (belongsToWord(event)) return;
@@ -132,6 +138,7 @@ async function typeOn(): Promise<void> {
 
 /** Types into the text that has the focus. A Tab, and a line's end where a text has none, are keys. */
 async function type(letter: string): Promise<void> {
+  if (pasteHeld(letter)) return;
   const activeElement = document.activeElement!;
   const isKey = letter === '\t' || (letter === '\n' && !takesLines(activeElement));
   if (!isKey) {
