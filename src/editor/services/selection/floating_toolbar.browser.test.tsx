@@ -114,6 +114,22 @@ test('a finger that has rested on a word leaves it there', async () => {
   expect(isShown()).toBe(true);
 });
 
+test('it stays beside a word that a keyboard would cover, and that moves up for it', async () => {
+  const { left, top } = editor.geometry.caretRect(position([3], 2))!;
+  await finger.down({ x: left, y: top + 12 });
+  await pass(900);
+  await finger.up();
+  await expect.poll(isShown).toBe(true);
+  const height = vi.spyOn(window.visualViewport!, 'height', 'get').mockReturnValue(window.innerHeight - 300);
+  window.visualViewport!.dispatchEvent(new Event('resize'));
+  editor.scroll.jumpTo(30);
+  await nextFrame();
+  await pass(400);
+  await expect.poll(isShown).toBe(true);
+  height.mockRestore();
+  window.visualViewport!.dispatchEvent(new Event('resize'));
+});
+
 test('a command that leaves the caret where it was asks for none', async () => {
   const { left, top } = editor.geometry.caretRect(position([3], 2))!;
   await finger.tap({ x: left, y: top + 12 });

@@ -1,6 +1,7 @@
 import { SettableState } from '~/base/store.ts';
 import type { EditorState } from '~/editor/core/editor_state.ts';
 import { isCollapsed, type Selection, selectionEquals } from '~/editor/core/selection.ts';
+import { watchSoftKeyboard } from '~/platform/soft_keyboard.ts';
 import { hasMouse } from '~/ui_kit/wide/is_wide.ts';
 import type { ScreenGeometry } from '../geometry/screen_geometry.ts';
 import { selectionExtraInfo } from './selection_extra_info.ts';
@@ -41,13 +42,19 @@ export class FloatingToolbarService {
       this.hide();
       this.#selection.isToolbarAside = isAside;
     };
-    const resized = () => this.anchor.state && this.show();
+    // The text is about to be moved, too, most of all where an iPhone's keyboard comes up behind a long press.
+    const resized = () => {
+      if (!this.anchor.state) return;
+      this.hide();
+      this.#showLater();
+    };
     document.addEventListener('scroll', scrolled, { capture: true, passive: true });
     window.addEventListener('resize', resized);
     const stops = [
       this.#state.selectionNotifier.subscribe((selection) => this.#follow(selection)),
       this.#selection.caretHeld.subscribe(() => this.#showLater()),
       this.#selection.toolbarToggle.subscribe(() => (this.anchor.state ? this.hide() : this.show())),
+      watchSoftKeyboard(resized),
     ];
     return () => {
       document.removeEventListener('scroll', scrolled, { capture: true });
