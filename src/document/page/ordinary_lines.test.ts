@@ -123,6 +123,8 @@ const lines: Readonly<Record<string, readonly string[]>> = {
     'met @Summer yesterday',
     'SELECT * FROM a WHERE b = *;',
     'O_o ^_^ -_- *_*',
+    '* * *',
+    '- - - cut here - - -',
   ],
   'de-DE': [
     'Regal 80*30*180 cm',

@@ -39,7 +39,14 @@ describe('a blank behind', () => {
   ])('"%s" makes %j another block, and loses nothing', (prefix, before, after) => {
     const selection = caretAt([0], prefix.length);
     expect(
-      checkEdit({ before: [before], selection, edit: type(' '), after, selectionAfter: caretAt([0]) }),
+      checkEdit({
+        before: [before],
+        selection,
+        edit: type(' '),
+        after,
+        selectionAfter: caretAt([0]),
+        steps: 2,
+      }),
     ).toBe(true);
   });
 
@@ -50,6 +57,7 @@ describe('a blank behind', () => {
       selection: caretAt([0], 1),
       edit: type(' '),
       after: [{ type: 'bulleted_list', data: { delta: [{ insert: 'a' }, looks] } }],
+      steps: 2,
     });
   });
 
@@ -72,6 +80,7 @@ describe('a blank behind', () => {
       selection: caretAt([2], 2),
       edit: type(' '),
       after: [...above, numbered('', 5)],
+      steps: 2,
     });
   });
 });
@@ -141,6 +150,7 @@ describe('a divider', () => {
       edit: type(sign),
       after: [divider, paragraph(''), paragraph('a')],
       selectionAfter: caretAt([1]),
+      steps: 2,
     });
   });
 

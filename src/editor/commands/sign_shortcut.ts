@@ -1,6 +1,7 @@
 import type { Attributes } from '~/editor/core/attributes.ts';
 import type { BlockType } from '~/editor/core/block_type.ts';
 import { type Caret, caretIn } from '~/editor/core/caret.ts';
+import { Delta } from '~/editor/core/delta.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import { Node } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
@@ -9,6 +10,7 @@ import { caretAt } from '~/editor/core/selection.ts';
 import { cellOf } from '../services/blocks/block_rules.ts';
 import type { CharacterShortcutEvent } from '../services/keyboard/character_shortcut_event.ts';
 import { turnBlocks } from './turn_block.ts';
+import { applyStep, writeSign } from './typed_sign.ts';
 
 /** Signs at a line's start make it another block, as the records of the blocks say. */
 export const signShortcut: CharacterShortcutEvent = {
@@ -19,13 +21,14 @@ export const signShortcut: CharacterShortcutEvent = {
     const text = caret?.node.delta?.toPlainText();
     if (!caret || text === undefined) return false;
     if (character === '_' && text === '' && writeLine(state, caret.node)) return true;
+    if (writeRow(state, caret, text.slice(0, caret.offset) + character)) return true;
     for (const type of state.blockTypes.all) {
       // What a block is already, signs don't make of it again: they are text.
       if (!type.fromSigns || (type.type === caret.node.type && !type.variedBy)) continue;
       // A block without text takes the place of the whole line.
       const signs = (type.hasText ? text.slice(0, caret.offset) : text) + character;
       const attributes = type.fromSigns(signs, caret.node);
-      if (attributes) return (type.hasText ? turnLine : replaceLine)(state, caret, type, attributes);
+      if (attributes) return (type.hasText ? turnLine : replaceLine)(state, caret, signs, type, attributes);
     }
     return false;
   },
@@ -33,37 +36,67 @@ export const signShortcut: CharacterShortcutEvent = {
 
 function turnLine(
   state: EditorState,
-  { node, offset }: Caret,
+  caret: Caret,
+  signs: string,
   { type }: BlockType,
   attributes: Attributes,
 ): boolean {
+  const { node, offset } = caret;
   const { path } = node;
-  const transaction = createTransaction(state);
-  turnBlocks(state, transaction, [node], ({ delta }) => ({
-    type,
-    attributes: { delta: delta!.slice(offset).toJson(), ...attributes },
-  }));
-  transaction.afterSelection = caretAt(path);
-  state.apply(transaction);
+  writeSign(state, caret, signs.at(-1)!);
+  applyStep(state, (transaction) => {
+    turnBlocks(state, transaction, [node], ({ delta }) => ({
+      type,
+      attributes: { delta: delta!.slice(offset + 1).toJson(), ...attributes },
+    }));
+    transaction.afterSelection = caretAt(path);
+  });
+  madeBy.set(state.getNodeAtPath(path)!, signs);
   return true;
 }
 
 /** The text goes on below the new block. */
 function replaceLine(
   state: EditorState,
-  { node }: Caret,
+  caret: Caret,
+  signs: string,
   { type }: BlockType,
   attributes: Attributes,
 ): boolean {
+  const { node } = caret;
   // A table cell mostly holds a single block.
   if (cellOf(state, node)) return false;
   const { path } = node;
   const below = paragraphNode();
   if (node.children.length === 0) below.extraInfo = { [madeBelow]: type };
+  writeSign(state, caret, signs.at(-1)!);
+  applyStep(state, (transaction) => {
+    transaction.insertNodes(path, [new Node({ type, attributes }), below, ...node.children]);
+    transaction.deleteNode(node);
+    transaction.afterSelection = caretAt(pathNext(path));
+  });
+  return true;
+}
+
+/** The signs that have made these blocks what they are. */
+const madeBy = new WeakMap<Node, string>();
+
+/** The same signs once more, with nothing between them, are a row to look at, such as "* * *" between two scenes. */
+function writeRow(state: EditorState, { node, offset }: Caret, signs: string): boolean {
+  const isRow = madeBy.get(node) === signs && node.version < signs.length;
+  if (!isRow) return false;
+  const { path } = node;
   const transaction = createTransaction(state);
-  transaction.insertNodes(path, [new Node({ type, attributes }), below, ...node.children]);
-  transaction.deleteNode(node);
-  transaction.afterSelection = caretAt(pathNext(path));
+  turnBlocks(state, transaction, [node], ({ delta }) => ({
+    type: 'paragraph',
+    attributes: {
+      delta: new Delta()
+        .insert(signs + signs)
+        .concat(delta!.slice(offset))
+        .toJson(),
+    },
+  }));
+  transaction.afterSelection = caretAt(path, 2 * signs.length);
   state.apply(transaction);
   return true;
 }

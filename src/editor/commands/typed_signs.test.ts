@@ -107,6 +107,28 @@ test.each<[string, readonly string[], NodeJson]>([
   expect(state.document.root.toJson().children).toEqual([after]);
 });
 
+describe('signs at the start of a line', () => {
+  test.each(['- ', '1. ', '## ', '> ', '" ', '[] ', '---', '***'])(
+    'one undo brings back "%s", as it was typed, and the line goes on with it',
+    (signs) => {
+      const state = editorWith([paragraph('')], caretAt([0]));
+      type(state, signs);
+      expect(state.document.root.toJson().children).not.toEqual([paragraph(signs)]);
+      state.undoManager.undo();
+      type(state, 'Oui, (a) - b.');
+      expect(state.document.root.toJson().children).toEqual([paragraph(`${signs}Oui, (a) - b.`)]);
+    },
+  );
+
+  test('a dash in the next item, or in one that was emptied, is only a dash', () => {
+    const state = editorWith([paragraph('')], caretAt([0]));
+    type(state, '- a\n- b\n\n- c');
+    press('Backspace')(state);
+    type(state, '- d');
+    expect(state.document.root.toJson().children).toEqual([bullet('a'), bullet('- b'), bullet('- d')]);
+  });
+});
+
 describe('in code', () => {
   const source: BlockType = { type: 'source', hasText: true, takesChildren: false, isMultiline: true };
   const codeWith = (text: string, offset: number) =>

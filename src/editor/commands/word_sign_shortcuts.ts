@@ -1,12 +1,12 @@
 import type { Attributes } from '~/editor/core/attributes.ts';
 import { caretIn } from '~/editor/core/caret.ts';
-import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
 import { caretAt } from '~/editor/core/selection.ts';
 import { inheritedTextAttributes, type Transaction } from '~/editor/core/transaction.ts';
 import { isLinkAddress } from '~/platform/links.ts';
 import type { CharacterShortcutEvent } from '../services/keyboard/character_shortcut_event.ts';
 import { hasStyle, isStyleOn, type TextStyle } from './text_formats.ts';
+import { applyStep, writeSign } from './typed_sign.ts';
 
 /** Puts in the place of the signs what they mean. Answers with where the caret then stands. */
 type Change = (transaction: Transaction, node: Node) => number;
@@ -32,11 +32,8 @@ const wordSign = (
     if (!change || isStyleOn(state, 'code')) return false;
     // Behind an opening backquote code is being written, in which signs stay as they are.
     if (character !== '`' && before.split('`').length % 2 === 0) return false;
-    const { node, offset } = caret;
-    // The typed sign is a step of its own, so that one undo brings it back.
-    applyStep(state, (transaction) => {
-      transaction.insertText(node, offset, character, { toggledAttributes: state.toggledStyles.state });
-    });
+    const { node } = caret;
+    writeSign(state, caret, character);
     applyStep(state, (transaction) => {
       transaction.afterSelection = caretAt(node.path, change(transaction, node));
     });
@@ -45,13 +42,6 @@ const wordSign = (
     return true;
   },
 });
-
-function applyStep(state: EditorState, edit: (transaction: Transaction) => void): void {
-  const transaction = createTransaction(state);
-  edit(transaction);
-  state.apply(transaction);
-  state.undoManager.seal();
-}
 
 /** Keeps of a stretch only the words in it, and gives them new looks. */
 function keepWords(

@@ -25,7 +25,7 @@ export function editorWith(
 
 /**
  * Checks what a command does, in every way in which a transaction is used. A command that changes nothing
- * has no `after`. Answers with what the command answered.
+ * has no `after`; one that undo takes back in several steps says in how many. Answers with what the command answered.
  */
 export function checkEdit<Answer>({
   before,
@@ -33,12 +33,14 @@ export function checkEdit<Answer>({
   edit,
   after,
   selectionAfter,
+  steps = 1,
 }: {
   before: readonly NodeJson[];
   selection: Selection | null;
   edit: (state: EditorState) => Answer;
   after?: readonly NodeJson[];
   selectionAfter?: Selection | null;
+  steps?: number;
 }): Answer {
   const state = editorWith(before, selection);
   const made: string[] = [];
@@ -51,16 +53,18 @@ export function checkEdit<Answer>({
     expect(state.selection).toEqual(selectionAfter ?? selection);
     return answer;
   }
-  expect(made, 'one transaction').toHaveLength(1);
+  expect(made, 'transactions').toHaveLength(steps);
   checkTransaction({
     before,
     selection,
     after,
     selectionAfter,
     change: (transaction) => {
-      const read = transactionFromJson(transaction.document, JSON.parse(made[0]!));
-      for (const operation of read.operations) transaction.add(operation, false);
-      transaction.afterSelection = read.afterSelection;
+      for (const json of made) {
+        const read = transactionFromJson(transaction.document, JSON.parse(json));
+        for (const operation of read.operations) transaction.add(operation, false);
+        transaction.afterSelection = read.afterSelection;
+      }
     },
   });
   return answer;
