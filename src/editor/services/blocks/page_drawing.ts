@@ -35,6 +35,7 @@ export class PageDrawing {
     });
     // What is new may stand on the screen.
     layOut(place, true);
+    watched.add(place);
     this.#observer.observe(place);
     return () => this.#observer?.unobserve(place);
   }
@@ -125,6 +126,19 @@ export class PageDrawing {
 
 function layOut(place: HTMLElement, isNear: boolean): void {
   place.style.contentVisibility = isNear ? 'visible' : '';
+}
+
+/** The chapters and sections of all pages and tables. */
+const watched = new WeakSet<HTMLElement>();
+
+/**
+ * Called before an element is measured. Far from the screen, the chapter and the section around it have the heights that
+ * they had when they were last seen, and it may lie beyond them.
+ */
+export function layOutAround(element: HTMLElement): void {
+  for (let place = element.parentElement; place; place = place.parentElement) {
+    if (watched.has(place)) layOut(place, true);
+  }
 }
 
 /** In milliseconds, on a slow phone. */

@@ -7,6 +7,7 @@ import { cellsAround, selectedNodes } from '~/editor/core/selected_nodes.ts';
 import { isCollapsed, type Position, type Selection } from '~/editor/core/selection.ts';
 import { normalized } from '~/editor/core/selection_order.ts';
 import type { BlockContent, DrawnBlocks } from '../blocks/drawn_blocks.ts';
+import { layOutAround } from '../blocks/page_drawing.ts';
 import type { TextDirection } from '../blocks/text_direction.ts';
 import type { EditorGeometry, Point } from './editor_geometry.ts';
 import { TextLayout } from './text_layout.ts';
@@ -273,6 +274,8 @@ export class ScreenGeometry implements EditorGeometry {
   #contentOf(node: Node): BlockContent | null {
     drawPendingEdits();
     this.#drawn.drawNow(node);
+    const frame = this.#drawn.frameOf(node);
+    if (frame) layOutAround(frame);
     return this.#drawn.contentOf(node);
   }
 }

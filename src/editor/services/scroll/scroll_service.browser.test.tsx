@@ -3,6 +3,7 @@ import { makeRoom } from '~/document/toolbar/open_text_sheet.tsx';
 import { pageCommands } from '~/editor/commands/scroll_commands.ts';
 import { createTransaction } from '~/editor/core/editor_state.ts';
 import { caretAt, position } from '~/editor/core/selection.ts';
+import { deleteSelection } from '../input/delete_selection.ts';
 import { finger, mouse, nextFrame, pass, showEditor, stopTime } from '../testing/show_editor.tsx';
 import { block } from '../testing/stored_blocks.ts';
 
@@ -197,6 +198,28 @@ test('an undo of what was done elsewhere shows that, and not the caret', async (
   await state.updateSelectionWithReason(caretAt([150], 1), { reason: 'transaction' });
   await pass(250);
   expect(isInSight(150)).toBe(true);
+});
+
+test('an undo leads to the lines that it brings back, also from far away in a long page', async () => {
+  open(1500);
+  const { scroll, state } = editor;
+  const isInSight = (index: number) =>
+    scroll.visibleRange!.first <= index && index <= scroll.visibleRange!.last;
+  const goTo = async (index: number) => {
+    await state.updateSelectionWithReason(caretAt([index]), { reason: 'transaction' });
+    await pass(250);
+    await expect.poll(() => isInSight(index)).toBe(true);
+    // What is far away now is passed over from the next frames on.
+    for (let count = 0; count < 5; count++) await nextFrame();
+  };
+  await goTo(480);
+  state.selection = { start: position([200]), end: position([480]) };
+  deleteSelection(state);
+  await goTo(200);
+  await goTo(1200);
+  state.undoManager.undo();
+  await pass(250);
+  await expect.poll(() => isInSight(480)).toBe(true);
 });
 
 test('an empty document has no visible blocks', () => {
