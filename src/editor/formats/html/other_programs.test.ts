@@ -167,6 +167,11 @@ ${item('3.', 1, 'Pack')}${item('a.', 2, 'the car')}${item('4.', 1, 'Leave')}<!--
     ['42'],
   ],
   [
+    'a free spreadsheet, with a remark on a cell',
+    '<table><tr><td>Hall</td><td sdval="90"><a class="comment-indicator"></a><comment>ask Ann, 2019</comment>90</td></tr></table>',
+    ['Hall|90'],
+  ],
+  [
     'a free word processor',
     `<html><body lang="en" dir="ltr"><h2 class="western">Plan</h2><ol start="3"><li><p style="line-height: 100%; margin-bottom: 0cm">walk</p></li><ul><li><p>slowly</p></li></ul><li><p>rest</p></li></ol><p><br/><br/></p></body></html>`,
     ['## Plan', '3. walk', '  - slowly', '1. rest', '', ''],

@@ -117,7 +117,7 @@ const tags = (names: string): ReadonlySet<string> => new Set(names.split(' '));
 
 /** What is no text of the page. */
 export const unread = tags(
-  'audio canvas head iframe noscript object rp script select style svg template textarea title video',
+  'audio canvas comment head iframe noscript object rp script select style svg template textarea title video',
 );
 
 export const isUnread = ({ tagName }: Element): boolean => unread.has(tagName);
