@@ -5,6 +5,7 @@ import { Document } from '~/editor/core/document.ts';
 import { Node } from '~/editor/core/node.ts';
 import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { readItem as readSign } from '../list_signs.ts';
+import { inLines } from '../table_cells.ts';
 import { attributeIn, headingLevel, type Looks, looksWithin, plainLooks, stylesOf } from './element_looks.ts';
 import { isFormula, texIn } from './formula.ts';
 import { countItems, partByNumbers } from './list_numbers.ts';
@@ -272,13 +273,23 @@ function readItem(item: Element, type: string, looks: Looks, depth: number): Nod
 
 export const tableIn = (element: Element): Node[] => inOrder(readTable(element, plainLooks, 0));
 
-function readTable(table: Element, looks: Looks, depth: number): Node[] {
-  const read = (element: Element, around: Looks) => readBlocks(element, around, depth + 1);
-  const captions = table.childNodes
+/** What an element says, line by line. Of a list it has the words alone. */
+export const wordsIn = (element: Element, looks = plainLooks): string =>
+  inLines(readBlocks(element, looks, 0)).delta!.toPlainText();
+
+/** What stands above a table, as its name. */
+export const captionsOf = (table: Element, looks: Looks): Element[] =>
+  table.childNodes
     .filter(isElement)
     .filter((part) => part.tagName === 'caption' && !looksWithin(part, looks).isHidden);
+
+function readTable(table: Element, looks: Looks, depth: number): Node[] {
+  const read = (element: Element, around: Looks) => readBlocks(element, around, depth + 1);
   const rows = tableRows(table, looks).map((cells) =>
     cells.map((cell) => (cell ? read(cell.element, cell.looks) : [])),
   );
-  return [...captions.flatMap((caption) => read(caption, looks)), ...tableBlocks(table, rows)];
+  return [
+    ...captionsOf(table, looks).flatMap((caption) => read(caption, looks)),
+    ...tableBlocks(table, rows),
+  ];
 }

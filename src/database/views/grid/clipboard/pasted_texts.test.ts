@@ -94,11 +94,65 @@ test.each<[string, { text: string; html?: string }, string[][]]>([
   expect(pastedTexts({ text, html })).toEqual(cells);
 });
 
-test('the cells of a table stay whole that was copied with its heading', () => {
-  const html =
-    '<h1>Timetable</h1><div><table><tr><td>8:00<br>to 9:30</td><td>Algebra</td></tr></table></div><p>End</p>';
-  const text = 'Timetable\n8:00\nto 9:30\tAlgebra\nEnd';
-  expect(pastedTexts({ text, html })).toEqual([['Timetable'], ['8:00\nto 9:30', 'Algebra'], ['End']]);
+test.each<[string, { text: string; html: string }, string[][]]>([
+  [
+    'lines in a cell, under a heading',
+    {
+      text: 'Timetable\n8:00\nto 9:30\tAlgebra\nEnd',
+      html: '<h1>Timetable</h1><div><table><tr><td>8:00<br>to 9:30</td><td>Algebra</td></tr></table></div><p>End</p>',
+    },
+    [['Timetable'], ['8:00\nto 9:30', 'Algebra'], ['End']],
+  ],
+  [
+    'merged cells between headings, of which the plain text knows nothing',
+    {
+      text: 'Services\nWeek 10\nSunday\t8:00\t40\n10:30\t120\nMonday\tnone\nHall\nhired',
+      html:
+        '<h2>Services</h2><h3>Week 10</h3><table><tr><td rowspan="2">Sunday</td><td>8:00</td><td>40</td></tr>' +
+        '<tr><td>10:30</td><td>120</td></tr><tr><td>Monday</td><td colspan="2">none</td></tr></table>' +
+        '<dl><dt>Hall</dt><dd>hired</dd></dl>',
+    },
+    [
+      ['Services'],
+      ['Week 10'],
+      ['Sunday', '8:00', '40'],
+      ['', '10:30', '120'],
+      ['Monday', 'none', ''],
+      ['Hall'],
+      ['hired'],
+    ],
+  ],
+  [
+    'two tables with names',
+    {
+      text: 'May\nAnn\t1\n\nJune\nBen\t2',
+      html: ['May</caption><tr><td>Ann<td>1', 'June</caption><tr><td>Ben<td>2']
+        .map((rows) => `<table><caption>${rows}</table>`)
+        .join(''),
+    },
+    [['May'], ['Ann', '1'], ['June'], ['Ben', '2']],
+  ],
+  [
+    'what only elements and styles set apart in a cell, and the letter of a code',
+    {
+      text: '3 May\n19:30\tAnn\nHill\tParry\n2\tA4',
+      html:
+        '<table><tr><td><time style="display: block">3 May</time><time style="display: block">19:30</time></td>' +
+        '<td><h4>Ann</h4><h5>Hill</h5></td><td><div style="display: flex"><span>Parry</span><span>2</span></div></td>' +
+        '<td><b>A</b>4</td></tr></table>',
+    },
+    [['3 May\n19:30', 'Ann\nHill', 'Parry\n2', 'A4']],
+  ],
+  [
+    'corrections, and what is only struck through',
+    {
+      text: '£4,2004,900\t1210\tno tea',
+      html: '<table><tr><td>£<del>4,200</del><ins>4,900</ins></td><td><ins>12</ins><del>10</del></td><td><del>no</del> tea</td></tr></table>',
+    },
+    [['£4,900', '12', 'no tea']],
+  ],
+])('tables of a page come as one sees them: %s', (_, copied, cells) => {
+  expect(pastedTexts(copied)).toEqual(cells);
 });
 
 test('the items of a word processor come without their signs, which stand before tabs in its text', () => {

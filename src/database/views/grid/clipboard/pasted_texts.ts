@@ -4,6 +4,7 @@ import {
   attributeIn,
   isForScreenReaders,
   isListSign,
+  type Looks,
   plainLooks,
   stylesOf,
 } from '~/editor/formats/html/element_looks.ts';
@@ -14,18 +15,16 @@ import {
   type Element,
   type HtmlChild,
   isElement,
-  isText,
-  isUnread,
   nodesWithin,
   parseHtml,
   textIn,
 } from '~/editor/formats/html/parse_html.ts';
+import { partLines } from '~/editor/formats/html/part_lines.ts';
 import { keepRaisedDigits } from '~/editor/formats/html/raised_digits.ts';
 import { ownWordsIn } from '~/editor/formats/html/read_clipboard_html.ts';
-import { blocksIn } from '~/editor/formats/html/read_html.ts';
+import { blocksIn, captionsOf, wordsIn } from '~/editor/formats/html/read_html.ts';
 import { signsOf, writeSymbols } from '~/editor/formats/html/symbol_fonts.ts';
 import { tableRows } from '~/editor/formats/html/table_rows.ts';
-import { hasWords } from '~/editor/formats/html/written_list.ts';
 import { cellsInText } from '~/editor/formats/tabbed_text.ts';
 import { cellInQuotes } from '~/platform/copied_cell.ts';
 import { FieldType } from '~proto/field_pb.ts';
@@ -43,13 +42,16 @@ export function pastedTexts(
 ): CellTexts {
   const page = parseHtml(html);
   const body = page.isWhole ? bodyOf(page) : undefined;
-  if (body) markLists(body);
+  if (body) {
+    markLists(body);
+    partLines(body, text);
+  }
   // The plain text of a page says 106 for 10⁶, and 34 for ¾.
   const nodes = body ? [...nodesWithin(body)] : [];
-  // Among several tables it tells which cells stand side by side.
+  // Of tables in each other it tells which cells stand side by side.
   const isInText = !nodes.some(isWrittenOtherwise) || nodes.some(({ nodeName }) => nodeName === 'table');
   if (body) writeSigns(body);
-  const cells = body && cellsOfTable(body, types);
+  const cells = body && cellsOfTables(body, types);
   if (!cells) {
     const address = body && addressFor(types[0], body);
     if (address) return [[address]];
@@ -74,55 +76,71 @@ const isWrittenOtherwise = (node: HtmlChild): boolean =>
   isElement(node) &&
   (/^su[bp]$/.test(node.tagName) ||
     isFormula(node) ||
+    isCorrected(node) ||
     signsOf(node) !== undefined ||
     isForScreenReaders(stylesOf(node)) ||
     // There a tab stands behind it, as between cells.
     isListSign(stylesOf(node)));
 
-/** Undefined when the page is more than a table, or another thing, and its plain text tells the cells as well. */
-function cellsOfTable(body: Element, types: readonly FieldType[]): CellTexts | undefined {
-  const [table, ...others] = [...nodesWithin(body)]
-    .filter(isElement)
-    .filter(({ tagName }) => tagName === 'table');
-  if (!table || others.length > 0) return undefined;
+/**
+ * The rows of a page's tables, with a row for each line around them, such as a heading. Its plain text doesn't tell which
+ * cells are merged. Undefined without a table, and where one stands in another to lay it out.
+ */
+function cellsOfTables(body: Element, types: readonly FieldType[]): CellTexts | undefined {
+  const tables = tablesIn(body);
+  if (tables.length === 0 || tables.some((table) => tablesIn(table).length > 0)) return undefined;
   writeSymbols(body);
-  const cells = tableRows(table, plainLooks).map((cells) =>
+  const rows = tables.map((table) => rowsOf(table, types));
+  // No page can hold this sign.
+  tables.forEach((table, index) => {
+    putText(table, `\0${index}\0`);
+  });
+  const parts = linesOf(body).split(/\0(\d+)\0/);
+  return parts.flatMap((part, at) => (at % 2 === 1 ? rows[Number(part)]! : rowsOfLines(part)));
+}
+
+const tablesIn = (element: Element): Element[] =>
+  [...nodesWithin(element)].filter(isElement).filter(({ tagName }) => tagName === 'table');
+
+const rowsOf = (table: Element, types: readonly FieldType[]): CellTexts => [
+  ...captionsOf(table, plainLooks).flatMap((caption) => rowsOfLines(linesOf(caption))),
+  ...tableRows(table, plainLooks).map((cells) =>
     cells.map((cell, column) =>
-      cell ? (addressFor(types[column], cell.element) ?? linesOf(cell.element)) : '',
+      cell ? (addressFor(types[column], cell.element) ?? linesOf(cell.element, cell.looks)) : '',
     ),
-  );
-  const [above, below] = linesBeside(body, table);
-  if (above.length + below.length === 0) return cells;
-  // There a cell of several lines would make rows of them.
-  return cells.flat().some((text) => text.includes('\n')) ? [...above, ...cells, ...below] : undefined;
+  ),
+];
+
+const rowsOfLines = (text: string): CellTexts =>
+  text.trim()
+    ? text
+        .trim()
+        .split('\n')
+        .map((line) => [line])
+    : [];
+
+function putText(element: Element, value: string): void {
+  const { childNodes } = element.parentNode!;
+  const place = childNodes.indexOf(element);
+  if (place >= 0) childNodes[place] = { nodeName: '#text', value, parentNode: element.parentNode };
 }
 
-/** The words above and below the table, such as its heading, each line as a row. */
-function linesBeside(body: Element, table: Element): [above: CellTexts, below: CellTexts] {
-  const sign = '\ufffc';
-  const { childNodes } = table.parentNode!;
-  childNodes[childNodes.indexOf(table)] = { nodeName: '#text', value: sign, parentNode: table.parentNode };
-  const [above = '', below = ''] = linesOf(body).split(sign);
-  const rowsOf = (text: string) =>
-    text.trim()
-      ? text
-          .trim()
-          .split('\n')
-          .map((line) => [line])
-      : [];
-  return [rowsOf(above), rowsOf(below)];
-}
-
-/** Formulas and raised digits, as a cell can hold them. */
+/** Formulas, corrections and raised digits, as a cell can hold them. */
 function writeSigns(body: Element): void {
   keepRaisedDigits(body);
   for (const node of [...nodesWithin(body)]) {
-    if (!isElement(node) || !isFormula(node)) continue;
-    const { childNodes } = node.parentNode!;
-    const place = childNodes.indexOf(node);
-    if (place >= 0)
-      childNodes[place] = { nodeName: '#text', value: texIn(node), parentNode: node.parentNode };
+    if (!isElement(node)) continue;
+    if (isFormula(node)) putText(node, texIn(node));
+    else if (isCorrected(node)) putText(node, '');
   }
+}
+
+/** Whether other words stand in place of these. A cell can't strike them through: "12" in place of "10" would be 1012. */
+function isCorrected(element: Element): boolean {
+  if (element.tagName !== 'del') return false;
+  const { childNodes } = element.parentNode!;
+  const place = childNodes.indexOf(element);
+  return [childNodes[place - 1], childNodes[place + 1]].some((beside) => beside?.nodeName === 'ins');
 }
 
 /** Where words that are a link lead, for a column of such addresses. */
@@ -133,25 +151,9 @@ function addressFor(type: FieldType | undefined, element: Element): string | nul
   return isAll ? addressFromOutside(attributeIn(link, 'href') ?? '') : null;
 }
 
-/** Of a list a cell gets the words alone. */
-function isNoWord(element: Element): boolean {
-  const style = stylesOf(element);
-  const isSign = isListSign(style) && !hasWords(textIn(element).trim());
-  return isUnread(element) || isForScreenReaders(style) || isSign;
-}
-
-/** A cell's text as it is seen: blanks and line breaks of the source count as one blank. */
-function linesOf(element: Element): string {
-  let text = '';
-  for (const node of nodesWithin(element, isNoWord)) {
-    if (isText(node)) text += node.value.replace(/[\s\u00a0]+/g, ' ');
-    else if (/^(br|div|li|p)$/.test(node.nodeName)) text += node.nodeName === 'br' ? '\n' : '\v';
-  }
-  // A paragraph begins a line, but not the first one, nor after another line has just begun.
-  return text
-    .replace(/ *([\n\v]) */g, '$1')
-    .replace(/\n\v/g, '\n')
-    .replace(/^\v+/, '')
-    .replace(/\v+/g, '\n')
+/** The words as a document has them, but without its blanks at the edges of lines. */
+const linesOf = (element: Element, looks?: Looks): string =>
+  wordsIn(element, looks)
+    .replace(/[^\S\n]+/g, ' ')
+    .replace(/ ?\n ?/g, '\n')
     .trim();
-}
