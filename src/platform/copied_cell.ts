@@ -10,6 +10,9 @@ export function cellInQuotes(text: string, seen: string): string | undefined {
   return words?.includes('\n') && withoutBlanks(words) === withoutBlanks(seen) ? words : undefined;
 }
 
+/** For a line break in a cell. Without it an office's spreadsheet begins another row there. */
+export const staysInCell = 'mso-data-placement: same-cell';
+
 /** The plain text that is pasted, as one saw it in the program that it comes from. */
 export function plainTextIn(clipboard: DataTransfer): string {
   const text = clipboard.getData('text/plain');

@@ -33,6 +33,12 @@ test('colours and blanks come along', () => {
   expect(read(write(line))).toEqual(pageOf(line).toJson());
 });
 
+test('the lines of a cell stay in it, also in an office’s spreadsheet', () => {
+  const html = write(table(['two\nlines', 'a'], ['', 'b']), block('paragraph', 'c\nd'));
+  const breaks = html.match(/\w*<br[^>]*>\w*/g);
+  expect(breaks).toEqual(['two<br style="mso-data-placement: same-cell">lines', '<br>', 'c<br>d']);
+});
+
 test('what runs to the left says so, as other programs don’t look at the letters', () => {
   const html = write(
     block('paragraph', 'שלום, 12 ₪.'),

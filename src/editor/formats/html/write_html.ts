@@ -3,6 +3,7 @@ import type { BlockTypes } from '~/editor/core/block_types.ts';
 import { element, furtherIn, type HtmlElement, type HtmlNode } from '~/editor/core/html_node.ts';
 import { detectTextDirection } from '~/editor/core/letter_direction.ts';
 import type { Node } from '~/editor/core/node.ts';
+import { staysInCell } from '~/platform/copied_cell.ts';
 import { blocksIn, formsOf, rowsOf, type WrittenRows } from '../written_forms.ts';
 import { deltaToHtml } from './write_html_text.ts';
 
@@ -69,7 +70,7 @@ function tableToHtml(
   const line = (cells: WrittenRows[number], tag: 'th' | 'td') =>
     element(
       'tr',
-      cells.map((cell) => element(tag, blocksToHtml(blocksIn(cell), types, direction))),
+      cells.map((cell) => element(tag, blocksToHtml(blocksIn(cell), types, direction).map(inOneCell))),
     );
   const lines = { border: '1', cellpadding: '6', style: 'border-collapse: collapse' };
   return element(
@@ -84,6 +85,12 @@ function tableToHtml(
     { ...lines, [shownAttribute]: shows },
   );
 }
+
+const inOneCell = (node: HtmlNode): HtmlNode =>
+  typeof node === 'string' ? node : { ...node, content: node.content.map(breakInCell) };
+
+const breakInCell = (node: HtmlNode): HtmlNode =>
+  typeof node === 'object' && node.tag === 'br' ? element('br', [], { style: staysInCell }) : inOneCell(node);
 
 /** Each item comes as a list of its own. Side by side they are one list, or each would be number 1. */
 function joinLists(nodes: readonly HtmlNode[]): HtmlNode[] {

@@ -1,4 +1,5 @@
 import { type ClipboardContent, fillClipboard, writeClipboard } from '~/platform/clipboard.ts';
+import { staysInCell } from '~/platform/copied_cell.ts';
 import { textOfData } from '../../../cells/cell_contents.ts';
 import type { CellProps } from '../../../cells/cell_kind.ts';
 import { idsOf } from '../../../cells/ids_of_cell.ts';
@@ -21,14 +22,9 @@ function contentOf(text: string): ClipboardContent {
   if (!text) return { text };
   const table = document.createElement('table');
   const place = table.insertRow().insertCell();
-  const lines = text.split('\n');
-  if (lines.length === 1) place.append(text);
-  else {
-    for (const line of lines) {
-      const paragraph = document.createElement('p');
-      paragraph.append(line || document.createElement('br'));
-      place.append(paragraph);
-    }
+  for (const [index, line] of text.split('\n').entries()) {
+    if (index > 0) place.appendChild(document.createElement('br')).setAttribute('style', staysInCell);
+    place.append(line);
   }
   return { text, html: table.outerHTML };
 }
