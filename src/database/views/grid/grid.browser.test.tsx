@@ -517,9 +517,11 @@ test('a copied table fills the cells from the one that was clicked on, lines sta
   expect(paste({ 'text/plain': 'tea\nmilk' })).toBe(true);
   expect(paste({ 'text/plain': 'fn\tx', 'text/html': '<pre>fn\tx</pre>' })).toBe(true);
   const html = '<meta><style>td {}</style><table><tr><td>tea</td></tr><tr><td>milk</td></tr></table>';
-  expect(paste({ 'text/plain': 'tea\nmilk', 'text/html': html })).toBe(false);
+  expect(paste({ 'text/plain': 'tea\nmilk', 'text/html': `<p>We need some</p>${html}` })).toBe(true);
+  // Its heading comes along.
+  expect(paste({ 'text/plain': 'Buy\ntea\nmilk', 'text/html': `<h1>Buy</h1>${html}` })).toBe(false);
   const shown = () => page.getByRole('grid').element().textContent;
-  await expect.poll(shown).toMatch(/tea.*milk/);
+  await expect.poll(shown).toMatch(/Buy.*tea.*milk/);
   await userEvent.keyboard('{Control>}z{/Control}');
   await expect.poll(shown).toMatch(/Row 3.*Row 4/);
 

@@ -1,3 +1,4 @@
+import { withoutBlanks } from '~/platform/clipboard.ts';
 import { FieldType } from '~proto/field_pb.ts';
 
 /** A cell of these types has room for one line. Several can only be meant for several cells. */
@@ -17,10 +18,15 @@ export function holdsCells(clipboard: DataTransfer, into: FieldType): boolean {
   const html = clipboard.getData('text/html');
   const { body } = new DOMParser().parseFromString(html, 'text/html');
   for (const style of body.querySelectorAll('style')) style.remove();
-  const [table, ...others] = body.querySelectorAll('table');
-  const isTable = others.length === 0 && table?.textContent?.trim() === body.textContent?.trim();
+  const tables = [...body.querySelectorAll('table')];
+  // Few lines around them, such as a heading, come along. Tables in each other lay out a text.
+  const isTable =
+    lettersIn(tables) * 2 > lettersIn([body]) && tables.every((table) => !table.querySelector('table'));
   // A choice is no text that a copied one could be a part of.
-  if (isTable) return into === FieldType.SingleSelect || table!.querySelectorAll('td, th').length > 1;
+  if (isTable) return into === FieldType.SingleSelect || body.querySelectorAll('td, th').length > 1;
   if (typesOfOneLine.includes(into) && /\S\s*\n\s*\S/.test(text)) return true;
   return !html && /[^\s][^\S\n]*\t|\t[^\S\n]*[^\s]/.test(text);
 }
+
+const lettersIn = (elements: readonly Element[]): number =>
+  elements.reduce((sum, { textContent }) => sum + withoutBlanks(textContent ?? '').length, 0);
