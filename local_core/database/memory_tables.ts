@@ -23,6 +23,15 @@ export const databaseMemory = `
   ) WITHOUT ROWID;
   CREATE INDEX temp.deleted_places_of_view ON deleted_places (view);
 
+  -- Where rows stood before they were moved in a view with deleted rows. Both are known by their ids.
+  CREATE TEMP TABLE left_places (
+    number INTEGER PRIMARY KEY,
+    view TEXT NOT NULL,
+    row TEXT NOT NULL,
+    place REAL NOT NULL
+  );
+  CREATE INDEX temp.left_places_of_row ON left_places (view, row);
+
   -- One for each field, with the type that it had then.
   CREATE TEMP TABLE deleted_cells (
     row INTEGER NOT NULL REFERENCES deleted_rows ON DELETE CASCADE,

@@ -51,6 +51,23 @@ describe('in its table, a row that comes back', () => {
     expect([await table.rows(), await table.rows('later')]).toEqual(['A B C new', 'B new A C']);
   });
 
+  it.each(['A', 'B'])(
+    'has its old place beside a row that was moved away and back, when it is %s',
+    async (name) => {
+      const other = name === 'A' ? 'B' : 'A';
+      await remove(name);
+      const move = (from: string, to: string) =>
+        table.core.send('MoveRow', { viewId, fromRowId: table.id(from), toRowId: table.id(to) });
+      for (let times = 0; times < 2; times++) {
+        await move(other, 'C');
+        expect(await table.rows()).toBe(`C ${other}`);
+        await move(other, 'C');
+      }
+      await restore(table.id(name));
+      expect(await table.rows()).toBe('A B C');
+    },
+  );
+
   it('has its times, and what its cells held under former types', async () => {
     const { core } = table;
     const fieldId = await table.addField('Sum', FieldType.RichText);

@@ -78,13 +78,44 @@ export function moveTo(store: Store, view: DatabaseView, row: Row, target: Row):
 export function moveBeside(
   store: Store,
   view: DatabaseView,
-  row: Pick<Row, 'key'>,
+  row: Pick<Row, 'key' | 'id'>,
   neighbour: Pick<Row, 'key'>,
   side: Side,
 ): void {
   if (row.key === neighbour.key) return;
-  const place = placeBeside(store, view, neighbour.key, side);
+  const free = placeBeside(store, view, neighbour.key, side);
+  const place = leftPlace(store, view, row, free) ?? free;
+  store.run(
+    `INSERT INTO left_places (view, row, place)
+     SELECT ?1, ?2, ?3 WHERE EXISTS (SELECT 1 FROM deleted_places WHERE view = ?1)`,
+    view.id,
+    row.id,
+    placeOf(store, view, row.key),
+  );
   store.run('UPDATE row_order SET place = ? WHERE view = ? AND row = ?', place, view.key, row.key);
+}
+
+/**
+ * A place where the row has stood, with no other row between it and this free one: deleted rows, which may come back, are on
+ * the same side of it as they were.
+ */
+function leftPlace(
+  store: Store,
+  view: DatabaseView,
+  { id, key }: Pick<Row, 'key' | 'id'>,
+  free: number,
+): number | undefined {
+  return store.value<number>(
+    `SELECT place FROM left_places AS former WHERE view = ?1 AND row = ?2 AND NOT EXISTS (
+       SELECT 1 FROM row_order
+       WHERE view = ?3 AND row <> ?4 AND place BETWEEN min(former.place, ?5) AND max(former.place, ?5)
+     ) ORDER BY number DESC LIMIT 1`,
+    view.id,
+    id,
+    view.key,
+    key,
+    free,
+  );
 }
 
 /** How many rows of the view stand before this one. */
@@ -107,6 +138,7 @@ const rowsOf = (view: DatabaseView): OrderedList => ({
 
 /** Renumbers the places of deleted rows along with the others, so that each still belongs between the same rows. */
 function spreadDeletedRows(store: Store, view: DatabaseView): void {
+  store.run('DELETE FROM left_places WHERE view = ?', view.id);
   store.run(
     `WITH
        both (deleted, place) AS (
