@@ -18,7 +18,7 @@ import { cellTurns, type Turns } from '../core/cells/cell_turns.ts';
 import type { FieldInfo } from '../core/fields/field_info.ts';
 import type { StoredCell } from './cell_kind.ts';
 import { addTasks, giveTasks, keepTasks } from './checklist/change_tasks.ts';
-import { readTasks, withoutBoxes, writeTasks } from './checklist/written_tasks.ts';
+import { readTasks, writeTasks } from './checklist/written_tasks.ts';
 import { copiedDate } from './date/date_cell_moments.ts';
 import { giveDate, keepDate } from './date/kept_date.ts';
 import { idsOf, textPlaceOf } from './ids_of_cell.ts';
@@ -72,7 +72,7 @@ const number = contentsOf<string, string>({
 const options = contentsOf<SelectOptionCellDataPB, readonly string[]>({
   textOf: ({ selectOptions }) => namesOf(selectOptions).join(', '),
   changes: {
-    put: (cell, text, now, turns) => chooseNamed(cell, withoutBoxes(text), idsIn(now), turns),
+    put: (cell, text, now, turns) => chooseNamed(cell, text, idsIn(now), turns),
     keep: idsIn,
     stillThere: (ids, cell) => ids.filter((id) => optionsOf(cell).some((option) => option.id === id)),
     give: (cell, ids, now, turns) => setChoices(cell, ids, idsIn(now), turns),

@@ -9,7 +9,9 @@ import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import type { SelectOptionPB } from '~proto/type_option_pb.ts';
 import { cellTurns, type Turns } from '../../core/cells/cell_turns.ts';
+import type { FieldInfo } from '../../core/fields/field_info.ts';
 import type { CellProps, StoredCell } from '../cell_kind.ts';
+import { withoutBoxes } from '../checklist/written_tasks.ts';
 import { idsOf } from '../ids_of_cell.ts';
 import { findNamed, namesIn } from './find_options.ts';
 
@@ -48,29 +50,44 @@ export async function chooseNamed(
   former: readonly string[],
   turns: Turns,
 ): Promise<CoreResult<unknown>> {
-  const { field } = cell.field;
-  const options = optionsOf(cell);
-  const isNew = (name: string) => findNamed(options, name).length === 0;
-  const wanted = namesIn(text, field, options);
-  if (field.fieldType === FieldType.SingleSelect && /[\r\n]/.test(wanted[0] ?? '')) {
+  const { known, added, isTooMuch } = namedIn(text, cell);
+  if (isTooMuch) {
     return runCommand(
       Promise.resolve(makeFailure(makeNuvexError(ErrorCode.InvalidParams, t('grid.selectOption.holdsOne')))),
     );
   }
-  const known = wanted.flatMap((name) => findNamed(options, name).slice(0, 1));
   const chosen = await setChoices(
     cell,
     known.map(({ id }) => id),
     former,
     turns,
   );
-  const made = await Promise.all(wanted.filter(isNew).map((name) => makeOption(cell, name, turns)));
+  const made = await Promise.all(added.map((name) => makeOption(cell, name, turns)));
   return [chosen, ...made].find(({ kind }) => kind === 'failure') ?? chosen;
 }
 
+/** What a text names in a column. */
+export function namedIn(text: string, column: Pick<StoredCell, 'field'>) {
+  const { field } = column.field;
+  const options = optionsOf(column);
+  const names = namesIn(withoutBoxes(text), field, options);
+  return {
+    known: names.flatMap((name) => findNamed(options, name).slice(0, 1)),
+    added: names.filter((name) => findNamed(options, name).length === 0),
+    /** Several lines for a single choice. */
+    isTooMuch: field.fieldType === FieldType.SingleSelect && /[\r\n]/.test(names[0] ?? ''),
+  };
+}
+
 /** All that can be chosen in the cell. */
-export const optionsOf = ({ field }: StoredCell): readonly SelectOptionPB[] =>
-  readTypeOption(field.field, ...selectTypes)?.options ?? [];
+export function optionsOf({ field: { field } }: Pick<StoredCell, 'field'>): readonly SelectOptionPB[] {
+  const known = optionsIn.get(field.typeOptionData);
+  if (known) return known;
+  const { options = [] } = readTypeOption(field, ...selectTypes) ?? {};
+  optionsIn.set(field.typeOptionData, options);
+  return options;
+}
+const optionsIn = new WeakMap<Uint8Array, readonly SelectOptionPB[]>();
 
 /** Makes an option for all cells of the field, and chooses it in this one. */
 export const createOption = (cell: CellProps, name: string): Promise<CoreResult<unknown>> =>
@@ -89,3 +106,7 @@ export const deleteOption = (cell: CellProps, option: SelectOptionPB): Promise<C
   runCommand(send('DeleteSelectOption', { ...idsOf(cell), items: [option] }));
 
 export const selectTypes = [FieldType.SingleSelect, FieldType.MultiSelect] as const;
+
+/** Whether the cells of a field hold choices. */
+export const isSelect = ({ field }: FieldInfo): boolean =>
+  selectTypes.some((type) => type === field.fieldType);

@@ -23,7 +23,31 @@ export function findMeant(options: readonly SelectOptionPB[], name: string): rea
 
 /** Capital letters make no other name. */
 export const findNamed = (options: readonly SelectOptionPB[], name: string): readonly SelectOptionPB[] =>
-  options.filter((option) => option.name.toLowerCase() === name.trim().toLowerCase());
+  registerOf(options).byName.get(name.trim().toLowerCase()) ?? [];
+
+interface Register {
+  readonly byName: ReadonlyMap<string, readonly SelectOptionPB[]>;
+  /** In a name, with the commas between them. */
+  readonly mostParts: number;
+}
+const registers = new WeakMap<readonly SelectOptionPB[], Register>();
+
+/** Made once for the same options: a pasted sheet may look for thousands of names among thousands. */
+function registerOf(options: readonly SelectOptionPB[]): Register {
+  const known = registers.get(options);
+  if (known) return known;
+  const byName = new Map<string, SelectOptionPB[]>();
+  for (const option of options) {
+    const name = option.name.toLowerCase();
+    const alike = byName.get(name);
+    if (alike) alike.push(option);
+    else byName.set(name, [option]);
+  }
+  const mostParts = options.reduce((most, { name }) => Math.max(most, name.split(',').length), 1);
+  const register = { byName, mostParts };
+  registers.set(options, register);
+  return register;
+}
 
 /**
  * The names of options in a text. Commas or line breaks stand between them, unless they belong to one: that of an option which is there,
@@ -36,10 +60,10 @@ export function namesIn(
 ): readonly string[] {
   const isKnown = (name: string) => findNamed(options, name).length > 0;
   const parts = text.split(/,|[\r\n]+/);
-  const longest = Math.max(1, ...options.map(({ name }) => name.split(',').length));
+  const { mostParts } = registerOf(options);
   const names = new Set<string>();
   while (parts.length > 0) {
-    let count = Math.min(parts.length, longest);
+    let count = Math.min(parts.length, mostParts);
     while (count > 1 && !isKnown(parts.slice(0, count).join())) count--;
     names.add(parts.splice(0, count).join().trim());
   }

@@ -6,6 +6,7 @@ import { settled } from '~/workspace/testing/workspace_in_memory.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { textOfData } from '../../../cells/cell_contents.ts';
+import { optionsOf } from '../../../cells/select_option/change_options.ts';
 import { readCell } from '../../../core/cells/cell_mem_cache.ts';
 import { cellTurns } from '../../../core/cells/cell_turns.ts';
 import { answerOf } from '../../../testing/database_in_memory.ts';
@@ -88,6 +89,18 @@ test('whoever pastes a long sheet, or takes it back, reads that it is on its way
     await done;
     expect(currentMessage()).toBeUndefined();
   }
+});
+
+test('a sheet brings all its options at once, and a name that is refused costs nobody else’s', async () => {
+  const grid = await Grid.start();
+  const tags = ['rent', 'Fee, rent', 'FEE', 'long '.repeat(300), 'tea', ''];
+  const filled = await grid.paste(grid.at(0, 0), () => tags.map((tag) => ['Hall', '', '', tag]));
+  expect(filled).toMatchObject({ unread: 1, leftOut: 0 });
+  await settled();
+  expect((await grid.shown()).map((cells) => cells[3])).toEqual(['rent', 'Fee, rent', 'Fee', '', 'tea', '']);
+  const options = optionsOf(grid.cell(0, 3));
+  expect(options.map(({ name }) => name)).toEqual(['rent', 'Fee', 'tea']);
+  expect(new Set(options.map(({ color }) => color)).size).toBe(3);
 });
 
 test('a pasted column is read in one way, which its clearest texts tell', async () => {

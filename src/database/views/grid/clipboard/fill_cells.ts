@@ -1,13 +1,16 @@
+import { makeSuccess } from '~/base/result.ts';
 import { type CoreResult, sendAndRead } from '~/bridge/dispatch.ts';
 import { clarifyColumn } from '~/bridge/protocol/clarify_column.ts';
 import { mayWorkLater } from '~/bridge/unsaved/take_up_text.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { currentWriting } from '~/ui_kit/translations/index.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
-import { type FieldPB, FieldType } from '~proto/field_pb.ts';
+import type { FieldType } from '~proto/field_pb.ts';
 import { emptyIn, fillCell, putIntoCell } from '../../../cells/cell_contents.ts';
 import type { StoredCell } from '../../../cells/cell_kind.ts';
 import { idsOf } from '../../../cells/ids_of_cell.ts';
+import { isSelect } from '../../../cells/select_option/change_options.ts';
+import { makeNamed } from '../../../cells/select_option/make_named.ts';
 import { type CellContext, readCell } from '../../../core/cells/cell_mem_cache.ts';
 import type { Turns } from '../../../core/cells/cell_turns.ts';
 import type { DatabaseController } from '../../../core/database_controller.ts';
@@ -85,34 +88,43 @@ interface Wanted {
 /** Undefined where no text can go. */
 type Put = CoreResult<unknown> | undefined;
 
-/** All at once, but an option that one cell brings is there for the others that name it. */
+/** All at once. The options that a sheet names are there before. */
 async function putAll(wanted: readonly Wanted[], turns: Turns): Promise<Put[]> {
   const held = await Promise.all(
     wanted.map(({ cell }) => cell && sendAndRead(readCell, 'GetCell', idsOf(cell))),
   );
+  const isSheet = wanted.length > 1;
   // A sheet takes the place of what was there. A single text is added to a checklist.
-  const putText = wanted.length > 1 ? fillCell : putIntoCell;
-  const firstWith = new Map<string, Promise<Put>>();
+  const putText = isSheet ? fillCell : putIntoCell;
+  const columns = isSheet ? await makeOptions(wanted) : undefined;
   return Promise.all(
     wanted.map(({ text, cell }, index) => {
       const now = held[index];
       if (!cell || !now) return undefined;
       if (now.kind === 'failure') return now.failure.code === ErrorCode.RecordNotFound ? undefined : now;
-      const put = async () =>
-        putText(cell, text, now.value, makesOptions(cell.field.field) ? turns : turns.beside());
-      const key = `${cell.field.field.id} ${text}`;
-      const first = firstWith.get(key);
-      if (first) return first.then(put);
-      const result = put();
-      firstWith.set(key, result);
-      return result;
+      const column = columns?.get(cell.field) ?? makeSuccess(cell.field);
+      if (column.kind === 'failure') return column;
+      return putText({ ...cell, field: column.value }, text, now.value, turns.beside());
     }),
   );
 }
 
-/** Then a cell may make what the next one names. All others are changed side by side. */
-const makesOptions = ({ fieldType }: FieldPB): boolean =>
-  fieldType === FieldType.SingleSelect || fieldType === FieldType.MultiSelect;
+/** The columns of choices, with the options that their texts bring. */
+async function makeOptions(
+  wanted: readonly Wanted[],
+): Promise<ReadonlyMap<FieldInfo, CoreResult<FieldInfo>>> {
+  const texts = new Map<FieldInfo, { readonly cell: StoredCell; readonly texts: string[] }>();
+  for (const { text, cell } of wanted) {
+    if (!cell || !isSelect(cell.field)) continue;
+    const column = texts.get(cell.field) ?? { cell, texts: [] };
+    column.texts.push(text);
+    texts.set(cell.field, column);
+  }
+  const made = [...texts].map(
+    async ([field, { cell, texts }]) => [field, await makeNamed(cell, texts)] as const,
+  );
+  return new Map(await Promise.all(made));
+}
 
 /**
  * Empties the cells that couldn't read their texts: what they held before would stand among what is new. But all keep what

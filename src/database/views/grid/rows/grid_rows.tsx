@@ -6,7 +6,7 @@ import { scrollersAround } from '~/ui_kit/elements/scrollers_around.ts';
 import { indexAt, LineLengths } from '~/ui_kit/long_list/line_lengths.ts';
 import { useSight } from '~/ui_kit/long_list/use_sight.ts';
 import { useHasMouse } from '~/ui_kit/wide/is_wide.ts';
-import { FieldType } from '~proto/field_pb.ts';
+import { isSelect } from '../../../cells/select_option/change_options.ts';
 import { CellHeightContext } from '../../../cells/select_option/tags_in_lines.tsx';
 import type { DatabaseController } from '../../../core/database_controller.ts';
 import type { FieldInfo } from '../../../core/fields/field_info.ts';
@@ -111,9 +111,6 @@ const air = 8;
 const heightFor = (ofRow: ReadonlyMap<string, number>): number =>
   Math.max(rowHeight, ...[...ofRow.values()].map((height) => height + air));
 
-const hasTags = ({ field: { fieldType } }: FieldInfo): boolean =>
-  fieldType === FieldType.SingleSelect || fieldType === FieldType.MultiSelect;
-
 /** Lets rows grow with what their cells hold. What is in sight stays in its place when one above it does. */
 function useGrowing(
   line: RefObject<HTMLElement | null>,
@@ -123,7 +120,7 @@ function useGrowing(
   const [, drawAgain] = useReducer((count: number) => count + 1, 0);
   const heights = useRef(new Map<string, Map<string, number>>()).current;
   useLayoutEffect(() => {
-    const growing = new Set(fields.filter(hasTags).map(({ field }) => field.id));
+    const growing = new Set(fields.filter(isSelect).map(({ field }) => field.id));
     // A field that is hidden now, or holds something else, needs no room any more.
     const changes = [...heights].map(([rowId, ofRow]) => {
       for (const fieldId of ofRow.keys()) if (!growing.has(fieldId)) ofRow.delete(fieldId);
