@@ -153,11 +153,26 @@ test('options are found, made, chosen, renamed, recoloured and deleted with keys
   await userEvent.fill(search, 'Kit');
   await leave();
   expect(options()).toHaveLength(5);
-  // Behind a comma it is meant, too.
+  // One that is there is meant as well, alone or behind a comma.
+  for (const typed of ['office', 'Studio, office']) {
+    await userEvent.click(page.getByText('Open'));
+    await userEvent.fill(search, typed);
+    await leave();
+    await expect.poll(chosen).toContain('Office');
+    await userEvent.click(page.getByText('Open'));
+    await page.getByRole('button', { name: 'Remove Office' }).click();
+    await expect.poll(chosen).not.toContain('Office');
+    await leave();
+  }
+  // But the words that found an option to be renamed don't bring back its old name.
   await userEvent.click(page.getByText('Open'));
-  await userEvent.fill(search, 'Studio, office');
+  await userEvent.fill(search, 'Office');
+  await page.getByRole('button', { name: 'Edit: Office' }).click();
+  await userEvent.fill(page.getByRole('textbox', { name: 'Name' }), 'Bureau');
+  await expect.poll(() => options().map(({ name }) => name)).toContain('Bureau');
   await leave();
-  await expect.poll(chosen).toContain('Office');
+  expect(options()).toHaveLength(5);
+  expect(chosen()).not.toContain('Office');
 });
 
 test('each pasted line is an option, and where there is room for one alone a sentence says so', async () => {

@@ -19,12 +19,12 @@ function SelectOptionCellEditor({ onLeft, isWritten, ...cell }: WideCellEditorPr
   const field = useRef<HTMLInputElement>(null);
   /** A key has closed the editor: it has taken the name, or given it up. */
   const isLeftByKey = useRef(false);
-  /** A comma has chosen an option: what stands behind it is a name, too. */
-  const isInList = useRef(false);
-  // Whoever has written a new name and goes on elsewhere means it, and so is the last one of several.
+  /** The words that have found an option to be changed. Whatever it is called then, they name no other. */
+  const finding = useRef('');
+  // Whoever has written a whole name and goes on elsewhere means it. A part of one has only searched.
   useClosingWork(async () => {
-    const isMeant = newName ? found.length === 0 : isInList.current;
-    if (isMeant && !isLeftByKey.current) submit();
+    const isName = search.trim() !== '' && (!newName || found.length === 0);
+    if (isName && search !== finding.current && !isLeftByKey.current) submit();
   });
   const leave = (to: 'next' | 'below') => {
     isLeftByKey.current = true;
@@ -57,15 +57,7 @@ function SelectOptionCellEditor({ onLeft, isWritten, ...cell }: WideCellEditorPr
         walk(event);
       }}
     >
-      <SelectOptionTextField
-        {...choice}
-        ref={field}
-        cell={cell}
-        onNamed={() => {
-          isInList.current = true;
-        }}
-        onLeft={onLeft && leave}
-      />
+      <SelectOptionTextField {...choice} ref={field} cell={cell} onLeft={onLeft && leave} />
       <div className={css.options}>
         <div className={css.title}>
           <span>{t('grid.selectOption.panelTitle')}</span>
@@ -89,6 +81,9 @@ function SelectOptionCellEditor({ onLeft, isWritten, ...cell }: WideCellEditorPr
             onTap={() => {
               choice.toggle(option);
               goOnWriting();
+            }}
+            onOpened={() => {
+              finding.current = search;
             }}
           />
         ))}

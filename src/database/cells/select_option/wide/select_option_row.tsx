@@ -17,13 +17,16 @@ interface SelectOptionRowProps {
   readonly option: SelectOptionPB;
   readonly isChosen: boolean;
   readonly onTap: () => void;
+  /** Called when its panel opens, in which it is renamed or deleted. */
+  readonly onOpened: () => void;
 }
 
-export function SelectOptionRow({ cell, option, isChosen, onTap }: SelectOptionRowProps) {
+export function SelectOptionRow({ cell, option, isChosen, onTap, onOpened }: SelectOptionRowProps) {
   const row = useRef<HTMLDivElement>(null);
   const [isOpen, setOpen] = useState(false);
   const open = async () => {
     setOpen(true);
+    onOpened();
     await openPopover({
       target: row.current!,
       direction: 'rightWithTopAligned',

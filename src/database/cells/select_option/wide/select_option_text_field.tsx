@@ -19,14 +19,12 @@ interface SelectOptionTextFieldProps
   > {
   readonly cell: CellProps;
   readonly ref: Ref<HTMLInputElement>;
-  /** Called when a comma has chosen an option. */
-  readonly onNamed: () => void;
   readonly onLeft: WideCellEditorProps['onLeft'];
 }
 
 /** The chosen options, and the text that finds further ones. A comma chooses the one that is named before it. */
 export function SelectOptionTextField(props: SelectOptionTextFieldProps) {
-  const { cell, search, setSearch, submit, paste, options, chosen, onNamed, onLeft } = props;
+  const { cell, search, setSearch, submit, paste, options, chosen, onLeft } = props;
   const field = useRef<HTMLInputElement>(null);
   useImperativeHandle(props.ref, () => field.current!);
   const chips = useRef<HTMLDivElement>(null);
@@ -42,7 +40,6 @@ export function SelectOptionTextField(props: SelectOptionTextFieldProps) {
     if (holdsOne) return setSearch(text);
     const { named, rest } = splitNames(text, options);
     setSearch(rest);
-    if (named.length > 0) onNamed();
     for (const option of named) void setChosen(cell, option, true);
   };
   return (
