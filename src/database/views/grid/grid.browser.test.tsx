@@ -763,6 +763,32 @@ test('a click into a cell shows all its lines, also where fields do not grow by 
   await page.viewport(375, 812);
 });
 
+test.each([
+  ['a text', 0, '{Enter}'],
+  ['an editor', 1, 'L'],
+])('%s is opened in a cell that is wholly in sight', async (_, column, key) => {
+  await page.viewport(1280, 800);
+  await addRows(40);
+  hide = showInTest(<GridPage view={view()} />);
+  await expect.element(page.getByText('Row 1', { exact: true })).toBeVisible();
+  const foot = page.getByText('New row', { exact: true }).element().parentElement!.getBoundingClientRect();
+  const shown = { x: foot.left + 30 + 200 * column, y: foot.top - 5 };
+  const rowThere = () => document.elementFromPoint(shown.x, shown.y)!.closest('tr')!;
+  scroller().scrollTop += rowThere().getBoundingClientRect().top - foot.top + 10;
+  const row = rowThere();
+  const end = () => row.getBoundingClientRect().bottom - foot.top;
+  expect(end()).toBeGreaterThan(20);
+  await userEvent.click(document.body, { position: shown });
+  await expect.poll(end).toBeLessThanOrEqual(1);
+
+  await userEvent.keyboard('{Escape}');
+  scroller().scrollTop = 0;
+  await expect.poll(end).toBeGreaterThan(0);
+  await userEvent.keyboard(key);
+  await expect.poll(end).toBeLessThanOrEqual(1);
+  await page.viewport(375, 812);
+});
+
 test('a word that is still being composed stays in its cell when somebody clicks into another one', async () => {
   await page.viewport(1280, 800);
   await send('CreateField', { viewId, fieldType: FieldType.MultiSelect });

@@ -54,7 +54,11 @@ export const GridCell = memo(function GridCell(props: GridCellProps) {
   /** So a click that only closes something changes nothing. */
   const answersAtBox = hasMouse && hasBox;
 
+  /** The table's head or foot may cover a part of it, and whoever has scrolled comes back to it by keys. */
+  const show = () => place.current!.scrollIntoView({ block: 'nearest', inline: 'nearest' });
   const edit = (typed?: string) => {
+    // A box stays under the mouse that has ticked it.
+    if (hasMouse && !hasBox) show();
     const keyed: KeyedEditing = {
       typed,
       onLeft: (step) => keys.go(place.current!, step),
@@ -77,6 +81,7 @@ export const GridCell = memo(function GridCell(props: GridCellProps) {
   };
   const tap = () => {
     if (hasMouse && written && !hasBox) {
+      show();
       text.current?.open();
       return 'andWrites';
     }
