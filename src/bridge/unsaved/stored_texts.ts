@@ -39,6 +39,14 @@ export const textKinds = {
     save: ({ viewId }, name) => send('UpdateView', { viewId, name }),
   }),
 
+  userName: kind<object>({
+    read: async () => map(await send('GetUserProfile'), ({ name }) => ({ text: name, isWords: false })),
+    save: async (_, name) => {
+      const user = await send('GetUserProfile');
+      return user.kind === 'failure' ? user : send('UpdateUserProfile', { id: user.value.id, name });
+    },
+  }),
+
   fieldName: kind<{ viewId: string; fieldId: string }>({
     read: async ({ viewId, fieldId }) =>
       map(

@@ -30,6 +30,7 @@ beforeAll(async () => {
   const steps = { viewId, rowId, fieldId: id };
   places = [
     { kind: 'pageName', viewId },
+    { kind: 'userName' },
     { kind: 'fieldName', viewId, fieldId },
     { kind: 'cell', viewId, fieldId, rowId },
     { kind: 'taskName', ...steps, taskId: await addTask(steps) },

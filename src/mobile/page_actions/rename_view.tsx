@@ -16,7 +16,14 @@ export function RenameView({ view, close }: { view: View; close: () => void }) {
     if (newName !== name || ownName(view)) void renamePage(view.id, newName);
     close();
   };
-  return <RenameSheetEditor name={name} onRename={rename} />;
+  return (
+    <RenameSheetEditor
+      name={name}
+      place={{ kind: 'pageName', viewId: view.id }}
+      stored={view.name}
+      onRename={rename}
+    />
+  );
 }
 
 export const openRenameSheet = (view: View): Promise<void> =>

@@ -1,6 +1,7 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { services } from '~/base/services.ts';
 import { longestShortText, shorten } from '~/base/short_text.ts';
+import { useHeldText } from '~/ui_kit/draft_text_field/use_held_text.ts';
 import { StyledTextField } from '~/ui_kit/elements/styled_text_field.tsx';
 import { RoundedTextButton } from '~/ui_kit/elements/text_buttons.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
@@ -49,6 +50,7 @@ function UserNameForm({ name: before, onStored }: { name: string; onStored: () =
     const stored = await services.get(userProfileKey).update({ name: given });
     isStored.current = stored.kind === 'success';
   };
+  useHeldText({ kind: 'userName' }, before, given === before ? '' : given);
   useClosingWork(async (isGivenUp) => {
     if (!isGivenUp && given && given !== before && !isStored.current) await update();
   });

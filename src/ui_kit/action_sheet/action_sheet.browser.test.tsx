@@ -5,6 +5,8 @@ import { showInTest } from '../stack/show_in_test.tsx';
 import { LinkEditSheet } from './link_edit_sheet.tsx';
 import { RenameSheetEditor } from './rename_sheet_editor.tsx';
 
+const old = { name: 'Old name', stored: 'Old name', place: { kind: 'pageName', viewId: 'plan' } } as const;
+
 let hide = () => {};
 afterEach(() => hide());
 
@@ -16,7 +18,7 @@ async function show() {
 test('typing replaces the old name; enter and the button both give the new one', async () => {
   const renamed = vi.fn();
   await show();
-  void openSheet(() => <RenameSheetEditor name="Old name" onRename={renamed} />);
+  void openSheet(() => <RenameSheetEditor {...old} onRename={renamed} />);
   await expect.element(page.getByRole('textbox')).toHaveFocus();
   await userEvent.keyboard('New{Enter}');
   await userEvent.click(page.getByRole('button', { name: 'Save' }));
@@ -37,7 +39,7 @@ test('a new name is kept by whoever taps beside the sheet, but not an empty one,
   ] as const) {
     void openSheet((close) => (
       <RenameSheetEditor
-        name="Old name"
+        {...old}
         onRename={(name) => {
           renamed(name);
           close();

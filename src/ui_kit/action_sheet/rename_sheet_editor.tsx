@@ -1,5 +1,7 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { longestShortText } from '~/base/short_text.ts';
+import type { TextPlace } from '~/bridge/unsaved/stored_texts.ts';
+import { useHeldText } from '../draft_text_field/use_held_text.ts';
 import { StyledTextField } from '../elements/styled_text_field.tsx';
 import { RoundedTextButton } from '../elements/text_buttons.tsx';
 import { useClosingWork } from '../stack/use_page.ts';
@@ -8,6 +10,9 @@ import css from './action_sheet.module.css';
 
 interface RenameSheetEditorProps {
   name: string;
+  /** Where the name is stored, and what is there: something else may be shown in place of a missing name. */
+  place: TextPlace;
+  stored: string;
   /**
    * Given the new name by Enter, by the button, or by whoever leaves the sheet with one. Whoever opened the editor
    * closes it.
@@ -16,7 +21,7 @@ interface RenameSheetEditorProps {
 }
 
 /** A sheet's content for giving a new name: the old one is selected, so that typing replaces it. */
-export function RenameSheetEditor({ name, onRename }: RenameSheetEditorProps) {
+export function RenameSheetEditor({ name, place, stored, onRename }: RenameSheetEditorProps) {
   const [text, setText] = useState(name);
   const field = useRef<HTMLInputElement>(null);
   const isGiven = useRef(false);
@@ -24,8 +29,10 @@ export function RenameSheetEditor({ name, onRename }: RenameSheetEditorProps) {
     isGiven.current = true;
     onRename(newName);
   };
+  const isNew = text !== name && text.trim() !== '';
+  useHeldText(place, stored, isNew ? text : '');
   useClosingWork((isGivenUp) => {
-    if (!isGivenUp && !isGiven.current && text !== name && text.trim()) rename(text);
+    if (!isGivenUp && !isGiven.current && isNew) rename(text);
   });
   useLayoutEffect(() => {
     field.current!.focus({ preventScroll: true });

@@ -1,7 +1,7 @@
-import { type FormEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { holdText } from '~/bridge/unsaved/unsaved_text.ts';
+import { type FormEvent, useEffect, useRef, useState } from 'react';
 import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { plainTextIn } from '~/platform/copied_cell.ts';
+import { useHeldText } from '~/ui_kit/draft_text_field/use_held_text.ts';
 import { useClosingWork } from '~/ui_kit/stack/use_page.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { WideCellEditor, WideCellEditorProps } from '../../cell_editor.ts';
@@ -27,8 +27,7 @@ function ChecklistCellEditor({ onLeft, isWritten, ...cell }: WideCellEditorProps
   });
 
   // Nor does it end with the page.
-  const hold = useEffectEvent(() => holdText(newPlace, () => ({ from: [''], text: name })));
-  useEffect(() => (name ? hold() : undefined), [name]);
+  useHeldText(newPlace, '', name);
 
   const submit = async (event: FormEvent) => {
     event.preventDefault();
