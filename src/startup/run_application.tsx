@@ -68,6 +68,7 @@ export const runApplication: () => Promise<void> = oneAtATime(async () => {
           loadBoldFont(),
           import('./refuse_drops.ts'),
           import('./missed_press.ts'),
+          import('./undo_in_fields.ts'),
           import('./paste_cells.ts'),
           import('./old_link_cards.ts'),
           isPackaged() && import('./back_button.ts'),
