@@ -14,6 +14,10 @@ interface Saving {
    * again when it goes, and when the app goes into the background.
    */
   readonly wasTold: boolean;
+  /** Whether the same words were refused before, and are only tried again. */
+  readonly isAgain: boolean;
+  /** Refused words in whose place these were typed. */
+  readonly replaced: string | undefined;
   /** The same for all that is saved until somebody leaves the field. */
   readonly step: symbol;
 }
@@ -92,6 +96,8 @@ export class Draft {
   #stored: string | undefined;
   /** What the store may have at this moment: what was there before the first letter, and what was sent since. */
   #sent: string[] = [];
+  /** What was refused in an earlier field, and has gone with it. */
+  #formerlyRefused: string | undefined;
   #release: (() => void) | undefined;
   #timer: ReturnType<typeof setTimeout> | undefined;
   /** The last save. */
@@ -128,6 +134,7 @@ export class Draft {
     const former = draftAt(this.place);
     if (!former) return;
     this.#sent = [...former.#sent];
+    this.#formerlyRefused = former.#words?.refused;
     former.#letGo();
   }
 
@@ -183,12 +190,14 @@ export class Draft {
   async #send(words: Words): Promise<void> {
     const { text, refused } = words;
     const wasTold = refused !== undefined && (!this.#isOpen || this.#writer === 'away');
+    const isAgain = text === (refused ?? this.#formerlyRefused);
     const sent: Words = { ...words, isSent: true, refused: refused === text ? text : undefined };
     this.#words = sent;
     this.#sent.push(text);
     let isSaved = false;
     try {
-      isSaved = (await sent.save(text, { wasTold, step: this.#step }))?.kind !== 'failure';
+      const saving = { wasTold, isAgain, replaced: this.#formerlyRefused, step: this.#step };
+      isSaved = (await sent.save(text, saving))?.kind !== 'failure';
     } finally {
       if (this.#words === sent) {
         if (isSaved) this.#letGo();

@@ -31,6 +31,14 @@ interface Cell extends CellContext {
   stopListening: (() => void) | undefined;
 }
 
+interface SavingCell {
+  readonly wasTold?: boolean;
+  readonly isAgain?: boolean;
+  readonly replaced?: string | undefined;
+  readonly turns?: Turns;
+  readonly step?: symbol;
+}
+
 /**
  * The cells of one view, each read when an element first shows it, and again whenever the core has
  * changed it. All elements that show a cell share its value.
@@ -101,15 +109,16 @@ export class CellMemCache {
 
   /**
    * Stores a text, a number, a link, or a tick as "Yes" or "No", and tells the person when that fails, unless they were
-   * told before. When it is done, the cell shows what the core now holds.
+   * told before. When it is done, the cell shows what the core now holds. What is only tried again is no step to undo.
    */
   async save(
     { fieldId, rowId }: CellContext,
     cellChangeset: string,
-    { wasTold = false, turns = cellTurns(), step }: { wasTold?: boolean; turns?: Turns; step?: symbol } = {},
+    { wasTold = false, isAgain = false, replaced, turns = cellTurns(), step }: SavingCell = {},
   ): Promise<CoreResult<void>> {
     const change = { viewId: this.viewId, fieldId, rowId, cellChangeset };
-    const sent = turns.change(change, () => send('UpdateCell', change), step);
+    const request = () => send('UpdateCell', change);
+    const sent = isAgain ? turns.send(request) : turns.change(change, request, step, replaced);
     const key = keyOf(change);
     this.#saving.set(key, sent);
     const saved = await (wasTold ? sent : runCommand(sent));

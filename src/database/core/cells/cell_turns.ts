@@ -13,6 +13,8 @@ export interface CellChange {
   readonly cell: CellIds;
   /** The same for all that belongs together, such as the cells of a pasted sheet, or the words of a text. */
   readonly step: symbol;
+  /** Refused words in whose place others were typed. */
+  readonly replaced: string | undefined;
   /** Whether the core takes the change. */
   readonly isTaken: Promise<boolean>;
 }
@@ -40,13 +42,14 @@ export class Turns {
     cell: CellIds,
     request: () => Promise<Answer>,
     step = this.step ?? Symbol(),
+    replaced?: string,
   ): Promise<Answer> {
     return this.send(() => {
       let answer = (_isTaken: boolean) => {};
       const isTaken = new Promise<boolean>((resolve) => {
         answer = resolve;
       });
-      for (const follower of this.followers) follower({ cell, step, isTaken });
+      for (const follower of this.followers) follower({ cell, step, replaced, isTaken });
       const sent = request();
       void sent.then(
         ({ kind }) => answer(kind === 'success'),

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { cdp, page, userEvent } from 'vitest/browser';
 import { send } from '~/bridge/dispatch.ts';
@@ -11,6 +11,7 @@ import { narrowIsPhone } from '~/ui_kit/wide/testing/narrow_is_phone.ts';
 import type { View } from '~/workspace/views/view_cache.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
+import { MobileRowDetailProperty } from '../../cells/mobile_row_detail_property.tsx';
 import { answerOf, DatabaseInMemory } from '../../testing/database_in_memory.ts';
 import { fieldActions, setFieldVisibility } from '../fields/field_actions.ts';
 import { GridPage } from './grid_page.tsx';
@@ -464,12 +465,60 @@ test('refused words come back when what replaced them is undone', async () => {
   await expect.poll(() => day.textContent, { timeout: 5000 }).toContain('2031');
   await undo();
   await shows('soon');
-  await undo();
-  await shows(undefined);
+  // They are typed words like others: undone twice and done again, they are there.
+  for (const _ of [1, 2]) {
+    await undo();
+    await shows(undefined);
+    await userEvent.keyboard('{Control>}y{/Control}');
+    await shows('soon');
+  }
   await page.viewport(375, 812);
 });
 
-test('a cell with refused words takes letters, a blank, a paste and Delete as any other', async () => {
+/** A button that shows a row's property, and takes it away again. */
+function Beside({ inRow, children }: { inRow: ReactNode; children: ReactNode }) {
+  const [isShown, setShown] = useState(false);
+  return (
+    <>
+      <TapArea onTap={() => setShown(!isShown)}>Turn</TapArea>
+      {isShown && inRow}
+      {children}
+    </>
+  );
+}
+
+test('who only looks at refused words leaves them, and undo goes on to what was done before', async () => {
+  await page.viewport(1280, 800);
+  const { id: fieldId } = answerOf(await send('CreateField', { viewId, fieldType: FieldType.Number }));
+  await expect.poll(() => database.grid.state.fields).toHaveLength(4);
+  const [row] = database.grid.state.rows;
+  const field = database.grid.state.fields.find(({ field }) => field.id === fieldId)!;
+  const inRow = <MobileRowDetailProperty database={database.grid} row={row!} field={field} />;
+  hide = showInTest(
+    <Beside inRow={inRow}>
+      <GridPage view={view()} />
+    </Beside>,
+  );
+  await expect.element(page.getByRole('grid')).toBeVisible();
+  const [first, second] = document.querySelectorAll('td[aria-colindex="4"]');
+  await userEvent.click(first!);
+  await userEvent.keyboard('12 + 3{Enter}5{Enter}');
+  await expect.poll(() => second!.textContent).toBe('5');
+  await userEvent.keyboard('{ArrowUp}{ArrowUp}{Enter}{Enter}');
+  const turn = page.getByRole('button', { name: 'Turn' });
+  await turn.click();
+  const written = page.getByRole('group').getByRole('textbox');
+  await expect.element(written).toHaveValue('12 + 3');
+  await turn.click();
+  await expect.element(written).not.toBeInTheDocument();
+  await userEvent.click(second!);
+  await userEvent.keyboard('{Escape}{Control>}z{/Control}');
+  await expect.poll(() => second!.textContent).toBe('');
+  expect(first!.textContent).toBe('12 + 3');
+  await page.viewport(375, 812);
+});
+
+test('a cell with refused words takes letters, a blank, undo, a paste and Delete as any other', async () => {
   await page.viewport(1280, 800);
   await send('CreateField', { viewId, fieldType: FieldType.Number });
   await expect.poll(() => database.grid.state.fields).toHaveLength(4);
@@ -481,8 +530,12 @@ test('a cell with refused words takes letters, a blank, a paste and Delete as an
   for (const [keys, shown, isRefused] of [
     ['12:30{Enter}', '12:30', true],
     ['{ArrowUp}15{Enter}', '15', false],
+    ['{Control>}z{/Control}', '12:30', true],
+    ['{Control>}y{/Control}{ArrowDown}', '15', false],
     ['{ArrowUp}12 + 3{Enter}', '12 + 3', true],
     ['{ArrowUp} or 13{Enter}', '12 + 3 or 13', true],
+    ['{Control>}z{/Control}', '12 + 3', true],
+    ['{Control>}y{/Control}{ArrowDown}', '12 + 3 or 13', true],
     ['{ArrowUp}{Delete}', '', false],
     ['40-50{Enter}', '40-50', true],
     // Nothing was there before.

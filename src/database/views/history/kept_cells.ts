@@ -22,10 +22,10 @@ export interface KeptCell {
 }
 
 /** Asks the core at once: what is sent to it from now on comes later. */
-export const keepCell = (database: DatabaseController, at: CellContext): KeptCell => ({
+export const keepCell = (database: DatabaseController, at: CellContext, replaced?: string): KeptCell => ({
   at,
   held: readHeld(database, at),
-  refused: refusedIn(findCell(database, at)),
+  refused: replaced ?? refusedIn(findCell(database, at)),
 });
 
 function refusedIn(cell: StoredCell | undefined): string | undefined {

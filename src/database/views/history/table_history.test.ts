@@ -86,7 +86,10 @@ class Model {
 
   #turn(from: (Rows | 'refused')[], to: (Rows | 'refused')[]): void {
     for (let rows = from.pop(); rows; rows = from.pop()) {
-      if (rows === 'refused') return;
+      if (rows === 'refused') {
+        to.push(rows);
+        return;
+      }
       if (equals(rows, this.rows)) continue;
       to.push(this.rows);
       this.rows = rows;

@@ -2,7 +2,7 @@ import { services } from '~/base/services.ts';
 import { type CoreResult, send } from '~/bridge/dispatch.ts';
 import type { NewRowPlace } from '~/bridge/unsaved/stored_texts.ts';
 import { askWhile } from '~/platform/ask_before_closing.ts';
-import { takeBackRefused } from '~/ui_kit/draft_text_field/draft.ts';
+import { keptWords, takeBackRefused } from '~/ui_kit/draft_text_field/draft.ts';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { sayLoading } from '~/ui_kit/message_bar/say_loading.ts';
 import { t } from '~/ui_kit/translations/index.ts';
@@ -16,8 +16,8 @@ import { openDatabasesKey } from '../../core/open_databases.ts';
 import { comesTrue } from '../row/has_row.ts';
 import { tellFirst, wayBackOf } from './changed_rows.ts';
 import { type Columns, columnsOf, holdTheSame } from './columns.ts';
-import { findCell, giveBackRefused, type KeptCell, keepCell } from './kept_cells.ts';
-import { DoneStep, keyOf, type Step } from './step.ts';
+import { findCell, giveBackRefused, keepCell } from './kept_cells.ts';
+import { DoneStep, keyOf, Step } from './step.ts';
 import { turnBack } from './turn_back.ts';
 
 const longest = 100;
@@ -174,13 +174,13 @@ export class TableHistory {
     return sayLoading(askWhile(turned)).finally(release);
   }
 
-  readonly #keepChange = ({ cell, step: id, isTaken }: CellChange): void => {
+  readonly #keepChange = ({ cell, step: id, replaced, isTaken }: CellChange): void => {
     const done = this.#isOfTable(cell.viewId, cell.fieldId) && this.#stepOf(id);
     if (!done) return;
     const { step } = done;
     const key = keyOf(cell);
     if (!step.came.has(cell.rowId) && !step.cells.has(key))
-      step.cells.set(key, keepCell(this.database, cell));
+      step.cells.set(key, keepCell(this.database, cell, replaced));
     const underWay = isTaken.then((isTaken) => {
       this.#underWay.delete(underWay);
       if (isTaken) this.#take(done);
@@ -239,18 +239,24 @@ export class TableHistory {
   /** Turns back the last step that still can be, and puts what undoes that on the other pile. */
   async #turnLast(from: DoneStep[], to: DoneStep[]): Promise<CellContext | undefined> {
     for (let last = from.at(-1); last; last = from.at(-1)) {
-      const refused = from === this.#done && this.#takeBackRefused(last.step);
-      if (refused) return refused;
+      if (from === this.#done) {
+        const words = this.#takeBackRefused(last.step);
+        if (!words.isEmpty) {
+          to.push(this.#turnedBack(words));
+          if (!last.isTaken) {
+            from.pop();
+            for (const tell of last.onUndone) tell();
+            await this.#giveBackRefused(last.step, words);
+          }
+          return this.#placeOf(words, last.step);
+        }
+      }
       const turned = await turnBack(this.database, last.step);
       if (turned.type === 'stays') return undefined;
       from.pop();
       for (const tell of last.onUndone) tell();
       const { back } = turned;
-      if (!back.isEmpty) {
-        const done = new DoneStep(Symbol(), columnsOf(this.database), back);
-        done.isTaken = true;
-        to.push(done);
-      }
+      if (!back.isEmpty) to.push(this.#turnedBack(back));
       // A step that is done again lies over them.
       this.#takeBackRefused(last.step);
       const hasWords = last.isTaken && (await this.#giveBackRefused(last.step, back));
@@ -261,13 +267,23 @@ export class TableHistory {
     return undefined;
   }
 
-  /** First takes back words that the core has refused, and that still stand in their cells. */
-  #takeBackRefused({ cells }: Step): CellContext | undefined {
-    const isRefused = ({ at }: KeptCell) => {
+  /** A step that leads back to where people were. */
+  #turnedBack(step: Step): DoneStep {
+    const done = new DoneStep(Symbol(), columnsOf(this.database), step);
+    done.isTaken = true;
+    return done;
+  }
+
+  /** Takes back words that the core has refused, and that still stand in their cells. Answers with the way back to them. */
+  #takeBackRefused({ cells }: Step): Step {
+    const back = new Step();
+    for (const [key, { at }] of cells) {
       const cell = findCell(this.database, at);
-      return cell !== undefined && takeBackRefused(textPlaceOf(cell));
-    };
-    return [...cells.values()].filter(isRefused)[0]?.at;
+      if (!cell || !keptWords(textPlaceOf(cell))?.isRefused) continue;
+      back.cells.set(key, keepCell(this.database, at));
+      takeBackRefused(textPlaceOf(cell));
+    }
+    return back;
   }
 
   /** What was written over such words was undone. */

@@ -47,7 +47,8 @@ async function turn(
   if (!changed) return false;
   const give = async (cell: (typeof changed)[number]) => {
     const given = await giveContent(database, cell);
-    if (given === 'given') back.cells.set(keyOf(cell.kept.at), cell.present);
+    const hasWords = cell.kept.refused !== undefined;
+    if (given === 'given' || hasWords) back.cells.set(keyOf(cell.kept.at), cell.present);
     return given !== 'refused';
   };
   // A column that has another type by now may not take them.

@@ -48,18 +48,19 @@ export function leaveTypedDate(cell: StoredCell, words: string): void {
   const { cells } = cell.database;
   const cellId = idsOf(cell);
   const stored = storedDate(ifRead(cellValue(cells.get(cellId), [FieldType.DateTime])));
-  leaveWords(textPlaceOf(cell), words.trim(), stored, async (text) => {
+  leaveWords(textPlaceOf(cell), words.trim(), stored, async (text, saving) => {
     // Somebody has taken the words back.
     if (text === stored) return { kind: 'success' };
-    // Also words that are no date are there to be taken back.
-    return cellTurns().hold((turns) =>
-      turns.change(cellId, async () => {
+    return cellTurns().hold((turns) => {
+      const read = async () => {
         const isRead = await writeDateInWords(cell, 'start', text, turns);
         // The words stand there until the date does.
         if (isRead) await cells.read(cellId);
         else tellUnread(text, t('grid.field.invalidDate'));
-        return { kind: isRead ? 'success' : 'failure' };
-      }),
-    );
+        return { kind: isRead ? 'success' : 'failure' } as const;
+      };
+      // Also words that are no date are there to be taken back.
+      return saving?.isAgain ? read() : turns.change(cellId, read);
+    });
   });
 }
