@@ -898,5 +898,11 @@ test('keys that lead behind the last cell of a low window show the whole button 
   await userEvent.keyboard('{Tab}');
   await expect.element(page.getByRole('textbox', { name: 'New row' })).toHaveFocus();
   expect(hidden()).toBeLessThanOrEqual(0);
+  // And back again.
+  const last = [...document.querySelectorAll('td[aria-colindex]')].at(-1)!;
+  for (const keys of ['{ArrowUp}', '{Tab}{Shift>}{Tab}{/Shift}']) {
+    await userEvent.keyboard(keys);
+    expect(last.contains(document.activeElement)).toBe(true);
+  }
   await page.viewport(375, 812);
 });

@@ -1,6 +1,7 @@
 import { type CSSProperties, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { moveTo } from '~/base/move_to.ts';
 import { useStore } from '~/base/react.ts';
+import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { callKeyboard, whenComposed } from '~/platform/call_keyboard.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { useMove } from '~/ui_kit/drag/reorder_area.tsx';
@@ -163,7 +164,11 @@ export function GridSurface({ database, name, isEmbedded, rowId }: GridTableProp
           ref={newRow}
           onTap={(typed) => void createRow(typed)}
           onPaste={(clipboard) => void pasteRows(clipboard)}
-          onKeyDown={(event) => keys.press(event) && event.preventDefault()}
+          onKeyDown={(event) => {
+            if (belongsToWord(event.nativeEvent)) return;
+            const isBehind = event.target === keyFieldIn(newRow.current!);
+            if (keys.press(event) || (isBehind && keys.pressBehind(event))) event.preventDefault();
+          }}
         />
       </div>
     </div>

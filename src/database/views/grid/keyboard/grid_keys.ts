@@ -52,6 +52,13 @@ export const anywhere: Keys<Pick<KeyedTable, 'undo' | 'redo'>> = {
   'Control+y': ({ redo }) => redo(),
 };
 
+/** In the field behind the last cell, where the next row begins. */
+export const behindCells: Keys<Pick<KeyedTable, 'leave'> & { readonly comeBack: () => void }> = {
+  ArrowUp: ({ comeBack }) => comeBack(),
+  'Shift+Tab': ({ comeBack }) => comeBack(),
+  Escape: ({ leave }) => leave(),
+};
+
 /** On a selected cell. All other keys write in its field, and replace what is there. */
 export const onCell: Keys<KeyedTable & KeyedCell> = {
   ...inTable,

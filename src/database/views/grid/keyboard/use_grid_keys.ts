@@ -23,6 +23,7 @@ import { isInWriting, keyFieldIn } from '../field/key_field.tsx';
 import type { Step } from './cell_steps.ts';
 import {
   anywhere,
+  behindCells,
   inOpenedText,
   inTable,
   inText,
@@ -45,6 +46,8 @@ export interface CellKeys {
   readonly paste: (cell: CellProps, pasted: DataTransfer, into: 'text' | 'cell') => boolean;
   /** For keys beside the cells. Answers whether they are for the table as a whole, as to undo what was done there. */
   readonly press: (event: PressedKey) => boolean;
+  /** The same for keys in the field behind the last cell. */
+  readonly pressBehind: (event: PressedKey) => boolean;
 }
 
 interface Grid extends Shown {
@@ -80,8 +83,9 @@ export function useGridKeys(element: RefObject<HTMLElement | null>, grid: Grid):
     if (changed && [activeElement, document.body].includes(document.activeElement)) select(changed);
   };
   const table = { undo: () => void turn('undo'), redo: () => void turn('redo'), leave };
-  const latest = useRef({ select, go: walk.go, table });
-  latest.current = { select, go: walk.go, table };
+  const comeBack = () => selected && select(selected);
+  const latest = useRef({ select, go: walk.go, table, comeBack });
+  latest.current = { select, go: walk.go, table, comeBack };
   const cells = useRef(new WeakMap<Element, KeyedCell>()).current;
   const [keys] = useState<CellKeys>(() => ({
     enter: (place, cell) => void cells.set(place, cell),
@@ -95,6 +99,12 @@ export function useGridKeys(element: RefObject<HTMLElement | null>, grid: Grid):
     press: (event) => {
       const action = anywhere[nameOfKey(event)];
       action?.(latest.current.table);
+      return action !== undefined;
+    },
+    pressBehind: (event) => {
+      const { table, comeBack } = latest.current;
+      const action = behindCells[nameOfKey(event)];
+      action?.({ ...table, comeBack });
       return action !== undefined;
     },
   }));
