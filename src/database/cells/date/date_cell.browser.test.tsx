@@ -1,5 +1,5 @@
 import { useRef } from 'react';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { secondsOf } from '~/base/calendar_day.ts';
 import { useStore } from '~/base/react.ts';
@@ -9,10 +9,12 @@ import { timeOfReminder } from '~/notifications/reminder.ts';
 import { remindersKey } from '~/notifications/reminders.ts';
 import { centreOf } from '~/ui_kit/stack/pointer_in_test.ts';
 import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
+import { setLocale, supportedLocales } from '~/ui_kit/translations/index.ts';
 import { narrowIsPhone } from '~/ui_kit/wide/testing/narrow_is_phone.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
 import { DatabaseInMemory } from '../../testing/database_in_memory.ts';
+import { measures } from '../../views/grid/grid_measures.ts';
 import type { CellHandle } from '../cell_kind.ts';
 import { EditableCell } from '../editable_cell.tsx';
 import { MobileDateCellEditScreen } from './mobile_date_cell_edit_screen.tsx';
@@ -162,4 +164,27 @@ test('the date has a page, which a reload finds again', async () => {
   await expect.element(page.getByRole('heading', { name: 'March 2087' })).toBeVisible();
   await page.getByRole('button', { name: 'March 20, 2087' }).click();
   await expect.element(page.getByRole('button', { name: 'Mar 20, 2087' })).toBeVisible();
+});
+
+test('in every language a column shows the whole of a day and its time', async () => {
+  await userEvent.keyboard('{Escape}');
+  onTestFinished(() => setLocale('en'));
+  const { fields, rows } = grid.state;
+  for (const locale of supportedLocales) {
+    hide();
+    await setLocale(locale);
+    hide = showInTest(
+      <div style={{ inlineSize: measures.columnWidth - 28 }}>
+        <EditableCell database={grid} row={rows[0]!} field={dateField({ fields })} style="mobileGrid" />
+      </div>,
+    );
+    const parts = () => [...document.querySelectorAll('[data-date] bdi')];
+    await expect.poll(parts).toHaveLength(2);
+    const cut = parts().filter((part) => part.scrollWidth > part.clientWidth);
+    expect(
+      cut.map((part) => part.textContent),
+      locale,
+    ).toEqual([]);
+    expect(document.querySelector('[data-date]')!.clientHeight).toBeLessThanOrEqual(measures.rowHeight);
+  }
 });
