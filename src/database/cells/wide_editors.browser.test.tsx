@@ -288,8 +288,14 @@ test('Enter leads from task to task, and what is half written is a task when the
   await userEvent.keyboard('Rest{Enter}Begin again{Enter}');
   await expect.poll(tasks).toEqual(['Measure', 'Order lamps', 'Pay', 'Rest', 'Begin again', '']);
   await expect.element(page.getByRole('textbox').last()).toHaveFocus();
-  await userEvent.keyboard('{Enter}');
-  await expect.poll(tasks).toEqual(['Measure', 'Order lamps', 'Pay', 'Rest', 'Begin again']);
+  // The writing ends at the button for another task.
+  for (const end of ['{Enter}', '{Escape}']) {
+    await userEvent.keyboard(end);
+    await expect.poll(tasks).toEqual(['Measure', 'Order lamps', 'Pay', 'Rest', 'Begin again']);
+    await expect.element(page.getByRole('button', { name: 'Add a task' })).toHaveFocus();
+    await userEvent.keyboard('{Enter}');
+    await expect.element(page.getByRole('textbox').last()).toHaveValue('');
+  }
   await page.getByRole('checkbox', { name: 'Pay' }).click();
   await page.getByRole('button', { name: 'Hide completed tasks' }).click();
   await expect.element(page.getByRole('checkbox', { name: 'Pay' })).not.toBeInTheDocument();

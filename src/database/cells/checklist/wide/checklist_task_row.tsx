@@ -39,7 +39,10 @@ export function ChecklistTaskRow(props: ChecklistTaskRowProps) {
         onBlur={onLeft}
         onPaste={onPaste}
         onKeyDown={({ key, currentTarget, nativeEvent }) => {
-          if (key === 'Escape' && !belongsToWord(nativeEvent)) currentTarget.blur();
+          if (key !== 'Escape' || belongsToWord(nativeEvent)) return;
+          // A task without a name goes, and the focus would come to the button that deletes the one before.
+          if (onSubmitted && !currentTarget.value.trim()) onSubmitted('');
+          else currentTarget.blur();
         }}
         onSubmitted={onSubmitted}
       />
