@@ -1,5 +1,6 @@
 import { useStore } from '~/base/react.ts';
 import { services } from '~/base/services.ts';
+import type { CoreResult } from '~/bridge/dispatch.ts';
 import { readTypeOption } from '~/bridge/protocol/type_options.ts';
 import { MobileDatePicker } from '~/notifications/date_picker/mobile_date_picker.tsx';
 import type { DatePickerProps } from '~/notifications/date_picker/use_date_picking.ts';
@@ -21,8 +22,10 @@ export function useCellDate(cell: CellProps): DatePickerProps {
     reminders.find(({ id }) => id === data?.reminderId),
   );
   const cellId = idsOf(cell);
-  /** Whoever chooses a date has mended what was typed there and is none. */
-  const mend = () => takeBackRefused(textPlaceOf(cell));
+  /** Whoever chooses a date has mended what was typed there and is none. It stands there until then, for undo to know it. */
+  const mend = async (change: Promise<CoreResult<void>>) => {
+    if ((await change).kind === 'success') takeBackRefused(textPlaceOf(cell));
+  };
   const { timeFormat = TimeFormatPB.TwentyFourHour } =
     readTypeOption(cell.field.field, FieldType.DateTime) ?? {};
   return {
@@ -30,16 +33,10 @@ export function useCellDate(cell: CellProps): DatePickerProps {
     texts: data,
     timeFormat,
     offersRange: true,
-    onChanged: (change, undo) => {
-      mend();
-      void runCommand(changeCellDate(cellId, change), { undo });
-    },
+    onChanged: (change, undo) => void mend(runCommand(changeCellDate(cellId, change), { undo })),
     reminderOption: reminder ? optionOf(reminder) : 'none',
     onReminderSelected: (option) => void runCommand(chooseCellReminder(cellId, option)),
-    onClear: () => {
-      mend();
-      void runCommand(clearCellDate(cellId));
-    },
+    onClear: () => void mend(runCommand(clearCellDate(cellId))),
   };
 }
 

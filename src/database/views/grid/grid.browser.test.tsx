@@ -465,6 +465,14 @@ test('refused words come back when what replaced them is undone', async () => {
   await expect.poll(() => day.textContent, { timeout: 5000 }).toContain('2031');
   await undo();
   await shows('soon');
+  await userEvent.keyboard('5/4/2031{Enter}');
+  await expect.poll(() => day.textContent, { timeout: 5000 }).toBe('May 4, 2031');
+  await undo();
+  await shows('soon');
+  await userEvent.keyboard('later{Enter}');
+  await shows('later');
+  await undo();
+  await shows('soon');
   // They are typed words like others: undone twice and done again, they are there.
   for (const _ of [1, 2]) {
     await undo();

@@ -60,7 +60,7 @@ export function leaveTypedDate(cell: StoredCell, words: string): void {
         return { kind: isRead ? 'success' : 'failure' } as const;
       };
       // Also words that are no date are there to be taken back.
-      return saving?.isAgain ? read() : turns.change(cellId, read);
+      return saving?.isAgain ? read() : turns.change(cellId, read, turns.step, saving?.replaced);
     });
   });
 }
