@@ -83,7 +83,7 @@ export function useGridKeys(element: RefObject<HTMLElement | null>, grid: Grid):
     if (changed && [activeElement, document.body].includes(document.activeElement)) select(changed);
   };
   const table = { undo: () => void turn('undo'), redo: () => void turn('redo'), leave };
-  const comeBack = () => selected && select(selected);
+  const comeBack = () => (selected ? select(selected) : leave());
   const latest = useRef({ select, go: walk.go, table, comeBack });
   latest.current = { select, go: walk.go, table, comeBack };
   const cells = useRef(new WeakMap<Element, KeyedCell>()).current;
