@@ -15,7 +15,7 @@ import { cellTurns } from '../../core/cells/cell_turns.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
 import { answerOf, DatabaseInMemory, open } from '../../testing/database_in_memory.ts';
 import { fillCells } from '../grid/clipboard/fill_cells.ts';
-import { historyOf } from './table_history.ts';
+import { historyOf, type TableHistory } from './table_history.ts';
 
 const columnTypes = [
   FieldType.RichText,
@@ -47,6 +47,8 @@ class ChangingTable {
   readonly #changes = new Map<string, number>();
   /** The pages of the rows that have notes. */
   readonly notes = new Map<string, string>();
+  /** Copies of them, which have notes, too. */
+  readonly #copies = new Set<string>();
   #written = 0;
 
   constructor(
@@ -109,6 +111,17 @@ class ChangingTable {
     answerOf<unknown>(await send('UpdateRowMeta', { viewId, id: rowId, isDocumentEmpty: false }));
     this.notes.set(rowId, documentId);
   }
+
+  hasNotes = (rowId: string) => this.notes.has(rowId) || this.#copies.has(rowId);
+
+  async copy(rowId: string, history: TableHistory): Promise<void> {
+    const known = new Set(this.table.state.rows.map((row) => row.rowId));
+    await history.duplicateRow(rowId);
+    await settled();
+    const copy = this.table.state.rows.find((row) => !known.has(row.rowId));
+    if (copy && this.hasNotes(rowId)) this.#copies.add(copy.rowId);
+  }
+
   /** Also a new name, or nobody would see the step when the date's column is gone. */
   remind(rowId: string): Promise<unknown> {
     const { viewId, state, cells } = this.table;
@@ -217,7 +230,7 @@ test('whatever became of the columns and views, a step is turned back whole or n
         else if (kind === 'notes') await table.writeNotes(row);
         else if (kind === 'remind' && rowId) await step(() => table.remind(rowId));
         else if (kind === 'delete' && rowId) await step(() => history.deleteRow(rowId));
-        else if (kind === 'copy' && rowId) await step(() => history.duplicateRow(rowId));
+        else if (kind === 'copy' && rowId) await step(() => table.copy(rowId, history));
         await settled();
       }
       const besideNow = await other.see();
@@ -227,7 +240,7 @@ test('whatever became of the columns and views, a step is turned back whole or n
       for (const { rowId } of grid.state.rows) {
         const documentId = table.notes.get(rowId);
         const meta = answerOf(await send('GetRowMeta', { viewId, rowId }));
-        expect(meta.isDocumentEmpty).toBe(documentId === undefined);
+        expect(meta.isDocumentEmpty).toBe(!table.hasNotes(rowId));
         if (!documentId) continue;
         expect(meta.documentId).toBe(documentId);
         answerOf(await send('GetView', { value: documentId }));
