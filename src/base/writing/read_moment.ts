@@ -18,7 +18,9 @@ const wordBehind = /(?<=\d\s?|[ap]m\s)(?:uhr|hrs?|horas|น|बजे|ч|год)
 /** The words before a time in the app's languages, as in "April 5, 2027 at 16:30". */
 const before =
   'at|@|um|à|a las?|a les|alle ore|alle|ore|às|as|kl|o godzinie|o godz|godz|o|в|об?|saat|lúc|pukul|jam|เวลา|ساعت|الساعة|في|को|کو';
-const clock = String.raw`\d{1,2}[:.]\d{2}(?:\.\d{2})?(?:\s*[ap]\.?\s?m\.?)?`;
+const halfOfDay = String.raw`\s*[ap]\.?\s?m\.?`;
+/** "16:30", "4.30 pm" or "4 pm": an hour alone could be anything. */
+const clock = String.raw`\d{1,2}(?:[:.]\d{2}(?:\.\d{2})?(?:${halfOfDay})?|${halfOfDay})`;
 const atEnd = new RegExp(String.raw`^(.+?)(?:[\s,،(]+|(?<=\d)T)(?:(?:${before})\.?\s+)?(${clock})\)?$`, 'iu');
 const atStart = new RegExp(String.raw`^(?:(?:${before})\.?\s+)?(${clock})[\s,،]+(.+)$`, 'iu');
 
@@ -33,6 +35,6 @@ export function splitMoment(text: string, locale: string): { day: string; clock:
   const [, timeFirst, dayLast] = day ? [] : (atStart.exec(english) ?? []);
   const found = time ?? timeFirst;
   if (!found) return undefined;
-  const [, hours, minutes, half = ''] = /^(\d+).(\d+)[^ap]*([ap]?)/i.exec(found)!;
+  const [, hours, minutes = '00', half = ''] = /^(\d+)(?:[:.](\d+))?[^ap]*([ap]?)/i.exec(found)!;
   return { day: (day ?? dayLast)!, clock: `${hours}:${minutes}${half && ` ${half}m`}` };
 }
