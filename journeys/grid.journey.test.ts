@@ -148,6 +148,15 @@ test('a text that is left at once is kept', async () => {
   await cell('abc').waitFor();
 });
 
+test('whoever comes back from new rows sees the last one, and the button for the next', async () => {
+  for (let row = 4; row <= 16; row++) {
+    await settled(page);
+    await button('Add a row').tap();
+    await button('Close').tap();
+  }
+  await expect.poll(async () => (await button('New row').boundingBox())!.y).toBeLessThan(844 - 100);
+});
+
 test('the keyboard hides no cell that is written in', async () => {
   for (let row = 4; row <= 16; row++) {
     await button('New row').tap();

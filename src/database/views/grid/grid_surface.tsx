@@ -1,4 +1,12 @@
-import { type CSSProperties, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
+import {
+  type CSSProperties,
+  type RefObject,
+  useEffect,
+  useEffectEvent,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
 import { moveTo } from '~/base/move_to.ts';
 import { useStore } from '~/base/react.ts';
 import { belongsToWord } from '~/platform/belongs_to_word.ts';
@@ -14,7 +22,7 @@ import { createTextField } from '../fields/create_text_field.ts';
 import { showMobileCreateFieldSheet } from '../fields/field_pages.ts';
 import { historyOf } from '../history/table_history.ts';
 import { hasRow } from '../row/has_row.ts';
-import { openNewRow, openRow } from '../row/open_row.ts';
+import { openRow } from '../row/open_row.ts';
 import { pasteInto } from './clipboard/paste_cells.ts';
 import { keyFieldIn } from './field/key_field.tsx';
 import { measures } from './grid_measures.ts';
@@ -35,8 +43,16 @@ const sizes = {
   '--header-height': `${headerHeight}px`,
 } as CSSProperties;
 
+interface GridSurfaceProps extends GridTableProps {
+  /** The foot of the table, which makes new rows. */
+  readonly newRow: RefObject<HTMLDivElement | null>;
+  /** Makes a row on its own page. */
+  readonly openNew: () => Promise<void>;
+}
+
 /** One surface that scrolls both ways, with the fields' names in place. */
-export function GridSurface({ database, name, isEmbedded, rowId }: GridTableProps) {
+export function GridSurface(props: GridSurfaceProps) {
+  const { database, name, isEmbedded, rowId, newRow, openNew } = props;
   const { viewId } = database;
   const rows = useStore(database, ({ rows }) => rows);
   const allFields = useStore(database, ({ fields }) => fields);
@@ -50,7 +66,6 @@ export function GridSurface({ database, name, isEmbedded, rowId }: GridTableProp
 
   const isDragging = (rowMove ?? fieldMove) !== undefined;
   const grid = useRef<HTMLTableElement>(null);
-  const newRow = useRef<HTMLDivElement>(null);
   /** The field that somebody goes on with in a new row, when it isn't the first. */
   const filled = useRef<string>(undefined);
   const history = historyOf(database);
@@ -94,12 +109,7 @@ export function GridSurface({ database, name, isEmbedded, rowId }: GridTableProp
    * waits for it.
    */
   const createRow = async (typed?: string) => {
-    if (!hasMouse()) {
-      await openNewRow(database);
-      // Whoever comes back from its page sees the new row, and the button for the next one.
-      newRow.current?.querySelector('span')?.scrollIntoView({ block: 'nearest' });
-      return;
-    }
+    if (!hasMouse()) return openNew();
     const below = typed === undefined ? undefined : fields.find(({ field }) => field.id === filled.current);
     const begun = below ?? allFields.find(({ field }) => field.isPrimary);
     const endCall = callKeyboard(begun?.field.name || t('grid.row.titlePlaceholder'), {

@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { ReorderArea } from '~/ui_kit/drag/reorder_area.tsx';
 import { classes } from '~/ui_kit/elements/classes.ts';
 import { aboveKeyboard, useKeyboardInset } from '~/ui_kit/sheet/keyboard_inset.ts';
@@ -6,6 +6,7 @@ import { useHasMouse } from '~/ui_kit/wide/is_wide.ts';
 import { loadWideEditors } from '../../cells/cell_kinds.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
 import { historyOf } from '../history/table_history.ts';
+import { openNewRow } from '../row/open_row.ts';
 import css from './grid_surface.module.css';
 import { GridSurface } from './grid_surface.tsx';
 import { PhoneButtons } from './phone_buttons.tsx';
@@ -27,6 +28,12 @@ export function GridTable(props: GridTableProps) {
     if (hasMouse) loadWideEditors();
   }, [hasMouse]);
   const covered = useKeyboardInset();
+  const foot = useRef<HTMLDivElement>(null);
+  const openNew = async () => {
+    await openNewRow(database);
+    // Whoever comes back from its page sees the new row, and the button for the next one.
+    foot.current?.querySelector('span')?.scrollIntoView({ block: 'nearest' });
+  };
   return (
     <div
       className={classes(css.place, isEmbedded && css.embedded)}
@@ -41,9 +48,9 @@ export function GridTable(props: GridTableProps) {
             : database.moveField(id, insteadOf!))
         }
       >
-        <GridSurface {...props} />
+        <GridSurface {...props} newRow={foot} openNew={openNew} />
       </ReorderArea>
-      {!isEmbedded && !hasMouse && <PhoneButtons database={database} />}
+      {!isEmbedded && !hasMouse && <PhoneButtons database={database} onNewRow={() => void openNew()} />}
     </div>
   );
 }
