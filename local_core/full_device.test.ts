@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import { BlockActionTypePB } from '~proto/document_pb.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { Device } from './testing/device.ts';
@@ -92,6 +92,25 @@ describe('on a full device', () => {
     writer.device.room = Number.POSITIVE_INFINITY;
     expect(await writer.write('Bread')).toBeUndefined();
     await writer.check();
+  });
+
+  it('refuses each of many changes without trying all others again', async () => {
+    const writer = await Writer.start();
+    writer.device.room = writer.device.used;
+    await writer.writeUntilFull();
+    const { core } = writer;
+    const [documentId] = writer.stored.keys();
+    const { pageId: parentId } = await core.send('OpenDocument', { documentId: documentId! });
+    const data = JSON.stringify({ delta: [{ insert: 'Bread '.repeat(4e4) }] });
+    const step = vi.spyOn(core.core.store!, 'step');
+    const insert = (_: unknown, index: number) => {
+      const payload = { block: { id: `${index}`, ty: 'paragraph', data, childrenId: `c${index}` }, parentId };
+      const actions = [{ action: BlockActionTypePB.Insert, payload }];
+      return core.codeOf(core.send('ApplyAction', { documentId: documentId!, actions }));
+    };
+    const codes = await Promise.all(Array.from({ length: 100 }, insert));
+    expect(new Set(codes)).toEqual(new Set([ErrorCode.ExcessStorageLimited]));
+    expect(step.mock.calls.length).toBeLessThan(250);
   });
 });
 

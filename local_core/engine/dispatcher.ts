@@ -97,13 +97,18 @@ export class Dispatcher {
   }
 
   async #serveAll(calls: Call[]): Promise<void> {
+    /** The device had no room for the last one. As many may follow as a sheet has cells, which should learn it quickly. */
+    let isFull = false;
     for (let served = 0; served < calls.length; ) {
-      const count = this.#serveTogether(calls.slice(served));
+      const count = this.#serveTogether(calls.slice(served, isFull ? served + 1 : undefined));
       if (count === 0) {
-        await this.#outlet.makeRoom();
-        this.#store.room.tidy();
+        if (!isFull || calls[served]!.context.makesRoom) {
+          await this.#outlet.makeRoom();
+          this.#store.room.tidy();
+        }
         this.#serveTogether(calls.slice(served, served + 1), true);
       }
+      isFull = count === 0;
       served += count || 1;
     }
   }
