@@ -21,16 +21,28 @@ export interface KeyboardCall {
 /** A hasty thumb taps twice within this time, and hits what has come up by then. */
 const doubleTap = 400;
 
+interface CallOptions {
+  /** Is put before what is typed from now on. */
+  readonly typed?: string | undefined;
+  /** As in a table: Tab leads on to the next text, also when it is pressed before the first one is open. */
+  readonly keepsTabs?: boolean;
+  /**
+   * Gets what was typed when somebody presses elsewhere before the text is there. Otherwise the words would land in
+   * whatever is pressed.
+   */
+  readonly onLeft?: ((words: string) => void) | undefined;
+}
+
 /**
  * Brings up the soft keyboard for a text that isn't open yet. An iPhone shows it only for a focus that is given during
  * a tap, and keeps it while the focus moves from field to field. So an invisible field takes the focus at once, and
  * passes it on with all that was typed meanwhile. `name` is the text's, for screen readers. Returns a function to call
  * if no text opens, which removes the field and returns what was typed.
- *
- * `typed` is put before what is typed from now on. With `keepsTabs`, as in a table, Tab leads on to the next text, also
- * when it is pressed before the first one is open.
  */
-export function callKeyboard(name: string, { typed = '', keepsTabs = false } = {}): KeyboardCall {
+export function callKeyboard(
+  name: string,
+  { typed = '', keepsTabs = false, onLeft }: CallOptions = {},
+): KeyboardCall {
   // Under Node there is no screen.
   if (!globalThis.document) return Object.assign(() => '', { words: () => '' });
   // It waits for the same text, such as one that has opened and still has to be read.
@@ -47,6 +59,7 @@ export function callKeyboard(name: string, { typed = '', keepsTabs = false } = {
     if (standIn?.field === field) standIn = undefined;
     const isWaiting = document.activeElement === field;
     field.remove();
+    window.removeEventListener('pointerdown', leave, true);
     if (isWaiting && focusBefore instanceof HTMLElement) focusBefore.focus({ preventScroll: true });
   };
   const take = () => {
@@ -56,6 +69,8 @@ export function callKeyboard(name: string, { typed = '', keepsTabs = false } = {
     left = '';
     return withPastedWords(words);
   };
+  const leave = () => field.value && onLeft?.(take());
+  if (onLeft) window.addEventListener('pointerdown', leave, true);
   const words = () => withPastedWords(standIn?.field === field ? field.value : left);
   const end = Object.assign(take, { words });
   const own: StandIn = { field, focusBefore, end, isComposing: false };
@@ -93,7 +108,7 @@ export function callKeyboard(name: string, { typed = '', keepsTabs = false } = {
     event.preventDefault();
     if (keepsTabs && !event.shiftKey) field.setRangeText('\t', field.value.length, field.value.length, 'end');
   });
-  if (!isByKeys(window.event)) keepFocusFrom(performance.now());
+  if (!typed && !isByKeys(window.event)) keepFocusFrom(performance.now());
   document.body.append(field);
   field.focus({ preventScroll: true });
   field.setSelectionRange(typed.length, typed.length);

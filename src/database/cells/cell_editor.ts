@@ -34,26 +34,40 @@ export async function openCellEditor(
   editor: CellEditor,
   cell: CellProps,
   target: Element,
-  { typed, onLeft, onPaste, onPressed }: KeyedEditing = {},
+  { typed, onLeft, put, onPaste, onPressed }: KeyedEditing = {},
 ): Promise<void> {
   if (!hasMouse()) return editor.openSheet(cell);
   const { name } = cell.field.field;
+  let isLeft = false;
+  /** What is typed before there is a text for it is meant for this cell, or for the one to which the key leads from it. */
+  const callFor = (key: string, typed?: string) =>
+    callKeyboard(name, {
+      typed,
+      keepsTabs: true,
+      onLeft:
+        put &&
+        ((words) => {
+          isLeft = true;
+          put(key + words);
+        }),
+    });
   // People write at once, though the text that takes it may still have to be loaded.
-  const endCall = callKeyboard(name, { typed, keepsTabs: true });
+  const endCall = callFor('', typed);
   const wide = await editor.loadWide().catch(logError);
+  await whenComposed();
+  if (isLeft) return;
   if (!wide) {
     // What can't be loaded has its sheet, which is there already.
     endCall();
     return editor.openSheet(cell);
   }
-  await whenComposed();
   const { Editor, width, maxHeight } = wide;
   let isWritten = typed !== undefined || editor.beginsWithText === true;
   let leavesTo: 'next' | 'below' | undefined;
   const leave = (to: typeof leavesTo) => {
     leavesTo = to;
     // What is typed from now on is meant for the next cell.
-    callKeyboard(name, { keepsTabs: true });
+    callFor(to === 'next' ? '\t' : '\n');
     void popover.close();
   };
   const popover = openPopover({
@@ -75,5 +89,5 @@ export async function openCellEditor(
   await popover.result;
   if (!leavesTo) return;
   await whenComposed();
-  onLeft?.(leavesTo);
+  if (!isLeft) onLeft?.(leavesTo);
 }

@@ -39,6 +39,11 @@ export interface KeyedEditing {
   /** Closes the editor with a key that leads on to another cell. */
   readonly onLeft?: (to: 'next' | 'below') => void;
   /**
+   * Puts in what was typed for the cell by somebody who has gone elsewhere before there was an editor. Tabs and line breaks
+   * lead to the next cells.
+   */
+  readonly put?: (words: string) => void;
+  /**
    * Gets what is pasted before anything was written in the editor, into its text or into the cell as a whole. Answers true
    * when it fills the cells with that: the editor then closes.
    */

@@ -25,6 +25,7 @@ import { hasRow } from '../row/has_row.ts';
 import { openRow } from '../row/open_row.ts';
 import { pasteInto } from './clipboard/paste_cells.ts';
 import { keyFieldIn } from './field/key_field.tsx';
+import { putWords } from './field/put_words.ts';
 import { measures } from './grid_measures.ts';
 import css from './grid_surface.module.css';
 import type { GridTableProps } from './grid_table.tsx';
@@ -112,15 +113,21 @@ export function GridSurface(props: GridSurfaceProps) {
     if (!hasMouse()) return openNew();
     const below = typed === undefined ? undefined : fields.find(({ field }) => field.id === filled.current);
     const begun = below ?? allFields.find(({ field }) => field.isPrimary);
+    let left: string | undefined;
     const endCall = callKeyboard(begun?.field.name || t('grid.row.titlePlaceholder'), {
       typed,
       keepsTabs: true,
+      onLeft: (words) => {
+        left = words;
+      },
     });
     const created = await runCommand(history.createRow());
     if (created.kind === 'failure') return endCall();
     const { id: rowId } = created.value;
+    const fieldId = below?.field.id ?? fields[0]?.field.id ?? '';
+    if ((await hasRow(database, rowId)) && left) return putWords(database, { rowId, fieldId }, left, fieldId);
     // A filter keeps it out of the table, but not its name.
-    if (!(await selectRow(rowId, below?.field.id))) void openRow({ viewId, rowId });
+    if (!(await selectRow(rowId, fieldId))) void openRow({ viewId, rowId });
   };
   const pasteRows = async (clipboard: DataTransfer) => {
     const isFilling = document.activeElement === keyFieldIn(newRow.current!);

@@ -4,7 +4,6 @@ import { classes } from '~/ui_kit/elements/classes.ts';
 import { keyboardFor } from '~/ui_kit/elements/keyboard_for.ts';
 import { useClosingWork } from '~/ui_kit/stack/use_page.ts';
 import { t } from '~/ui_kit/translations/index.ts';
-import { FieldType } from '~proto/field_pb.ts';
 import { textOfData } from '../../../cells/cell_contents.ts';
 import type { CellProps } from '../../../cells/cell_kind.ts';
 import { cellKinds } from '../../../cells/cell_kinds.ts';
@@ -22,8 +21,8 @@ interface CellFieldProps {
   readonly ref: Ref<CellFieldHandle>;
   /** Gets what is typed in a cell that is edited elsewhere. */
   readonly onTyped: (text: string) => void;
-  /** Gets the text that such a cell is to have when it was left in the midst of a word. */
-  readonly onLeft: (text: string) => void;
+  /** Gets a word that was still being composed when such a cell was left. */
+  readonly onLeft: (word: string) => void;
 }
 
 /** For cells that are written in their place. */
@@ -56,14 +55,13 @@ export function CellField({ cell, ref, onTyped, onLeft }: CellFieldProps) {
       />
     );
   }
-  const isAdded = fieldType === FieldType.MultiSelect && text !== '';
   return (
     <HandingField
       label={name}
       words={kept?.left ?? text}
       isReadOnly={!Editable}
       onTyped={onTyped}
-      onLeft={(word) => onLeft(isAdded ? `${text}, ${word}` : word)}
+      onLeft={onLeft}
     />
   );
 }

@@ -57,21 +57,26 @@ const shown = () =>
     ),
   );
 
+/** An empty table with three rows, and all its columns in sight. */
+async function showTable(): Promise<DatabaseInMemory> {
+  await page.viewport(1280, 800);
+  const database = await DatabaseInMemory.start();
+  const { viewId } = database.grid;
+  for (const fieldType of [FieldType.Number, FieldType.Checkbox])
+    answerOf(await send('CreateField', { viewId, fieldType }));
+  await expect.poll(() => database.grid.state.fields).toHaveLength(5);
+  const grid = () => <GridPage view={{ id: viewId, name: 'Table' } as View} />;
+  hide = showInTest({ routes: { '/': { page: grid, isWide: true } }, missing: grid });
+  await expect.poll(() => shown().length === 3 && shown().every((row) => row.length === 5)).toBe(true);
+  return database;
+}
+
 test.each([1, 2, 3])(
   'a table is filled by keys at any pace, however busy the core is (%i)',
   async (course) => {
     const chance = seeded(course);
     const below = (limit: number) => Math.floor(chance() * limit);
-    await page.viewport(1280, 800);
-    const database = await DatabaseInMemory.start();
-    const { viewId } = database.grid;
-    for (const fieldType of [FieldType.Number, FieldType.Checkbox])
-      answerOf(await send('CreateField', { viewId, fieldType }));
-    await expect.poll(() => database.grid.state.fields).toHaveLength(5);
-    const grid = () => <GridPage view={{ id: viewId, name: 'Table' } as View} />;
-    hide = showInTest({ routes: { '/': { page: grid, isWide: true } }, missing: grid });
-    // All columns are in sight.
-    await expect.poll(() => shown().length === 3 && shown().every((row) => row.length === 5)).toBe(true);
+    const database = await showTable();
     makeBusy(database, () => below(500));
     await userEvent.click(document.querySelector('td[aria-colindex="1"]')!);
 
@@ -111,3 +116,25 @@ test.each([1, 2, 3])(
     await expect.poll(shown, { message: keys.join(' ') }).toEqual(rows);
   },
 );
+
+test('what was typed for a new row is in its cells, whatever is clicked before the row is there', async () => {
+  const { core } = await showTable();
+  const { asyncEvent } = core;
+  const waiting: Parameters<typeof asyncEvent>[] = [];
+  core.asyncEvent = (...request) => void waiting.push(request);
+  await userEvent.click(page.getByRole('button', { name: 'New row' }));
+  await userEvent.keyboard('tea{Tab}Done{Tab}maybe{Tab}{Tab}{Tab}milk{Tab}{Tab}5/4/2031{Tab}40-50');
+  await userEvent.click(document.querySelector('[aria-rowindex="2"] > [aria-colindex="1"]')!);
+  await userEvent.keyboard('x');
+  core.asyncEvent = asyncEvent;
+  for (const request of waiting) asyncEvent(...request);
+  await expect
+    .poll(shown)
+    .toEqual([
+      ['x', '', '', '', 'No'],
+      emptyRow,
+      emptyRow,
+      ['tea', 'Done', 'maybe', '', 'No'],
+      ['milk', '', 'May 4, 2031', '40-50', 'No'],
+    ]);
+});

@@ -20,6 +20,7 @@ import { clipboardHandlers } from '../clipboard/clipboard_handlers.ts';
 import { holdsCells } from '../clipboard/holds_cells.ts';
 import { pasteInto } from '../clipboard/paste_cells.ts';
 import { isInWriting, keyFieldIn } from '../field/key_field.tsx';
+import { putWords } from '../field/put_words.ts';
 import type { Step } from './cell_steps.ts';
 import {
   anywhere,
@@ -44,6 +45,8 @@ export interface CellKeys {
   readonly go: (from: Element, step: Step) => void;
   /** Fills the cells from this one on, unless what is pasted into its text are words. Answers whether it does. */
   readonly paste: (cell: CellProps, pasted: DataTransfer, into: 'text' | 'cell') => boolean;
+  /** Puts in words that were typed for a cell before it could take them, those behind a Tab into the next one. */
+  readonly put: (cell: CellProps, words: string) => void;
   /** For keys beside the cells. Answers whether they are for the table as a whole, as to undo what was done there. */
   readonly press: (event: PressedKey) => boolean;
   /** The same for keys in the field behind the last cell. */
@@ -84,17 +87,21 @@ export function useGridKeys(element: RefObject<HTMLElement | null>, grid: Grid):
   };
   const table = { undo: () => void turn('undo'), redo: () => void turn('redo'), leave };
   const comeBack = () => (selected ? select(selected) : leave());
-  const latest = useRef({ select, go: walk.go, table, comeBack });
-  latest.current = { select, go: walk.go, table, comeBack };
+  const latest = useRef({ select, walk, table, comeBack });
+  latest.current = { select, walk, table, comeBack };
   const cells = useRef(new WeakMap<Element, KeyedCell>()).current;
   const [keys] = useState<CellKeys>(() => ({
     enter: (place, cell) => void cells.set(place, cell),
     select: (cell) => latest.current.select(cell),
-    go: (from, step) => latest.current.go(from, step),
+    go: (from, step) => latest.current.walk.go(from, step),
     paste: (cell, pasted, into) => {
       if (into === 'text' && !holdsCells(pasted, cell.field.field.fieldType)) return false;
       void pasteInto(cell.database, idsOf(cell), pasted);
       return true;
+    },
+    put: (cell, words) => {
+      const { rowId, fieldId } = idsOf(cell);
+      void putWords(cell.database, { rowId, fieldId }, words, latest.current.walk.startOf(fieldId));
     },
     press: (event) => {
       const action = anywhere[nameOfKey(event)];

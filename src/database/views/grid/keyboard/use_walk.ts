@@ -44,6 +44,8 @@ export function useWalk({ rows, fields, onEnd }: WalkedGrid, { select, cellAt, l
     /** Whether Enter leads to the next row even from a cell in which nothing was typed. */
     isFillingRow: (place: Element) =>
       begun.current !== undefined && begun.current !== cellAt(placeOf(place)).fieldId,
+    /** The field to which Enter leads from this one. */
+    startOf: (fieldId: string) => begun.current ?? fieldId,
     endRow: () => {
       begun.current = undefined;
     },

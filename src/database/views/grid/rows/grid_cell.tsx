@@ -56,21 +56,18 @@ export const GridCell = memo(function GridCell(props: GridCellProps) {
 
   /** The table's head or foot may cover a part of it, and whoever has scrolled comes back to it by keys. */
   const show = () => place.current!.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+  const put = (words: string) => keys.put(cell, words);
   const edit = (typed?: string) => {
     // A box stays under the mouse that has ticked it.
     if (hasMouse && !hasBox) show();
     const keyed: KeyedEditing = {
       typed,
       onLeft: (step) => keys.go(place.current!, step),
+      put,
       onPaste: (pasted, into) => keys.paste(cell, pasted, into),
       onPressed: keys.press,
     };
     handle.current?.requestFocus(hasMouse ? keyed : undefined);
-  };
-  const put = (text: string) => {
-    const words = new DataTransfer();
-    words.setData('text/plain', text);
-    keys.paste(cell, words, 'cell');
   };
   const open = () => void openRow({ viewId: database.viewId, rowId: row.rowId });
   /** On a phone a row is opened by its name, and named on its own page. */
