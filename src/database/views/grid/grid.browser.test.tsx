@@ -832,9 +832,15 @@ test.each([
   await addRows(40);
   hide = showInTest(<GridPage view={view()} />);
   await expect.element(page.getByText('Row 1', { exact: true })).toBeVisible();
-  const foot = page.getByText('New row', { exact: true }).element().parentElement!.getBoundingClientRect();
-  const shown = { x: foot.left + 30 + 200 * column, y: foot.top - 5 };
-  const rowThere = () => document.elementFromPoint(shown.x, shown.y)!.closest('tr')!;
+  const footAt = () =>
+    page.getByText('New row', { exact: true }).element().parentElement!.getBoundingClientRect();
+  const placeOver = (foot: DOMRect) => ({ x: foot.left + 30 + 200 * column, y: foot.top - 5 });
+  const rowAt = ({ x, y }: { x: number; y: number }) => document.elementFromPoint(x, y)?.closest('tr');
+  // All rows have come, and the last one in sight reaches under the foot.
+  await expect.poll(() => footAt().bottom > 700 && rowAt(placeOver(footAt()))).toBeTruthy();
+  const foot = footAt();
+  const shown = placeOver(foot);
+  const rowThere = () => rowAt(shown)!;
   scroller().scrollTop += rowThere().getBoundingClientRect().top - foot.top + 10;
   const row = rowThere();
   const end = () => row.getBoundingClientRect().bottom - foot.top;
