@@ -196,6 +196,20 @@ test('a guest who turns round at the sign-in reads that, and a stranger’s link
   await page.getByRole('dialog', { name: 'Sign in with this link?' }).waitFor();
 });
 
+test('after a log-out, the way back to the home from which a guest signed in leads to the sign-in', async () => {
+  await open();
+  await startButton(page).tap();
+  await button('Settings').tap();
+  await signInAs(ada);
+  await logOut();
+  await startButton(page).waitFor();
+  await settled(page);
+  await page.goBack();
+  await settled(page);
+  await startButton(page).tap();
+  await treeItem('Getting started').waitFor();
+});
+
 test('an account made with an email lets its owner in again', async () => {
   await openWithProject();
   const email = 'mira@example.com';

@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { MobileHomePage } from '~/mobile/home/mobile_home_page.tsx';
 import { MobileHomeShell, tabPaths } from '~/mobile/shell/mobile_home_shell.tsx';
 import { loadIcons } from '~/ui_kit/icons/svg_icon.tsx';
@@ -130,10 +130,9 @@ declare module '~/ui_kit/stack/address.ts' {
   }
 }
 
-/** A page of somebody who is signed in. The browser's way forward may still lead to it after a log-out. */
-const inside = ({ draw }: Pick<PageScreen, 'draw'>): Route => ({
-  page: () => (isInside() ? draw() : <Lead to="/SignInScreen" />),
-});
+/** What only somebody who is signed in sees. The browser's history may still lead to it after a log-out. */
+const ifInside = (draw: () => ReactNode): ReactNode => (isInside() ? draw() : <Lead to="/SignInScreen" />);
+const inside = ({ draw }: Pick<PageScreen, 'draw'>): Route => ({ page: () => ifInside(draw) });
 /** A page that gives an answer. Where nobody waits for one, an address from outside has led here, or a reload. */
 const answering = (screen: PageScreen): Route =>
   inside({ ...screen, draw: () => <Answer screen={screen} /> });
@@ -184,7 +183,7 @@ const routes: Readonly<Record<PagePath, Route>> = {
 export const routeTable: RouteTable = {
   entrance: '/',
   routes,
-  tabs: { paths: tabPaths, shell: (tabs) => <MobileHomeShell {...tabs} /> },
+  tabs: { paths: tabPaths, shell: (tabs) => ifInside(() => <MobileHomeShell {...tabs} />) },
   missing,
 };
 
