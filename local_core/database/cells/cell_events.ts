@@ -1,6 +1,5 @@
 import type { CellIdPB } from '~proto/cell_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
-import { Encoded } from '../../engine/encoded.ts';
 import type { Handlers } from '../../engine/handlers.ts';
 import { appWriting } from '../../settings/app_language.ts';
 import type { Store } from '../../store/store.ts';
@@ -8,7 +7,7 @@ import { findField, refuseField } from '../fields/field.ts';
 import { cellsOf } from '../fields/field_kinds.ts';
 import { changeTasks, readTasks, writeTasks } from '../fields/kinds/checklist.ts';
 import { changeDate, readDateCell, writeDateCell } from '../fields/kinds/date_cell.ts';
-import { changeChoices, isSelect } from '../fields/kinds/select.ts';
+import { changeChoices, choicesOf, isSelect, optionsOf } from '../fields/kinds/select.ts';
 import { findRow } from '../rows/row.ts';
 import { findView } from '../views/database_view.ts';
 import { changeCell, readContent } from './cells.ts';
@@ -28,8 +27,10 @@ export const cellEvents: Handlers = {
   GetSelectOptionCellData({ store }, id) {
     const { field, row } = findCell(store, id);
     if (!isSelect(field.fieldType)) refuseField();
-    // Without a choice, too, it lists the options to choose from.
-    return new Encoded(cellsOf(store, field).encode(readContent(store, field, row)));
+    return {
+      options: [...optionsOf(field)],
+      selectOptions: choicesOf(field)(readContent(store, field, row)),
+    };
   },
 
   UpdateCell(context, { cellChangeset: text, ...id }) {

@@ -1,4 +1,6 @@
+import { fromBinary } from '@bufbuild/protobuf';
 import { beforeEach, describe, expect, it } from 'vitest';
+import { SelectOptionCellDataPBSchema } from '~proto/cell_pb.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { ViewLayoutPB } from '~proto/folder_pb.ts';
@@ -87,6 +89,14 @@ describe('select cells', () => {
     expect(await table.shown('A', 'Status')).toBe('');
     const { options, selectOptions } = await table.core.send('GetSelectOptionCellData', cell('Status'));
     expect([options.length, selectOptions.length]).toEqual([3, 0]);
+  });
+
+  it('bring their choices alone, or a long table would bring all options of a column thousands of times', async () => {
+    await choose('Status', ['Done']);
+    const { data } = await table.core.send('GetCell', cell('Status'));
+    const { options, selectOptions } = await table.core.send('GetSelectOptionCellData', cell('Status'));
+    expect(options).toHaveLength(3);
+    expect(fromBinary(SelectOptionCellDataPBSchema, data)).toMatchObject({ options: [], selectOptions });
   });
 
   it('thinks up an option, stores and chooses it, renames and deletes it', async () => {

@@ -9,6 +9,7 @@ import { newId } from '../../../engine/ids.ts';
 import { refuse } from '../../../engine/refusal.ts';
 import type { Field } from '../field.ts';
 import type { FieldKind } from '../field_kind.ts';
+import { knownOptions } from './known_options.ts';
 
 type SelectType = FieldType.SingleSelect | FieldType.MultiSelect;
 
@@ -37,16 +38,13 @@ function select(fieldType: SelectType, newName: FieldKind['newName']): FieldKind
       return writeTypeOption(fieldType, { options: [...sound.values()], disableColor });
     },
     cells: (field) => {
-      const options = optionsOf(field);
-      const byId = new Map(options.map((option) => [option.id, option]));
-      const byName = new Map(options.map(({ id, name }) => [name, id]));
-      const chosen = (content: string) => readChoices(content).flatMap((id) => byId.get(id) ?? []);
+      const { idByName } = knownOptions(field);
+      const chosen = choicesOf(field);
       return {
-        encode: (content) =>
-          encode(SelectOptionCellDataPBSchema, { options, selectOptions: chosen(content) }),
+        encode: (content) => encode(SelectOptionCellDataPBSchema, { selectOptions: chosen(content) }),
         texts: (content) => chosen(content).map(({ name }) => name),
         fromTexts: (texts) => {
-          const ids = texts.flatMap((text) => byName.get(text.trim()) ?? []);
+          const ids = texts.flatMap((text) => idByName.get(text.trim()) ?? []);
           return writeChoices(fieldType === FieldType.SingleSelect ? ids.slice(0, 1) : ids);
         },
       };
@@ -62,8 +60,13 @@ export const selectTypes: readonly FieldType[] = [FieldType.SingleSelect, FieldT
 export const isSelect = (fieldType: FieldType): fieldType is SelectType => selectTypes.includes(fieldType);
 
 /** The options of a select field; none for other fields. */
-export function optionsOf(field: Pick<Field, 'fieldType' | 'typeOptionData'>): SelectOptionPB[] {
-  return readTypeOption(field, FieldType.SingleSelect, FieldType.MultiSelect)?.options ?? [];
+export const optionsOf = (field: Pick<Field, 'fieldType' | 'typeOptionData'>): readonly SelectOptionPB[] =>
+  knownOptions(field).all;
+
+/** Finds the options that a cell of the field has chosen, by its content. */
+export function choicesOf(field: Field): (content: string) => SelectOptionPB[] {
+  const { byId } = knownOptions(field);
+  return (content) => readChoices(content).flatMap((id) => byId.get(id) ?? []);
 }
 
 export const readChoices = (content: string): string[] => (content ? JSON.parse(content) : []);
@@ -91,8 +94,8 @@ export function changeChoices(
   content: string,
   { chosen = [], unchosen = [] }: { chosen?: readonly string[]; unchosen?: readonly string[] },
 ): string {
-  const known = new Set(optionsOf(field).map(({ id }) => id));
-  const added = chosen.filter((id) => known.has(id));
+  const { byId } = knownOptions(field);
+  const added = chosen.filter((id) => byId.has(id));
   if (field.fieldType === FieldType.SingleSelect && added.length) return writeChoices(added.slice(-1));
   return writeChoices([...readChoices(content).filter((id) => !unchosen.includes(id)), ...added]);
 }
