@@ -1,5 +1,5 @@
 import { mostCells } from '../table_cells.ts';
-import { attributeIn, type Looks, looksWithin } from './element_looks.ts';
+import { attributeIn, type Looks, looksWithin, stylesOf } from './element_looks.ts';
 import { type Element, isElement } from './parse_html.ts';
 
 /** A cell, with the looks around what stands in it. */
@@ -7,10 +7,11 @@ type HtmlCell = { readonly element: Element; readonly looks: Looks };
 
 /**
  * The cells of a table row by row, each in its column: where a merged cell reaches, nothing stands. Columns that no
- * cell begins in are left out.
+ * cell begins in are left out, but not those of an office's spreadsheet that are only empty.
  */
 export function tableRows(table: Element, looks: Looks): (HtmlCell | null)[][] {
   const rows: (HtmlCell | null)[][] = [];
+  const used = new Set<number>();
   /** Merged cells can say that they reach over billions. */
   let spare = mostCells;
   const take = (count: number) => {
@@ -34,6 +35,8 @@ export function tableRows(table: Element, looks: Looks): (HtmlCell | null)[][] {
         const down = spanOf(cell.element, 'rowspan') - 1;
         const width = 1 + take(spanOf(cell.element, 'colspan') - 1);
         reach.splice(row.length, width, ...Array<number>(width).fill(down));
+        const begun = isRunOfCells(cell.element) ? width : 1;
+        for (let column = 0; column < begun; column++) used.add(row.length + column);
         row.push(cell, ...Array<null>(width - 1).fill(null));
       }
       for (let column = row.length; column < reach.length; column++) reach[column]!--;
@@ -41,13 +44,7 @@ export function tableRows(table: Element, looks: Looks): (HtmlCell | null)[][] {
     }
   };
   readRows(table, looks);
-  const isUsed = rows.reduce<boolean[]>((used, row) => {
-    row.forEach((cell, column) => {
-      used[column] ||= cell !== null;
-    });
-    return used;
-  }, []);
-  return rows.map((row) => row.filter((_, column) => isUsed[column]));
+  return rows.map((row) => row.filter((_, column) => used.has(column)));
 }
 
 const partsOf = (element: Element, around: Looks): HtmlCell[] =>
@@ -55,6 +52,10 @@ const partsOf = (element: Element, around: Looks): HtmlCell[] =>
     .filter(isElement)
     .map((part) => ({ element: part, looks: looksWithin(part, around) }))
     .filter(({ looks }) => !looks.isHidden);
+
+/** An office's spreadsheet writes empty cells as one, and those that a long text runs over as a part of its own. */
+const isRunOfCells = (cell: Element): boolean =>
+  stylesOf(cell).get('mso-ignore')?.startsWith('colspan') ?? false;
 
 /** A cell reaches at least over itself. */
 const spanOf = (cell: Element, attribute: 'colspan' | 'rowspan'): number =>

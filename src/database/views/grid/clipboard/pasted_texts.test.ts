@@ -151,6 +151,19 @@ test.each<[string, { text: string; html: string }, string[][]]>([
     },
     [['£4,900', '12', 'no tea']],
   ],
+  [
+    'empty cells of an office’s spreadsheet, which it joins, also below a long text',
+    {
+      text: 'tea\t\t\t5\na long text\t\t\t6\n',
+      html:
+        "<table><tr><td>tea</td><td colspan=2 style='mso-ignore:colspan'></td><td>5</td></tr>" +
+        "<tr><td colspan=3 style='height:15.0pt;mso-ignore:colspan'>a long text</td><td>6</td></tr></table>",
+    },
+    [
+      ['tea', '', '', '5'],
+      ['a long text', '', '', '6'],
+    ],
+  ],
 ])('tables of a page come as one sees them: %s', (_, copied, cells) => {
   expect(pastedTexts(copied)).toEqual(cells);
 });
