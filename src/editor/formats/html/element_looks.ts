@@ -73,7 +73,11 @@ export function looksWithin(element: Element, outer: Looks): Looks {
   return {
     attributes: composed(outer.attributes, own),
     keepsBlanks: blanks ? blanks.startsWith('pre') : tagName === 'pre' || outer.keepsBlanks,
-    isHidden: style.get('display') === 'none' || style.get('mso-hide') === 'all' || isForScreenReaders(style),
+    isHidden:
+      style.get('display') === 'none' ||
+      style.get('mso-hide') === 'all' ||
+      isForScreenReaders(style) ||
+      isRemark(element),
     listLevel: Number(/\blevel(\d)\b/.exec(style.get('mso-list') ?? '')?.[1]) || outer.listLevel,
     isListSign: isListSign(style),
   };
@@ -92,6 +96,11 @@ function composed(outer: Attributes, own: Attributes): Attributes {
 export const isForScreenReaders = (style: ReadonlyMap<string, string>): boolean =>
   style.get('position') === 'absolute' &&
   ['width', 'height'].every((side) => /^[01](px)?$/.test(style.get(side) ?? ''));
+
+/** Whether an office's word processor has put a remark beside the text there, or the list of all remarks below it. */
+export const isRemark = (element: Element): boolean =>
+  attributeIn(element, 'class') === 'MsoCommentReference' ||
+  stylesOf(element).get('mso-element') === 'comment-list';
 
 export const isListSign = (style: ReadonlyMap<string, string>): boolean =>
   style.get('mso-list')?.toLowerCase() === 'ignore';

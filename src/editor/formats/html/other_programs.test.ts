@@ -172,6 +172,15 @@ ${item('3.', 1, 'Pack')}${item('a.', 2, 'the car')}${item('4.', 1, 'Leave')}<!--
     ['Hall|90'],
   ],
   [
+    'a word processor, with a remark beside the text and below it',
+    `<body lang=EN><!--StartFragment--><p class=MsoNormal>Room for <a style='mso-comment-reference:AB_1'>90</a><span
+class=MsoCommentReference><span style='font-size:8.0pt'><![if !supportAnnotations]><a class=msocomanchor href="#_msocom_1"
+name="_msoanchor_1">[AB1]</a><![endif]><span style='mso-special-character:comment'>&nbsp;</span></span></span> guests<o:p></o:p></p>
+<!--EndFragment--><div style='mso-element:comment-list'><![if !supportAnnotations]><hr class=msocomoff align=left size=1
+width="33%"><![endif]><div style='mso-element:comment'><div id="_com_1" class=msocomtxt><p class=MsoCommentText>ask Ann, 2019</p></div></div></div></body>`,
+    ['Room for 90 guests'],
+  ],
+  [
     'a free word processor',
     `<html><body lang="en" dir="ltr"><h2 class="western">Plan</h2><ol start="3"><li><p style="line-height: 100%; margin-bottom: 0cm">walk</p></li><ul><li><p>slowly</p></li></ul><li><p>rest</p></li></ol><p><br/><br/></p></body></html>`,
     ['## Plan', '3. walk', '  - slowly', '1. rest', '', ''],

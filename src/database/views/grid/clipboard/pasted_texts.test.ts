@@ -168,6 +168,11 @@ test.each<[string, { text: string; html: string }, string[][]]>([
   expect(pastedTexts(copied)).toEqual(cells);
 });
 
+test('remarks of a word processor stay out of a line, though its plain text has them', () => {
+  const html = '<p>90<span class=MsoCommentReference><a>[AB1]</a></span> guests</p>';
+  expect(pastedTexts({ text: '90[AB1] guests', html })).toEqual([['90 guests']]);
+});
+
 test('the items of a word processor come without their signs, which stand before tabs in its text', () => {
   const item = (sign: string, words: string) =>
     `<p style="mso-list:l0 level1 lfo1"><span style="mso-list:Ignore">${sign}<span>&nbsp; </span></span>${words}</p>`;

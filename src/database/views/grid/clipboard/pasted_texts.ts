@@ -4,6 +4,7 @@ import {
   attributeIn,
   isForScreenReaders,
   isListSign,
+  isRemark,
   type Looks,
   plainLooks,
   stylesOf,
@@ -79,6 +80,7 @@ const isWrittenOtherwise = (node: HtmlChild): boolean =>
     isCorrected(node) ||
     signsOf(node) !== undefined ||
     isForScreenReaders(stylesOf(node)) ||
+    isRemark(node) ||
     // There a tab stands behind it, as between cells.
     isListSign(stylesOf(node)));
 
