@@ -152,6 +152,14 @@ test.each<[string, { text: string; html: string }, string[][]]>([
     [['£4,900', '12', 'no tea']],
   ],
   [
+    'corrections of a shop, and those that were pasted into a document before',
+    {
+      text: '£10 £8\t1012',
+      html: '<table><tr><td><del>£10</del> <ins>£8</ins></td><td><del>10</del><u>12</u></td></tr></table>',
+    },
+    [['£8', '12']],
+  ],
+  [
     'empty cells of an office’s spreadsheet, which it joins, also below a long text',
     {
       text: 'tea\t\t\t5\na long text\t\t\t6\n',

@@ -16,6 +16,7 @@ import {
   type Element,
   type HtmlChild,
   isElement,
+  isText,
   nodesWithin,
   parseHtml,
   textIn,
@@ -137,12 +138,15 @@ function writeSigns(body: Element): void {
   }
 }
 
-/** Whether other words stand in place of these. A cell can't strike them through: "12" in place of "10" would be 1012. */
+/**
+ * Whether other words stand in place of these, which a document only underlines. A cell can't strike them through: "12" in
+ * place of "10" would be 1012.
+ */
 function isCorrected(element: Element): boolean {
   if (element.tagName !== 'del') return false;
-  const { childNodes } = element.parentNode!;
-  const place = childNodes.indexOf(element);
-  return [childNodes[place - 1], childNodes[place + 1]].some((beside) => beside?.nodeName === 'ins');
+  const parts = element.parentNode!.childNodes.filter((node) => !isText(node) || node.value.trim());
+  const place = parts.indexOf(element);
+  return [parts[place - 1], parts[place + 1]].some((beside) => /^(ins|u)$/.test(beside?.nodeName ?? ''));
 }
 
 /** Where words that are a link lead, for a column of such addresses. */
