@@ -7,7 +7,7 @@ import { idsOf } from './ids_of_cell.ts';
 
 type Saving = Parameters<CellMemCache['save']>[2];
 
-/** Stores what was typed in a cell. Undefined when the cell holds that already. */
+/** Stores what was typed in a cell. Undefined when the cell holds that already, and no refused words stood over it. */
 export async function saveText(
   cell: StoredCell & { readonly written: WrittenText },
   typed: string,
@@ -17,7 +17,7 @@ export async function saveText(
   const ids = idsOf(cell);
   const text = typed.trim();
   const held = cells.get(ids);
-  if (held !== unread && cells.isSettled(ids)) {
+  if (held !== unread && cells.isSettled(ids) && saving?.replaced === undefined) {
     const shown = textOfData(held, cell.field);
     if (text === shown || text === cell.written.plain?.(shown)) return undefined;
   }

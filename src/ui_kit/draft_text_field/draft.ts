@@ -190,13 +190,13 @@ export class Draft {
   async #send(words: Words): Promise<void> {
     const { text, refused } = words;
     const wasTold = refused !== undefined && (!this.#isOpen || this.#writer === 'away');
-    const isAgain = text === (refused ?? this.#formerlyRefused);
+    const replaced = refused ?? this.#formerlyRefused;
     const sent: Words = { ...words, isSent: true, refused: refused === text ? text : undefined };
     this.#words = sent;
     this.#sent.push(text);
     let isSaved = false;
     try {
-      const saving = { wasTold, isAgain, replaced: this.#formerlyRefused, step: this.#step };
+      const saving = { wasTold, isAgain: text === replaced, replaced, step: this.#step };
       isSaved = (await sent.save(text, saving))?.kind !== 'failure';
     } finally {
       if (this.#words === sent) {

@@ -473,6 +473,12 @@ test('refused words come back when what replaced them is undone', async () => {
   await shows('later');
   await undo();
   await shows('soon');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByRole('dialog').getByRole('textbox').first()).toHaveFocus();
+  await userEvent.keyboard('{Control>}a{/Control}{Backspace}{Enter}');
+  await shows(undefined);
+  await undo();
+  await shows('soon');
   // They are typed words like others: undone twice and done again, they are there.
   for (const _ of [1, 2]) {
     await undo();
@@ -523,6 +529,14 @@ test('who only looks at refused words leaves them, and undo goes on to what was 
   await userEvent.keyboard('{Escape}{Control>}z{/Control}');
   await expect.poll(() => second!.textContent).toBe('');
   expect(first!.textContent).toBe('12 + 3');
+  // Those that are corrected there come back as in the table.
+  await turn.click();
+  await userEvent.fill(written, '15');
+  await turn.click();
+  await expect.poll(() => first!.textContent).toBe('15');
+  await userEvent.click(second!);
+  await userEvent.keyboard('{Escape}{Control>}z{/Control}');
+  await expect.poll(() => first!.textContent).toBe('12 + 3');
   await page.viewport(375, 812);
 });
 
@@ -548,6 +562,12 @@ test('a cell with refused words takes letters, a blank, undo, a paste and Delete
     ['40-50{Enter}', '40-50', true],
     // Nothing was there before.
     ['{ArrowUp}{Delete}', '', false],
+    ['{Control>}z{/Control}', '40-50', true],
+    ['{Control>}y{/Control}', '', false],
+    ['{Control>}z{/Control}', '40-50', true],
+    ['{Enter}{Control>}a{/Control}{Backspace}{Enter}', '', false],
+    ['{Control>}z{/Control}', '40-50', true],
+    ['{Delete}', '', false],
     ['45{Enter}{ArrowUp}40-50{Enter}{ArrowUp}', '40-50', true],
   ] as const) {
     await userEvent.keyboard(keys);

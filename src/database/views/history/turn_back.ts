@@ -47,7 +47,7 @@ async function turn(
   if (!changed) return false;
   const give = async (cell: (typeof changed)[number]) => {
     const given = await giveContent(database, cell);
-    const hasWords = cell.kept.refused !== undefined;
+    const hasWords = cell.kept.refused !== cell.present.refused;
     if (given === 'given' || hasWords) back.cells.set(keyOf(cell.kept.at), cell.present);
     return given !== 'refused';
   };

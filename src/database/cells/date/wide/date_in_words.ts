@@ -3,7 +3,7 @@ import { chooseTyped, isBackwards } from '~/notifications/date_picker/chosen_dat
 import { readInWords } from '~/notifications/date_picker/wide/typed_day.ts';
 import { tellUnread } from '~/notifications/date_picker/wide/unread_words.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
-import { leaveWords, takeBackRefused } from '~/ui_kit/draft_text_field/draft.ts';
+import { keptWords, leaveWords, takeBackRefused } from '~/ui_kit/draft_text_field/draft.ts';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { FieldType } from '~proto/field_pb.ts';
@@ -62,5 +62,15 @@ export function leaveTypedDate(cell: StoredCell, words: string): void {
       // Also words that are no date are there to be taken back.
       return saving?.isAgain ? read() : turns.change(cellId, read, turns.step, saving?.replaced);
     });
+  });
+}
+
+/** Removes words that are no date, and that somebody has emptied. They are there to be taken back, too. */
+export function dropTypedDate(cell: StoredCell): void {
+  const place = textPlaceOf(cell);
+  if (!keptWords(place)?.isRefused) return;
+  void cellTurns().change(idsOf(cell), async () => {
+    takeBackRefused(place);
+    return { kind: 'success' };
   });
 }
