@@ -132,6 +132,39 @@ describe.runIf(hasWebKit())('in WebKit', () => {
     expect(await texts('section[aria-label] li')).toEqual(['Lamp']);
   });
 
+  test('undo and redo leave all fields with their own words', async () => {
+    await webkit.tap('Add a page inside');
+    await webkit.tap('Board');
+    await webkit.tap('New card');
+    await webkit.tap('Name');
+    await webkit.type('Ann');
+    await webkit.tap('New property');
+    await webkit.tap('Numbers');
+    await webkit.tap('Number format');
+    await webkit.tap('Euro');
+    await webkit.tap('Save');
+    const take = (...steps: ('undo' | 'redo')[]) =>
+      webkit.evaluate((steps) => steps.map((step) => document.execCommand(step)), steps);
+    const fields = () =>
+      webkit.evaluate(() =>
+        ['Name', 'Numbers'].map(
+          (name) =>
+            document.querySelector<HTMLInputElement>(`[aria-label="${name}"]:is(input, textarea)`)?.value,
+        ),
+      );
+    await webkit.tap('Numbers');
+    await webkit.type('45');
+    await take('undo', 'undo');
+    await expect.poll(fields).toEqual(['Ann', '']);
+    await take('redo', 'redo');
+    await expect.poll(fields).toEqual(['Ann', '45']);
+    await webkit.tap('Name');
+    await expect.poll(fields).toEqual(['Ann', '€45']);
+    await webkit.tap('Numbers');
+    await take('undo', 'redo');
+    await expect.poll(fields).toEqual(['Ann', '45']);
+  });
+
   test('pictures are pasted and chosen, and kept', async () => {
     const widths = () =>
       webkit.evaluate(() => Array.from(document.querySelectorAll('article img'), (img) => img.clientWidth));

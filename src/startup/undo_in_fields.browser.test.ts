@@ -23,6 +23,13 @@ test.each(['input', 'textarea'] as const)(
     field.focus();
     const steps = {
       rewritten: async () => write(chance() < 0.5 ? 'Ann' : 'Bo'),
+      shownOtherwise: async () => {
+        const { value } = field;
+        field.blur();
+        field.value = `€${value}`;
+        field.focus();
+        field.value = value;
+      },
       typed: () => userEvent.keyboard('cd'),
       emptied: () => userEvent.keyboard('{Control>}a{/Control}{Delete}'),
       cancelled: async () => {
@@ -48,3 +55,17 @@ test.each(['input', 'textarea'] as const)(
     expect(field.value).toBe('Smith');
   },
 );
+
+test('undo and redo stay in the field where one writes', async () => {
+  const fields = ['Ann', '45'].map(() => document.body.appendChild(document.createElement('input')));
+  onTestFinished(() => fields.forEach((field) => void field.remove()));
+  for (const [at, text] of ['Ann', '45'].entries()) {
+    fields[at]!.focus();
+    await userEvent.keyboard(text);
+  }
+  const texts = () => fields.map(({ value }) => value);
+  await userEvent.keyboard('{Control>}zz{/Control}');
+  expect(texts()).toEqual(['Ann', '']);
+  await userEvent.keyboard('{Control>}yy{/Control}');
+  expect(texts()).toEqual(['Ann', '45']);
+});

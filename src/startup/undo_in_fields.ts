@@ -12,23 +12,30 @@ interface Written {
 
 const fields = new WeakMap<Field, Written>();
 
+/** Finds what the program has written in the field. */
+function look(field: Field): void {
+  const { value } = field;
+  const before = fields.get(field);
+  if (before && value !== before.text) {
+    fields.set(field, { text: value, start: value, canUndo: false, canRedo: false });
+  }
+}
+
 /**
  * Chrome and Safari go on to undo in a field what came before a text that the program has written there, and put older
- * words beside it: a name then stands there twice. As in Firefox, undoing ends at such a text.
+ * words beside it: a name then stands there twice. Then they go on in other fields, also under a sheet. As in Firefox,
+ * undoing ends at such a text, and stays where one writes.
  */
 function begin(event: InputEvent): void {
   const field = event.target as Field;
-  const before = fields.get(field);
-  if (!before) return;
-  const isRewritten = field.value !== before.text;
-  const now = isRewritten
-    ? { text: field.value, start: field.value, canUndo: false, canRedo: false }
-    : before;
-  fields.set(field, now);
+  const { inputType } = event;
+  look(field);
+  const known = fields.get(field);
   const isOver =
-    (event.inputType === 'historyUndo' && !now.canUndo) ||
-    (event.inputType === 'historyRedo' && !now.canRedo);
-  if (isOver) event.preventDefault();
+    (inputType === 'historyUndo' && known?.canUndo === false) ||
+    (inputType === 'historyRedo' && known?.canRedo === false);
+  const isElsewhere = inputType.startsWith('history') && field !== document.activeElement;
+  if (isOver || isElsewhere) event.preventDefault();
 }
 
 function end({ target, inputType }: InputEvent): void {
@@ -45,6 +52,8 @@ const isField = ({ target }: Event) => target instanceof Element && target.match
 addEventListener('beforeinput', (event) => {
   if (!event.defaultPrevented && isField(event)) begin(event);
 });
+// A number may be a price only as long as nobody writes there.
+addEventListener('focusin', (event) => isField(event) && look(event.target as Field), { capture: true });
 addEventListener('input', (event) => isField(event) && end(event as InputEvent), { capture: true });
 
 export {};
