@@ -1,5 +1,5 @@
 import { useRef } from 'react';
-import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { secondsOf } from '~/base/calendar_day.ts';
 import { useStore } from '~/base/react.ts';
@@ -9,7 +9,7 @@ import { timeOfReminder } from '~/notifications/reminder.ts';
 import { remindersKey } from '~/notifications/reminders.ts';
 import { centreOf } from '~/ui_kit/stack/pointer_in_test.ts';
 import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
-import { setLocale, supportedLocales } from '~/ui_kit/translations/index.ts';
+import { supportedLocales } from '~/ui_kit/translations/index.ts';
 import { narrowIsPhone } from '~/ui_kit/wide/testing/narrow_is_phone.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
@@ -166,25 +166,53 @@ test('the date has a page, which a reload finds again', async () => {
   await expect.element(page.getByRole('button', { name: 'Mar 20, 2087' })).toBeVisible();
 });
 
-test('in every language a column shows the whole of a day and its time', async () => {
+/** Shows the date in a column, and calls `check` in each language. */
+async function inEveryLanguage(check: (names: Element[], locale: string) => void) {
   await userEvent.keyboard('{Escape}');
-  onTestFinished(() => setLocale('en'));
   const { fields, rows } = grid.state;
   for (const locale of supportedLocales) {
     hide();
-    await setLocale(locale);
+    // The core writes the dates.
+    const [languageCode, countryCode = ''] = locale.split('-');
+    await send('SetAppearanceSetting', { locale: { languageCode, countryCode } });
+    await grid.cells.read(cellId());
     hide = showInTest(
-      <div style={{ inlineSize: measures.columnWidth - 28 }}>
+      <div style={{ inlineSize: measures.columnWidth }}>
         <EditableCell database={grid} row={rows[0]!} field={dateField({ fields })} style="mobileGrid" />
       </div>,
     );
-    const parts = () => [...document.querySelectorAll('[data-date] bdi')];
-    await expect.poll(parts).toHaveLength(2);
-    const cut = parts().filter((part) => part.scrollWidth > part.clientWidth);
+    const names = () => [...document.querySelectorAll('[data-date] bdi')];
+    await expect.poll(() => names().length).toBeGreaterThan(0);
+    check(names(), locale);
+  }
+}
+
+test('in every language a column shows the whole of a day and its time', () =>
+  inEveryLanguage((names, locale) => {
+    expect(names).toHaveLength(2);
+    const cut = names.filter((name) => name.scrollWidth > name.clientWidth);
     expect(
-      cut.map((part) => part.textContent),
+      cut.map((name) => name.textContent),
       locale,
     ).toEqual([]);
     expect(document.querySelector('[data-date]')!.clientHeight).toBeLessThanOrEqual(measures.rowHeight);
-  }
+  }));
+
+test('in every language a range names its days, though their year may not fit', async () => {
+  const endDate = secondsOf(new Date('2087-12-28T22:45'));
+  await send('UpdateDateCell', { cellId: cellId(), endDate, isRange: true, reminderId: 'clock' });
+  await inEveryLanguage((names, locale) => {
+    expect(names).toHaveLength(4);
+    const name = names[2]!;
+    const text = document.createTreeWalker(name, NodeFilter.SHOW_TEXT).nextNode() as Text;
+    const day = document.createRange();
+    day.setStart(text, text.data.indexOf('28'));
+    day.setEnd(text, text.data.indexOf('28') + 2);
+    const [shown, { left, right }] = [name.getBoundingClientRect(), day.getBoundingClientRect()];
+    // Three dots stand for what is cut off.
+    const dots = name.scrollWidth > name.clientWidth ? 8 : 0;
+    const isFirst = getComputedStyle(name).direction === 'ltr';
+    expect(left, locale).toBeGreaterThanOrEqual(shown.left + (isFirst ? 0 : dots));
+    expect(right, locale).toBeLessThanOrEqual(shown.right - (isFirst ? dots : 0));
+  });
 });

@@ -50,6 +50,8 @@ export function DateValue(props: CellValueProps) {
   );
 }
 
+const beginsWithYear = /^\d{4}/;
+
 /** In a column's width. The end of a range stands below its start where one line doesn't hold both. */
 const FittedMoment = ({ isEnd = false, day, time }: { isEnd?: boolean; day: string; time: string }) => (
   <span className={css.moment}>
@@ -59,7 +61,13 @@ const FittedMoment = ({ isEnd = false, day, time }: { isEnd?: boolean; day: stri
         <span className={css.arrow}>→</span>{' '}
       </>
     )}
-    <bdi className={css.day}>{day}</bdi>
+    {beginsWithYear.test(day) ? (
+      <bdi className={classes(css.day, css.fromYear)}>
+        <span dir="ltr">{day}</span>
+      </bdi>
+    ) : (
+      <bdi className={css.day}>{day}</bdi>
+    )}
     {time && (
       <>
         {' '}
