@@ -104,7 +104,18 @@ test('the caret has it when it is tapped a second time', async () => {
   await expect.poll(isShown).toBe(true);
 });
 
-test('a finger that has rested on a word leaves it there', async () => {
+/** Brings up a keyboard, until the function that it returns is called. */
+function callKeyboard(): () => void {
+  const height = vi.spyOn(window.visualViewport!, 'height', 'get').mockReturnValue(window.innerHeight - 300);
+  const resize = () => window.visualViewport!.dispatchEvent(new Event('resize'));
+  resize();
+  return () => {
+    height.mockRestore();
+    resize();
+  };
+}
+
+test('a finger that has rested on a word leaves it there, also when a keyboard comes', async () => {
   const { left, top } = editor.geometry.caretRect(position([3], 2))!;
   await finger.down({ x: left, y: top + 12 });
   await pass(1000);
@@ -112,6 +123,10 @@ test('a finger that has rested on a word leaves it there', async () => {
   await finger.up();
   await nextFrame();
   expect(isShown()).toBe(true);
+  const putAway = callKeyboard();
+  await nextFrame();
+  expect(isShown()).toBe(true);
+  putAway();
 });
 
 test('it stays beside a word that a keyboard would cover, and that moves up for it', async () => {
@@ -120,14 +135,12 @@ test('it stays beside a word that a keyboard would cover, and that moves up for 
   await pass(900);
   await finger.up();
   await expect.poll(isShown).toBe(true);
-  const height = vi.spyOn(window.visualViewport!, 'height', 'get').mockReturnValue(window.innerHeight - 300);
-  window.visualViewport!.dispatchEvent(new Event('resize'));
+  const putAway = callKeyboard();
   editor.scroll.jumpTo(30);
   await nextFrame();
   await pass(400);
   await expect.poll(isShown).toBe(true);
-  height.mockRestore();
-  window.visualViewport!.dispatchEvent(new Event('resize'));
+  putAway();
 });
 
 test('a command that leaves the caret where it was asks for none', async () => {

@@ -37,15 +37,18 @@ export class FloatingToolbarService {
     const scrolled = ({ target }: Event) => {
       if (!(target as Node).contains(editor)) return;
       // One that is on its way waits until the text stands still.
-      if (this.#timer) return this.#showLater();
+      if (this.#timer) {
+        if (this.anchor.state) this.anchor.state = null;
+        return this.#showLater();
+      }
       const isAside = this.anchor.state !== null || this.#selection.isToolbarAside;
       this.hide();
       this.#selection.isToolbarAside = isAside;
     };
-    // The text is about to be moved, too, most of all where an iPhone's keyboard comes up behind a long press.
+    // The text may be about to move, too, most of all where an iPhone's keyboard comes up behind a long press.
     const resized = () => {
       if (!this.anchor.state) return;
-      this.hide();
+      this.show();
       this.#showLater();
     };
     document.addEventListener('scroll', scrolled, { capture: true, passive: true });
