@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useSyncExternalStore } from 'react';
 import { services } from '~/base/services.ts';
 import type { FieldType } from '~proto/field_pb.ts';
-import { type CellDataOf, cellValue, ifRead, type Unread } from './cells/cell_data.ts';
+import { type CellDataOf, cellValue, ifRead, type Unread, unread } from './cells/cell_data.ts';
 import type { DatabaseController } from './database_controller.ts';
 import type { FieldInfo } from './fields/field_info.ts';
 import { openDatabasesKey } from './open_databases.ts';
@@ -22,21 +22,21 @@ export function useDatabase(viewId: string): DatabaseController {
 
 /**
  * What a cell holds, for an element that shows fields of these types. Undefined for an empty cell that doesn't hold a
- * text. The element is drawn again only when this cell changes.
+ * text, and unread until there is one. The element is drawn again only when this cell changes.
  */
 export function useCellData<Type extends FieldType>(
-  cell: CellInView,
+  cell: CellInView | undefined,
   ...types: Type[]
 ): CellDataOf<Type> | undefined | Unread {
-  const { cells } = cell.database;
-  const { rowId } = cell.row;
-  const { id: fieldId } = cell.field.field;
+  const cells = cell?.database.cells;
+  const rowId = cell?.row.rowId ?? '';
+  const fieldId = cell?.field.field.id ?? '';
   const subscribe = useCallback(
-    (listener: () => void) => cells.subscribe({ rowId, fieldId }, listener),
+    (listener: () => void) => cells?.subscribe({ rowId, fieldId }, listener) ?? (() => {}),
     [cells, rowId, fieldId],
   );
   return cellValue(
-    useSyncExternalStore(subscribe, () => cells.get({ rowId, fieldId })),
+    useSyncExternalStore(subscribe, () => cells?.get({ rowId, fieldId }) ?? unread),
     types,
   );
 }

@@ -1,4 +1,4 @@
-import { type ReactNode, type Ref, useCallback, useEffect, useRef, useState } from 'react';
+import { type Ref, useCallback, useEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { useStore } from '~/base/react.ts';
 import { belongsToWord } from '~/platform/belongs_to_word.ts';
@@ -53,11 +53,7 @@ export function MobileRowDetailPage() {
   );
   return (
     <main className={css.page}>
-      {row && title ? (
-        <RowBar database={database} row={row} field={title} pagerPlace={setPagerPlace} />
-      ) : (
-        <Bar name="" />
-      )}
+      <RowBar title={row && title && { database, row, field: title }} pagerPlace={setPagerPlace} />
       <WhenOpen database={database}>
         {open || (failure ? <LoadFailure failure={failure} onRetry={tryAgain} /> : <Waiting />)}
       </WhenOpen>
@@ -83,35 +79,39 @@ function useClosedByEscape(): void {
   }, [page, isOnTop]);
 }
 
-/** The row's name stands large below the bar. Only the window repeats it. */
-const Bar = ({ name, actions }: { name: string; actions?: ReactNode }) => (
-  <NuvexAppBar givesWay leadingType="close" title="" titleText={name} actions={actions} showDivider={false} />
-);
-
-interface RowBarProps extends CellProps {
+interface RowBarProps {
+  /** The cell with the row's name, once it is there. */
+  readonly title: CellProps | undefined;
   readonly pagerPlace: Ref<HTMLDivElement>;
 }
 
-function RowBar({ pagerPlace, ...title }: RowBarProps) {
+/** The row's name stands large below the bar. Only the window repeats it. */
+function RowBar({ title, pagerPlace }: RowBarProps) {
   const name = useCellData(title, FieldType.RichText);
   const page = usePage();
   const more = useRef<HTMLDivElement>(null);
-  const openActions = async () => {
-    const done = await openRowActions(title.database, title.row.rowId, more.current!);
+  const openActions = async ({ database, row }: CellProps) => {
+    const done = await openRowActions(database, row.rowId, more.current!);
     if (!done) return;
     await page.close();
     showMessage(t(done === 'DeleteRow' ? 'board.cardDeleted' : 'board.cardDuplicated'));
   };
   return (
-    <Bar
-      name={name === unread ? '' : name || t('grid.row.titlePlaceholder')}
+    <NuvexAppBar
+      givesWay
+      leadingType="close"
+      title=""
+      titleText={name === unread ? '' : name || t('grid.row.titlePlaceholder')}
+      showDivider={false}
       actions={
-        <>
-          <div ref={pagerPlace} />
-          <div ref={more}>
-            <AppBarMoreButton onTap={() => void openActions()} />
-          </div>
-        </>
+        title && (
+          <>
+            <div ref={pagerPlace} />
+            <div ref={more}>
+              <AppBarMoreButton onTap={() => void openActions(title)} />
+            </div>
+          </>
+        )
       }
     />
   );
