@@ -96,13 +96,18 @@ export function followTaps(stack: PageStack): () => void {
 const isSamePlace = (a: MouseEvent, b: MouseEvent) =>
   Math.hypot(a.clientX - b.clientX, a.clientY - b.clientY) < samePlace;
 
-/** Ends the motion of a page that is coming in. Null when the press has met what lies there anyway. */
+/**
+ * Ends the motion of a page that is coming in. Answers with what is meant: whoever was quick enough to hit a moving button
+ * has nothing where that was. Null when the press has met what lies there anyway.
+ */
 function bringIn(layer: Element | null, { clientX, clientY, target }: PointerEvent): Element | null {
   const page = layer?.querySelector(':scope > [data-phase="opening"]');
   if (!page) return null;
+  const moving = (target as Element).closest('button');
   for (const motion of page.getAnimations()) motion.finish();
   const there = document.elementFromPoint(clientX, clientY);
-  return there === target ? null : there;
+  if (there === target) return null;
+  return there?.closest('button, a, input, textarea, [contenteditable]') ? there : (moving ?? there);
 }
 
 const layerOf = (element: Element) => element.closest('[data-layer]');

@@ -547,32 +547,39 @@ test('quick taps on "Back" lead through the pages, and the last one taps nothing
   expect(tapped.mock.calls[0]![0].clientX).toBeGreaterThan(place.x + 50);
 });
 
-test.each(['mouse', 'touch'] as const)(
-  'a %s presses a thing of a page that is still coming in where it comes to rest',
-  async (kind) => {
-    const slow = document.createElement('style');
-    slow.textContent = '[data-phase="opening"] { animation-duration: 999s !important }';
-    document.head.append(slow);
-    onTestFinished(() => slow.remove());
-    await show('/home');
-    const tapped = vi.fn();
-    const style = {
-      position: 'absolute',
-      inset: '200px auto auto 0',
-      inlineSize: 100,
-      blockSize: 40,
-    } as const;
-    void pushForResult(() => (
-      <button type="button" style={style} onClick={tapped}>
-        Date
-      </button>
-    ));
-    await expect.poll(() => currentStack().path).toHaveLength(2);
-    await expect.element(page.getByRole('button', { name: 'Date' })).toBeInTheDocument();
-    await pointerInTest(kind).tap({ x: 50, y: 220 });
-    await expect.poll(() => tapped.mock.calls).toHaveLength(1);
-  },
-);
+test.each([
+  ['mouse', 'where it comes to rest'],
+  ['mouse', 'where it is'],
+  ['touch', 'where it comes to rest'],
+  ['touch', 'where it is'],
+] as const)('a %s presses a thing of a page that is still coming in %s', async (kind, where) => {
+  const slow = document.createElement('style');
+  // Halfway.
+  slow.textContent =
+    '[data-phase="opening"] { animation-duration: 999s !important; animation-delay: -500s !important; animation-timing-function: linear !important }';
+  document.head.append(slow);
+  onTestFinished(() => slow.remove());
+  await show('/home');
+  const tapped = vi.fn();
+  const style = {
+    position: 'absolute',
+    inset: '200px auto auto 0',
+    inlineSize: 100,
+    blockSize: 40,
+  } as const;
+  void pushForResult(() => (
+    <button type="button" style={style} onClick={tapped}>
+      Date
+    </button>
+  ));
+  await expect.poll(() => currentStack().path).toHaveLength(2);
+  await expect.element(page.getByRole('button', { name: 'Date' })).toBeInTheDocument();
+  const rest = { x: 50, y: 220 };
+  const moving = centreOf(page.getByRole('button', { name: 'Date' }).element());
+  expect(moving.x).toBeGreaterThan(rest.x + 100);
+  await pointerInTest(kind).tap(where === 'where it is' ? moving : rest);
+  await expect.poll(() => tapped.mock.calls).toHaveLength(1);
+});
 
 test('the second half of a double tap, however slow, reaches neither what has opened nor what lies beneath', async () => {
   const taps: string[] = [];
