@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { HoverBuilder } from '../elements/hover_builder.tsx';
 import { showInTest } from './show_in_test.tsx';
 
@@ -7,8 +7,11 @@ test('what comes under a resting mouse knows of it, though nothing says that wha
   const close = showInTest(
     <main>
       <HoverBuilder builder={(isHovering) => <p>{isHovering ? 'Under the mouse' : 'Alone'}</p>} />
+      <footer>Elsewhere</footer>
     </main>,
   );
+  // The test before may have left the real mouse on the text.
+  await userEvent.hover(page.getByText('Elsewhere'));
   const text = page.getByRole('paragraph');
   await expect.element(text).toHaveTextContent('Alone');
   const rest = { relatedTarget: document.querySelector('main'), pointerType: 'mouse', bubbles: true };
