@@ -24,6 +24,7 @@ test('a link’s address stands beside it, to be changed and taken away, also af
 
   await words.click();
   await expect.poll(() => address.inputValue()).toBe('northroom.studio/lamps');
+  await settled(page);
   const [line, box] = [(await words.boundingBox())!, (await menu.boundingBox())!];
   expect(box.x).toBeCloseTo(line.x + line.width + 5, 0);
   expect(box.y).toBeGreaterThan(line.y + line.height);
