@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { documentFromJson } from '~/editor/core/document.ts';
-import { EditorState } from '~/editor/core/editor_state.ts';
+import { createTransaction, EditorState } from '~/editor/core/editor_state.ts';
 import { caretAt } from '~/editor/core/selection.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
 import { EditorServiceKeys } from '~/editor/services/editor_service_keys.ts';
@@ -37,5 +37,21 @@ test('the end of a page stays where it is when the toolbar comes and goes: a cli
   state.selection = null;
   await expect.poll(toolbar).toBeNull();
   expect([scroll.dy, scroll.maxScrollExtent]).toEqual([dy, dy]);
+  hide();
+});
+
+test('a click below the text leaves what can be done again', async () => {
+  const state = new EditorState(documentFromJson({ document: { type: 'page', children: [paragraph('a')] } }));
+  const transaction = createTransaction(state);
+  transaction.insertText(state.getNodeAtPath([0])!, 1, 'bc');
+  state.apply(transaction);
+  state.undoManager.undo();
+  const hide = showInTest(<BelowTheText editorState={state} className="room" />);
+  const room = () => document.querySelector<HTMLElement>('.room');
+  await expect.poll(room).not.toBeNull();
+  room()!.click();
+  expect(state.selection).toEqual(caretAt([1]));
+  state.undoManager.redo();
+  expect(state.document.root.toJson().children).toEqual([paragraph('abc')]);
   hide();
 });

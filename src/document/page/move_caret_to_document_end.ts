@@ -10,7 +10,7 @@ export function moveCaretToDocumentEnd(state: EditorState): void {
   if (!hasEmptyLine) {
     const transaction = createTransaction(state);
     transaction.insertNode(end, paragraphNode());
-    state.apply(transaction, { updateSelection: false });
+    state.apply(transaction, { updateSelection: false, isLook: true });
   }
   void state.updateSelectionWithReason(caretAt(end), { reason: 'uiEvent' });
 }

@@ -30,6 +30,8 @@ type ApplyOptions = {
   readonly recordUndo?: boolean;
   /** Whether the selection becomes the transaction's; without one it is then cleared. */
   readonly updateSelection?: boolean;
+  /** Whether it changes no words, but only shows more or less: what was undone can still be done again. */
+  readonly isLook?: boolean;
 };
 
 type EditorStateOptions = {
@@ -123,7 +125,10 @@ export class EditorState {
   }
 
   /** Changes the document, records the change for undo and moves the selection. */
-  apply(transaction: Transaction, { recordUndo = true, updateSelection = true }: ApplyOptions = {}): void {
+  apply(
+    transaction: Transaction,
+    { recordUndo = true, updateSelection = true, isLook = false }: ApplyOptions = {},
+  ): void {
     if (!this.editable) return;
     let selection = updateSelection ? transaction.afterSelection : this.selection;
     this.#run(transaction, () => {
@@ -138,7 +143,8 @@ export class EditorState {
       // An edit apart from the caret is recorded without selections, unless it has one of its own, as behind a date.
       const isApart = !updateSelection && beforeSelection === this.selection;
       if (recordUndo) {
-        this.undoManager.record(applied, isApart ? null : beforeSelection, isApart ? null : selection);
+        const [before, after] = isApart ? [null, null] : [beforeSelection, selection];
+        this.undoManager.record(applied, before, after, isLook);
       }
       return applied;
     });

@@ -7,6 +7,8 @@ import type { Selection } from './selection.ts';
 export class HistoryItem {
   beforeSelection: Selection | null;
   afterSelection: Selection | null;
+  /** For a mere look: the undone step that was the next to do again, and still is. */
+  lookedPast: HistoryItem | undefined;
   /** What takes back each operation of the step, in the order in which they were done. */
   readonly #inverses: Operation[] = [];
 

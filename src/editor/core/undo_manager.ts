@@ -51,24 +51,27 @@ export class UndoManager {
   }
 
   redo(): void {
+    this.#endLooks();
     this.#move('redo', this.redoStack, this.undoStack);
   }
 
   /**
    * Records an edit of the user. The selections are null when it was made apart from the caret. A typed word makes one
-   * step, and so do edits of the same moment, and those of one event, however long a slow device takes for them.
+   * step, and so do edits of the same moment, and those of one event, however long a slow device takes for them. A mere
+   * look leaves what can be done again.
    */
   record(
     applied: readonly AppliedOperation[],
     beforeSelection: Selection | null,
     afterSelection: Selection | null,
+    isLook = false,
   ): void {
     if (applied.length === 0) {
       // The selection alone has moved: nothing to take back, nothing to clear.
       if (this.#open) this.#open.afterSelection = afterSelection ?? this.#open.afterSelection;
       return;
     }
-    this.redoStack.length = 0;
+    if (!isLook) this.redoStack.length = 0;
     const now = performance.now();
     const typing = typingIn(applied);
     if (this.#cut && putsSyllable(typing) && now - this.#lastEdit < sameMoment) this.#takeUp(this.#cut);
@@ -92,6 +95,7 @@ export class UndoManager {
     }
     if (this.#isComposing) this.#composed ??= this.#open;
     this.#open.add(applied);
+    this.#open.lookedPast = this.redoStack.at(-1);
     this.#open.beforeSelection ??= beforeSelection;
     this.#open.afterSelection = afterSelection ?? this.#open.afterSelection;
   }
@@ -128,12 +132,22 @@ export class UndoManager {
     });
   }
 
+  /** What one has looked at since the last undo is first as it was: for that document the next step was written. */
+  #endLooks(): void {
+    const next = this.redoStack.at(-1);
+    const looks = this.undoStack.filter(({ lookedPast }) => next && lookedPast === next);
+    for (const { inverse: operations, beforeSelection: after, afterSelection: before } of looks.reverse()) {
+      this.#replay({ operations, before, after, isUndo: true }, () => this.undoStack.pop());
+    }
+  }
+
   #move(name: 'undo' | 'redo', from: HistoryItem[], to: HistoryItem[]): void {
     EditorLog.debug('editor', name);
     this.seal();
     let isIdle = true;
     while (isIdle && from.length > 0) {
-      const { inverse: operations, beforeSelection: after, afterSelection: before } = from.at(-1)!;
+      const step = from.at(-1)!;
+      const { inverse: operations, beforeSelection: after, afterSelection: before } = step;
       isIdle = false;
       this.#replay({ operations, before, after, isUndo: name === 'undo' }, (applied) => {
         from.pop();
@@ -142,6 +156,7 @@ export class UndoManager {
         if (isIdle) return;
         const item = new HistoryItem(before, after);
         item.add(applied);
+        item.lookedPast = step.lookedPast;
         this.#push(to, item);
       });
     }

@@ -16,5 +16,5 @@ export function toggleCollapsed(state: EditorState, node: Node): void {
     !!selection &&
     [selection.start, selection.end].some(({ path }) => pathIsAncestor(node.path, path));
   if (isInside) transaction.afterSelection = collapsedAt(endOf(node));
-  state.apply(transaction, { updateSelection: isInside });
+  state.apply(transaction, { updateSelection: isInside, isLook: true });
 }

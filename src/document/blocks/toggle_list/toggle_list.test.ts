@@ -98,3 +98,20 @@ test('a folded list that is selected among others goes with all that is in it', 
   deleteSelection(state, { start: { path: [1], offset: 1 }, end: { path: [0], offset: 1 } });
   expect(state.document.root.toJson().children).toEqual([paragraph('a'), paragraph('e')]);
 });
+
+test('after an undo one can fold and unfold lists, and still do again what was undone, in sight', () => {
+  const before = [open('a', paragraph('b')), folded('c', paragraph('d'))];
+  const state = editorWith(before, caretAt([0, 0], 1));
+  type('\n')(state);
+  const { selection } = state;
+  state.undoManager.undo();
+  for (const index of [0, 1, 1]) toggleCollapsed(state, state.getNodeAtPath([index])!);
+  // What one has only looked at can be taken back, too.
+  state.undoManager.undo();
+  state.undoManager.redo();
+  state.undoManager.redo();
+  expect([state.document.root.toJson().children, state.selection]).toEqual([
+    [open('a', paragraph('b'), paragraph('')), before[1]],
+    selection,
+  ]);
+});
