@@ -310,6 +310,14 @@ test.each<[string, NodeJson[], Selection, ClipboardContent, NodeJson[], Selectio
     caretAt([0, 0]),
   ],
   [
+    'also behind the last step, where the next one is yet to be written',
+    [numbered('a'), line('b')],
+    caretAt([0], 1),
+    html('<img src="https://x.de/a.png">'),
+    [numbered('a', {}, { type: 'image', data: { align: 'center', url: 'https://x.de/a.png' } }), line('b')],
+    caretAt([0, 0]),
+  ],
+  [
     'one block with others beneath it follows the sentence',
     [line('ac', line('d'))],
     caretAt([0], 1),

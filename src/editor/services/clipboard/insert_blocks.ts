@@ -32,9 +32,7 @@ export function insertBlocks(state: EditorState, blocks: readonly Node[], ends: 
   const isOpen = ends.start || ends.end;
   // A single block, and pictures, don't split the text but go below it.
   const staysWhole = !isOpen && (pasted.length === 1 || pasted.every(isPicture));
-  // Between two items of a numbered list, a picture goes beneath the first, so that the list counts on.
-  const isBetweenSteps = node.next?.type === node.type;
-  const behind = isBetweenSteps ? placeBehind(state, node, pasted.at(-1)!.type) : pathNext(node.path);
+  const behind = placeBehind(state, node, pasted.at(-1)!.type);
   const transaction = createTransaction(state);
 
   if (pasted.length === 1 && text && isText(first) && (isLine(first) || isOpen || !isEmptyLine)) {
