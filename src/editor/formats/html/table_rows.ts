@@ -1,4 +1,3 @@
-import { mostCells } from '../table_cells.ts';
 import { attributeIn, type Looks, looksWithin, stylesOf } from './element_looks.ts';
 import { type Element, isElement } from './parse_html.ts';
 
@@ -12,8 +11,7 @@ type HtmlCell = { readonly element: Element; readonly looks: Looks };
 export function tableRows(table: Element, looks: Looks): (HtmlCell | null)[][] {
   const rows: (HtmlCell | null)[][] = [];
   const used = new Set<number>();
-  /** Merged cells can say that they reach over billions. */
-  let spare = mostCells;
+  let spare = mostReached;
   const take = (count: number) => {
     const taken = Math.min(count, spare);
     spare -= taken;
@@ -21,31 +19,34 @@ export function tableRows(table: Element, looks: Looks): (HtmlCell | null)[][] {
   };
 
   const readRows = (parent: Element, around: Looks) => {
-    /** For each column over how many more rows the cell above reaches. */
+    /** For each column the last row that the cell above reaches. */
     const reach: number[] = [];
+    let at = 0;
     for (const { element, looks: inner } of partsOf(parent, around)) {
       if (/^(thead|tbody|tfoot)$/.test(element.tagName)) readRows(element, inner);
       if (element.tagName !== 'tr') continue;
       const row: (HtmlCell | null)[] = [];
       for (const cell of partsOf(element, inner)) {
-        while (reach[row.length]! > 0 && take(1)) {
-          reach[row.length]!--;
-          row.push(null);
-        }
-        const down = spanOf(cell.element, 'rowspan') - 1;
+        while (reach[row.length]! >= at && take(1)) row.push(null);
         const width = 1 + take(spanOf(cell.element, 'colspan') - 1);
-        reach.splice(row.length, width, ...Array<number>(width).fill(down));
+        const last = at + spanOf(cell.element, 'rowspan') - 1;
         const begun = isRunOfCells(cell.element) ? width : 1;
-        for (let column = 0; column < begun; column++) used.add(row.length + column);
-        row.push(cell, ...Array<null>(width - 1).fill(null));
+        for (let column = 0; column < width; column++) {
+          if (column < begun) used.add(row.length);
+          reach[row.length] = last;
+          row.push(column === 0 ? cell : null);
+        }
       }
-      for (let column = row.length; column < reach.length; column++) reach[column]!--;
       rows.push(row);
+      at++;
     }
   };
   readRows(table, looks);
   return rows.map((row) => row.filter((_, column) => used.has(column)));
 }
+
+/** Merged cells can say that they reach over billions. In a long sheet, those that are empty do reach over many. */
+const mostReached = 1_000_000;
 
 const partsOf = (element: Element, around: Looks): HtmlCell[] =>
   element.childNodes

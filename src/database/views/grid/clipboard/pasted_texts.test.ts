@@ -176,6 +176,13 @@ test.each<[string, { text: string; html: string }, string[][]]>([
   expect(pastedTexts(copied)).toEqual(cells);
 });
 
+test('the last rows of a long sheet have their values in the same columns as the first', () => {
+  const rows = Array.from({ length: 2_100 }, (_, row) => [`day ${row}`, ...Array<string>(12).fill(''), '5']);
+  const empty = "<td colspan=12 style='mso-ignore:colspan'></td>";
+  const html = `<table>${rows.map(([day]) => `<tr><td>${day}</td>${empty}<td>5</td></tr>`).join('')}</table>`;
+  expect(pastedTexts({ text: '', html })).toEqual(rows);
+});
+
 test('remarks of a word processor stay out of a line, though its plain text has them', () => {
   const html = '<p>90<span class=MsoCommentReference><a>[AB1]</a></span> guests</p>';
   expect(pastedTexts({ text: '90[AB1] guests', html })).toEqual([['90 guests']]);
