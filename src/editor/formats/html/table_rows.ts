@@ -19,25 +19,26 @@ export function tableRows(table: Element, looks: Looks): (HtmlCell | null)[][] {
   };
 
   const readRows = (parent: Element, around: Looks) => {
-    /** For each column the last row that the cell above reaches. */
+    /** For each column the last row that the cell above reaches. Merged cells reach over hidden rows, too. */
     const reach: number[] = [];
     let at = 0;
     for (const { element, looks: inner } of partsOf(parent, around)) {
-      if (/^(thead|tbody|tfoot)$/.test(element.tagName)) readRows(element, inner);
+      if (/^(thead|tbody|tfoot)$/.test(element.tagName) && !inner.isHidden) readRows(element, inner);
       if (element.tagName !== 'tr') continue;
       const row: (HtmlCell | null)[] = [];
       for (const cell of partsOf(element, inner)) {
+        if (cell.looks.isHidden) continue;
         while (reach[row.length]! >= at && take(1)) row.push(null);
         const width = 1 + take(spanOf(cell.element, 'colspan') - 1);
         const last = at + spanOf(cell.element, 'rowspan') - 1;
-        const begun = isRunOfCells(cell.element) ? width : 1;
+        const begun = inner.isHidden ? 0 : isRunOfCells(cell.element) ? width : 1;
         for (let column = 0; column < width; column++) {
           if (column < begun) used.add(row.length);
           reach[row.length] = last;
           row.push(column === 0 ? cell : null);
         }
       }
-      rows.push(row);
+      if (!inner.isHidden) rows.push(row);
       at++;
     }
   };
@@ -49,10 +50,7 @@ export function tableRows(table: Element, looks: Looks): (HtmlCell | null)[][] {
 const mostReached = 1_000_000;
 
 const partsOf = (element: Element, around: Looks): HtmlCell[] =>
-  element.childNodes
-    .filter(isElement)
-    .map((part) => ({ element: part, looks: looksWithin(part, around) }))
-    .filter(({ looks }) => !looks.isHidden);
+  element.childNodes.filter(isElement).map((part) => ({ element: part, looks: looksWithin(part, around) }));
 
 /** An office's spreadsheet writes empty cells as one, and those that a long text runs over as a part of its own. */
 const isRunOfCells = (cell: Element): boolean =>
