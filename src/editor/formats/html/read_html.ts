@@ -56,7 +56,7 @@ const inOrder = (blocks: readonly Node[]): Node[] => partByNumbers(nestByLevels(
 const isPartOfLine = (body: Element): boolean =>
   [...nodesWithin(body)].every((node) => !isElement(node) || !(isBlock(node) || node.tagName === 'br'));
 
-const isBlock = (element: Element): boolean =>
+export const isBlock = (element: Element): boolean =>
   inOwnLine.has(element.tagName) || headingLevel(element) !== null || Object.hasOwn(readers, element.tagName);
 
 /** The block with the blanks around its words that the text has. */

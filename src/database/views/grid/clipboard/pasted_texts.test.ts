@@ -160,6 +160,17 @@ test.each<[string, { text: string; html: string }, string[][]]>([
     [['£8', '12']],
   ],
   [
+    'corrections of a word processor and a shop, each with elements around it, and a word struck at the beginning',
+    {
+      text: '850900\t£10 Price before: £10. £8\tno tea, but milk',
+      html:
+        '<table><tr><td><span class=msoDel><del cite="mailto:Ann">850</del></span><span class=msoIns><ins cite="mailto:Ann">900</ins></span></td>' +
+        '<td><del><b>£</b>10</del> <span style="position: absolute; height: 1px; width: 1px">Price before: £10.</span><ins><b>£</b>8</ins></td>' +
+        '<td><del>no</del> tea, <u>but</u> milk</td></tr></table>',
+    },
+    [['900', '£8', 'no tea, but milk']],
+  ],
+  [
     'empty cells of an office’s spreadsheet, which it joins, also below a long text',
     {
       text: 'tea\t\t\t5\na long text\t\t\t6\n',

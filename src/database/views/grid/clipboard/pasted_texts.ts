@@ -16,7 +16,6 @@ import {
   type Element,
   type HtmlChild,
   isElement,
-  isText,
   nodesWithin,
   parseHtml,
   textIn,
@@ -30,6 +29,7 @@ import { tableRows } from '~/editor/formats/html/table_rows.ts';
 import { cellsInText } from '~/editor/formats/tabbed_text.ts';
 import { cellInQuotes } from '~/platform/copied_cell.ts';
 import { FieldType } from '~proto/field_pb.ts';
+import { correctedWords } from './corrected_words.ts';
 
 /** The texts of cells, row by row. */
 export type CellTexts = readonly (readonly string[])[];
@@ -50,8 +50,12 @@ export function pastedTexts(
   }
   // The plain text of a page says 106 for 10⁶, and 34 for ¾.
   const nodes = body ? [...nodesWithin(body)] : [];
+  const corrected = body ? correctedWords(body) : [];
   // Of tables in each other it tells which cells stand side by side.
-  const isInText = !nodes.some(isWrittenOtherwise) || nodes.some(({ nodeName }) => nodeName === 'table');
+  const isInText =
+    !(corrected.length > 0 || nodes.some(isWrittenOtherwise)) ||
+    nodes.some(({ nodeName }) => nodeName === 'table');
+  for (const struck of corrected) putText(struck, '');
   if (body) writeSigns(body);
   const cells = body && cellsOfTables(body, types);
   if (!cells) {
@@ -78,7 +82,6 @@ const isWrittenOtherwise = (node: HtmlChild): boolean =>
   isElement(node) &&
   (/^su[bp]$/.test(node.tagName) ||
     isFormula(node) ||
-    isCorrected(node) ||
     signsOf(node) !== undefined ||
     isForScreenReaders(stylesOf(node)) ||
     isRemark(node) ||
@@ -128,25 +131,12 @@ function putText(element: Element, value: string): void {
   if (place >= 0) childNodes[place] = { nodeName: '#text', value, parentNode: element.parentNode };
 }
 
-/** Formulas, corrections and raised digits, as a cell can hold them. */
+/** Formulas and raised digits, as a cell can hold them. */
 function writeSigns(body: Element): void {
   keepRaisedDigits(body);
   for (const node of [...nodesWithin(body)]) {
-    if (!isElement(node)) continue;
-    if (isFormula(node)) putText(node, texIn(node));
-    else if (isCorrected(node)) putText(node, '');
+    if (isElement(node) && isFormula(node)) putText(node, texIn(node));
   }
-}
-
-/**
- * Whether other words stand in place of these, which a document only underlines. A cell can't strike them through: "12" in
- * place of "10" would be 1012.
- */
-function isCorrected(element: Element): boolean {
-  if (element.tagName !== 'del') return false;
-  const parts = element.parentNode!.childNodes.filter((node) => !isText(node) || node.value.trim());
-  const place = parts.indexOf(element);
-  return [parts[place - 1], parts[place + 1]].some((beside) => /^(ins|u)$/.test(beside?.nodeName ?? ''));
 }
 
 /** Where words that are a link lead, for a column of such addresses. */
