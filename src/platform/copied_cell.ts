@@ -1,4 +1,5 @@
 import { withoutBlanks } from './clipboard.ts';
+import { withRaisedDigits } from './raised_in_text.ts';
 
 /**
  * What stands in a spreadsheet's cell of several lines. Its plain text has quotation marks around them, which nobody wrote:
@@ -16,8 +17,9 @@ export const staysInCell = 'mso-data-placement: same-cell';
 /** The plain text that is pasted, as one saw it in the program that it comes from. */
 export function plainTextIn(clipboard: DataTransfer): string {
   const text = clipboard.getData('text/plain');
-  if (!text.startsWith('"')) return text;
-  const { body } = new DOMParser().parseFromString(clipboard.getData('text/html'), 'text/html');
+  const html = clipboard.getData('text/html');
+  if (!text.startsWith('"') && !/<su[bp]\b|vertical-align:\s*su[bp]/i.test(html)) return text;
+  const { body } = new DOMParser().parseFromString(html, 'text/html');
   for (const style of body.querySelectorAll('style')) style.remove();
-  return cellInQuotes(text, body.textContent) ?? text;
+  return withRaisedDigits(cellInQuotes(text, body.textContent) ?? text, body);
 }

@@ -4,19 +4,33 @@ import './paste_cells.ts';
 afterEach(() => document.body.replaceChildren());
 
 const quoted = '"Tea\r\n""green"""\r\n';
+const pasteInto = (name: string, text: string, html: string) => {
+  const field = document.body.appendChild(document.createElement(name)) as HTMLInputElement;
+  field.focus();
+  const clipboardData = new DataTransfer();
+  clipboardData.setData('text/plain', text);
+  clipboardData.setData('text/html', html);
+  const event = new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true });
+  field.dispatchEvent(event);
+  // Else the browser pastes.
+  return event.defaultPrevented ? field.value : null;
+};
+
 test.each([
   ['a cell', 'textarea', '<table><tr><td>Tea<br>\n "green"</td></tr></table>', 'Tea\n"green"'],
   ['a cell', 'input', '<style>td { color: red }</style><span>Tea<br>"green"</span>', 'Tea "green"'],
   ['what somebody has said', 'textarea', '<p>"Tea<br>""green"""</p>', null],
   ['a text alone', 'input', '', null],
 ] as const)('%s that is pasted into a field (%s) comes as it was seen', (_, name, html, words) => {
-  const field = document.body.appendChild(document.createElement(name));
-  field.focus();
-  const clipboardData = new DataTransfer();
-  clipboardData.setData('text/plain', quoted);
-  clipboardData.setData('text/html', html);
-  const event = new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true });
-  field.dispatchEvent(event);
-  // Else the browser pastes.
-  expect(event.defaultPrevented ? field.value : null).toBe(words);
+  expect(pasteInto(name, quoted, html)).toBe(words);
+});
+
+test('no number becomes another one on its way from a page into a field', () => {
+  const price = '<p>€ 850<sup>1</sup></p>';
+  expect(pasteInto('input', '€ 8501', price)).toBe('€ 850¹');
+  const lines =
+    '<p>about 10<span style="vertical-align: super">6</span></p><p>CO<sub>2</sub>, the 1<sup>st</sup></p>';
+  expect(pasteInto('textarea', 'about 106\n\nCO2, the 1st', lines)).toBe('about 10⁶\n\nCO₂, the 1st');
+  expect(pasteInto('input', 'the 1st', 'the 1<sup>st</sup>')).toBe(null);
+  expect(pasteInto('input', 'other words: 106', '10<sup>6</sup>')).toBe(null);
 });

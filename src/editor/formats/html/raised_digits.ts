@@ -1,4 +1,4 @@
-import { plainDigits } from '~/base/writing/plain_digits.ts';
+import { isReadOnLine, loweredSigns, raisedSigns, rise } from '~/base/writing/raised_signs.ts';
 import { attributeIn } from './element_looks.ts';
 import { isFormula } from './formula.ts';
 import { type Element, inOwnLine, isText, nearest, nodesWithin, type TextNode } from './parse_html.ts';
@@ -29,27 +29,6 @@ export function keepRaisedDigits(body: Element): void {
     }
   }
 }
-
-/** Whether raised words can stay on the line, as "1st" and "[3]". A letter that may stand for a number can't: 2ⁿ. */
-const isReadOnLine = (words: string): boolean =>
-  /\p{L}{2}|^\s*\[/u.test(words) || (!/\p{N}/u.test(words) && /[^\P{L}ijkmnptxyz]/u.test(words));
-
-/** Parts as "½" are digits, too. */
-const rise = (text: string, signs: ReadonlyMap<string, string>): string =>
-  plainDigits(text.replace(/\p{No}/gu, (sign) => sign.normalize('NFKD'))).replace(
-    /\S/gu,
-    (sign) => signs.get(sign) ?? sign,
-  );
-
-const levelSigns = [...'0123456789+-−–=()'];
-const signsAs = (written: string, letters: string, writtenLetters: string): ReadonlyMap<string, string> =>
-  new Map([
-    ...[...written].map((sign, index) => [levelSigns[index]!, sign] as const),
-    ...[...writtenLetters].map((sign, index) => [letters[index]!, sign] as const),
-  ]);
-
-const raisedSigns = signsAs('⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻⁻⁻⁼⁽⁾', 'abcdefghijklmnoprstuvwxyz', 'ᵃᵇᶜᵈᵉᶠᵍʰⁱʲᵏˡᵐⁿᵒᵖʳˢᵗᵘᵛʷˣʸᶻ');
-const loweredSigns = signsAs('₀₁₂₃₄₅₆₇₈₉₊₋₋₋₌₍₎', 'aehijklmnoprstuvx', 'ₐₑₕᵢⱼₖₗₘₙₒₚᵣₛₜᵤᵥₓ');
 
 function signsFor(element: Element): ReadonlyMap<string, string> | undefined {
   // `vertical-align` raises no table cell, nor any other element that has its own lines.
