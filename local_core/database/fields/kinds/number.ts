@@ -74,6 +74,8 @@ export function readNumber(text: string, format: NumberFormatPB, locale: string)
   // Most numbers have no currency sign, and the first list of all signs takes a moment to make.
   const signs = /^[\d\s.,+-]*$/.test(plain) ? [] : currencySigns(format, locale);
   const [minus, number] = withoutCurrency(plain, signs);
+  // In place of zero they write a dash beside the currency: "$ -", "- €".
+  if (!number && minus === '-' && plain !== '-') return '0';
   const at = decimalsAt(number, numberSigns(locale));
   const [whole, sign, decimals] = [number.slice(0, at), number.charAt(at), number.slice(at + 1)];
   // What begins the decimals doesn't stand between thousands, too.
