@@ -54,12 +54,12 @@ export function listenToFingers(
   const stop = listen(element, {
     pointerdown(event) {
       forget();
+      hasFocused = false;
       if (event.pointerType === 'mouse' || !event.isPrimary || !isOnText(event)) return;
       const point = { x: event.clientX, y: event.clientY };
       touch = point;
       isAnswered = false;
       isHeldAside = false;
-      hasFocused = false;
       selection.isTouched = true;
       const target = event.target as Element;
       isOnBall = target.matches('[data-ball]');

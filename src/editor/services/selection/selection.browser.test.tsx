@@ -73,6 +73,20 @@ describe('a finger', () => {
     expect(editor.state.selection).toEqual(selectionIn([3, 0], 0, 4));
   });
 
+  test('ticks a task without calling the keyboard, also after it has rested on a word', async () => {
+    await finger.down(at([1], 9));
+    await pass(500);
+    await finger.up();
+    const field = document.activeElement as HTMLElement;
+    field.blur();
+    const entered = vi.fn();
+    field.addEventListener('focus', entered);
+    const box = page.getByRole('checkbox');
+    await finger.tap(centreOf(box.element()));
+    await expect.element(box).toBeChecked();
+    expect(entered).not.toHaveBeenCalled();
+  });
+
   test.each([
     ['an emoji', 0.8, '😂'],
     ['an emoji behind another one', 0.2, '🎂'],
