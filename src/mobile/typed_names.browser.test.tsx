@@ -36,10 +36,12 @@ const names = async () => {
   return [view, user].map((answer) => answer.kind === 'success' && answer.value.name);
 };
 
-test.for([
+const kinds = [
   ['page', openPageName, ['Party', 'Ada']],
   ['person', openUserName, ['Guests', 'Party']],
-] as const)(
+] as const;
+
+test.for(kinds)(
   'a new name of a %s is kept if the app ends while it is typed, unless it was given up',
   async ([, open, renamed]) => {
     for (const [isGivenUp, expected] of [
@@ -57,5 +59,17 @@ test.for([
       await takeUpUnsaved((unsaved) => takeUpText(unsaved as never, () => {}));
       expect(await names()).toEqual(expected);
     }
+  },
+);
+
+test.for(kinds)(
+  'a new name of a %s is kept if the screen goes first, as when another tab takes the pages',
+  async ([, open, renamed]) => {
+    await open();
+    await userEvent.fill(page.getByRole('textbox'), 'Party');
+    hide();
+    leaveUnsaved();
+    await takeUpUnsaved((unsaved) => takeUpText(unsaved as never, () => {}));
+    expect(await names()).toEqual(renamed);
   },
 );

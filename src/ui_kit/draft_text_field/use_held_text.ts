@@ -9,13 +9,21 @@ import { useClosingWork } from '../stack/use_page.ts';
  */
 export function useHeldText(place: TextPlace, stored: string, text: string): void {
   const release = useRef(() => {});
+  const isClosed = useRef(false);
   const hold = useEffectEvent(() => holdText(place, () => ({ from: [stored], text })));
   useEffect(() => {
+    release.current();
     release.current = text.trim() ? hold() : () => {};
-    return () => release.current();
   }, [text]);
-  // Its field is drawn until the sheet is out of sight.
   useClosingWork((isGivenUp) => {
+    isClosed.current = true;
     if (isGivenUp) release.current();
   });
+  // A closed field is drawn until it is out of sight. One that goes without being closed goes with the app.
+  useEffect(
+    () => () => {
+      if (isClosed.current) release.current();
+    },
+    [],
+  );
 }
