@@ -161,8 +161,12 @@ describe.runIf(hasWebKit())('in WebKit', () => {
     await webkit.tap('Name');
     await expect.poll(fields).toEqual(['Ann', '€45']);
     await webkit.tap('Numbers');
-    await take('undo', 'redo');
-    await expect.poll(fields).toEqual(['Ann', '45']);
+    await webkit.type('67');
+    await webkit.press(keys.backspace);
+    await take('undo', 'undo');
+    await expect.poll(fields).toEqual(['Ann', '']);
+    await take('redo', 'redo');
+    await expect.poll(fields).toEqual(['Ann', '456']);
   });
 
   test('pictures are pasted and chosen, and kept', async () => {

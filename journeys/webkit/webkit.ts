@@ -144,6 +144,7 @@ export class WebKit {
 }
 
 export const keys = {
+  backspace: '\uE003',
   tab: '\uE004',
   enter: '\uE007',
   control: '\uE009',

@@ -53,6 +53,9 @@ test.each(['input', 'textarea'] as const)(
     expect(field.value).toBe('Ann');
     await steps.redone();
     expect(field.value).toBe('Smith');
+    await userEvent.keyboard('{Backspace}{Backspace}');
+    await steps.undone();
+    expect(field.value).toBe('Smith');
   },
 );
 
@@ -68,4 +71,7 @@ test('undo and redo stay in the field where one writes', async () => {
   expect(texts()).toEqual(['Ann', '']);
   await userEvent.keyboard('{Control>}yy{/Control}');
   expect(texts()).toEqual(['Ann', '45']);
+  fields[0]!.focus();
+  await userEvent.keyboard('{Control>}z{/Control}');
+  expect(texts()).toEqual(['', '45']);
 });

@@ -90,6 +90,7 @@ export function TextInput({
         autoCorrect="on"
         enterKeyHint="enter"
         spellCheck
+        data-own-undo
       />
       <span id={keys} hidden>
         {t('editor.textKeys')}
