@@ -19,18 +19,20 @@ export const databaseMemory = `
     row INTEGER NOT NULL REFERENCES deleted_rows ON DELETE CASCADE,
     view TEXT NOT NULL,
     place REAL NOT NULL,
+    -- The row before it, and the last of the moves until then.
+    previous TEXT,
+    moves INTEGER NOT NULL,
     PRIMARY KEY (row, view)
   ) WITHOUT ROWID;
   CREATE INDEX temp.deleted_places_of_view ON deleted_places (view);
 
-  -- Where rows stood before they were moved in a view with deleted rows. Both are known by their ids.
-  CREATE TEMP TABLE left_places (
+  -- Each move of a row in a view with deleted ones. Both are known by their ids.
+  CREATE TEMP TABLE moved_rows (
     number INTEGER PRIMARY KEY,
     view TEXT NOT NULL,
-    row TEXT NOT NULL,
-    place REAL NOT NULL
+    row TEXT NOT NULL
   );
-  CREATE INDEX temp.left_places_of_row ON left_places (view, row);
+  CREATE INDEX temp.moves_of_row ON moved_rows (view, row);
 
   -- One for each field, with the type that it had then.
   CREATE TEMP TABLE deleted_cells (

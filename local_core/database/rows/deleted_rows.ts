@@ -17,8 +17,12 @@ export function removeRow(store: Store, { key, meta }: Row): void {
   );
   const ofFields = 'FROM rows JOIN fields USING (database)';
   const copies = [
-    `deleted_places (row, view, place)
-     SELECT ?1, id, place FROM row_order JOIN database_views ON key = view WHERE row = ?2`,
+    `deleted_places (row, view, place, previous, moves)
+     SELECT ?1, id, place, (
+       SELECT rows.id FROM row_order AS others JOIN rows ON rows.key = others.row
+       WHERE others.view = own.view AND others.place < own.place ORDER BY others.place DESC LIMIT 1
+     ), (SELECT ifnull(max(number), 0) FROM moved_rows)
+     FROM row_order AS own JOIN database_views ON key = view WHERE row = ?2`,
     `deleted_cells (row, field, type, content)
      SELECT ?1, fields.id, fields.type, ifnull(content, '') ${ofFields}
      LEFT JOIN cells ON cells.field = fields.key AND cells.row = ?2 WHERE rows.key = ?2`,

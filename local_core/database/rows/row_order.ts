@@ -26,18 +26,59 @@ export function placeNewRow(
  */
 export function placeAgain(store: Store, database: number, row: Row): void {
   for (const view of viewsOf(store, database)) {
-    const place = store.value<number>(
-      'SELECT place FROM deleted_places JOIN deleted_rows ON number = row WHERE id = ? AND view = ?',
+    const former = store.row<FormerPlace>(
+      `SELECT place, previous, moves FROM deleted_places JOIN deleted_rows ON number = row
+       WHERE id = ? AND view = ?`,
       row.id,
       view.id,
     );
-    put(
-      store,
-      view,
-      row.key,
-      place === undefined ? placeAtEnd(store, rowsOf(view)) : freePlace(store, view, place),
-    );
+    if (!former) {
+      put(store, view, row.key, placeAtEnd(store, rowsOf(view)));
+      continue;
+    }
+    const behindPrevious = placeBehindPrevious(store, view, former);
+    put(store, view, row.key, behindPrevious ?? freePlace(store, view, former.place));
+    if (behindPrevious !== undefined) noteMove(store, view, row);
   }
+}
+
+interface FormerPlace {
+  readonly place: number;
+  /** The id of the row before it. */
+  readonly previous: string | null;
+  /** The number of the last move before it was deleted. */
+  readonly moves: number;
+}
+
+/**
+ * The place right behind the row that stood before, when nothing but rows that were moved since parts it from the old place:
+ * those that came back from elsewhere may be on the wrong side of that.
+ */
+function placeBehindPrevious(
+  store: Store,
+  view: DatabaseView,
+  { place, previous, moves }: FormerPlace,
+): number | undefined {
+  const before = store.row<{ row: number; place: number }>(
+    'SELECT row, place FROM row_order JOIN rows ON key = row WHERE view = ? AND id = ?',
+    view.key,
+    previous,
+  );
+  if (previous !== null && !before) return undefined;
+  const between = `SELECT 1 FROM row_order JOIN rows ON key = row
+     WHERE view = ?1 AND place BETWEEN min(?2, ?3) AND max(?2, ?3) AND (row IS NOT ?4 OR place >= ?2)`;
+  const isPast = store.value<number>(
+    `SELECT EXISTS (${between}) AND NOT EXISTS (
+       ${between} AND NOT EXISTS (SELECT 1 FROM moved_rows WHERE view = ?5 AND row = rows.id AND number > ?6)
+     )`,
+    view.key,
+    place,
+    before?.place ?? Number.NEGATIVE_INFINITY,
+    before?.row,
+    view.id,
+    moves,
+  );
+  return isPast ? placeBehind(store, rowsOf(view), before?.row) : undefined;
 }
 
 /** The place itself if it is free, or one before it that is still behind the previous row, also a deleted one. */
@@ -83,38 +124,18 @@ export function moveBeside(
   side: Side,
 ): void {
   if (row.key === neighbour.key) return;
-  const free = placeBeside(store, view, neighbour.key, side);
-  const place = leftPlace(store, view, row, free) ?? free;
-  store.run(
-    `INSERT INTO left_places (view, row, place)
-     SELECT ?1, ?2, ?3 WHERE EXISTS (SELECT 1 FROM deleted_places WHERE view = ?1)`,
-    view.id,
-    row.id,
-    placeOf(store, view, row.key),
-  );
+  const place = placeBeside(store, view, neighbour.key, side);
   store.run('UPDATE row_order SET place = ? WHERE view = ? AND row = ?', place, view.key, row.key);
+  noteMove(store, view, row);
 }
 
-/**
- * A place where the row has stood, with no other row between it and this free one: deleted rows, which may come back, are on
- * the same side of it as they were.
- */
-function leftPlace(
-  store: Store,
-  view: DatabaseView,
-  { id, key }: Pick<Row, 'key' | 'id'>,
-  free: number,
-): number | undefined {
-  return store.value<number>(
-    `SELECT place FROM left_places AS former WHERE view = ?1 AND row = ?2 AND NOT EXISTS (
-       SELECT 1 FROM row_order
-       WHERE view = ?3 AND row <> ?4 AND place BETWEEN min(former.place, ?5) AND max(former.place, ?5)
-     ) ORDER BY number DESC LIMIT 1`,
+/** So that deleted rows come back on the right side of this one. */
+function noteMove(store: Store, view: DatabaseView, { id }: Pick<Row, 'id'>): void {
+  store.run(
+    `INSERT INTO moved_rows (view, row)
+     SELECT ?1, ?2 WHERE EXISTS (SELECT 1 FROM deleted_places WHERE view = ?1)`,
     view.id,
     id,
-    view.key,
-    key,
-    free,
   );
 }
 
@@ -138,7 +159,6 @@ const rowsOf = (view: DatabaseView): OrderedList => ({
 
 /** Renumbers the places of deleted rows along with the others, so that each still belongs between the same rows. */
 function spreadDeletedRows(store: Store, view: DatabaseView): void {
-  store.run('DELETE FROM left_places WHERE view = ?', view.id);
   store.run(
     `WITH
        both (deleted, place) AS (
