@@ -187,14 +187,19 @@ function mendTypeOptions(store: Store): void {
 function fillViews(store: Store): void {
   store.run(
     `INSERT INTO row_order (view, place, row)
-     SELECT views.key, rows.key + ifnull((SELECT max(place) FROM row_order WHERE view = views.key), 0), rows.key
+     SELECT views.key,
+       row_number() OVER (PARTITION BY views.key ORDER BY rows.key)
+         + ifnull((SELECT max(place) FROM row_order WHERE view = views.key), 0),
+       rows.key
      FROM database_views AS views JOIN rows USING (database)
      WHERE NOT EXISTS (SELECT 1 FROM row_order WHERE view = views.key AND row = rows.key)`,
   );
   store.run(
     `INSERT INTO view_fields (view, field, place, visibility, width)
      SELECT views.key, fields.key,
-       fields.key + ifnull((SELECT max(place) FROM view_fields WHERE view = views.key), 0), ?, 150
+       row_number() OVER (PARTITION BY views.key ORDER BY fields.key)
+         + ifnull((SELECT max(place) FROM view_fields WHERE view = views.key), 0),
+       ?, 150
      FROM database_views AS views JOIN fields USING (database)
      WHERE NOT EXISTS (SELECT 1 FROM view_fields WHERE view = views.key AND field = fields.key)`,
     FieldVisibilityPB.AlwaysShown,

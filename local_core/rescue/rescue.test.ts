@@ -65,6 +65,12 @@ it.each([
   ['the orders of its rows and columns', 'DELETE FROM row_order; DELETE FROM view_fields'],
   ['its primary field’s mark', 'UPDATE fields SET is_primary = 0'],
   ['what its rows say of their pages', 'UPDATE rows SET meta = zeroblob(length(meta))'],
+  [
+    'the number of its last row',
+    `DELETE FROM row_order WHERE row = (SELECT max(key) FROM rows);
+     UPDATE cells SET row = 0 WHERE row = (SELECT max(key) FROM rows);
+     UPDATE rows SET key = 0 WHERE key = (SELECT max(key) FROM rows)`,
+  ],
 ])('makes a table whole that has lost %s', async (_, damage) => {
   const table = await carriedOverAfter(damage);
   expect([await table.rows(), await table.fields()]).toEqual(['A B C', 'Name Status Date Notes']);
