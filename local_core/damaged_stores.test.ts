@@ -3,6 +3,7 @@ import { seeded } from '~/base/testing/chance.ts';
 import { CoreStart } from '~/bridge/protocol/native_core.ts';
 import { BlockActionTypePB } from '~proto/document_pb.ts';
 import { ViewLayoutPB, type ViewPB } from '~proto/folder_pb.ts';
+import { schema } from './schema.ts';
 import type { Store } from './store/store.ts';
 import { pageSize } from './store/store_file.ts';
 import { Device } from './testing/device.ts';
@@ -193,6 +194,15 @@ it('loses only what stands on a lost page, and nothing to which it leads', async
   for (const place of leading) {
     const core = await carriedOverWithout(name, place);
     await expectWholePages(core, store.subarray(...place));
+  }
+});
+
+it('loses nothing when it can’t read all of the steps that the store has taken', async () => {
+  const [name, store] = storeIn(closed);
+  for (const step of schema.steps) {
+    const start = Buffer.from(store).indexOf(step.name);
+    expect(start).toBeGreaterThan(0);
+    await expectWholePages(await carriedOverWithout(name, [start, start + 4]));
   }
 });
 

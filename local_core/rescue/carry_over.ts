@@ -94,10 +94,12 @@ function stepsIn(
   steps: readonly Step[],
 ): readonly Step[] {
   const version = new DataView(pages.read(1).buffer).getUint32(60);
-  if (version === 1) return steps.slice(0, 1);
   const names = [...rows.of(roots.get('steps') ?? 0)].map(({ values }) => values[0]);
   const taken = steps.filter(({ name }) => names.includes(name));
-  return taken.length > 0 ? taken : steps;
+  const isCount = version > 0 && version <= steps.length;
+  const count = isCount ? version : taken.length || steps.length;
+  // Where a name is damaged, they were most likely the first ones: each counts on tables of those before it.
+  return taken.length === count ? taken : steps.slice(0, count);
 }
 
 /** Their rows say something even when only the first values are left. */
