@@ -86,10 +86,8 @@ class Model {
 
   #turn(from: (Rows | 'refused')[], to: (Rows | 'refused')[]): void {
     for (let rows = from.pop(); rows; rows = from.pop()) {
-      if (rows === 'refused') {
-        to.push(rows);
-        return;
-      }
+      // Nothing of it is in the grid, so there is nothing to redo either.
+      if (rows === 'refused') return;
       if (equals(rows, this.rows)) continue;
       to.push(this.rows);
       this.rows = rows;
