@@ -1,8 +1,8 @@
 const letters = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_';
-const length = 12;
+export const idLength = 12;
 
 /** Random bytes for the next ids. To draw them for each id alone takes several times as long. */
-const pool = new Uint8Array(length * 256);
+const pool = new Uint8Array(idLength * 256);
 let used = pool.length;
 
 /** A new random id: 12 characters that need no escaping anywhere. Unique over all kinds of things. */
@@ -12,7 +12,7 @@ export function newId(): string {
     used = 0;
   }
   let id = '';
-  for (const end = used + length; used < end; used++) id += letters[pool[used]! & 63];
+  for (const end = used + idLength; used < end; used++) id += letters[pool[used]! & 63];
   return id;
 }
 

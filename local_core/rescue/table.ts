@@ -1,3 +1,4 @@
+import { idLength } from '../engine/ids.ts';
 import type { Store, StoreValue } from '../store/store.ts';
 import type { StoredRow } from './stored_rows.ts';
 
@@ -47,6 +48,8 @@ export class Table {
     const lost = this.#columns.findIndex((column, i) => i !== this.#numbered && !isSound(column, i));
     const whole = lost < 0 ? this.#columns.length : lost;
     if (this.#columns.slice(whole).some(({ pk }) => pk > 0)) return undefined;
+    // Bytes that are nothing but noise seem to begin with such keys at many places.
+    if (`${values[0]}`.length < idLength) return undefined;
     const completed = this.#columns.map((column, i) => (i < whole ? values[i]! : emptyFor(column)));
     return { number, values: completed, isCut: false };
   }
