@@ -1,12 +1,16 @@
 import { plainSigns } from './plain_signs.ts';
 import { withEnglishHalf } from './time_of_day.ts';
 
-/** The text with "16:05" where it has "16h05", "16 Uhr 5", "16時5分" or "16:05:00 Uhr", and "下午" for a Chinese evening. */
+/**
+ * The text with "16:05" where it has "16h05", "16 Uhr 5", "16時5分" or "16:05:00 Uhr", with "4:05 pm" for a Korean "오후 4:05",
+ * and with "下午" for a Chinese evening.
+ */
 export const plainClock = (text: string): string =>
   plainSigns(text)
     .replace(hours, (_, hours: string, minutes = '') => `${hours}:${minutes.padStart(2, '0')}`)
     .replace(/(?<=\d:\d{2}):\d{2}(?!\d)/, '')
     .replace(wordBehind, '')
+    .replace(/오([전후])\s?(\d{1,2}:\d{2})/, (_, half, time) => `${time} ${half === '전' ? 'am' : 'pm'}`)
     .replace(/[凌清]晨|早上|中午(?=1[01])/, '上午')
     .replace(/中午|晚上(?!12)/, '下午')
     .trim();
@@ -24,13 +28,16 @@ const clock = String.raw`\d{1,2}(?:[:.]\d{2}(?:\.\d{2})?(?:${halfOfDay})?|${half
 const atEnd = new RegExp(String.raw`^(.+?)(?:[\s,،(]+|(?<=\d)T)(?:(?:${before})\.?\s+)?(${clock})\)?$`, 'iu');
 const atStart = new RegExp(String.raw`^(?:(?:${before})\.?\s+)?(${clock})[\s,،]+(.+)$`, 'iu');
 
+/** Where a time follows its day without a blank, as in "4月5日16:30" and "4月5日(月)午後4:30". */
+const timeBehindDay = /(?<=[日号號)]|期\p{Script=Han})(?=(?:\p{Script=Han}{2})?\d{1,2}:\d{2})/u;
+
 /** None is longer, and a book would take long to be read as one. */
 const longestMoment = 100;
 
 /** The two parts of a text that names a day and a time, the time as "16:30" or "4:30 pm". Undefined for others. */
 export function splitMoment(text: string, locale: string): { day: string; clock: string } | undefined {
   if (text.length > longestMoment) return undefined;
-  const english = withEnglishHalf(plainClock(text), locale);
+  const english = withEnglishHalf(plainClock(text).replace(timeBehindDay, ' '), locale);
   const [, day, time] = atEnd.exec(english) ?? [];
   const [, timeFirst, dayLast] = day ? [] : (atStart.exec(english) ?? []);
   const found = time ?? timeFirst;
