@@ -4,6 +4,8 @@ import type { PageStack } from './page_stack.ts';
 const doubleTap = 500;
 /** Less than this many pixels apart they are meant for one place. */
 const samePlace = 12;
+/** What a press can be meant for. In an article that is its text. */
+const pressable = 'button, a, input, textarea, [contenteditable], article';
 
 interface Press {
   readonly event: PointerEvent;
@@ -107,7 +109,7 @@ function bringIn(layer: Element | null, { clientX, clientY, target }: PointerEve
   for (const motion of page.getAnimations()) motion.finish();
   const there = document.elementFromPoint(clientX, clientY);
   if (there === target) return null;
-  return there?.closest('button, a, input, textarea, [contenteditable]') ? there : (moving ?? there);
+  return there?.closest(pressable) ? there : (moving ?? there);
 }
 
 const layerOf = (element: Element) => element.closest('[data-layer]');

@@ -547,18 +547,22 @@ test('quick taps on "Back" lead through the pages, and the last one taps nothing
   expect(tapped.mock.calls[0]![0].clientX).toBeGreaterThan(place.x + 50);
 });
 
+/** Pages that open stay halfway on their way in. */
+function holdPagesHalfway(): void {
+  const slow = document.createElement('style');
+  slow.textContent =
+    '[data-phase="opening"] { animation-duration: 999s !important; animation-delay: -500s !important; animation-timing-function: linear !important }';
+  document.head.append(slow);
+  onTestFinished(() => slow.remove());
+}
+
 test.each([
   ['mouse', 'where it comes to rest'],
   ['mouse', 'where it is'],
   ['touch', 'where it comes to rest'],
   ['touch', 'where it is'],
 ] as const)('a %s presses a thing of a page that is still coming in %s', async (kind, where) => {
-  const slow = document.createElement('style');
-  // Halfway.
-  slow.textContent =
-    '[data-phase="opening"] { animation-duration: 999s !important; animation-delay: -500s !important; animation-timing-function: linear !important }';
-  document.head.append(slow);
-  onTestFinished(() => slow.remove());
+  holdPagesHalfway();
   await show('/home');
   const tapped = vi.fn();
   const style = {
@@ -579,6 +583,23 @@ test.each([
   expect(moving.x).toBeGreaterThan(rest.x + 100);
   await pointerInTest(kind).tap(where === 'where it is' ? moving : rest);
   await expect.poll(() => tapped.mock.calls).toHaveLength(1);
+});
+
+test('a press on a text that is still coming in presses no button that passes there', async () => {
+  holdPagesHalfway();
+  await show('/home');
+  const ticked = vi.fn();
+  const read = vi.fn();
+  void pushForResult(() => (
+    <article onClickCapture={read}>
+      <button type="button" aria-label="Done" style={{ inlineSize: 44, blockSize: 44 }} onClick={ticked} />
+      Water the plants
+    </article>
+  ));
+  await expect.element(page.getByRole('button', { name: 'Done' })).toBeInTheDocument();
+  await pointerInTest('touch').tap(centreOf(page.getByRole('button', { name: 'Done' }).element()));
+  await expect.poll(() => read.mock.calls).toHaveLength(1);
+  expect(ticked).not.toHaveBeenCalled();
 });
 
 test('the second half of a double tap, however slow, reaches neither what has opened nor what lies beneath', async () => {
