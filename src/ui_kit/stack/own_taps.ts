@@ -2,8 +2,8 @@ import type { PageStack } from './page_stack.ts';
 
 /** Two presses within this time are one gesture, in milliseconds. Whoever isn't used to it takes that long. */
 const doubleTap = 500;
-/** Less than this many pixels apart they are meant for one place. */
-const samePlace = 12;
+/** Less than this many pixels apart they are meant for one place: half of what a finger covers. */
+const samePlace = 22;
 /** What a press can be meant for. In an article that is its text. */
 const pressable = 'button, a, input, textarea, [contenteditable], article';
 

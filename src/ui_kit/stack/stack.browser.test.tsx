@@ -620,12 +620,13 @@ test('the second half of a double tap, however slow, reaches neither what has op
   hide();
   hide = showInTest(button('Delete', ask));
   const place = { x: 100, y: 100 };
+  const beside = { x: 115, y: 110 };
   const finger = pointerInTest('touch');
   await expect.element(page.getByText('Delete')).toBeVisible();
   await finger.tap(place);
   for (const name of ['Delete for good', 'Delete']) {
     await expect.element(page.getByRole('button', { name, exact: true })).toBeVisible();
-    await finger.tap(place, 450);
+    await finger.tap(beside, 450);
     await finger.tap(place, 100);
   }
   await expect.poll(() => taps).toEqual(['Delete', 'Delete for good', 'Delete']);
