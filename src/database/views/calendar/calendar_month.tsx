@@ -49,6 +49,10 @@ export function CalendarMonth({ database, isEmbedded }: CalendarMonthProps) {
     if (year !== undefined) setFocusedDay(new Date(year, focusedDay.getMonth(), 1));
   };
   const count = days.withoutDate.length;
+  const monthNames = dateFormat({ year: 'numeric', month: 'long' });
+  const namesOfYear = Array.from({ length: 12 }, (_, month) =>
+    monthNames.format(new Date(focusedDay.getFullYear(), month)),
+  );
   const { part: WideMonth, isAwaited } = useWidePart(wideMonth);
   const shown: MonthCalendarProps = {
     isPage: true,
@@ -68,9 +72,10 @@ export function CalendarMonth({ database, isEmbedded }: CalendarMonthProps) {
       <header className={css.header}>
         <TapArea className={css.title} aria-haspopup="dialog" onTap={() => void jump()}>
           <StyledText aria-live="polite" as="h2" fontSize={16} fontWeight={500} overflow="ellipsis">
-            {dateFormat({ year: 'numeric', month: 'long' }).format(focusedDay)}
+            {monthNames.format(focusedDay)}
           </StyledText>
           <SvgIcon icon="16x/arrow_down" size={18} />
+          <i className={css.room} data-names={namesOfYear.join('\n')} />
         </TapArea>
         <div className={css.turning}>
           <TapArea
