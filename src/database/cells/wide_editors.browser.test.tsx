@@ -264,6 +264,26 @@ test('a click beside an option’s panel closes it and counts, in the list as on
   await expect.element(editor(type)).not.toBeInTheDocument();
 });
 
+test('words that follow an option’s panel are searched for, whether it was renamed or deleted there', async () => {
+  await openEditor(FieldType.SingleSelect);
+  const search = page.getByRole('textbox', { name: 'Search for an option' });
+  const openPanel = async (name: string) => {
+    await page.getByRole('button', { name: `Edit: ${name}` }).click();
+    await expect.element(page.getByRole('textbox', { name: 'Name' })).toHaveFocus();
+  };
+  await openPanel('Done');
+  await userEvent.keyboard('{Escape}');
+  await expect.element(search).toHaveFocus();
+  // On the button that had opened the panel, the blank would open it again, and the rest would be a new name.
+  await userEvent.keyboard('to do');
+  await expect.element(search).toHaveValue('to do');
+  await openPanel('To do');
+  await page.getByRole('button', { name: 'Delete' }).click();
+  const question = page.getByRole('dialog', { name: /^Delete “/ });
+  await question.getByRole('button', { name: 'Delete' }).click();
+  await expect.element(search).toHaveFocus();
+});
+
 test('Enter leads from task to task, and what is half written is a task when the editor closes', async () => {
   const type = FieldType.Checklist;
   answerOf(await send('CreateField', { viewId: grid.viewId, fieldType: type, fieldName: 'Steps' }));

@@ -84,6 +84,8 @@ function SelectOptionCellEditor({ onLeft, isWritten, ...cell }: WideCellEditorPr
             }}
             onOpened={() => {
               finding.current = search;
+              // The keys are back there when the panel has closed.
+              goOnWriting();
             }}
           />
         ))}
