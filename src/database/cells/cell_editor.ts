@@ -73,8 +73,8 @@ export async function openCellEditor(
   const popover = openPopover({
     // A cell may stand in a popover itself.
     asBarrier: true,
-    // From one cell to the next: nobody has to click twice.
-    passesTapsTo: '[role="grid"] td[aria-colindex]',
+    // From one cell to the next, or to a new row or column: nobody has to click twice, and words follow the click.
+    passesTapsTo: '[role="grid"] :is(td[aria-colindex], [data-box]), [role="grid"] ~ div button',
     target: () => (target.isConnected ? target : null),
     offset: { x: 0, y: 4 },
     surface: { inlineSize: width, maxBlockSize: maxHeight },

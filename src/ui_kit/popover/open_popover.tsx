@@ -82,5 +82,7 @@ function clickAt({ x, y }: Point, selector: string): void {
   const [wanted] = document
     .elementsFromPoint(x, y)
     .flatMap((element) => element.closest<HTMLElement>(selector) ?? []);
+  // As under a mouse: what is typed from now on isn't meant for the place that was left.
+  wanted?.focus({ preventScroll: true });
   wanted?.click();
 }

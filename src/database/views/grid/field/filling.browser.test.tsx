@@ -138,3 +138,28 @@ test('what was typed for a new row is in its cells, whatever is clicked before t
       ['milk', '', 'May 4, 2031', '40-50', 'No'],
     ]);
 });
+
+test('a click on a box or on “New row” counts also while an editor is open, and words go where it leads', async () => {
+  await showTable();
+  const cell = (column: number) => document.querySelector(`tbody [aria-colindex="${column}"]`)!;
+  const newRow = page.getByRole('button', { name: 'New row' }).element();
+  /** Where a mouse hits it: the open editor lies over the whole page. */
+  const click = (element: Element) => {
+    const { x, y, width, height } = element.getBoundingClientRect();
+    return userEvent.click(document.body, { position: { x: x + width / 2, y: y + height / 2 } });
+  };
+  const write = async (column: number, words: string) => {
+    await click(cell(column));
+    await expect.element(page.getByRole('dialog')).toBeVisible();
+    await userEvent.keyboard(words);
+  };
+  await write(3, '5/4/2031');
+  await click(cell(5).querySelector('[data-box]')!);
+  await expect.poll(() => shown()[0]).toEqual(['', '', 'May 4, 2031', '', 'Yes']);
+  await write(2, 'Done');
+  await click(newRow);
+  await userEvent.keyboard('tea{Enter}');
+  await expect
+    .poll(shown)
+    .toEqual([['', 'Done', 'May 4, 2031', '', 'Yes'], emptyRow, emptyRow, ['tea', '', '', '', 'No']]);
+});
