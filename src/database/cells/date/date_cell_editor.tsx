@@ -2,6 +2,7 @@ import { useStore } from '~/base/react.ts';
 import { services } from '~/base/services.ts';
 import type { CoreResult } from '~/bridge/dispatch.ts';
 import { readTypeOption } from '~/bridge/protocol/type_options.ts';
+import type { DateChange } from '~/notifications/date_picker/chosen_date.ts';
 import { MobileDatePicker } from '~/notifications/date_picker/mobile_date_picker.tsx';
 import type { DatePickerProps } from '~/notifications/date_picker/use_date_picking.ts';
 import { optionOf } from '~/notifications/reminder.ts';
@@ -23,8 +24,17 @@ export function useCellDate(cell: CellProps): DatePickerProps {
   );
   const cellId = idsOf(cell);
   /** Whoever chooses a date has mended what was typed there and is none. It stands there until then, for undo to know it. */
-  const mend = async (change: Promise<CoreResult<void>>) => {
-    if ((await change).kind === 'success') takeBackRefused(textPlaceOf(cell));
+  const mend = async (change: Promise<CoreResult<void>>, hasDay = () => true) => {
+    if ((await change).kind === 'success' && hasDay()) takeBackRefused(textPlaceOf(cell));
+  };
+  /** A mere switch, such as for the time, mends nothing. */
+  const changeDate: DatePickerProps['onChanged'] = (change, undo) => {
+    let changed: DateChange = {};
+    const sent = changeCellDate(cellId, (date) => {
+      changed = change(date);
+      return changed;
+    });
+    void mend(runCommand(sent, { undo }), () => changed.start !== undefined);
   };
   const { timeFormat = TimeFormatPB.TwentyFourHour } =
     readTypeOption(cell.field.field, FieldType.DateTime) ?? {};
@@ -33,7 +43,7 @@ export function useCellDate(cell: CellProps): DatePickerProps {
     texts: data,
     timeFormat,
     offersRange: true,
-    onChanged: (change, undo) => void mend(runCommand(changeCellDate(cellId, change), { undo })),
+    onChanged: changeDate,
     reminderOption: reminder ? optionOf(reminder) : 'none',
     onReminderSelected: (option) => void runCommand(chooseCellReminder(cellId, option)),
     onClear: () => void mend(runCommand(clearCellDate(cellId))),

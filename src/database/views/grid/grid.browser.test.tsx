@@ -438,7 +438,7 @@ test('"undo" takes back what was refused, and nothing that was there before', as
 
 test('refused words come back when what replaced them is undone', async () => {
   await page.viewport(1280, 800);
-  await send('CreateField', { viewId, fieldType: FieldType.DateTime });
+  const { id: dayId } = answerOf(await send('CreateField', { viewId, fieldType: FieldType.DateTime }));
   await expect.poll(() => database.grid.state.fields).toHaveLength(4);
   hide = showInTest(<GridPage view={view()} />);
   await expect.element(page.getByRole('grid')).toBeVisible();
@@ -478,6 +478,13 @@ test('refused words come back when what replaced them is undone', async () => {
   await userEvent.keyboard('{Control>}a{/Control}{Backspace}{Enter}');
   await shows(undefined);
   await undo();
+  await shows('soon');
+  // A switch gives the cell no date, and changes nothing that could be seen.
+  await userEvent.keyboard('{Enter}');
+  await page.getByRole('switch', { name: 'Include time' }).click();
+  const stored = () => database.grid.cells.get({ rowId: database.grid.state.rows[0]!.rowId, fieldId: dayId });
+  await expect.poll(stored, { timeout: 5000 }).toMatchObject({ value: { includeTime: true } });
+  await userEvent.keyboard('{Escape}');
   await shows('soon');
   // They are typed words like others: undone twice and done again, they are there.
   for (const _ of [1, 2]) {

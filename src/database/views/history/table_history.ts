@@ -240,7 +240,7 @@ export class TableHistory {
   async #turnLast(from: DoneStep[], to: DoneStep[]): Promise<CellContext | undefined> {
     for (let last = from.at(-1); last; last = from.at(-1)) {
       if (from === this.#done) {
-        const words = this.#takeBackRefused(last.step);
+        const words = this.#takeBackRefused(last.step, true);
         if (!words.isEmpty) {
           to.push(this.#turnedBack(words));
           if (!last.isTaken) {
@@ -258,8 +258,8 @@ export class TableHistory {
       const { back } = turned;
       if (!back.isEmpty) to.push(this.#turnedBack(back));
       // A step that is done again lies over them.
-      this.#takeBackRefused(last.step);
-      const hasWords = last.isTaken && (await this.#giveBackRefused(last.step, back));
+      const stood = this.#takeBackRefused(last.step, !last.isTaken);
+      const hasWords = last.isTaken && (await this.#giveBackRefused(last.step, back, stood));
       const isRefused = !last.isTaken && last.onUndone.length > 0;
       if (!back.isEmpty || turned.isIncomplete || isRefused || hasWords)
         return this.#placeOf(back, last.step);
@@ -274,21 +274,29 @@ export class TableHistory {
     return done;
   }
 
-  /** Takes back words that the core has refused, and that still stand in their cells. Answers with the way back to them. */
-  #takeBackRefused({ cells }: Step): Step {
+  /**
+   * Takes back words that the core has refused, and that still stand in their cells. Answers with the way back to them.
+   * With `onlyNew`, those that stood there before the step stay.
+   */
+  #takeBackRefused({ cells }: Step, onlyNew = false): Step {
     const back = new Step();
-    for (const [key, { at }] of cells) {
+    for (const [key, { at, refused }] of cells) {
       const cell = findCell(this.database, at);
-      if (!cell || !keptWords(textPlaceOf(cell))?.isRefused) continue;
+      if (!cell) continue;
+      const words = keptWords(textPlaceOf(cell));
+      if (!words?.isRefused || (onlyNew && words.left === refused)) continue;
       back.cells.set(key, keepCell(this.database, at));
       takeBackRefused(textPlaceOf(cell));
     }
     return back;
   }
 
-  /** What was written over such words was undone. */
-  async #giveBackRefused({ cells }: Step, back: Step): Promise<boolean> {
-    const given = [...cells].map(([key, cell]) => giveBackRefused(this.database, cell, back.cells.get(key)));
+  /** What was written over such words was undone. Answers whether there are any that haven't stood there until now. */
+  async #giveBackRefused({ cells }: Step, back: Step, stood?: Step): Promise<boolean> {
+    const given = [...cells].map(async ([key, cell]) => {
+      const isGiven = await giveBackRefused(this.database, cell, back.cells.get(key));
+      return isGiven && stood?.cells.get(key)?.refused !== cell.refused;
+    });
     return (await Promise.all(given)).includes(true);
   }
 
