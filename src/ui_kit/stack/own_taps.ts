@@ -2,8 +2,8 @@ import type { PageStack } from './page_stack.ts';
 
 /** Two presses within this time are one gesture, in milliseconds. Whoever isn't used to it takes that long. */
 const doubleTap = 500;
-/** Less than this many pixels apart they are meant for one place: half of what a finger covers. */
-const samePlace = 22;
+/** Less than this many pixels apart they are meant for one place. For a finger it is half of what that covers. */
+const samePlace = { mouse: 12, finger: 22 };
 /** What a press can be meant for. In an article that is its text. */
 const pressable = 'button, a, input, textarea, [contenteditable], article';
 
@@ -95,8 +95,9 @@ export function followTaps(stack: PageStack): () => void {
   return () => end.abort();
 }
 
-const isSamePlace = (a: MouseEvent, b: MouseEvent) =>
-  Math.hypot(a.clientX - b.clientX, a.clientY - b.clientY) < samePlace;
+const isSamePlace = ({ clientX, clientY }: MouseEvent, press: PointerEvent) =>
+  Math.hypot(clientX - press.clientX, clientY - press.clientY) <
+  samePlace[press.pointerType === 'mouse' ? 'mouse' : 'finger'];
 
 /**
  * Ends the motion of a page that is coming in. Answers with what is meant: whoever was quick enough to hit a moving button
