@@ -14,6 +14,8 @@ import { isBlock } from '~/editor/formats/html/read_html.ts';
  * through: "12" in place of "10" would be 1012.
  */
 export function correctedWords(body: Element): readonly Element[] {
+  // Few sheets have any, and long ones have many cells to look at.
+  if (![...nodesWithin(body)].some(({ nodeName }) => nodeName === 'del')) return [];
   const lineOf = nearest(isBlock);
   const struckAround = nearest(({ tagName }) => tagName === 'del');
   const newAround = nearest(({ tagName }) => /^(ins|u)$/.test(tagName));
