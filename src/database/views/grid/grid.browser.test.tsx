@@ -67,6 +67,8 @@ test('only rows in sight are drawn, and a changed cell redraws nothing but itsel
       .filter((row) => !row.textContent).length;
   await expect.poll(blank).toBe(3);
   expect(drawnRows()).toBeLessThan(40);
+  // The test before may have left the real mouse on a row, which gets a handle then.
+  await userEvent.hover(page.getByRole('columnheader').first());
 
   const changed = new Set<Node | null>();
   const observer = new MutationObserver((changes) => {
