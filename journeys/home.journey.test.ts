@@ -1,5 +1,6 @@
 import type { Locator, Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, inject, test } from 'vitest';
+import { addressOf } from './address_of.ts';
 import { Finger } from './finger.ts';
 import type { Phone } from './phone.ts';
 import { phoneAtHome } from './phone_at_home.ts';
@@ -228,8 +229,7 @@ test('a page is deleted for good only when the person is sure', async () => {
 
 test('the link to a trashed page offers to bring it back', async () => {
   await row('Getting started').tap();
-  await page.getByRole('heading', { name: 'Getting started' }).waitFor();
-  const link = page.url();
+  const link = await addressOf(page, 'Getting started');
   await button('More').tap();
   await button('Delete').tap();
   await row('Getting started').waitFor({ state: 'detached' });

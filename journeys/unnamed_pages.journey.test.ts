@@ -1,5 +1,6 @@
 import type { Locator, Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { addressOf } from './address_of.ts';
 import type { Phone } from './phone.ts';
 import { phoneWriting } from './phone_writing.ts';
 import { settled } from './settled.ts';
@@ -43,8 +44,7 @@ test('whoever deletes a page for good is told what goes with it', async () => {
     await button('Back').tap();
   }
   await row('Milk and bread').tap();
-  await heading('Milk and bread').waitFor();
-  const address = page.url();
+  const address = await addressOf(page, 'Milk and bread');
   await button('More').tap();
   await button('Delete').tap();
   await row('Milk and bread').waitFor({ state: 'detached' });

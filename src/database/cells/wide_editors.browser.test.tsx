@@ -315,6 +315,7 @@ test('Enter leads from task to task, and what is half written is a task when the
     await expect.element(page.getByRole('button', { name: 'Add a task' })).toHaveFocus();
     await userEvent.keyboard('{Enter}');
     await expect.element(page.getByRole('textbox').last()).toHaveValue('');
+    await expect.element(page.getByRole('textbox').last()).toHaveFocus();
   }
   await page.getByRole('checkbox', { name: 'Pay' }).click();
   await page.getByRole('button', { name: 'Hide completed tasks' }).click();
