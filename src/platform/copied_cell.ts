@@ -1,4 +1,5 @@
 import { withoutBlanks } from './clipboard.ts';
+import { withCorrections } from './corrected_text.ts';
 import { withRaisedDigits } from './raised_in_text.ts';
 
 /**
@@ -18,8 +19,9 @@ export const staysInCell = 'mso-data-placement: same-cell';
 export function plainTextIn(clipboard: DataTransfer): string {
   const text = clipboard.getData('text/plain');
   const html = clipboard.getData('text/html');
-  if (!text.startsWith('"') && !/<su[bp]\b|vertical-align:\s*su[bp]/i.test(html)) return text;
+  if (!text.startsWith('"') && !/<(su[bp]|del)\b|vertical-align:\s*su[bp]/i.test(html)) return text;
   const { body } = new DOMParser().parseFromString(html, 'text/html');
   for (const style of body.querySelectorAll('style')) style.remove();
-  return withRaisedDigits(cellInQuotes(text, body.textContent) ?? text, body);
+  const words = cellInQuotes(text, body.textContent) ?? text;
+  return withRaisedDigits(withCorrections(words, body), body);
 }

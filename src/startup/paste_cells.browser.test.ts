@@ -34,3 +34,13 @@ test('no number becomes another one on its way from a page into a field', () => 
   expect(pasteInto('input', 'the 1st', 'the 1<sup>st</sup>')).toBe(null);
   expect(pasteInto('input', 'other words: 106', '10<sup>6</sup>')).toBe(null);
 });
+
+test.each([
+  ['of a word processor', '850900', '<span><del>850</del></span><span><ins>900</ins></span>', '900'],
+  ['before words', 'about 12 10 m2', '<p>about <u>12</u> <del>10</del> m<sup>2</sup></p>', 'about 12 m²'],
+  ['of a shop', '£10 £8', '<p><del>£10</del> <ins>£8</ins></p>', '£8'],
+  ['that only strikes words through', 'no tea', '<p><del>no</del> tea</p>', null],
+  ['of another line', 'tea\n12', '<p><del>tea</del></p><p><u>12</u></p>', null],
+])('a correction %s doesn’t run into what stands in its place', (_, text, html, words) => {
+  expect(pasteInto('textarea', text, html)).toBe(words);
+});

@@ -164,6 +164,13 @@ ${item('3.', 1, 'Pack')}${item('a.', 2, 'the car')}${item('4.', 1, 'Leave')}<!--
     ['Rent|Jan|850', '|Mar|860', 'Power|Jan|60'],
   ],
   [
+    'merged cells of a spreadsheet that begin in a hidden row',
+    `<table><tr height=0 style='display:none'><td rowspan=3>Rent</td><td>Jan</td><td colspan=2 rowspan=3>Ann</td></tr>
+ <tr height=20><td>Feb</td></tr><tr height=20><td>Mar</td></tr>
+ <tr height=20><td>Power</td><td>Jan</td><td>Ben</td><td>paid</td></tr></table>`,
+    ['Rent|Feb|Ann|', '|Mar||', 'Power|Jan|Ben|paid'],
+  ],
+  [
     'an online spreadsheet',
     `<meta charset='utf-8'><google-sheets-html-origin><style type="text/css"><!--td {border: 1px solid #cccccc;}br {mso-data-placement:same-cell;}--></style><table xmlns="http://www.w3.org/1999/xhtml" cellspacing="0" cellpadding="0" dir="ltr" border="1" data-sheets-root="1"><colgroup><col width="100"/><col width="100"/></colgroup><tbody><tr style="height:21px;"><td style="overflow:hidden;" rowspan="1" colspan="2" data-sheets-value="{&quot;1&quot;:2,&quot;2&quot;:&quot;Tea&quot;}">Tea</td></tr><tr style="height:21px;"><td style="overflow:hidden;">green<br/>leaves</td><td data-sheets-value="{&quot;1&quot;:3}">3</td></tr></tbody></table>`,
     ['Tea|', 'green/leaves|3'],

@@ -19,25 +19,36 @@ export function tableRows(table: Element, looks: Looks): (HtmlCell | null)[][] {
   };
 
   const readRows = (parent: Element, around: Looks) => {
-    /** For each column the last row that the cell above reaches. Merged cells reach over hidden rows, too. */
-    const reach: number[] = [];
+    /** For each column the cell above: the last row that it reaches, and the cell itself while no row has shown it. */
+    const above: { readonly last: number; readonly unseen: HtmlCell | null }[] = [];
     let at = 0;
     for (const { element, looks: inner } of partsOf(parent, around)) {
       if (/^(thead|tbody|tfoot)$/.test(element.tagName) && !inner.isHidden) readRows(element, inner);
       if (element.tagName !== 'tr') continue;
       const row: (HtmlCell | null)[] = [];
+      // Merged cells reach over hidden rows, too, and those that begin there are seen below.
+      const reachOn = () => {
+        for (let cell = above[row.length]; cell && cell.last >= at && take(1); cell = above[row.length]) {
+          const column = row.push(cell.unseen) - 1;
+          if (inner.isHidden || !cell.unseen) continue;
+          used.add(column);
+          above[column] = { last: cell.last, unseen: null };
+        }
+      };
       for (const cell of partsOf(element, inner)) {
         if (cell.looks.isHidden) continue;
-        while (reach[row.length]! >= at && take(1)) row.push(null);
+        reachOn();
         const width = 1 + take(spanOf(cell.element, 'colspan') - 1);
         const last = at + spanOf(cell.element, 'rowspan') - 1;
         const begun = inner.isHidden ? 0 : isRunOfCells(cell.element) ? width : 1;
         for (let column = 0; column < width; column++) {
           if (column < begun) used.add(row.length);
-          reach[row.length] = last;
-          row.push(column === 0 ? cell : null);
+          const shown = column === 0 ? cell : null;
+          above[row.length] = { last, unseen: inner.isHidden ? shown : null };
+          row.push(shown);
         }
       }
+      reachOn();
       if (!inner.isHidden) rows.push(row);
       at++;
     }
