@@ -504,6 +504,14 @@ test.each<[string, NodeJson[], Selection, ClipboardContent, NodeJson[], Selectio
     caretAt([0, 3, 0], 1),
   ],
   [
+    'and what was copied below them comes below the table, such as their footnotes',
+    [table(['a', 'b'])],
+    caretAt([0, 0, 0], 1),
+    html('<table><tr><td>c[1]<tr><td>d</table><p>[1] e</p>'),
+    [table(['c[1]', 'd']), line('[1] e')],
+    caretAt([0, 1, 0], 1),
+  ],
+  [
     'and into those that are selected, from their corner on',
     [table(['a', 'b'], ['c', 'd'])],
     over([[0, 2, 0], 0], [[0, 1, 0], 1]),

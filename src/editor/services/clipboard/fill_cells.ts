@@ -1,15 +1,21 @@
 import type { CellPlace } from '~/editor/core/block_type.ts';
 import { createTransaction, type EditorState } from '~/editor/core/editor_state.ts';
 import type { Node } from '~/editor/core/node.ts';
+import { pathNext } from '~/editor/core/path.ts';
 import { placeOf } from '~/editor/core/selected_nodes.ts';
 import { mostCells } from '~/editor/formats/table_cells.ts';
 import { isMultiline } from '../blocks/block_rules.ts';
 
 /**
  * Cells that are pasted into a table take the place of others there: from the caret's cell on, or from the corner of those
- * that are selected. The table grows with them. False for whatever else is pasted, and wherever else.
+ * that are selected. The table grows with them. What was copied below them, such as their footnotes, comes below the table.
+ * False for whatever else is pasted, and wherever else.
  */
-export function fillCells(state: EditorState, copy: Node | null | undefined): boolean {
+export function fillCells(
+  state: EditorState,
+  copy: Node | null | undefined,
+  below: readonly Node[],
+): boolean {
   const cells = (copy && state.blockTypes.named(copy.type)?.grid?.rowsOf(copy)) ?? [];
   const [height, width] = [cells.length, cells[0]?.length ?? 0];
   const target = height * width > 1 ? selectedCells(state) : null;
@@ -20,6 +26,7 @@ export function fillCells(state: EditorState, copy: Node | null | undefined): bo
   const size = Math.max(rows.length, place.row + height) * Math.max(rows[0]!.length, place.column + width);
   if (size > Math.max(mostCells, table.children.length)) return false;
   const transaction = createTransaction(state);
+  transaction.insertNodes(pathNext(table.path), below);
   putCells(transaction, table, place, cells);
   state.apply(transaction);
   return true;

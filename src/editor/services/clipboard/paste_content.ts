@@ -73,8 +73,8 @@ async function readAndFill(place: HeldPlace, state: EditorState, content: Clipbo
   state.undoManager.seal();
   const words = pasted.words ?? (text || plainTextOf(pasted.blocks, state.blockTypes));
   place.fill((target) => {
-    const [table, ...others] = pasted.blocks.length > 0 ? pasted.blocks : [tableInText(words)];
-    if (others.length === 0 && fillCells(target, table)) return;
+    const [table = tableInText(words), ...below] = pasted.blocks;
+    if (fillCells(target, table, below)) return;
     const blocks = fittingBlocks(target, pasted);
     const comeIn = (trial: EditorState) => {
       const isWithinText = pasted.isTitle && caretIn(trial)?.node.delta?.length;
