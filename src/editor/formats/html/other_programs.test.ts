@@ -200,6 +200,11 @@ width="33%"><![endif]><div style='mso-element:comment'><div id="_com_1" class=ms
     ['## Plan', '3. walk', '  - slowly', '1. rest', '', ''],
   ],
   [
+    'a free word processor, with a footnote that only a style sets apart from its sign',
+    `<p>Rent: 850<a class="sdfootnoteanc" name="sdfootnote1anc" href="#sdfootnote1sym"><sup>1</sup></a></p><div id="sdfootnote1"><p class="sdfootnote"><a class="sdfootnotesym" name="sdfootnote1sym" href="#sdfootnote1anc">1</a>50 for heating</p></div>`,
+    ['Rent: 850¹', '1 50 for heating'],
+  ],
+  [
     'an online word processor, with a list to tick off',
     `<meta charset='utf-8'><b style="font-weight:normal;" id="docs-internal-guid-1"><p dir="ltr" style="line-height:1.38;"><span style="font-size:11pt;font-weight:400;white-space:pre-wrap;">Hello </span><span style="font-weight:700;white-space:pre-wrap;">you</span></p><br /><ul style="margin-top:0;"><li dir="ltr" role="checkbox" aria-checked="true" style="list-style-type:none;" aria-level="1"><img src="data:image/png;base64,iVBORw0KGgo=" width="17.6px" height="17.6px" alt="checked" aria-roledescription="checkbox" /><p dir="ltr" role="presentation"><span style="white-space:pre-wrap;">tea</span></p></li></ul><ul><li dir="ltr" aria-level="1"><p role="presentation"><span>a</span></p></li><ul><li aria-level="2"><p role="presentation"><span>b</span></p></li></ul></ul></b>`,
     ['Hello you', '', '[x] tea', '- a', '  - b'],

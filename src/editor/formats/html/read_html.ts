@@ -7,6 +7,7 @@ import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { readItem as readSign } from '../list_signs.ts';
 import { inLines } from '../table_cells.ts';
 import { attributeIn, headingLevel, type Looks, looksWithin, plainLooks, stylesOf } from './element_looks.ts';
+import { partFootnotes } from './footnotes.ts';
 import { isFormula, texIn } from './formula.ts';
 import { countItems, partByNumbers } from './list_numbers.ts';
 import { markLists } from './mailed_lists.ts';
@@ -44,6 +45,7 @@ export function blocksIn(page: HtmlPage, text = ''): Node[] {
   if (!body) return [];
   markLists(body);
   partLines(body, text);
+  partFootnotes(body);
   keepRaisedDigits(body);
   writeSymbols(body);
   const blocks = inOrder(readBlocks(body, plainLooks, 0));

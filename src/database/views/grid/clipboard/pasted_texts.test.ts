@@ -220,3 +220,17 @@ test('a column of addresses gets where a link leads, and the others its words', 
     [['https://x.de/7b']],
   ]);
 });
+
+test('a footnote stands where its sign is, or behind the first text of its row, and takes no row of its own', () => {
+  const sign = (to: string, from: string) => `<a href="#_${to}" name="_${from}"><span>[1]</span></a>`;
+  const noteBelow = `<div style='mso-element:footnote-list'><br><hr><div id=ftn1><p>${sign('ref', 'ftn1')} 50 for heating</p></div></div>`;
+  const rent = `850${sign('ftn1', 'ref')}`;
+  const table = `<table><tr><td>Rent</td><td>${rent}</td></tr><tr><td>Power</td><td>60</td></tr></table>`;
+  const copied = { text: 'Rent\t850[1]\nPower\t60\n\n[1] 50 for heating', html: table + noteBelow };
+  expect(pastedTexts(copied, [FieldType.RichText, FieldType.Number])).toEqual([
+    ['Rent (50 for heating)', '850'],
+    ['Power', '60'],
+  ]);
+  const line = { text: '850[1] a month\n\n[1] 50 for heating', html: `<p>${rent} a month</p>${noteBelow}` };
+  expect(pastedTexts(line)).toEqual([['850 (50 for heating) a month']]);
+});

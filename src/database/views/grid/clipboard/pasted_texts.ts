@@ -30,6 +30,7 @@ import { cellsInText } from '~/editor/formats/tabbed_text.ts';
 import { cellInQuotes } from '~/platform/copied_cell.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { correctedWords } from './corrected_words.ts';
+import { notesInWords, withNotes } from './notes_in_words.ts';
 
 /** The texts of cells, row by row. */
 export type CellTexts = readonly (readonly string[])[];
@@ -38,10 +39,12 @@ export type CellTexts = readonly (readonly string[])[];
  * What the clipboard has for the cells of a table, whose columns are of these types: the cells of its own table, or else the
  * lines of its text, parted by tabs.
  */
-export function pastedTexts(
-  { text, html }: { readonly text: string; readonly html: string },
-  types: readonly FieldType[] = [],
-): CellTexts {
+export const pastedTexts = (copied: Copied, types: readonly FieldType[] = []): CellTexts =>
+  withNotes(textsOf(copied, types), types);
+
+type Copied = { readonly text: string; readonly html: string };
+
+function textsOf({ text, html }: Copied, types: readonly FieldType[]): CellTexts {
   const page = parseHtml(html);
   const body = page.isWhole ? bodyOf(page) : undefined;
   if (body) {
@@ -51,11 +54,13 @@ export function pastedTexts(
   // The plain text of a page says 106 for 10⁶, and 34 for ¾.
   const nodes = body ? [...nodesWithin(body)] : [];
   const corrected = body ? correctedWords(body) : [];
+  const notes = body ? notesInWords(body) : [];
   // Of tables in each other it tells which cells stand side by side.
   const isInText =
-    !(corrected.length > 0 || nodes.some(isWrittenOtherwise)) ||
+    !(corrected.length > 0 || notes.length > 0 || nodes.some(isWrittenOtherwise)) ||
     nodes.some(({ nodeName }) => nodeName === 'table');
   for (const struck of corrected) putText(struck, '');
+  for (const [element, words] of notes) putText(element, words);
   if (body) writeSigns(body);
   const cells = body && cellsOfTables(body, types);
   if (!cells) {
@@ -99,9 +104,9 @@ function cellsOfTables(body: Element, types: readonly FieldType[]): CellTexts | 
   const rows = tables.map((table) => rowsOf(table, types));
   // No page can hold this sign.
   tables.forEach((table, index) => {
-    putText(table, `\0${index}\0`);
+    putText(table, `\0table ${index}\0`);
   });
-  const parts = linesOf(body).split(/\0(\d+)\0/);
+  const parts = linesOf(body).split(/\0table (\d+)\0/);
   return parts.flatMap((part, at) => (at % 2 === 1 ? rows[Number(part)]! : rowsOfLines(part)));
 }
 

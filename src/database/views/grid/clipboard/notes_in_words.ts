@@ -1,0 +1,38 @@
+import { footnotesIn } from '~/editor/formats/html/footnotes.ts';
+import type { Element } from '~/editor/formats/html/parse_html.ts';
+import { wordsIn } from '~/editor/formats/html/read_html.ts';
+import { FieldType } from '~proto/field_pb.ts';
+import type { CellTexts } from './pasted_texts.ts';
+
+/**
+ * What stands in place of the elements of footnotes: each note in brackets where its sign is, and nothing below the words,
+ * where it would take a row of its own.
+ */
+export function notesInWords(body: Element): [Element, string][] {
+  return footnotesIn(body).flatMap(({ signs: [reference, sign], note }): [Element, string][] => {
+    const words = wordsIn(note).trim().slice(wordsIn(sign).trim().length);
+    return [
+      [reference, `\0 (${words.replace(/\s+/g, ' ').trim()})\0`],
+      [note, ''],
+    ];
+  });
+}
+
+/** No page can hold this sign. */
+const noteInWords = /\0( [^\0]*)\0/g;
+
+/** Only texts have room for notes. That of a number stands behind the first text of its row. */
+export function withNotes(rows: CellTexts, types: readonly FieldType[]): CellTexts {
+  const first = types.indexOf(FieldType.RichText);
+  return rows.map((texts) => {
+    let moved = '';
+    const own = texts.map((text, column) =>
+      text.replace(noteInWords, (_, words: string) => {
+        if ((types[column] ?? FieldType.RichText) === FieldType.RichText) return words;
+        moved += words;
+        return '';
+      }),
+    );
+    return own.map((text, column) => (column === first && moved ? (text + moved).trim() : text));
+  });
+}
