@@ -234,3 +234,13 @@ test('a footnote stands where its sign is, or behind the first text of its row, 
   const line = { text: '850[1] a month\n\n[1] 50 for heating', html: `<p>${rent} a month</p>${noteBelow}` };
   expect(pastedTexts(line)).toEqual([['850 (50 for heating) a month']]);
 });
+
+test('the sign of a page’s note stays in a text and out of a number', () => {
+  const note = (sign: string) => `<sup><a href="https://e.org/#note">${sign}</a></sup>`;
+  const html = `<table><tr><td>Rome${note('[1]')}</td><td>2,748${note('[a]')}${note('2')}</td><td>10<sup>6</sup></td></tr></table>`;
+  const types = [FieldType.RichText, FieldType.Number, FieldType.Number];
+  expect(pastedTexts({ text: '', html }, types)).toEqual([['Rome[1]', '2,748', '10⁶']]);
+  expect(pastedTexts({ text: '2,748[a]', html: `2,748${note('[a]')}` }, [FieldType.Number])).toEqual([
+    ['2,748'],
+  ]);
+});

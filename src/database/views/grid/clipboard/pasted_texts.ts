@@ -30,7 +30,7 @@ import { cellsInText } from '~/editor/formats/tabbed_text.ts';
 import { cellInQuotes } from '~/platform/copied_cell.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import { correctedWords } from './corrected_words.ts';
-import { notesInWords, withNotes } from './notes_in_words.ts';
+import { asNote, isNoteSign, notesInWords, withNotes } from './notes_in_words.ts';
 
 /** The texts of cells, row by row. */
 export type CellTexts = readonly (readonly string[])[];
@@ -136,11 +136,12 @@ function putText(element: Element, value: string): void {
   if (place >= 0) childNodes[place] = { nodeName: '#text', value, parentNode: element.parentNode };
 }
 
-/** Formulas and raised digits, as a cell can hold them. */
+/** Formulas, raised digits and the signs of notes, as a cell can hold them. */
 function writeSigns(body: Element): void {
   keepRaisedDigits(body);
   for (const node of [...nodesWithin(body)]) {
     if (isElement(node) && isFormula(node)) putText(node, texIn(node));
+    if (isElement(node) && isNoteSign(node)) putText(node, asNote(textIn(node)));
   }
 }
 
