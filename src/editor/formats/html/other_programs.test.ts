@@ -286,6 +286,11 @@ width="33%"><![endif]><div style='mso-element:comment'><div id="_com_1" class=ms
       '<div>  <span style="color: #dcdcaa;">f</span>()</div>',
     ]
       .map(
+  [
+    'a plain mail, whose last line has an end, with what it answers',
+    `<p>Yes</p><blockquote type="cite"><pre class="moz-quote-pre" wrap="">Hi\nthere\n</pre><blockquote type="cite"><pre class="moz-quote-pre" wrap="">Tea?\n</pre></blockquote></blockquote>`,
+    ['Yes', '> Hi/there', '> Tea?'],
+  ],
         (lines) =>
           `<div style="color: #ccc;background-color: #1f1f1f;font-family: Menlo, 'Courier New', monospace;white-space: pre;">${lines}</div>`,
       )

@@ -1,4 +1,5 @@
 import { type Attributes, isBlank } from '~/editor/core/attributes.ts';
+import { Delta } from '~/editor/core/delta.ts';
 import { Node } from '~/editor/core/node.ts';
 import { imageNode } from '~/editor/core/node_builders.ts';
 import { objectLetter } from '~/editor/core/text_object.ts';
@@ -89,7 +90,9 @@ export class TextLine {
     if (isEmpty && only.insert.includes('\n')) return [];
     // So that it has a height, an empty line of other programs holds a blank that can't break.
     if (isEmpty && /^\u00a0+$/.test(only.insert)) return [paragraph([])];
-    return [paragraph(this.#text)];
+    const text = new Delta(this.#text);
+    const endsInBreak = this.#breaks === 0 && text.toPlainText().endsWith('\n');
+    return [paragraph(endsInBreak ? text.slice(0, text.length - 1).operations : this.#text)];
   }
 }
 
