@@ -296,6 +296,12 @@ width="33%"><![endif]><div style='mso-element:comment'><div id="_com_1" class=ms
       )
       .join(''),
     ['```f() {//  a()/}', '  f()'],
+  [
+    'a slide, whose signs stand right before the words',
+    `<div style='margin-left:.25in;text-indent:-.25in'><span><span style='mso-special-format:bullet;font-family:Arial'>•</span></span><span>eggs</span></div>
+<div style='margin-left:.75in;text-indent:-.25in'><span style='mso-special-format:"numbullet3,1"'>1.</span><span>5 white ones</span></div>`,
+    ['- eggs', '  1. 5 white ones'],
+  ],
   ],
   [
     'an encyclopedia, with a formula and a flag in the sentence and a picture beside it',
