@@ -171,6 +171,23 @@ ${item('3.', 1, 'Pack')}${item('a.', 2, 'the car')}${item('4.', 1, 'Leave')}<!--
     ['Rent|Feb|Ann|', '|Mar||', 'Power|Jan|Ben|paid'],
   ],
   [
+    'merged cells of a spreadsheet over columns that are hidden',
+    `<table><col width=64 span=2><col width=0 style='display:none'><col width=0 style='display:none'><col width=64>
+ <tr height=20><td>Item</td><td>Ann</td><td colspan=3>Sum</td></tr><tr height=20><td>Tea</td><td>x</td><td>1.10</td><td style='display:none'>2</td><td>5</td></tr></table>`,
+    ['Item|Ann|Sum', 'Tea|x|5'],
+  ],
+  [
+    'merged cells of a spreadsheet that begin in a hidden column',
+    `<table><col><col style='display:none'><col><tr><td>Tea</td><td colspan=2>5</td></tr><tr><td>Bun</td><td colspan=2>3</td></tr></table>`,
+    ['Tea|5', 'Bun|3'],
+  ],
+  [
+    'merged cells of a word processor, and the row that only tells its widths',
+    `<table class=MsoTableGrid><tr><td rowspan=2>Room</td><td colspan=2>Cost</td></tr><tr><td>net</td><td>gross</td></tr>
+ <![if !supportMisalignedColumns]><tr height=0><td width=103 style='border:none'></td><td width=52 style='border:none'></td><td width=52></td></tr><![endif]></table>`,
+    ['Room|Cost|', '|net|gross'],
+  ],
+  [
     'an online spreadsheet',
     `<meta charset='utf-8'><google-sheets-html-origin><style type="text/css"><!--td {border: 1px solid #cccccc;}br {mso-data-placement:same-cell;}--></style><table xmlns="http://www.w3.org/1999/xhtml" cellspacing="0" cellpadding="0" dir="ltr" border="1" data-sheets-root="1"><colgroup><col width="100"/><col width="100"/></colgroup><tbody><tr style="height:21px;"><td style="overflow:hidden;" rowspan="1" colspan="2" data-sheets-value="{&quot;1&quot;:2,&quot;2&quot;:&quot;Tea&quot;}">Tea</td></tr><tr style="height:21px;"><td style="overflow:hidden;">green<br/>leaves</td><td data-sheets-value="{&quot;1&quot;:3}">3</td></tr></tbody></table>`,
     ['Tea|', 'green/leaves|3'],
@@ -270,9 +287,20 @@ width="33%"><![endif]><div style='mso-element:comment'><div id="_com_1" class=ms
     ['Look:', '', '(data:image/jpeg;base)', 'Nice?', '', '> On 5 May, Ann wrote:/', '> Hi', '> there'],
   ],
   [
+    'a plain mail, whose last line has an end, with what it answers',
+    `<p>Yes</p><blockquote type="cite"><pre class="moz-quote-pre" wrap="">Hi\nthere\n</pre><blockquote type="cite"><pre class="moz-quote-pre" wrap="">Tea?\n</pre></blockquote></blockquote>`,
+    ['Yes', '> Hi/there', '> Tea?'],
+  ],
+  [
     'a mail of a web mailer',
     `<div dir="ltr"><div>Yes!</div><div><br></div><div>Ben</div></div><br><div class="gmail_quote"><div dir="ltr" class="gmail_attr">Ann wrote:<br></div><blockquote class="gmail_quote" style="margin:0px 0px 0px 0.8ex"><div dir="ltr">Coming? <img alt="🫖" src="https://mail.example/e/1fad6" style="width: 1.2em"></div></blockquote></div>`,
     ['Yes!', '', 'Ben', '', 'Ann wrote:', '> Coming? 🫖'],
+  ],
+  [
+    'a slide, whose signs stand right before the words',
+    `<div style='margin-left:.25in;text-indent:-.25in'><span><span style='mso-special-format:bullet;font-family:Arial'>•</span></span><span>eggs</span></div>
+<div style='margin-left:.75in;text-indent:-.25in'><span style='mso-special-format:"numbullet3,1"'>1.</span><span>5 white ones</span></div>`,
+    ['- eggs', '  1. 5 white ones'],
   ],
   [
     'Japanese signs with how they are read above them',
@@ -286,22 +314,11 @@ width="33%"><![endif]><div style='mso-element:comment'><div id="_com_1" class=ms
       '<div>  <span style="color: #dcdcaa;">f</span>()</div>',
     ]
       .map(
-  [
-    'a plain mail, whose last line has an end, with what it answers',
-    `<p>Yes</p><blockquote type="cite"><pre class="moz-quote-pre" wrap="">Hi\nthere\n</pre><blockquote type="cite"><pre class="moz-quote-pre" wrap="">Tea?\n</pre></blockquote></blockquote>`,
-    ['Yes', '> Hi/there', '> Tea?'],
-  ],
         (lines) =>
           `<div style="color: #ccc;background-color: #1f1f1f;font-family: Menlo, 'Courier New', monospace;white-space: pre;">${lines}</div>`,
       )
       .join(''),
     ['```f() {//  a()/}', '  f()'],
-  [
-    'a slide, whose signs stand right before the words',
-    `<div style='margin-left:.25in;text-indent:-.25in'><span><span style='mso-special-format:bullet;font-family:Arial'>•</span></span><span>eggs</span></div>
-<div style='margin-left:.75in;text-indent:-.25in'><span style='mso-special-format:"numbullet3,1"'>1.</span><span>5 white ones</span></div>`,
-    ['- eggs', '  1. 5 white ones'],
-  ],
   ],
   [
     'an encyclopedia, with a formula and a flag in the sentence and a picture beside it',
