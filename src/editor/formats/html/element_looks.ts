@@ -69,10 +69,10 @@ export function looksWithin(element: Element, outer: Looks): Looks {
     const ground = (style.get('background') ?? '').match(/[^\s(]+(\([^)]*\))?/g) ?? [];
     own.bg_color = [...ground, style.get('background-color')].map(givenColor).find(Boolean) ?? own.bg_color;
   }
-  const blanks = style.get('white-space');
+  const blanks = style.get('white-space') ?? style.get('white-space-collapse');
   return {
     attributes: composed(outer.attributes, own),
-    keepsBlanks: blanks ? blanks.startsWith('pre') : tagName === 'pre' || outer.keepsBlanks,
+    keepsBlanks: blanks ? /^(pre|break-spaces)/.test(blanks) : tagName === 'pre' || outer.keepsBlanks,
     isHidden:
       style.get('display') === 'none' ||
       style.get('mso-hide') === 'all' ||

@@ -303,6 +303,11 @@ width="33%"><![endif]><div style='mso-element:comment'><div id="_com_1" class=ms
     ['- eggs', '  1. 5 white ones'],
   ],
   [
+    'a chat, whose lines are those of its source',
+    `<div style="white-space: break-spaces;">Tea\nat  five</div><div style="white-space-collapse: preserve;">Bun\ntoo</div>`,
+    ['Tea/at  five', 'Bun/too'],
+  ],
+  [
     'Japanese signs with how they are read above them',
     '<p><ruby>漢<rp>（</rp><rt>かん</rt><rp>）</rp></ruby><ruby>字<rt>じ</rt></ruby>です</p>',
     ['漢(かん)字(じ)です'],
