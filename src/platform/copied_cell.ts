@@ -15,10 +15,11 @@ export function cellInQuotes(text: string, seen: string): string | undefined {
 /** For a line break in a cell. Without it an office's spreadsheet begins another row there. */
 export const staysInCell = 'mso-data-placement: same-cell';
 
+export const plainTextIn = (clipboard: DataTransfer): string =>
+  seenText(clipboard.getData('text/plain'), clipboard.getData('text/html'));
+
 /** The plain text that is pasted, as one saw it in the program that it comes from. */
-export function plainTextIn(clipboard: DataTransfer): string {
-  const text = clipboard.getData('text/plain');
-  const html = clipboard.getData('text/html');
+export function seenText(text: string, html: string): string {
   if (!text.startsWith('"') && !/<(su[bp]|del)\b|vertical-align:\s*su[bp]/i.test(html)) return text;
   const { body } = new DOMParser().parseFromString(html, 'text/html');
   for (const style of body.querySelectorAll('style')) style.remove();

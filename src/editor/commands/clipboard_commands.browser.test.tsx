@@ -106,3 +106,14 @@ test('what is folded away is copied with the rest', async () => {
   const text = await clipboard[0]!.getType('text/plain');
   expect(await text.text()).toBe('a\n• folded\n    hidden');
 });
+
+test('no number becomes another one on its way from a page into code', async () => {
+  editor.close();
+  editor = new EditorOnScreen([blockWith('code', 'rent: ', {})]);
+  await editor.select(caretAt([0], 6));
+  const clipboardData = new DataTransfer();
+  clipboardData.setData('text/plain', '850900, 106');
+  clipboardData.setData('text/html', '<p><del>850</del><ins>900</ins>, 10<sup>6</sup></p>');
+  editor.field.dispatchEvent(new ClipboardEvent('paste', { clipboardData, cancelable: true, bubbles: true }));
+  await expect.poll(() => editor.texts).toEqual(['rent: 900, 10⁶']);
+});

@@ -15,6 +15,7 @@ import type { CopiedBlocks } from '~/editor/formats/copied_blocks.ts';
 import { plainTextOf } from '~/editor/formats/plain_text.ts';
 import { inLines, tableInText } from '~/editor/formats/table_cells.ts';
 import { type ClipboardContent, readClipboard } from '~/platform/clipboard.ts';
+import { seenText } from '~/platform/copied_cell.ts';
 import { isLinkAddress } from '~/platform/links.ts';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { sayLoading } from '~/ui_kit/message_bar/say_loading.ts';
@@ -81,7 +82,7 @@ async function readAndFill(place: HeldPlace, state: EditorState, content: Clipbo
       insertBlocks(trial, isWithinText ? blocks.map(withoutChildren) : blocks, pasted.openEnds);
     };
     if (blocks.length > 0) replaceSelection(target, comeIn);
-    else if (words) pasteText(target, words);
+    else if (words) pasteText(target, isInCode(target) ? seenText(words, content.html ?? '') : words);
   });
 }
 
