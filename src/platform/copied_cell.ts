@@ -15,6 +15,15 @@ export function cellInQuotes(text: string, seen: string): string | undefined {
 /** For a line break in a cell. Without it an office's spreadsheet begins another row there. */
 export const staysInCell = 'mso-data-placement: same-cell';
 
+/**
+ * For a cell with this text. An office's spreadsheet would take "01067" for 1067, "1/2" for a day, and "- tea" for a
+ * formula that it can't read.
+ */
+export const styleOfCell = (text: string): string | undefined =>
+  /^(0\d+|\+\d+|\d{12,}|\d{1,2}[-/]\d{1,2}|\d+e\d+|=.+|[-+] ?\p{L}.*)$/iu.test(text)
+    ? "mso-number-format: '\\@'"
+    : undefined;
+
 export const plainTextIn = (clipboard: DataTransfer): string =>
   seenText(clipboard.getData('text/plain'), clipboard.getData('text/html'));
 

@@ -39,6 +39,16 @@ test('the lines of a cell stay in it, also in an office’s spreadsheet', () => 
   expect(breaks).toEqual(['two<br style="mso-data-placement: same-cell">lines', '<br>', 'c<br>d']);
 });
 
+test('a cell says that it is a text where an office’s spreadsheet would read something else', () => {
+  const asTexts = ['01067', '+4930123', '4012345678901', '1/2', '10-12', '1e5', '=5', '- tea', '+ Ann'];
+  const others = ['0', '0.5', '850', '-3', '+3.5', '1/2/2031', '8:30', '- 5 €', 'tea', ''];
+  const html = write(table(['a', ...asTexts, ...others]));
+  const marked = [...html.matchAll(/<td style="mso-number-format: '\\@'"><p>([^<]*)/g)].map(
+    ([, text]) => text,
+  );
+  expect(marked).toEqual(asTexts);
+});
+
 test('what runs to the left says so, as other programs don’t look at the letters', () => {
   const html = write(
     block('paragraph', 'שלום, 12 ₪.'),

@@ -3,7 +3,7 @@ import type { BlockTypes } from '~/editor/core/block_types.ts';
 import { element, furtherIn, type HtmlElement, type HtmlNode } from '~/editor/core/html_node.ts';
 import { detectTextDirection } from '~/editor/core/letter_direction.ts';
 import type { Node } from '~/editor/core/node.ts';
-import { staysInCell } from '~/platform/copied_cell.ts';
+import { staysInCell, styleOfCell } from '~/platform/copied_cell.ts';
 import { blocksIn, formsOf, rowsOf, type WrittenRows } from '../written_forms.ts';
 import { deltaToHtml } from './write_html_text.ts';
 
@@ -70,7 +70,11 @@ function tableToHtml(
   const line = (cells: WrittenRows[number], tag: 'th' | 'td') =>
     element(
       'tr',
-      cells.map((cell) => element(tag, blocksToHtml(blocksIn(cell), types, direction).map(inOneCell))),
+      cells.map((cell) => {
+        const blocks = blocksIn(cell);
+        const style = styleOfCell(blocks.map(({ delta }) => delta?.toPlainText()).join('\n'));
+        return element(tag, blocksToHtml(blocks, types, direction).map(inOneCell), { style });
+      }),
     );
   const lines = { border: '1', cellpadding: '6', style: 'border-collapse: collapse' };
   return element(

@@ -1,5 +1,5 @@
 import { type ClipboardContent, fillClipboard, writeClipboard } from '~/platform/clipboard.ts';
-import { staysInCell } from '~/platform/copied_cell.ts';
+import { staysInCell, styleOfCell } from '~/platform/copied_cell.ts';
 import { textOfData } from '../../../cells/cell_contents.ts';
 import type { CellProps } from '../../../cells/cell_kind.ts';
 import { idsOf } from '../../../cells/ids_of_cell.ts';
@@ -22,6 +22,8 @@ function contentOf(text: string): ClipboardContent {
   if (!text) return { text };
   const table = document.createElement('table');
   const place = table.insertRow().insertCell();
+  const style = styleOfCell(text);
+  if (style) place.setAttribute('style', style);
   for (const [index, line] of text.split('\n').entries()) {
     if (index > 0) place.appendChild(document.createElement('br')).setAttribute('style', staysInCell);
     place.append(line);
