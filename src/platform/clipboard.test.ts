@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { fillClipboard, readClipboard, writeWhenWhole } from './clipboard.ts';
+import { contentOfEvent, fillClipboard, readClipboard, writeWhenWhole } from './clipboard.ts';
 
 const phone = vi.hoisted(() => ({ value: '', type: 'text/plain' }));
 vi.mock('./packaged.ts', () => ({ isPackaged: () => true }));
@@ -44,4 +44,17 @@ test('a paste brings a copy whose whole is still being read, and nothing takes t
   expect(written).toEqual(['pot', '<b>pot</b>']);
   phone.value = 'cup';
   expect(await readClipboard()).toEqual({ text: 'cup' });
+});
+
+test('pictures that were copied as files come without their names', () => {
+  const textWith = (text: string, ...names: string[]) => {
+    const files = names.map((name) => new File([], name, { type: name.endsWith('png') ? 'image/png' : '' }));
+    const clipboardData = { files, getData: (type: string) => (type === 'text/plain' ? text : '') };
+    return contentOfEvent({ clipboardData } as unknown as ClipboardEvent).text;
+  };
+  expect(textWith('tea.png', 'tea.png')).toBe('');
+  expect(textWith('/home/ann/tea.png\r\n/home/ann/my cup.png', 'tea.png', 'my cup.png')).toBe('');
+  expect(textWith('tea', 'image.png')).toBe('tea');
+  expect(textWith('tea.pdf', 'tea.pdf')).toBe('tea.pdf');
+  expect(textWith('https://tea.example/')).toBe('https://tea.example/');
 });

@@ -126,13 +126,21 @@ const isPicture = (type: string) => type.startsWith('image/');
 /** What a paste event brings. */
 export function contentOfEvent({ clipboardData }: ClipboardEvent): ClipboardContent {
   if (coming) return coming;
-  const pictures = [...(clipboardData?.files ?? [])].filter(({ type }) => isPicture(type));
+  const files = [...(clipboardData?.files ?? [])];
+  const pictures = files.filter(({ type }) => isPicture(type));
+  const text = clipboardData?.getData('text/plain') ?? '';
   return {
-    text: clipboardData?.getData('text/plain') ?? '',
+    text: pictures.length > 0 && pictures.length === files.length && areNames(text, files) ? '' : text,
     html: clipboardData?.getData('text/html') ?? '',
     pictures,
   };
 }
+
+/** Whether a text says only what files are called, or where they are. Some computers copy that along with the files. */
+const areNames = (text: string, files: readonly File[]): boolean => {
+  const names = text.split(/[\r\n]+/).map((line) => line.replace(/^.*[/\\]/, ''));
+  return names.filter(Boolean).join('\n') === files.map(({ name }) => name).join('\n');
+};
 
 /**
  * Reads HTML without the browser's clean-up where it can be turned off. That would remove the styles by which word
