@@ -1,5 +1,5 @@
 import { attributeIn } from './element_looks.ts';
-import { type Element, isElement, isText, nearest, nodesWithin } from './parse_html.ts';
+import { type Element, isElement, isText, nodesWithin } from './parse_html.ts';
 
 /** A footnote of a word processor, which copies it below the words. */
 export interface Footnote {
@@ -9,21 +9,28 @@ export interface Footnote {
 }
 
 export function footnotesIn(body: Element): Footnote[] {
-  const noteAround = nearest((element) => element.tagName === 'div' && !!attributeIn(element, 'id'));
   const named = new Map<string, Element>();
   const footnotes: Footnote[] = [];
   for (const node of nodesWithin(body)) {
-    const note = noteAround(node);
     const name = isElement(node) && node.tagName === 'a' && attributeIn(node, 'name');
     if (!name) continue;
     named.set(`#${name}`, node);
     // Both signs lead to each other.
     const first = named.get(attributeIn(node, 'href') ?? '');
     const isPair = first && first !== node && attributeIn(first, 'href') === `#${name}`;
-    const isInNote = note && name.includes(attributeIn(note, 'id')!);
-    if (isPair && isInNote) footnotes.push({ signs: [first, node], note });
+    const note = isPair && noteAround(node, name);
+    if (note) footnotes.push({ signs: [first, node], note });
   }
   return footnotes;
+}
+
+/** The sign's name has that of the note in it. */
+function noteAround(sign: Element, name: string): Element | undefined {
+  for (let at = sign.parentNode; at && isElement(at); at = at.parentNode) {
+    const id = at.tagName === 'div' && attributeIn(at, 'id');
+    if (id) return name.includes(id) ? at : undefined;
+  }
+  return undefined;
 }
 
 /** Only a style may set a note apart from its sign: "50 €" would be "150 €". */
