@@ -14,9 +14,11 @@ export function withCorrections(text: string, page: HTMLElement): string {
   );
   for (const struck of corrected) struck.remove();
   let at = 0;
-  const marked = text.replace(/\S/gu, (letter) => (isCorrected[at++] ? '\0' : letter));
+  const marked = text
+    .replace(/\S/gu, (letter) => (isCorrected[at++] ? '\0' : letter))
+    .replace(/\0(?:[^\S\n]*\0)+/g, '\0');
   // Of the blanks on both sides one is left.
-  return marked.replace(/(^|[^\S\n])\0(?:[^\S\n]*\0)*[^\S\n]?/gm, '$1').replaceAll('\0', '');
+  return marked.replace(/(^|[^\S\n])\0[^\S\n]?/gm, '$1').replaceAll('\0', '');
 }
 
 /** The texts of a page, and its line breaks. */

@@ -37,6 +37,7 @@ test('no number becomes another one on its way from a page into a field', () => 
 
 test.each([
   ['of a word processor', '850900', '<span><del>850</del></span><span><ins>900</ins></span>', '900'],
+  ['of several words', '£4 200 net4 900', '£<del>4 200 net</del><ins>4 900</ins>', '£4 900'],
   ['before words', 'about 12 10 m2', '<p>about <u>12</u> <del>10</del> m<sup>2</sup></p>', 'about 12 m²'],
   ['of a shop', '£10 £8', '<p><del>£10</del> <ins>£8</ins></p>', '£8'],
   ['that only strikes words through', 'no tea', '<p><del>no</del> tea</p>', null],
