@@ -102,4 +102,8 @@ test('a column is renamed, hidden, looked into, shown again and moved, and all o
   await reload();
   await expect.poll(board).toMatchObject({ 0: 'Later', 1: 'Ungrouped A' });
   await column('Done').or(button('New group')).first().scrollIntoViewIfNeeded();
+  await button('New group').tap();
+  await page.keyboard.type('Waiting');
+  await reload();
+  await expect.poll(() => page.getByRole('textbox', { name: 'New group' }).inputValue()).toBe('Waiting');
 });

@@ -50,6 +50,9 @@ test('a budget is made with the thumb alone, and its fields are changed without 
       await button('Add option').tap();
       await page.keyboard.type(option);
     }
+    // The phone throws the page away while somebody looks for the next one.
+    await settled(page);
+    await page.reload();
   });
   await (await cell('Cost')).tap();
   await page.locator('input:focus').waitFor();

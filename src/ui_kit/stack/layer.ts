@@ -8,8 +8,8 @@ export type CloseGuard = () => boolean | undefined | Promise<boolean | undefined
 /** Told whether the person gives up what they have entered: by Escape, "×" or "Cancel", but not by leaving. */
 export type ClosingWork = (isGivenUp: boolean) => void | Promise<void>;
 
-/** What an element keeps for a reload: a number, an id, or where it is scrolled to. */
-export type KeptValue = number | string | Beginning;
+/** What an element keeps for a reload: an id, where it is scrolled to, or what was set. All of it must survive as JSON. */
+export type KeptValue = number | string | object;
 export type Kept = Readonly<Record<string, KeptValue>>;
 
 /** What is open inside a layer, such as a menu. "Back" ends it before it closes the layer. */

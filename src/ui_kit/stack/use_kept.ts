@@ -1,4 +1,4 @@
-import { type RefObject, useContext, useEffect, useState } from 'react';
+import { type Dispatch, type RefObject, type SetStateAction, useContext, useEffect, useState } from 'react';
 import { type Beginning, beginAt, followBeginning } from './beginning.ts';
 import type { KeptValue } from './layer.ts';
 import { LayerContext } from './use_page.ts';
@@ -6,7 +6,7 @@ import { LayerContext } from './use_page.ts';
 /** A state with which an element begins again after a reload. `name` tells it from all else that the page keeps. */
 export function useKept<Value extends KeptValue>(
   name: string,
-): [Value | undefined, (value: Value | undefined) => void] {
+): [Value | undefined, Dispatch<SetStateAction<Value | undefined>>] {
   const held = useContext(LayerContext);
   const [value, setValue] = useState(() => held?.layer.kept?.[name] as Value | undefined);
   useEffect(() => (value === undefined ? undefined : held?.keep?.(name, value)), [held, name, value]);

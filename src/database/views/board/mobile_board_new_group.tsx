@@ -1,10 +1,11 @@
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { send } from '~/bridge/dispatch.ts';
 import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { CompactTextButton } from '~/ui_kit/elements/text_buttons.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
+import { usePage } from '~/ui_kit/stack/use_page.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import css from './board.module.css';
 
@@ -16,8 +17,12 @@ interface MobileBoardNewGroupProps {
 
 /** Stands behind the last column, and makes one more. */
 export function MobileBoardNewGroup({ viewId, onAdded }: MobileBoardNewGroupProps) {
-  const [isEditing, setEditing] = useState(false);
-  const [name, setName] = useState('');
+  const page = usePage();
+  const keptAs = `new group in ${viewId}`;
+  const begun = page.kept<string>(keptAs);
+  const [isEditing, setEditing] = useState(begun !== undefined);
+  const [name, setName] = useState(begun ?? '');
+  useEffect(() => (isEditing ? page.keep(keptAs, name) : undefined), [page, keptAs, name, isEditing]);
   const isAdding = useRef(false);
   const button = useRef<HTMLButtonElement>(null);
   const wasEditing = useRef(false);

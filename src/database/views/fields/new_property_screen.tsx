@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useRef } from 'react';
 import { equals } from '~/base/equals.ts';
 import { services } from '~/base/services.ts';
 import { send } from '~/bridge/dispatch.ts';
@@ -7,6 +7,7 @@ import { AppBarButton } from '~/ui_kit/app_bar/app_bar_buttons.tsx';
 import { NuvexAppBar } from '~/ui_kit/app_bar/nuvex_app_bar.tsx';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
+import { useKept } from '~/ui_kit/stack/use_kept.ts';
 import { usePage } from '~/ui_kit/stack/use_page.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { FieldType } from '~proto/field_pb.ts';
@@ -26,7 +27,7 @@ import { positionOf } from './neighbor.ts';
 export function MobileNewPropertyScreen() {
   const page = usePage<boolean>();
   const { parameters } = page;
-  const [changes, setChanges] = useState<FieldChange>({});
+  const [changes = {}, setChanges] = useKept<FieldChange>('changes');
   const { type = readType(parameters.get('field_type_id')) } = changes;
   const untouched = newField(type);
   const values = withChange(untouched, changes);
@@ -72,7 +73,7 @@ export function MobileNewPropertyScreen() {
       <MobileFieldEditor
         values={values}
         isNamed={changes.name !== undefined}
-        onChanged={(change) => setChanges((earlier) => withChange(earlier, change))}
+        onChanged={(change) => setChanges((earlier = {}) => withChange(earlier, change))}
       />
     </FieldPage>
   );
