@@ -1,5 +1,13 @@
-import { type CSSProperties, type ReactNode, type RefObject, useEffect, useRef } from 'react';
+import {
+  type CSSProperties,
+  type MouseEvent,
+  type ReactNode,
+  type RefObject,
+  useEffect,
+  useRef,
+} from 'react';
 import { AppBarBackButton, AppBarCloseButton, AppBarDoneButton } from '../app_bar/app_bar_buttons.tsx';
+import { leaveFocus } from '../elements/leave_focus.ts';
 import { StyledText } from '../elements/styled_text.tsx';
 import { SvgIcon } from '../icons/svg_icon.tsx';
 import { Scrim } from '../stack/scrim.tsx';
@@ -101,6 +109,7 @@ export function BottomSheet({
         tabIndex={-1}
         aria-modal="true"
         aria-label={options.label ?? title}
+        onMouseDown={keyboard.inset > 0 ? keepKeyboard : undefined}
       >
         {withDragHandle && <MobileDragHandle />}
         {withHeader && <BottomSheetHeader {...options} />}
@@ -119,6 +128,11 @@ export function BottomSheet({
       </div>
     </>
   );
+}
+
+/** Whoever chooses something while they write goes on writing: without the keyboard, the sheet would fall from under the next tap. */
+function keepKeyboard(event: MouseEvent): void {
+  if ((event.target as Element).closest('[role="radio"], [role="checkbox"]')) leaveFocus(event);
 }
 
 /** The keyboard leaves little of a sheet on a phone's side. The field that is written in stays in that. */

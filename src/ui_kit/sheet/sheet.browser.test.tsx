@@ -1,5 +1,6 @@
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { TapArea } from '../elements/tap_area.tsx';
 import { showMessage } from '../message_bar/messages.ts';
 import { atRest, centreOf, pointerInTest } from '../stack/pointer_in_test.ts';
 import { showInTest } from '../stack/show_in_test.tsx';
@@ -132,7 +133,14 @@ test('scrolled content scrolls back before the sheet moves', async () => {
 
 test('a sheet with a text field stays above the soft keyboard', async () => {
   await show();
-  void openSheet(() => <input aria-label="Name" />);
+  void openSheet(() => (
+    <>
+      <input aria-label="Name" />
+      <TapArea role="radio" aria-checked={false}>
+        Board
+      </TapArea>
+    </>
+  ));
   await expect.element(page.getByLabelText('Name')).toBeVisible();
   await atRest(sheet());
   const keyboard = 300;
@@ -143,6 +151,10 @@ test('a sheet with a text field stays above the soft keyboard', async () => {
   await expect
     .poll(() => field.getBoundingClientRect().bottom)
     .toBeLessThanOrEqual(window.innerHeight - keyboard);
+  // It doesn't fall from under a finger that chooses something, either.
+  await userEvent.click(field);
+  await userEvent.click(page.getByRole('radio'));
+  await expect.element(field).toHaveFocus();
   height.mockRestore();
   window.visualViewport!.dispatchEvent(new Event('resize'));
   await expect.poll(() => field.getBoundingClientRect().bottom).toBeGreaterThan(window.innerHeight - 100);

@@ -1,6 +1,7 @@
 import { useEffect, useLayoutEffect, useRef } from 'react';
 import { holdFirstText } from '~/bridge/unsaved/unsaved_text.ts';
 import { callKeyboard } from '~/platform/call_keyboard.ts';
+import { leaveFocus } from '~/ui_kit/elements/leave_focus.ts';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { useKeyboardInset } from '~/ui_kit/sheet/keyboard_inset.ts';
@@ -11,7 +12,7 @@ import sheetCss from '../editor_sheet.module.css';
 import { editorSheet } from '../editor_sheet.ts';
 import css from './mobile_checklist_cell_editor.module.css';
 import { MobileChecklistTaskRow } from './mobile_checklist_task_row.tsx';
-import { goToUnnamed, leaveFocus, namesIn } from './next_task.ts';
+import { goToUnnamed, namesIn } from './next_task.ts';
 import { useChecklist } from './use_checklist.ts';
 
 /** A cell's tasks, to be ticked, named, added and deleted. */

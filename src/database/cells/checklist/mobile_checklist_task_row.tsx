@@ -1,12 +1,12 @@
 import { useRef } from 'react';
 import { ActionList, BottomSheetActionButton } from '~/ui_kit/action_sheet/action_list.tsx';
 import { DraftTextField } from '~/ui_kit/draft_text_field/draft_text_field.tsx';
+import { leaveFocus } from '~/ui_kit/elements/leave_focus.ts';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import css from './mobile_checklist_cell_editor.module.css';
-import { leaveFocus } from './next_task.ts';
 import type { Task } from './use_checklist.ts';
 
 interface MobileChecklistTaskRowProps extends Task {

@@ -1,6 +1,3 @@
-/** For buttons: whoever is writing a task goes on writing it. */
-export const leaveFocus = (event: { preventDefault: () => void }): void => event.preventDefault();
-
 /** The fields with the tasks' names. */
 export const namesIn = (list: HTMLElement): HTMLTextAreaElement[] => [...list.querySelectorAll('textarea')];
 

@@ -1,3 +1,4 @@
+import { leaveFocus } from '~/ui_kit/elements/leave_focus.ts';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { selectOptionTintColor } from '~/ui_kit/pickers/select_option_color_grid.tsx';
@@ -37,7 +38,7 @@ export const MobileOptionRow = ({ option, isSingle, isChosen, onTap, onMore }: M
 );
 
 export const MobileCreateOptionRow = ({ name, onTap }: { name: string; onTap: () => void }) => (
-  <TapArea className={css.create} onTap={onTap}>
+  <TapArea className={css.create} onMouseDown={leaveFocus} onTap={onTap}>
     {t('grid.selectOption.create')}
     <span className={css.name}>{name}</span>
   </TapArea>

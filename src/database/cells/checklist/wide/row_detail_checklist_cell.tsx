@@ -1,12 +1,13 @@
 import { useEffect, useRef, useState } from 'react';
 import { callKeyboard } from '~/platform/call_keyboard.ts';
 import { HoverIconButton } from '~/ui_kit/elements/icon_buttons.tsx';
+import { leaveFocus } from '~/ui_kit/elements/leave_focus.ts';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import type { CellProps } from '../../cell_kind.ts';
 import { ChecklistValue } from '../checklist_value.tsx';
-import { goToUnnamed, leaveFocus, namesIn } from '../next_task.ts';
+import { goToUnnamed, namesIn } from '../next_task.ts';
 import { useChecklist } from '../use_checklist.ts';
 import css from './checklist.module.css';
 import { ChecklistTaskRow } from './checklist_task_row.tsx';
