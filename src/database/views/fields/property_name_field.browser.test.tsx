@@ -17,3 +17,14 @@ test('a field whose name is left empty is called like its type', async () => {
   await userEvent.keyboard('{Enter}');
   await expect.poll(() => rename.mock.lastCall).toEqual(['Numbers']);
 });
+
+test('a press at the edge of its row is one on the name, too', async () => {
+  hide = showInTest(
+    <PropertyNameField type={FieldType.Number} name="Price" place={undefined} onChanged={() => {}} />,
+  );
+  const name = page.getByRole('textbox');
+  await expect.element(name).toBeVisible();
+  const row = name.element().parentElement!;
+  await userEvent.click(row, { position: { x: row.clientWidth - 3, y: 6 } });
+  await expect.element(name).toHaveFocus();
+});
