@@ -1,5 +1,5 @@
 import { fromBinary, type MessageInitShape } from '@bufbuild/protobuf';
-import { makeSuccess } from '~/base/result.ts';
+import { makeFailure, makeSuccess } from '~/base/result.ts';
 import {
   CellPBSchema,
   ChecklistCellDataPBSchema,
@@ -7,10 +7,11 @@ import {
   DateCellDataPBSchema,
   URLCellDataPBSchema,
 } from '~proto/cell_pb.ts';
+import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
 import type { CreateRowPayloadPBSchema } from '~proto/row_pb.ts';
 import type { SelectOptionColorPB } from '~proto/type_option_pb.ts';
-import { type CoreResult, send, sendAndRead } from '../dispatch.ts';
+import { type CoreResult, makeNuvexError, send, sendAndRead } from '../dispatch.ts';
 import { readTypeOption } from '../protocol/type_options.ts';
 
 /** Where a row is made, and what it holds from the start. */
@@ -83,6 +84,12 @@ export const textKinds = {
       const insertOptionIds = [option.value.id];
       return send('UpdateSelectOptionCell', { cellIdentifier: ids, insertOptionIds });
     },
+  }),
+
+  /** What somebody looks for among a cell's options, and may be about to make. It is never stored, but waits for its field. */
+  optionSearch: kind<{ viewId: string; rowId: string; fieldId: string }>({
+    read: async () => makeSuccess({ text: '' }),
+    save: async () => makeFailure(makeNuvexError(ErrorCode.InvalidParams, 'A search is never stored')),
   }),
 
   taskName: kind<{ viewId: string; rowId: string; fieldId: string; taskId: string }>({

@@ -4,7 +4,7 @@ import { textToStore, type UnsavedText } from './unsaved_text.ts';
 
 /**
  * Stores text that an earlier page couldn't store before it ended. False when a later try may work. `keepRefused` gets
- * what a cell refuses for good, and shows it there again to be corrected.
+ * what a cell refuses for good, and shows it there again to be corrected or gone on with.
  */
 export async function takeUpText(
   { place, from, text }: UnsavedText,
@@ -20,7 +20,7 @@ export async function takeUpText(
   const saved = await kind.save(place, wanted);
   if (saved.kind === 'success') return true;
   if (mayWorkLater(saved.failure.code)) return false;
-  if (place.kind === 'cell') keepRefused(place, from, wanted);
+  if (place.kind === 'cell' || place.kind === 'optionSearch') keepRefused(place, from, wanted);
   return true;
 }
 

@@ -1,3 +1,6 @@
+import { useEffectEvent, useLayoutEffect } from 'react';
+import { keptWords, takeBackRefused } from '~/ui_kit/draft_text_field/draft.ts';
+import { useHeldText } from '~/ui_kit/draft_text_field/use_held_text.ts';
 import { MobileSearchField } from '~/ui_kit/pickers/mobile_search_field.tsx';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
@@ -5,6 +8,7 @@ import { FieldType } from '~proto/field_pb.ts';
 import type { CellProps } from '../cell_kind.ts';
 import sheetCss from '../editor_sheet.module.css';
 import { editorSheet } from '../editor_sheet.ts';
+import { idsOf } from '../ids_of_cell.ts';
 import { openOptionSheet } from './mobile_option_edit_page.tsx';
 import { MobileCreateOptionRow, MobileOptionRow } from './mobile_option_row.tsx';
 import css from './mobile_select_option_editor.module.css';
@@ -21,6 +25,7 @@ function MobileSelectOptionEditor({ cell, title, close }: MobileSelectOptionEdit
   const isSingle = cell.field.field.fieldType === FieldType.SingleSelect;
   const choice = useOptionChoice(cell, isSingle ? close : undefined);
   const { search, setSearch, submit, paste, toggle, isChosen, found, newName } = choice;
+  useKeptSearch(cell, search, setSearch);
   return (
     <div className={sheetCss.body}>
       <div className={css.search}>
@@ -47,6 +52,17 @@ function MobileSelectOptionEditor({ cell, title, close }: MobileSelectOptionEdit
       </div>
     </div>
   );
+}
+
+/** A phone may throw the page away in the midst of a name. Whoever opens the cell's options then goes on with it. */
+function useKeptSearch(cell: CellProps, search: string, setSearch: (search: string) => void): void {
+  const place = { kind: 'optionSearch', ...idsOf(cell) } as const;
+  const begin = useEffectEvent(() => {
+    const left = keptWords(place)?.left;
+    if (left && takeBackRefused(place)) setSearch(left);
+  });
+  useLayoutEffect(() => begin(), []);
+  useHeldText(place, '', search);
 }
 
 export function openSelectOptionSheet(cell: CellProps): Promise<void> {

@@ -2,6 +2,9 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { send } from '~/bridge/dispatch.ts';
 import { readTypeOption } from '~/bridge/protocol/type_options.ts';
+import { takeUpText } from '~/bridge/unsaved/take_up_text.ts';
+import { leaveUnsaved, takeUpUnsaved } from '~/bridge/unsaved/unsaved.ts';
+import { keepRefused } from '~/ui_kit/draft_text_field/draft.ts';
 import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
 import { FieldType } from '~proto/field_pb.ts';
 import { SelectOptionColorPB } from '~proto/type_option_pb.ts';
@@ -86,4 +89,19 @@ test('an option has all that was changed of it, and a late letter doesn’t brin
   await expect.element(name).not.toBeInTheDocument();
   await table.grid.open();
   expect(names()).toEqual(before.slice(0, -1));
+});
+
+test('a name that was being typed when the phone threw the page away is there to go on with, once', async () => {
+  await userEvent.fill(search(), 'Wait');
+  leaveUnsaved();
+  await userEvent.keyboard('{Escape}');
+  await isClosed();
+  await takeUpUnsaved((unsaved) => takeUpText(unsaved as never, keepRefused));
+  for (const found of ['Wait', '']) {
+    open();
+    await expect.element(search()).toHaveValue(found);
+    await userEvent.keyboard('{Escape}');
+    await isClosed();
+  }
+  expect(await chosen()).not.toContain('Wait');
 });
