@@ -1,10 +1,11 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { documentFromJson } from '~/editor/core/document.ts';
 import { EditorState } from '~/editor/core/editor_state.ts';
 import { caretAt, selectionIn } from '~/editor/core/selection.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
 import { EditorWidget } from '~/editor/services/view/editor_widget.tsx';
+import { centreOf, pointerInTest } from '~/ui_kit/stack/pointer_in_test.ts';
 import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
 import { blockComponentBuilderMap } from '../blocks/block_component_builder_map.ts';
 import { MobileToolbar } from './mobile_toolbar.tsx';
@@ -61,5 +62,39 @@ test('keys lead into the toolbar, along its buttons and its menu, and back to wh
   await expect.element(page.getByRole('toolbar')).not.toBeInTheDocument();
   const scrolls = new KeyboardEvent('keydown', { key: 'ArrowDown', bubbles: true, cancelable: true });
   expect(document.body.dispatchEvent(scrolls)).toBe(true);
+  hide();
+});
+
+test('a hasty second tap on the button that ends the writing reaches nothing beneath', async () => {
+  const state = new EditorState(
+    documentFromJson({ document: { type: 'page', children: [paragraph('abc')] } }),
+  );
+  state.selection = caretAt([0], 1);
+  const pressed = vi.fn();
+  const hide = showInTest(
+    <>
+      <MobileToolbar editorState={state} />
+      {['Beneath', 'Beside'].map((name) => (
+        <button
+          key={name}
+          type="button"
+          style={{ blockSize: 120, inlineSize: '100%' }}
+          onClick={() => pressed(name)}
+        >
+          {name}
+        </button>
+      ))}
+    </>,
+  );
+  const finger = pointerInTest('touch');
+  const button = page.getByRole('toolbar').getByRole('button').last();
+  await expect.element(button).toBeVisible();
+  const place = centreOf(button.element());
+  await finger.tap(place);
+  await expect.element(page.getByRole('toolbar')).not.toBeInTheDocument();
+  expect(document.elementFromPoint(place.x, place.y)!.textContent).toBe('Beneath');
+  await finger.tap(place, 200);
+  await finger.tap(centreOf(page.getByRole('button', { name: 'Beside' }).element()));
+  await expect.poll(() => pressed.mock.calls).toEqual([['Beside']]);
   hide();
 });

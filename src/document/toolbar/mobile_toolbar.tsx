@@ -70,6 +70,7 @@ function MobileToolbarPanel({ state }: { state: EditorState }) {
         <ToolbarItemList state={state} service={service} openItem={openItem} />
         <TapArea
           className={css.keyboard}
+          data-goes-when-tapped
           label={t(
             // With real keys the writing ends, and no keyboard goes.
             isWide() ? 'button.done' : openItem ? 'editor.showKeyboard' : 'editor.hideKeyboard',

@@ -13,6 +13,8 @@ interface Press {
   readonly early: Element | null;
   readonly layer: Element | null;
   readonly leadsBack: boolean;
+  /** It was on something with `data-goes-when-tapped`, so that something else lies there by now. */
+  readonly isGone: boolean;
   /** What had been opened and closed by then. */
   readonly changes: number;
 }
@@ -20,8 +22,8 @@ interface Press {
 /**
  * Lets each tap reach only what it was meant for. Returns what ends it.
  *
- * A double tap belongs to what had its first half. Where that opens or closes something, the second half would tap what
- * has come up, or what lies beneath. Only a "Back" beneath a "Back" counts: people go back quickly. Presses are compared
+ * A double tap belongs to what had its first half. Where that opens or closes something, or goes itself, the second half
+ * would tap what has come up, or what lies beneath. Only a "Back" beneath a "Back" counts: people go back quickly. Presses are compared
  * by their own times, since a busy phone may come to the second one late.
  *
  * Where a finger opens something as it goes down, the end of that same touch would tap what has come up under it: taps
@@ -42,7 +44,7 @@ export function followTaps(stack: PageStack): () => void {
     const leadsBack = target.closest('[data-leads-back]') !== null;
     isSecondHalf =
       last !== undefined &&
-      last.changes !== stack.changes &&
+      (last.changes !== stack.changes || last.isGone) &&
       event.timeStamp - last.event.timeStamp < doubleTap &&
       isSamePlace(event, last.event) &&
       !(last.leadsBack && leadsBack);
@@ -50,7 +52,8 @@ export function followTaps(stack: PageStack): () => void {
     const layer = layerOf(target);
     // Before the press is noted, so that what this closes doesn't cost a double click its second half.
     if (layer?.getAttribute('data-layer') !== stack.top?.id) stack.top?.onPressBeneath?.();
-    last = { event, early: bringIn(layer, event), layer, leadsBack, changes: stack.changes };
+    const isGone = target.closest('[data-goes-when-tapped]') !== null;
+    last = { event, early: bringIn(layer, event), layer, leadsBack, isGone, changes: stack.changes };
   };
   // It would give the focus to what lies there.
   const mousePressed = (event: MouseEvent) => {

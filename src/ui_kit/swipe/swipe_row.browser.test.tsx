@@ -80,7 +80,13 @@ test('an action runs once and puts the actions away; a short pull brings none', 
   await swipe('Ada', -140);
   await expect.element(actionsOf('Ada')).toBeVisible();
   await atRest(document.body);
-  await tap(actionsOf('Ada').element());
+  const place = centreOf(actionsOf('Ada').element());
+  await finger.tap(place);
   await expect.poll(() => deleted.mock.calls).toEqual([['Delete', 'Ada']]);
   await expect.element(actionsOf('Ada')).not.toBeInTheDocument();
+  // A hasty second tap was meant for the action, too.
+  await finger.tap(place, 200);
+  await tap(row('Ben'));
+  await expect.poll(() => opened.mock.calls).toEqual([['Ben']]);
+  expect(deleted).toHaveBeenCalledOnce();
 });

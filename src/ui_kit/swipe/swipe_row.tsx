@@ -32,7 +32,7 @@ export function SwipeRow({ actions, children, className }: SwipeRowProps) {
     <div ref={row} className={classes(css.row, className)}>
       {children}
       {isOut && (
-        <div className={css.pane} data-swipe-actions>
+        <div className={css.pane} data-swipe-actions data-goes-when-tapped>
           {actions.map(({ icon, iconSize, label, color, onTap }) => (
             <TapArea
               key={label}
