@@ -45,3 +45,28 @@ test('the line below an empty page takes what goes into that page, and its lower
   await drop('Plan', 0);
   await expect.poll(outline).toEqual(['1 Getting started', '1 Folder', '2 Plan', '1 List']);
 });
+
+test('a copy differs from its original also when its name is cut off', async () => {
+  const { id } = await WorkspaceInMemory.start();
+  const copies = [
+    ['Packing list for the night train to Lisbon', '(copy)'],
+    ['قائمة الأمتعة لرحلة القطار الليلي إلى لشبونة', '(نسخة)'],
+  ] as const;
+  for (const words of copies) await send('CreateView', { parentViewId: id, name: words.join(' ') });
+  await services.get(viewCacheKey).loadWorkspace(id);
+  hide = showInTest(<Tree workspaceId={id} />);
+  for (const [name, sign] of copies) {
+    const row = page.getByRole('treeitem', { name });
+    await expect.element(row).toBeVisible();
+    const texts = document.createTreeWalker(row.element(), NodeFilter.SHOW_TEXT);
+    while (!texts.nextNode()?.textContent?.includes(sign));
+    const { textContent } = texts.currentNode;
+    const place = document.createRange();
+    place.setStart(texts.currentNode, textContent!.indexOf(sign));
+    place.setEnd(texts.currentNode, textContent!.length);
+    const { left, right } = place.getBoundingClientRect();
+    const button = (name: string) => row.getByRole('button', { name }).element().getBoundingClientRect();
+    expect(left).toBeGreaterThanOrEqual(button('Show the pages inside').right);
+    expect(right).toBeLessThanOrEqual(button('More actions').left);
+  }
+});

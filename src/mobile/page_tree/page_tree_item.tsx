@@ -9,6 +9,7 @@ import { expandedViewsKey } from '~/workspace/tree/expanded_views.ts';
 import type { TreeRow } from '~/workspace/tree/tree_rows.ts';
 import { findDrop } from '~/workspace/tree/view_drop.ts';
 import { deletePage, toggleFavorite } from '~/workspace/views/change_page.ts';
+import { NameInLine } from '~/workspace/views/name_in_line.tsx';
 import { useView } from '~/workspace/views/use_view.ts';
 import { type View, viewCacheKey } from '~/workspace/views/view_cache.ts';
 import { nameColor, ViewIcon, viewName, viewNameInSentence } from '~/workspace/views/view_icon.tsx';
@@ -141,7 +142,7 @@ const LiftedPage = ({ view }: { view: View }) => (
       <ViewIcon view={view} size={21} layoutIconSize={24} />
     </span>
     <StyledText fontSize={16} lineHeight={24} fontWeight={500} overflow="ellipsis" color={nameColor(view)}>
-      {viewName(view)}
+      <NameInLine view={view} />
     </StyledText>
   </div>
 );

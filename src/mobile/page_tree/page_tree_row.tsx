@@ -4,6 +4,7 @@ import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
 import { showsTable } from '~/workspace/pages/page_kinds.ts';
 import type { TreeRow } from '~/workspace/tree/tree_rows.ts';
+import { NameInLine } from '~/workspace/views/name_in_line.tsx';
 import type { View } from '~/workspace/views/view_cache.ts';
 import { nameColor, ViewIcon, viewName } from '~/workspace/views/view_icon.tsx';
 import css from './page_tree.module.css';
@@ -51,7 +52,7 @@ export function ViewTreeRow({ row, view, shape, isTabStop, onToggle, onAdd, onMo
         overflow="ellipsis"
         color={nameColor(view)}
       >
-        {viewName(view)}
+        {shape.nameLines > 1 ? viewName(view) : <NameInLine view={view} />}
       </StyledText>
       <span className={css.buttons}>
         <TapArea className={css.button} label={t('pageTree.moreActions')} tabIndex={tabIndex} onTap={onMore}>

@@ -3,6 +3,7 @@ import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { useRowTaps } from '~/ui_kit/elements/use_row_taps.ts';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
+import { NameInLine } from '~/workspace/views/name_in_line.tsx';
 import { nameColor, viewName } from '~/workspace/views/view_icon.tsx';
 import type { TrashPB } from '~proto/folder_pb.ts';
 import css from './trash.module.css';
@@ -21,7 +22,7 @@ export const MobileTrashList = ({ objects }: { objects: readonly TrashPB[] }) =>
           overflow="ellipsis"
           color={nameColor(item)}
         >
-          {viewName(item)}
+          <NameInLine view={item} />
         </StyledText>
         <TapArea className={css.button} label={t('trash.restore')} onTap={() => restore(item)}>
           <SvgIcon icon="24x/m_restore" size={22} />

@@ -1,7 +1,8 @@
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
+import { NameInLine } from '~/workspace/views/name_in_line.tsx';
 import type { View } from '~/workspace/views/view_cache.ts';
-import { type NamedView, nameColor, viewEmoji, viewName } from '~/workspace/views/view_icon.tsx';
+import { type NamedView, nameColor, viewEmoji } from '~/workspace/views/view_icon.tsx';
 import { openRenameSheet } from '../page_actions/rename_view.tsx';
 import css from './view_page.module.css';
 
@@ -40,6 +41,6 @@ export const NameAsTitle = ({ view }: { view: NamedView }) => (
 
 const Name = ({ view }: { view: NamedView }) => (
   <StyledText fontSize={15} lineHeight={20} fontWeight={500} overflow="ellipsis" color={nameColor(view)}>
-    {viewName(view)}
+    <NameInLine view={view} />
   </StyledText>
 );

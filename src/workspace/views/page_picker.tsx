@@ -6,6 +6,7 @@ import { Waiting } from '~/ui_kit/elements/waiting.tsx';
 import { MobileSearchField } from '~/ui_kit/pickers/mobile_search_field.tsx';
 import type { SheetOptions } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
+import { NameInLine } from './name_in_line.tsx';
 import css from './page_picker.module.css';
 import { placesOfNamesakes } from './places_of_namesakes.ts';
 import { useAllViews } from './use_all_views.ts';
@@ -50,7 +51,7 @@ export function PagePicker({ isOffered, onChosen }: PagePickerProps) {
           </span>
           <span className={css.name}>
             <StyledText fontSize={16} overflow="ellipsis" color={nameColor(view)}>
-              {viewName(view)}
+              <NameInLine view={view} />
             </StyledText>
             {places.has(view.id) && (
               <StyledText fontSize={13} maxLines={2} color="var(--text-2)">

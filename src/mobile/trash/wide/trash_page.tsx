@@ -9,7 +9,8 @@ import { RowButton } from '~/ui_kit/elements/row_button.tsx';
 import { StyledText } from '~/ui_kit/elements/styled_text.tsx';
 import { type IconName, SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
-import { nameColor, viewName } from '~/workspace/views/view_icon.tsx';
+import { NameInLine } from '~/workspace/views/name_in_line.tsx';
+import { nameColor } from '~/workspace/views/view_icon.tsx';
 import type { TrashPB } from '~proto/folder_pb.ts';
 import { askAndDelete, askAndDeleteAll, askAndRestore, askAndRestoreAll } from '../trash_actions.ts';
 import { useTrash } from '../use_trash.tsx';
@@ -75,7 +76,7 @@ const TrashRow = ({ item }: { item: TrashPB }) => (
   <tr className={css.row}>
     <th scope="row" className={css.name}>
       <StyledText fontWeight={500} lineHeight={20} overflow="ellipsis" color={nameColor(item)}>
-        {viewName(item)}
+        <NameInLine view={item} />
       </StyledText>
     </th>
     <td>
