@@ -1,6 +1,5 @@
 import { belongsToWord } from '~/platform/belongs_to_word.ts';
-import { isApple } from '~/platform/is_apple.ts';
-import { shortcutLetter } from '~/platform/shortcut_letter.ts';
+import { type WayInHistory, wayInHistory } from '~/platform/way_in_history.ts';
 
 type Field = HTMLInputElement | HTMLTextAreaElement;
 
@@ -22,8 +21,6 @@ interface FieldHistory {
   /** What the last step consists of. The next letter belongs to it if it does the same; after '' nothing does. */
   typing: string;
 }
-
-type Way = 'historyUndo' | 'historyRedo';
 
 /**
  * Chrome and Safari have one history for all fields. It takes back first what was typed elsewhere, and puts older words
@@ -64,7 +61,7 @@ function changed(field: Field, inputType: string): void {
 }
 
 /** A browser that asks for it may know only longer steps: Safari's last as long as somebody types, and then it asks no more. */
-function turn(field: Field, way: Way, stopsMidway: boolean): void {
+function turn(field: Field, way: WayInHistory, stopsMidway: boolean): void {
   const { past, undone, ...last } = historyOf(field);
   const [from, to] = way === 'historyUndo' ? [past, undone] : [undone, past];
   let { now } = last;
@@ -82,22 +79,14 @@ function turn(field: Field, way: Way, stopsMidway: boolean): void {
 const isField = (target: EventTarget | null): target is Field =>
   target instanceof Element && target.matches(':is(input, textarea):read-write:not([data-own-undo])');
 
-const isWay = (inputType: string): inputType is Way => /^history(Undo|Redo)$/.test(inputType);
-
-function wayOf(press: KeyboardEvent): Way | undefined {
-  const { altKey, ctrlKey, metaKey, shiftKey } = press;
-  if (altKey || !(isApple() ? metaKey : ctrlKey)) return;
-  const letter = shortcutLetter(press);
-  if (letter === 'z') return shiftKey ? 'historyRedo' : 'historyUndo';
-  return letter === 'y' && !isApple() ? 'historyRedo' : undefined;
-}
+const isWay = (inputType: string): inputType is WayInHistory => /^history(Undo|Redo)$/.test(inputType);
 
 addEventListener('focusin', ({ target }) => {
   if (isField(target)) (histories.get(target) ?? historyOf(target)).typing = '';
 });
 
 addEventListener('keydown', (event) => {
-  const way = wayOf(event);
+  const way = wayInHistory(event);
   if (!way || event.defaultPrevented || belongsToWord(event) || !isField(event.target)) return;
   event.preventDefault();
   turn(event.target, way, true);

@@ -1,5 +1,6 @@
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { runBlockAction } from '~/document/block_actions/run_block_action.ts';
 import { blockTypes } from '~/document/blocks/block_types.ts';
 import { createTransaction } from '~/editor/core/editor_state.ts';
 import type { NodeJson } from '~/editor/core/node.ts';
@@ -228,6 +229,27 @@ test('a text that is only read can be selected with keys, and hears no others', 
   await userEvent.keyboard('{Control>}a{/Control}');
   expect(editor.state.selection).toEqual({ start: position([0]), end: position([1], 4) });
   expect(hasFocus()).toBe(true);
+});
+
+test('what was just done without a caret is taken back by keys, until one presses elsewhere', async () => {
+  editor = new EditorOnScreen([paragraph('a'), block('callout', 'b')]);
+  await editor.select(caretAt([0], 1));
+  await userEvent.keyboard('!');
+  editor.state.undoManager.seal();
+  editor.state.selection = null;
+  const duplicate = () => runBlockAction(editor.state, editor.state.document.root.childAt(1)!, 'duplicate');
+  duplicate();
+  const texts = [];
+  for (const key of ['z', 'y', 'z', 'z']) {
+    await userEvent.keyboard(`{Control>}${key}{/Control}`);
+    texts.push(editor.texts.join(' '));
+  }
+  expect(texts).toEqual(['a! b', 'a! b b', 'a! b', 'a b']);
+  editor.state.selection = null;
+  duplicate();
+  document.body.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
+  await userEvent.keyboard('{Control>}z{/Control}');
+  expect(editor.texts).toEqual(['a', 'b', 'b']);
 });
 
 test('after Escape keys come back to where one was, until one goes elsewhere', async () => {

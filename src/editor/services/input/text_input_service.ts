@@ -10,6 +10,7 @@ import { redoCommand, undoCommand } from '~/editor/core/undo_commands.ts';
 import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { isApple } from '~/platform/is_apple.ts';
 import { shortcutLetter } from '~/platform/shortcut_letter.ts';
+import { wayInHistory } from '~/platform/way_in_history.ts';
 import { firstSelectable, isFoldedAway, isMultiline } from '../blocks/block_rules.ts';
 import { answerClipboardEvent } from '../clipboard/clipboard_events.ts';
 import { EditorServiceKeys } from '../editor_service_keys.ts';
@@ -57,6 +58,8 @@ export class TextInputService {
   #lastPlace: { readonly block: Node; readonly offset: number } | null = null;
   /** A key has ended the writing, and nobody has gone elsewhere since. */
   #isPaused = false;
+  /** Whether the text has changed without a caret, as by a tick or a block's menu, and nobody has pressed anything since. */
+  #isChangedBeside = false;
   #isTyping = false;
   #isComposing = false;
   /** When the input method last took a letter away. */
@@ -102,7 +105,14 @@ export class TextInputService {
     for (const step of ['pointerdown', 'focusin'] as const) {
       document.addEventListener(step, this.#wentElsewhere, { signal, capture: true });
     }
-    const stops = [this.focus.listen(), this.#state.selectionNotifier.subscribe(this.#selected)];
+    document.addEventListener('pointerdown', this.#pressBegun, { signal, capture: true });
+    const stops = [
+      this.focus.listen(),
+      this.#state.selectionNotifier.subscribe(this.#selected),
+      this.#state.transactionStream.subscribe(({ applied }) => {
+        if (applied.length > 0 && !this.#state.selection) this.#isChangedBeside = true;
+      }),
+    ];
     this.#write();
     return () => {
       listening.abort();
@@ -325,12 +335,26 @@ export class TextInputService {
     this.#pressed(event);
   };
 
-  /** On a page that is only read, an element around the text has the focus. Ctrl+A selects the text from there. */
+  readonly #pressBegun = () => {
+    this.#isChangedBeside = false;
+  };
+
+  /**
+   * On a page that is only read, an element around the text has the focus. From there Ctrl+A selects the text, and Ctrl+Z
+   * takes back what was just done to it.
+   */
   readonly #pressedAround = (event: KeyboardEvent) => {
     const isAround = event.target instanceof Element && event.target.contains(this.#field);
-    if (!isAround || !isSelectAll(event) || this.#state.selection || this.focus.isLent) return;
-    this.#comeBack();
-    this.#pressed(event);
+    if (!isAround || this.#state.selection || this.focus.isLent) return;
+    const way = this.#isChangedBeside && wayInHistory(event);
+    if (way) {
+      event.preventDefault();
+      if (way === 'historyUndo') this.#state.undoManager.undo();
+      else this.#state.undoManager.redo();
+    } else if (isSelectAll(event)) {
+      this.#comeBack();
+      this.#pressed(event);
+    }
   };
 
   /**
