@@ -60,6 +60,8 @@ const insertParagraphAfterCodeBlockCommand = inCode(
     transaction.insertNode(place, paragraphNode({ delta: node.delta!.slice(start) }));
     transaction.afterSelection = caretAt(place);
     state.apply(transaction);
+    // As behind Enter: undo takes back the next line's words alone.
+    state.undoManager.seal();
     return 'handled';
   },
 );

@@ -190,7 +190,11 @@ describe('in code', () => {
     expect(state.selection).toEqual(selectionIn([0], 0, text.length));
     state.selection = caretAt([0], 6);
     press('Shift+Enter')(state);
-    expect(state.document.root.toJson().children).toEqual([block('source', 'a\n  b\n'), paragraph('c')]);
+    const parted = [block('source', 'a\n  b\n'), paragraph('c')];
+    expect(state.document.root.toJson().children).toEqual(parted);
     expect(state.selection).toEqual(caretAt([1]));
+    type(state, 'd');
+    state.undoManager.undo();
+    expect(state.document.root.toJson().children).toEqual(parted);
   });
 });

@@ -95,6 +95,19 @@ describe('undo and redo', () => {
     expect(blocksOf(state)).toEqual([paragraph('a')]);
   });
 
+  test('take back one word after another, however fast somebody goes from cell to cell', async () => {
+    const state = open([paragraph(''), paragraph('')]);
+    for (const [index, word] of ['tea', 'milk'].entries()) {
+      state.selection = caretAt([index]);
+      for (const letter of word) {
+        type(state, letter, index);
+        await vi.advanceTimersByTimeAsync(80);
+      }
+    }
+    state.undoManager.undo();
+    expect([textOf(state, 0), textOf(state, 1)]).toEqual(['tea', '']);
+  });
+
   test('keep of a long text only what has changed', () => {
     const long = 'x'.repeat(20_000);
     const state = open([paragraph(long)]);

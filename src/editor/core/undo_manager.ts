@@ -1,7 +1,7 @@
 import { EditorLog } from './editor_log.ts';
 import { HistoryItem } from './history_item.ts';
 import type { AppliedOperation, Operation } from './operation.ts';
-import { isCollapsed, type Selection } from './selection.ts';
+import { isCollapsed, type Selection, selectionEquals } from './selection.ts';
 import { goesOn, putsSyllable, type TypedWord, takesSyllable, typedWord, typingIn } from './typed_word.ts';
 
 /** Applies operations, written for the document as it stands, and answers with what they really did. */
@@ -17,7 +17,7 @@ type Replay = (
 
 /** So many words a page can lose by a slip and have back. */
 const steps = 1000;
-/** Edits that follow each other within this time, in milliseconds, were meant as one. */
+/** Edits that follow each other within this time, in milliseconds, were meant as one, unless the caret went elsewhere. */
 const sameMoment = 200;
 
 /**
@@ -57,7 +57,7 @@ export class UndoManager {
 
   /**
    * Records an edit of the user. The selections are null when it was made apart from the caret. A typed word makes one
-   * step, and so do edits of the same moment, and those of one event, however long a slow device takes for them. A mere
+   * step, and so do edits of the same moment and place, and those of one event, however long a slow device takes for them. A mere
    * look leaves what can be done again.
    */
   record(
@@ -81,7 +81,9 @@ export class UndoManager {
     const isInWord = isComposed || goesOn(word, typing);
     const isOverWord =
       !isComposed && isInWord !== null && beforeSelection !== null && !isCollapsed(beforeSelection);
-    const isSameMoment = this.#isSameEvent || now - this.#lastEdit < sameMoment;
+    const isElsewhere =
+      beforeSelection !== null && !selectionEquals(beforeSelection, item?.afterSelection ?? beforeSelection);
+    const isSameMoment = this.#isSameEvent || (now - this.#lastEdit < sameMoment && !isElsewhere);
     if (isOverWord || !(isInWord ?? isSameMoment)) this.seal();
     this.#lastEdit = now;
     this.#followEvent();
