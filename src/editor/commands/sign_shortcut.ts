@@ -8,6 +8,7 @@ import { paragraphNode } from '~/editor/core/node_builders.ts';
 import { pathNext } from '~/editor/core/path.ts';
 import { caretAt } from '~/editor/core/selection.ts';
 import { cellOf } from '../services/blocks/block_rules.ts';
+import { begunUnseen } from '../services/input/typing.ts';
 import type { CharacterShortcutEvent } from '../services/keyboard/character_shortcut_event.ts';
 import { turnBlocks } from './turn_block.ts';
 import { applyStep, writeSign } from './typed_sign.ts';
@@ -23,8 +24,9 @@ export const signShortcut: CharacterShortcutEvent = {
     if (character === '_' && text === '' && writeLine(state, caret.node)) return true;
     if (writeRow(state, caret, text.slice(0, caret.offset) + character)) return true;
     for (const type of state.blockTypes.all) {
-      // What a block is already, signs don't make of it again: they are text.
-      if (!type.fromSigns || (type.type === caret.node.type && !type.variedBy)) continue;
+      // What a block is already, and was when somebody began to write there, signs don't make of it again: they are text.
+      const isSame = type.type === caret.node.type && !type.variedBy && !begunUnseen.has(caret.node);
+      if (!type.fromSigns || isSame) continue;
       // A block without text takes the place of the whole line.
       const signs = (type.hasText ? text.slice(0, caret.offset) : text) + character;
       const attributes = type.fromSigns(signs, caret.node);

@@ -129,6 +129,14 @@ describe('signs at the start of a line', () => {
   });
 });
 
+test('a number typed on the picture of a step is that of the next one, and stands there once', () => {
+  const step = (text: string, ...children: NodeJson[]) => block('numbered_list', text, ...children);
+  const state = editorWith([step('a', { type: 'image' })], caretAt([0, 0], 1));
+  type(state, '2. b\n3. c');
+  const texts = state.document.root.children.map((node) => [node.type, node.delta?.toPlainText()]);
+  expect(texts).toEqual(['a', 'b', '3. c'].map((text) => ['numbered_list', text]));
+});
+
 describe('in code', () => {
   const source: BlockType = { type: 'source', hasText: true, takesChildren: false, isMultiline: true };
   const codeWith = (text: string, offset: number) =>

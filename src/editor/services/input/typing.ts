@@ -55,6 +55,7 @@ export function applyTyping(
     // What is typed on a block without text follows it.
     state.selection = caretAt(state.selection.start.path);
     insertNewLine(state);
+    begunUnseen.add(selectedNode(state)!);
   }
   // A word that is corrected away from the caret keeps its looks.
   const ownStyles = isAtCaret ? styles : {};
@@ -62,6 +63,12 @@ export function applyTyping(
   // Styles that were switched on for the next letter stay on while the typing goes on.
   if (!isBlank(styles)) state.toggledStyles.state = styles;
 }
+
+/**
+ * The lines that began with what was typed on a picture. One sees only then whether such a line is an item of a list, and
+ * may write its number, too.
+ */
+export const begunUnseen = new WeakSet<Node>();
 
 const signAndBlank = /^[\p{Punctuation}`~>=] $/u;
 
