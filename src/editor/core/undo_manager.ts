@@ -38,6 +38,8 @@ export class UndoManager {
   /** The step in which the word that is being composed has begun. */
   #composed: HistoryItem | null = null;
   #lastEdit = Number.NEGATIVE_INFINITY;
+  /** What calls off each edit that is still on its way, as long as nothing else was done since. */
+  #coming: readonly (() => void)[] = [];
   /** True until the handler of the event that brought the last edit has ended. */
   #isSameEvent = false;
 
@@ -47,7 +49,18 @@ export class UndoManager {
   }
 
   undo(): void {
-    this.#move('undo', this.undoStack, this.redoStack);
+    const callOff = this.#coming.at(-1);
+    this.#coming = this.#coming.slice(0, -1);
+    if (callOff) callOff();
+    else this.#move('undo', this.undoStack, this.redoStack);
+  }
+
+  /** Lets an undo call off an edit that is still on its way: people mean what they did last. Returns what ends that. */
+  announce(callOff: () => void): () => void {
+    this.#coming = [...this.#coming, callOff];
+    return () => {
+      this.#coming = this.#coming.filter((other) => other !== callOff);
+    };
   }
 
   redo(): void {
@@ -72,6 +85,7 @@ export class UndoManager {
       return;
     }
     if (!isLook) this.redoStack.length = 0;
+    this.#coming = [];
     const now = performance.now();
     const typing = typingIn(applied);
     if (this.#cut && putsSyllable(typing) && now - this.#lastEdit < sameMoment) this.#takeUp(this.#cut);

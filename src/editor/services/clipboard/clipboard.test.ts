@@ -708,6 +708,22 @@ test('an undo leaves what was typed right before a paste, and the paste when som
   expect(undone).toEqual([[line('abc')], [line('ab')]]);
 });
 
+test('an undo calls off a paste that is still being read, unless somebody has written on', async () => {
+  const state = editorWith([line('a')], caretAt([0], 1));
+  const type = (text: string) =>
+    applyTyping(state, standardDispatcher(state), { ...selectionOf(fieldValueOf(state)), text });
+  const texts: (string | undefined)[] = [];
+  for (const written of ['', 'd']) {
+    type('b');
+    const pasting = pasteContent(state, { text: 'c', html: '<b>c</b>' });
+    if (written) type(written);
+    undoCommand.handler(state);
+    await pasting;
+    texts.push(state.document.root.childAt(0)!.delta?.toPlainText());
+  }
+  expect(texts).toEqual(['ab', 'abbc']);
+});
+
 describe('whoever writes on while a paste is being read', () => {
   type Edit = (state: EditorState) => void;
   const type =

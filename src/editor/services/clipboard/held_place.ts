@@ -16,22 +16,39 @@ import {
 import { normalized } from '~/editor/core/selection_order.ts';
 import { isRetain } from '~/editor/core/text_operation.ts';
 
-/** The place for something that is still on its way. Whoever writes on meanwhile writes behind it. */
+/**
+ * The place for something that is still on its way. Whoever writes on meanwhile writes behind it, and an undo calls it
+ * off.
+ */
 export class HeldPlace {
   readonly #state: EditorState;
   #selection: Selection | null;
+  #isCalledOff = false;
   readonly release: Stop;
 
   constructor(state: EditorState) {
     this.#state = state;
     this.#selection = state.selection && normalized(state, state.selection);
-    this.release = state.operationStream.subscribe((operation) => {
-      this.#selection = this.#selection && selectionAfter(this.#selection, operation);
-    });
+    const stops = [
+      state.operationStream.subscribe((operation) => {
+        this.#selection = this.#selection && selectionAfter(this.#selection, operation);
+      }),
+      state.undoManager.announce(() => {
+        this.#isCalledOff = true;
+      }),
+    ];
+    this.release = () => {
+      for (const stop of stops) stop();
+    };
+  }
+
+  get isCalledOff(): boolean {
+    return this.#isCalledOff;
   }
 
   /** Makes the edit there. A caret that is elsewhere by now stays where it is. */
   fill(edit: (state: EditorState) => void): void {
+    if (this.#isCalledOff) return;
     const state = this.#state;
     const { selection: present } = state;
     const place = this.#selection ?? present;

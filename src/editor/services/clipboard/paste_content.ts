@@ -41,6 +41,7 @@ export async function pasteClipboard(state: EditorState): Promise<void> {
   const place = new HeldPlace(state);
   try {
     const content = await readClipboard();
+    if (place.isCalledOff) return;
     if (content) await pasteInto(place, state, content);
     else showMessage(t('editor.pasteRefused'));
   } finally {
