@@ -242,3 +242,39 @@ test('what is folded away between selected lines stays as it is', () => {
     { numRuns: 500 },
   );
 });
+
+test('whatever was done is undone to the beginning, and done again to the end', () => {
+  const edits: Readonly<Record<string, (state: EditorState) => void>> = {
+    ...ofWholeBlocks,
+    ...ofSelections,
+    ...Object.fromEntries(Object.entries(ofWords).map(([key, [edit]]) => [key, edit])),
+  };
+  const keys = fc.constantFrom(...Object.keys(edits));
+  const pageOf = ({ document }: EditorState) => document.toJson();
+  fc.assert(
+    fc.property(blocks, fc.array(fc.tuple(keys, fc.nat(), fc.nat()), { maxLength: 8 }), (before, steps) => {
+      const state = editorWith(before);
+      const { undoManager } = state;
+      const seen = [pageOf(state)];
+      for (const [key, from, to] of steps) {
+        const start = anyPlace(state, from);
+        state.selection = { start, end: key in ofWords ? start : anyPlace(state, to) };
+        const count = undoManager.undoStack.length;
+        edits[key]!(state);
+        undoManager.seal();
+        if (undoManager.undoStack.length > count) seen.push(pageOf(state));
+      }
+      for (const page of seen.slice(0, -1).reverse()) {
+        undoManager.undo();
+        expect(pageOf(state)).toEqual(page);
+        checkBlocks(state);
+      }
+      for (const page of seen.slice(1)) {
+        undoManager.redo();
+        expect(pageOf(state)).toEqual(page);
+        checkBlocks(state);
+      }
+    }),
+    { numRuns: 500 },
+  );
+});
