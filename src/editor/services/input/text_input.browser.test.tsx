@@ -416,7 +416,15 @@ test.each([
   expect(editor.texts).toEqual(['words']);
 });
 
-test('a key that is held goes on moving, but switches nothing on and off', async () => {
+test('a key that is held goes on moving, undoing and redoing, but switches nothing on and off', async () => {
+  editor = new EditorOnScreen([paragraph('')]);
+  await editor.select(caretAt([0]));
+  await userEvent.keyboard('a b c d');
+  await userEvent.keyboard('{Control>}{z>4/}{/Control}');
+  expect(editor.texts).toEqual(['']);
+  await userEvent.keyboard('{Control>}{y>3/}{/Control}');
+  expect(editor.texts).toEqual(['a b c ']);
+  editor.close();
   editor = new EditorOnScreen([paragraph('abcd')]);
   await editor.select(caretAt([0], 4));
   await userEvent.keyboard('{ArrowLeft>3/}{Control>}{b>3/}{/Control}');

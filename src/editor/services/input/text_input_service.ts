@@ -288,7 +288,7 @@ export class TextInputService {
     // The input method takes the key.
     if (belongsToWord(event)) return;
     if (this.#isComposing) this.#endWord();
-    if (event.repeat && !repeatingKeys.test(event.key)) return;
+    if (event.repeat && !repeatingKeys.test(event.key) && !wayInHistory(event)) return;
     const press = keyPressOf(event);
     const wasWriting = this.#state.selection !== null;
     let result: KeyEventResult = 'ignored';
@@ -408,7 +408,7 @@ export class TextInputService {
 
 const { doNotAttachTextService } = selectionExtraInfo;
 
-/** Held down, these go on. A key that switches something does so once. */
+/** Held down, these go on, as do undo and redo. A key that switches something does so once. */
 const repeatingKeys = /^(Arrow.+|Page.+|Backspace|Delete|Enter)$/;
 
 /** Marks a text that is being written while the focus is nowhere. */
