@@ -4,7 +4,7 @@ import { logError, logWarning } from '../log.ts';
 /**
  * What people have typed and the core hasn't stored yet. A message that leaves together with the page dies with
  * it, so this is put aside when the page goes, and the next start takes it up again, whichever tab that is in.
- * While a page lives nothing is written: holding something costs no more than naming it.
+ * While a page lives only `holdThroughCrash` writes: holding anything else costs no more than naming it.
  */
 export interface Unsaved {
   /** Says who can take it up again. All of it must survive as JSON. */
@@ -38,6 +38,13 @@ export function holdUnsaved(name: string, describe: () => Unsaved | undefined): 
   };
 }
 
+/** The same for what takes long, such as a pasted sheet: it is put aside at once, since nobody hears of a crash. */
+export function holdThroughCrash(name: string, unsaved: Unsaved): () => void {
+  const release = holdUnsaved(name, () => unsaved);
+  putOneAside(name, unsaved);
+  return release;
+}
+
 /** Says who writes from now on, and whose words may be taken up. Whoever has no account has no name. */
 export const writeAs = (name: string | undefined): void => {
   writer = name;
@@ -47,13 +54,16 @@ export const writeAs = (name: string | undefined): void => {
 export function putUnsavedAside(): void {
   for (const [name, describe] of held) {
     const unsaved = describe();
-    if (!unsaved) continue;
-    try {
-      localStorage.setItem(page + name, JSON.stringify({ ...unsaved, writer } satisfies PutAside));
-      putAside.add(name);
-    } catch (error) {
-      logWarning(`What isn't saved can't be put aside: ${describeError(error)}`);
-    }
+    if (unsaved) putOneAside(name, unsaved);
+  }
+}
+
+function putOneAside(name: string, unsaved: Unsaved): void {
+  try {
+    localStorage.setItem(page + name, JSON.stringify({ ...unsaved, writer } satisfies PutAside));
+    putAside.add(name);
+  } catch (error) {
+    logWarning(`What isn't saved can't be put aside: ${describeError(error)}`);
   }
 }
 

@@ -6,6 +6,7 @@ import { readCell } from '../core/cells/cell_mem_cache.ts';
 import type { DatabaseController } from '../core/database_controller.ts';
 import { type FieldInfo, isVisible } from '../core/fields/field_info.ts';
 import { openDatabasesKey } from '../core/open_databases.ts';
+import { opening } from '../core/opening.ts';
 import { writtenCell } from './written_cell.ts';
 
 /** So many rows are asked for at once. The core answers whoever else wants something in between. */
@@ -46,18 +47,6 @@ export async function readTable(
     release();
   }
 }
-
-const opening = (database: DatabaseController): Promise<CoreResult<void>> =>
-  new Promise((resolve) => {
-    const look = () => {
-      const { loadingState } = database.state;
-      if (loadingState.type !== 'finish') return;
-      stop();
-      resolve(loadingState.successOrFail);
-    };
-    const stop = database.subscribe(look);
-    look();
-  });
 
 async function readText(
   { viewId, cells }: DatabaseController,

@@ -13,6 +13,7 @@ const takers: Readonly<Record<string, () => Promise<(unsaved: never) => Promise<
   },
   firstWords: async () => (await import('~/workspace/pages/first_words.ts')).takeUpFirstWords,
   document: async () => (await import('~/document/session/take_up_document.ts')).takeUpDocument,
+  sheet: async () => (await import('~/database/views/grid/clipboard/take_up_sheet.ts')).takeUpSheet,
 };
 
 /**

@@ -1,6 +1,8 @@
 import { expect, test, vi } from 'vitest';
 import { services } from '~/base/services.ts';
 import { send, sendAndRead } from '~/bridge/dispatch.ts';
+import { storageInMemory } from '~/bridge/testing/storage_in_memory.ts';
+import { leaveUnsaved, takeUpUnsaved } from '~/bridge/unsaved/unsaved.ts';
 import { currentMessage, dismissMessages } from '~/ui_kit/message_bar/messages.ts';
 import { settled } from '~/workspace/testing/workspace_in_memory.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
@@ -12,6 +14,8 @@ import { cellTurns } from '../../../core/cells/cell_turns.ts';
 import { answerOf } from '../../../testing/database_in_memory.ts';
 import { Grid } from '../../../testing/grid_in_memory.ts';
 import { pasteInto } from './paste_cells.ts';
+import { takeUpSheet } from './take_up_sheet.ts';
+import type { UnsavedSheet } from './unsaved_sheet.ts';
 
 test('a sheet that is pasted over filled rows leaves nothing of them among what is new', async () => {
   const grid = await Grid.start();
@@ -70,6 +74,42 @@ test('a paste that is on its way is whole before the pages go to another tab', a
   expect(
     await Promise.all(rows.map(async ({ id }) => `${await read(id, name!)}\t${await read(id, number!)}`)),
   ).toEqual(lines);
+});
+
+test('a sheet whose page ends meanwhile is whole after the next start, and no row of it is there twice', async () => {
+  vi.stubGlobal('localStorage', storageInMemory());
+  const lines = ['Hall\t250\tYes\trent', 'Tea\t3\t\tfee', 'Bun\t4\tYes\trent', 'Jam\t5\t\tfee'];
+  const clipboard = { getData: (type: string) => (type === 'text/plain' ? lines.join('\n') : '') };
+  const changes = [
+    'CreateRow',
+    'InsertOrUpdateSelectOption',
+    'UpdateCell',
+    'UpdateSelectOptionCell',
+  ] as const;
+  for (const firstRow of [1, 3]) {
+    for (const request of changes) {
+      const grid = await Grid.start();
+      const { core, grid: database } = grid.memory;
+      const before = await grid.shown();
+      const { asyncEvent } = core;
+      let served = 0;
+      core.asyncEvent = (...sent) => {
+        asyncEvent(...sent);
+        if (core.requests.at(-1)?.event !== request || ++served !== 1) return;
+        leaveUnsaved();
+        for (const change of changes) core.refuse(change, ErrorCode.Internal);
+      };
+      const at = firstRow < 3 ? grid.at(firstRow, 0) : {};
+      await pasteInto(database, at, clipboard as DataTransfer);
+      for (const change of changes) core.allow(change);
+      await takeUpUnsaved((unsaved) => takeUpSheet(unsaved as UnsavedSheet));
+      await cellTurns().whenFree();
+      const whole = lines.map((line) => [...line.split('\t'), '']);
+      expect(await grid.shown()).toEqual([...before.slice(0, firstRow), ...whole]);
+      await vi.waitFor(() => expect(Object.keys(localStorage)).toEqual([]));
+    }
+  }
+  vi.unstubAllGlobals();
 });
 
 test('whoever pastes a long sheet, or takes it back, reads that it is on its way', async () => {

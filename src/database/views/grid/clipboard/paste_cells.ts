@@ -3,11 +3,13 @@ import { askWhile } from '~/platform/ask_before_closing.ts';
 import { showMessage } from '~/ui_kit/message_bar/messages.ts';
 import { sayLoading } from '~/ui_kit/message_bar/say_loading.ts';
 import { t } from '~/ui_kit/translations/index.ts';
+import type { FieldType } from '~proto/field_pb.ts';
 import type { CellContext } from '../../../core/cells/cell_mem_cache.ts';
 import { cellTurns } from '../../../core/cells/cell_turns.ts';
 import type { DatabaseController } from '../../../core/database_controller.ts';
 import { openDatabasesKey } from '../../../core/open_databases.ts';
 import type { Filled } from './fill_cells.ts';
+import { holdSheet } from './unsaved_sheet.ts';
 
 /**
  * Fills the cells from this one on, or without a row new ones, with what the clipboard has, and tells what has become of it.
@@ -28,7 +30,13 @@ export async function pasteInto(
       import('./fill_cells.ts'),
       import('./pasted_texts.ts'),
     ]);
-    return fillCells(database, at, (types) => pastedTexts(copied, types), turns);
+    let letGo = () => {};
+    const textsFor = (types: readonly FieldType[]) => {
+      const texts = pastedTexts(copied, types);
+      letGo = holdSheet(database, at, texts);
+      return texts;
+    };
+    return fillCells(database, at, textsFor, turns).finally(() => letGo());
   });
   const filled = await sayLoading(askWhile(filling)).finally(release);
   tell(filled);
@@ -36,7 +44,7 @@ export async function pasteInto(
 }
 
 /** What is undone needs no words any more. */
-function tell({ unread, leftOut, undone }: Filled): void {
+export function tell({ unread, leftOut, undone }: Filled): void {
   const sentences = [
     unread > 0 && t('grid.paste.unread', { count: unread }),
     leftOut > 0 && t('grid.paste.leftOut', { count: leftOut }),
