@@ -75,3 +75,19 @@ test('undo and redo stay in the field where one writes', async () => {
   await userEvent.keyboard('{Control>}z{/Control}');
   expect(texts()).toEqual(['', '45']);
 });
+
+test('what the program makes of typed words is undone and redone with them', async () => {
+  const field = document.body.appendChild(document.createElement('textarea'));
+  onTestFinished(() => field.remove());
+  field.addEventListener('input', () => {
+    if (field.value.includes('\n')) field.value = field.value.replace('\n', ' ');
+  });
+  field.value = 'Ann';
+  field.select();
+  await userEvent.keyboard('Bo{Enter}');
+  expect(field.value).toBe('Bo ');
+  await userEvent.keyboard('{Control>}zz{/Control}');
+  expect(field.value).toBe('Ann');
+  await userEvent.keyboard('{Control>}yy{/Control}');
+  expect(field.value).toBe('Bo ');
+});

@@ -116,3 +116,9 @@ addEventListener(
   },
   { capture: true },
 );
+
+// The answer, such as a blank for a line break, takes the place of what was typed.
+addEventListener('input', ({ target }) => {
+  const history = isField(target) && histories.get(target);
+  if (history && history.now.text !== target.value) history.now = momentOf(target);
+});
