@@ -117,6 +117,13 @@ describe.runIf(findFirefox())('in Firefox', () => {
     await cell.click();
     const name = page.getByRole('textbox', { name: 'Name' });
     await name.click();
+    const showsHint = await name.evaluate((field) => {
+      document.documentElement.dir = 'rtl';
+      const isInside = field.scrollWidth <= field.clientWidth;
+      document.documentElement.dir = 'ltr';
+      return isInside;
+    });
+    expect(showsHint).toBe(true);
     // As an input method does: no key of this keyboard has these letters.
     await page.evaluate(() => document.execCommand('insertText', false, 'שלום'));
     expect(await name.evaluate((field) => getComputedStyle(field).textAlign)).toBe('left');
