@@ -31,6 +31,8 @@ interface CallOptions {
    * whatever is pressed.
    */
   readonly onLeft?: ((words: string) => void) | undefined;
+  /** Called when Escape says that there is nothing to write. */
+  readonly onEscape?: () => void;
 }
 
 /**
@@ -41,7 +43,7 @@ interface CallOptions {
  */
 export function callKeyboard(
   name: string,
-  { typed = '', keepsTabs = false, onLeft }: CallOptions = {},
+  { typed = '', keepsTabs = false, onLeft, onEscape }: CallOptions = {},
 ): KeyboardCall {
   // Under Node there is no screen.
   if (!globalThis.document) return Object.assign(() => '', { words: () => '' });
@@ -102,7 +104,10 @@ export function callKeyboard(
   field.addEventListener('keydown', (event) => {
     if (belongsToWord(event)) return;
     // Escape closes what was to open, or says that there is nothing to write.
-    if (event.key === 'Escape') remove();
+    if (event.key === 'Escape') {
+      remove();
+      onEscape?.();
+    }
     // It would lead away from the text, and what was typed would be lost.
     if (event.key !== 'Tab') return;
     event.preventDefault();

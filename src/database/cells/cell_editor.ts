@@ -1,6 +1,6 @@
 import { type ComponentType, createElement } from 'react';
 import { logError } from '~/bridge/log.ts';
-import { callKeyboard, hasWaitingWords, whenComposed } from '~/platform/call_keyboard.ts';
+import { callKeyboard, hasWaitingWords, isKeyboardCalled, whenComposed } from '~/platform/call_keyboard.ts';
 import { openPopover } from '~/ui_kit/popover/open_popover.tsx';
 import { hasMouse } from '~/ui_kit/wide/is_wide.ts';
 import type { CellProps, KeyedEditing } from './cell_kind.ts';
@@ -29,6 +29,9 @@ export interface CellEditor {
   readonly beginsWithText?: boolean;
 }
 
+/** The editor that was asked for last. */
+let latest: symbol | undefined;
+
 /** Opens a cell's editor: below the cell's place on the screen where there is a mouse, else in a sheet. Ends when it closes. */
 export async function openCellEditor(
   editor: CellEditor,
@@ -38,12 +41,19 @@ export async function openCellEditor(
 ): Promise<void> {
   if (!hasMouse()) return editor.openSheet(cell);
   const { name } = cell.field.field;
+  const own = Symbol();
+  latest = own;
   let isLeft = false;
+  let callOff = () => {};
+  const isCalledOff = new Promise<undefined>((resolve) => {
+    callOff = () => resolve(undefined);
+  });
   /** What is typed before there is a text for it is meant for this cell, or for the one to which the key leads from it. */
   const callFor = (key: string, typed?: string) =>
     callKeyboard(name, {
       typed,
       keepsTabs: true,
+      onEscape: callOff,
       onLeft:
         put &&
         ((words) => {
@@ -53,9 +63,10 @@ export async function openCellEditor(
     });
   // People write at once, though the text that takes it may still have to be loaded.
   const endCall = callFor('', typed);
-  const wide = await editor.loadWide().catch(logError);
+  const wide = await Promise.race([editor.loadWide().catch(logError), isCalledOff]);
   await whenComposed();
-  if (isLeft) return;
+  // Escape has called it off, or somebody has gone on elsewhere: it would take what is typed there.
+  if (isLeft || latest !== own || !isKeyboardCalled()) return;
   if (!wide) {
     // What can't be loaded has its sheet, which is there already.
     endCall();

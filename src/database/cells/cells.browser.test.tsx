@@ -14,9 +14,10 @@ import type { DatabaseController } from '../core/database_controller.ts';
 import type { FieldInfo } from '../core/fields/field_info.ts';
 import type { RowInfo } from '../core/rows/row_info.ts';
 import { answerOf, DatabaseInMemory } from '../testing/database_in_memory.ts';
-import type { CellHandle, EditableCellStyle } from './cell_kind.ts';
+import type { CellHandle, EditableCellStyle, KeyedEditing } from './cell_kind.ts';
 import { EditableCell } from './editable_cell.tsx';
 import { MobileRowDetailProperty } from './mobile_row_detail_property.tsx';
+import { SheetCell } from './sheet_cell.tsx';
 import { PropertyCellContainer } from './wide/property_cell_container.tsx';
 
 narrowIsPhone();
@@ -280,6 +281,31 @@ test('a tap anywhere on its place ticks a checkbox', async () => {
   await expect.element(tick).toBeChecked();
   await userEvent.click(tick, { force: true });
   await expect.element(tick).not.toBeChecked();
+});
+
+test('two quick clicks open one editor, and who types after Escape is heard while it is still loading', async () => {
+  const [row] = database.grid.state.rows;
+  const [field] = database.grid.state.fields;
+  const opened: unknown[] = [];
+  let cell: CellHandle | null = null;
+  const onOpen = (_place: Element, keyed?: KeyedEditing) => {
+    opened.push(keyed?.typed);
+    return new Promise<void>(() => {});
+  };
+  hide = showInTest(
+    <SheetCell
+      ref={(handle) => void (cell = handle)}
+      {...{ database: database.grid, row: row!, field: field!, style: 'desktopGrid', onOpen }}
+    >
+      Value
+    </SheetCell>,
+  );
+  await expect.element(page.getByText('Value')).toBeVisible();
+  cell!.requestFocus();
+  await expect.poll(() => document.querySelector('[data-open]')).not.toBeNull();
+  cell!.requestFocus();
+  cell!.requestFocus({ typed: 'm' });
+  expect(opened).toEqual([undefined, 'm']);
 });
 
 test('a write that fails says so, and leaves the words while their field is open', async () => {

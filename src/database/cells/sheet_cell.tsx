@@ -17,13 +17,15 @@ interface SheetCellProps extends EditableCellProps {
 /** A cell that isn't edited in its place. In a grid what is around it hands taps on; on a row's page it is a button. */
 export function SheetCell({ field, style, ref, onOpen, holding, children }: SheetCellProps) {
   const place = useRef<HTMLDivElement>(null);
-  const [isOpen, setOpen] = useState(false);
+  const [opened, setOpened] = useState<symbol>();
+  const isOpen = opened !== undefined;
   const open = async (keyed?: KeyedEditing) => {
-    // The second of two quick clicks, while the editor is being loaded.
-    if (isOpen) return;
-    setOpen(true);
+    // The second of two quick clicks, while the editor is being loaded. But who types here has just called that off.
+    if (isOpen && keyed?.typed === undefined) return;
+    const own = Symbol();
+    setOpened(own);
     await onOpen(place.current!, keyed);
-    setOpen(false);
+    setOpened((last) => (last === own ? undefined : last));
   };
   useLayoutEffect(() => {
     return isOpen && !hasMouse() ? showAboveSheet(place.current!) : undefined;
