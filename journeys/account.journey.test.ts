@@ -6,6 +6,7 @@ import { afterAll, afterEach, beforeAll, expect, inject, test } from 'vitest';
 import { CloudServer } from '../cloud_stand_in/server/cloud_server.ts';
 import type { Person } from '../cloud_stand_in/server/people.ts';
 import { isChosen } from '../vite.offline.ts';
+import { addressOf } from './address_of.ts';
 import { linkOf, openWith, serveAppWithAccounts, withCloud } from './app_with_accounts.ts';
 import { startButton } from './installation.ts';
 import { Phone } from './phone.ts';
@@ -125,8 +126,7 @@ test('an account opens its own pages, which no stranger’s link replaces, until
   await signInAs(ada);
   await leavesNoToken();
   await button('New page').first().tap();
-  await settled(page);
-  const hers = page.url();
+  const hers = await addressOf(page, 'Untitled');
   await button('Back').tap();
   await treeItem('Untitled').waitFor();
 

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { addressOf } from './address_of.ts';
 import { changeInCore, holdCoreLine, letCoreGoOn, makeCoreBusy } from './core_line.ts';
 import { deepPage, endsInSight } from './deep_page.ts';
 import { Finger } from './finger.ts';
@@ -166,8 +167,8 @@ test('a word is copied with the finger, and put in place of another', async () =
 });
 
 test('an open page follows itself into the trash, back, and away for good', async () => {
+  const id = new URL(await addressOf(page, 'Untitled')).searchParams.get('id')!;
   await type('Still here');
-  const id = new URL(page.url()).searchParams.get('id')!;
   const moveToTrash = () => changeInCore(page, 'DeleteView', { items: [id] });
   await moveToTrash();
   await button('Restore page').waitFor();
@@ -188,7 +189,7 @@ test('an open page follows itself into the trash, back, and away for good', asyn
 });
 
 test('a phone that loses power keeps the last letter', async () => {
-  const link = page.url();
+  const link = await addressOf(page, 'Untitled');
   await type('Every lett');
   await page.keyboard.type('er', { delay: 80 });
   await settled(page);

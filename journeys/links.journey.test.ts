@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, inject, test } from 'vitest';
+import { addressOf } from './address_of.ts';
 import { type Phone, wideWindow } from './phone.ts';
 import { phoneAtHome } from './phone_at_home.ts';
 import { settled } from './settled.ts';
@@ -96,7 +97,7 @@ test('the address of one’s own page becomes a mention, and words that lead the
   // Half a screen wide. If the app left Ctrl+K to the browser, the address bar would get the focus.
   await page.setViewportSize({ width: 640, height: 800 });
   await write('Sources');
-  const address = page.url();
+  const address = await addressOf(page, 'Sources');
   await button('Back').click();
   await settled(page);
 

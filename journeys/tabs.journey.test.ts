@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, inject, test } from 'vitest';
 import { FieldType } from '../proto/generated/field_pb.ts';
+import { addressOf } from './address_of.ts';
 import { changeInCore, holdCoreLine, makeCoreBusy } from './core_line.ts';
 import type { Phone } from './phone.ts';
 import { phoneAtHome } from './phone_at_home.ts';
@@ -22,10 +23,11 @@ const openHere = (page: Page) => button(page, 'Open here').tap();
 const article = (page: Page) => page.getByRole('article');
 const isElsewhere = (page: Page) => page.getByText('Velquist is open elsewhere').waitFor();
 
-/** Makes a page and puts the caret into it. */
-async function newPage(): Promise<void> {
+/** Makes a page and puts the caret into it. Gives the page's address. */
+async function newPage(): Promise<string> {
   await button(first, 'New page').tap();
   await first.getByRole('toolbar').waitFor();
+  return addressOf(first, 'Untitled');
 }
 
 /** Puts the caret behind the last word. */
@@ -37,10 +39,10 @@ async function writeOn(page: Page, text: string): Promise<void> {
 }
 
 test('two tabs hand the pages to each other, with the last letter', async () => {
-  await newPage();
+  const link = await newPage();
   await first.keyboard.type('0');
   const second = await phone.context.newPage();
-  await second.goto(first.url());
+  await second.goto(link);
   let [here, there] = [first, second];
   let text = '0';
   for (let turn = 1; turn <= 10; turn++) {
@@ -57,10 +59,10 @@ test('two tabs hand the pages to each other, with the last letter', async () => 
 });
 
 test('a core that dies in the middle of a word takes none along, whoever goes on first', async () => {
-  await newPage();
+  const link = await newPage();
   await first.keyboard.type('One');
   const second = await phone.context.newPage();
-  await second.goto(first.url());
+  await second.goto(link);
   await isElsewhere(second);
   await first.bringToFront();
   await first.keyboard.type(' wor');
@@ -75,7 +77,7 @@ test('a core that dies in the middle of a word takes none along, whoever goes on
 });
 
 test('a page that the browser keeps for the way back holds no store, and is whole when it is back', async () => {
-  await newPage();
+  const link = await newPage();
   const { context } = phone;
   const browser = await context.newCDPSession(first);
   const transition = (name: string) =>
@@ -87,7 +89,7 @@ test('a page that the browser keeps for the way back holds no store, and is whol
   await browser.send('Page.setWebLifecycleState', { state: 'frozen' });
 
   const second = await context.newPage();
-  await second.goto(first.url());
+  await second.goto(link);
   await article(second).getByText('Every letter', { exact: true }).waitFor();
   await writeOn(second, '!');
   await settled(second);

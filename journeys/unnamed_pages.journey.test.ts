@@ -21,7 +21,7 @@ const heading = (name: string) => page.getByRole('heading', { name, exact: true 
 
 test('a page that nobody has named is called by its first words, which may become its name', async () => {
   await heading('Milk and bread').waitFor();
-  expect(await page.title()).toBe('Milk and bread');
+  await expect.poll(() => page.title()).toBe('Milk and bread');
   await button('Back').tap();
   await button('More actions', row('Milk and bread')).tap();
   await button('Rename').tap();
