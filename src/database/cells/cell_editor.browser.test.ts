@@ -1,15 +1,17 @@
 import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { pop, pushForResult } from '~/ui_kit/stack/navigation.ts';
+import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
 import { FieldType } from '~proto/field_pb.ts';
 import { openCellEditor, type WideCellEditor } from './cell_editor.ts';
 import type { CellProps, KeyedEditing } from './cell_kind.ts';
 
-/** An editor that is still on its way. There is no stack here: opening it would throw. */
-function callEditor(options: KeyedEditing) {
+/** An editor that is still on its way. Without a stack, opening it would throw. */
+function callEditor(options: KeyedEditing, place: Element = document.body) {
   let load = (_editor: WideCellEditor) => {};
   const loadWide = () => new Promise<WideCellEditor>((resolve) => (load = resolve));
   const cell = { field: { field: { name: 'Date', fieldType: FieldType.DateTime } } } as CellProps;
-  const closed = openCellEditor({ openSheet: async () => {}, loadWide }, cell, document.body, options);
+  const closed = openCellEditor({ openSheet: async () => {}, loadWide }, cell, place, options);
   return { closed, arrive: () => load({ Editor: () => null, width: 100, maxHeight: 100 }) };
 }
 
@@ -38,4 +40,20 @@ test('Escape calls off an editor that isn’t there yet', async () => {
   await userEvent.keyboard('blue');
   expect(cell.value).toBe('blue');
   cell.remove();
+});
+
+test('whoever goes back before the editor is there finds none over the page beneath', async () => {
+  await page.viewport(1280, 800);
+  const hide = showInTest('Home');
+  await expect.element(page.getByText('Home')).toBeVisible();
+  void pushForResult(() => 'Table');
+  const table = page.getByText('Table');
+  await expect.element(table).toBeVisible();
+  const put: string[] = [];
+  const { arrive } = callEditor({ typed: '5', put: (words) => put.push(words) }, table.element());
+  await pop();
+  arrive();
+  await expect.poll(() => put).toEqual(['5']);
+  expect(page.getByRole('dialog').query()).toBeNull();
+  hide();
 });

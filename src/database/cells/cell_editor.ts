@@ -2,6 +2,7 @@ import { type ComponentType, createElement } from 'react';
 import { logError } from '~/bridge/log.ts';
 import { callKeyboard, hasWaitingWords, isKeyboardCalled, whenComposed } from '~/platform/call_keyboard.ts';
 import { openPopover } from '~/ui_kit/popover/open_popover.tsx';
+import { watchReach } from '~/ui_kit/stack/watch_reach.ts';
 import { hasMouse } from '~/ui_kit/wide/is_wide.ts';
 import type { CellProps, KeyedEditing } from './cell_kind.ts';
 import { LeftToTable } from './left_to_table.tsx';
@@ -63,10 +64,17 @@ export async function openCellEditor(
     });
   // People write at once, though the text that takes it may still have to be loaded.
   const endCall = callFor('', typed);
+  const isInReach = watchReach(target);
   const wide = await Promise.race([editor.loadWide().catch(logError), isCalledOff]);
   await whenComposed();
+  if (isLeft || latest !== own) return;
+  if (!isInReach()) {
+    const words = endCall();
+    if (words) put?.(words);
+    return;
+  }
   // Escape has called it off, or somebody has gone on elsewhere: it would take what is typed there.
-  if (isLeft || latest !== own || !isKeyboardCalled()) return;
+  if (!isKeyboardCalled()) return;
   if (!wide) {
     // What can't be loaded has its sheet, which is there already.
     endCall();

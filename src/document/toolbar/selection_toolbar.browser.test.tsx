@@ -2,8 +2,10 @@ import { afterEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { position, selectionIn } from '~/editor/core/selection.ts';
 import { paragraph } from '~/editor/core/testing/check_transaction.ts';
-import { showEditor } from '~/editor/services/testing/show_editor.tsx';
+import { nextFrame, showEditor } from '~/editor/services/testing/show_editor.tsx';
+import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
 import { drawSelectionToolbar } from './selection_toolbar.tsx';
+import { openTextPopover } from './wide/open_text_popover.ts';
 
 let editor: ReturnType<typeof showEditor>;
 afterEach(() => editor.close());
@@ -41,4 +43,16 @@ test.each([
   const selected = editor.geometry.selectionRects(selection);
   expect(selected).toHaveLength(5);
   expect(selected.filter(({ top, bottom }) => top < menu.bottom && bottom > menu.top)).toEqual([]);
+});
+
+test('a menu that comes only when its text has been left doesn’t open over what is there by then', async () => {
+  editor = showEditor([paragraph('words')]);
+  editor.close();
+  const hide = showInTest('Home');
+  await expect.element(page.getByText('Home')).toBeVisible();
+  const selection = selectionIn([0], 0, 5);
+  void openTextPopover(editor.state, { selection, label: 'Link', surface: {}, draw: () => 'Address' });
+  await nextFrame();
+  expect(page.getByText('Address').query()).toBeNull();
+  hide();
 });

@@ -1,4 +1,5 @@
 import { logError } from '~/bridge/log.ts';
+import { watchReach } from '~/ui_kit/stack/watch_reach.ts';
 import { hasMouse } from '~/ui_kit/wide/is_wide.ts';
 import type { DatabaseController } from '../../core/database_controller.ts';
 import { pushEditPropertyPage } from './field_pages.ts';
@@ -26,7 +27,9 @@ export async function openFieldEditor({
   ...field
 }: OpenedField): Promise<string | undefined> {
   // What can't be loaded has its sheet, which is there already.
+  const isInReach = watchReach(target);
   const wide = hasMouse() ? await import('./wide/open_field_popover.tsx').catch(logError) : undefined;
+  if (!isInReach()) return undefined;
   if (wide) return wide.openFieldPopover({ ...field, target, page, isNew });
   if (page === 'actions') await openFieldActions(field);
   else pushEditPropertyPage({ viewId: field.database.viewId, fieldId: field.fieldId });

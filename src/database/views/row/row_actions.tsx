@@ -2,6 +2,7 @@ import { logError } from '~/bridge/log.ts';
 import { ActionList, BottomSheetActionButton } from '~/ui_kit/action_sheet/action_list.tsx';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { openSheet } from '~/ui_kit/sheet/open_sheet.tsx';
+import { watchReach } from '~/ui_kit/stack/watch_reach.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import { hasMouse } from '~/ui_kit/wide/is_wide.ts';
 import type { CellAction } from '../../cells/cell_kind.ts';
@@ -44,7 +45,9 @@ export async function openRowActions(
     { icon: '24x/trash', label: t('grid.row.delete'), isDangerous: true, onTap: () => close('DeleteRow') },
   ];
   // What can't be loaded has its sheet, which is there already.
+  const isInReach = watchReach(place);
   const wide = hasMouse() ? await import('./wide/row_action_menu.tsx').catch(logError) : undefined;
+  if (!isInReach()) return undefined;
   const action = await (wide ? wide.openRowActionMenu(place, offered) : openRowActionSheet(offered));
   return action && (await doRowAction(database, rowId, action)) ? action : undefined;
 }

@@ -32,12 +32,14 @@ export async function openTextPopover<T = void>(
 ): Promise<T | undefined> {
   const { services } = state;
   const scroll = services.get(EditorServiceKeys.scrollService);
+  // Somebody has left the text while this was being loaded.
+  if (!scroll) return undefined;
   const lineInSight = () => {
-    const sight = scroll?.visiblePart;
+    const sight = scroll.visiblePart;
     const lines = services.get(EditorServiceKeys.geometry)?.selectionRects(selection);
-    return sight && lines?.find(({ top, bottom }) => bottom > sight.top && top < sight.bottom);
+    return lines?.find(({ top, bottom }) => bottom > sight.top && top < sight.bottom);
   };
-  if (!lineInSight()) scroll?.revealSelection();
+  if (!lineInSight()) scroll.revealSelection();
   const comeBack = makeRoom(state, { selection, extraInfo: whilePopoverIsOpen });
   const close = (value?: T) => void popover.close(value);
   const popover = openPopover({
