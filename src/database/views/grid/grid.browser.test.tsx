@@ -22,6 +22,8 @@ let database: DatabaseInMemory;
 let viewId: string;
 let nameId: string;
 beforeEach(async () => {
+  // The real mouse may rest where the test before has left it: the row that comes there has a button in its name.
+  await userEvent.hover(document.body, { position: { x: 0, y: 0 } });
   database = await DatabaseInMemory.start();
   ({ viewId } = database.grid);
   nameId = database.grid.state.fields[0]!.field.id;
@@ -446,7 +448,7 @@ test('refused words come back when what replaced them is undone', async () => {
   await expect.element(page.getByRole('grid')).toBeVisible();
   const day = document.querySelector<HTMLElement>('td[aria-colindex="4"]')!;
   const refused = () => day.querySelector('span[aria-invalid]')?.firstChild?.textContent;
-  const shows = (words: string | undefined) => expect.poll(refused, { timeout: 5000 }).toBe(words);
+  const shows = (words: string | undefined) => expect.poll(refused).toBe(words);
   const undo = () => userEvent.keyboard('{Control>}z{/Control}');
   await userEvent.click(day);
   await userEvent.keyboard('soon{Enter}');
@@ -460,15 +462,15 @@ test('refused words come back when what replaced them is undone', async () => {
   clipboardData.setData('text/plain', '2031-05-04\n2031-05-05');
   const pasted = new ClipboardEvent('paste', { bubbles: true, cancelable: true, clipboardData });
   document.activeElement!.dispatchEvent(pasted);
-  await expect.poll(() => day.textContent, { timeout: 5000 }).toContain('2031');
+  await expect.poll(() => day.textContent).toContain('2031');
   await undo();
   await shows('soon');
   await userEvent.keyboard('{Control>}y{/Control}');
-  await expect.poll(() => day.textContent, { timeout: 5000 }).toContain('2031');
+  await expect.poll(() => day.textContent).toContain('2031');
   await undo();
   await shows('soon');
   await userEvent.keyboard('5/4/2031{Enter}');
-  await expect.poll(() => day.textContent, { timeout: 5000 }).toBe('May 4, 2031');
+  await expect.poll(() => day.textContent).toBe('May 4, 2031');
   await undo();
   await shows('soon');
   await userEvent.keyboard('later{Enter}');
@@ -485,7 +487,7 @@ test('refused words come back when what replaced them is undone', async () => {
   await userEvent.keyboard('{Enter}');
   await page.getByRole('switch', { name: 'Include time' }).click();
   const stored = () => database.grid.cells.get({ rowId: database.grid.state.rows[0]!.rowId, fieldId: dayId });
-  await expect.poll(stored, { timeout: 5000 }).toMatchObject({ value: { includeTime: true } });
+  await expect.poll(stored).toMatchObject({ value: { includeTime: true } });
   await userEvent.keyboard('{Escape}');
   await shows('soon');
   // They are typed words like others: undone twice and done again, they are there.
