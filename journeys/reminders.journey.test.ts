@@ -8,9 +8,9 @@ const address = inject('address');
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true });
 
-/** Shortly before nine on a Wednesday: a table's first row gets that day and a reminder for its morning. */
+/** Half past eight on a Wednesday: a table's first row gets that day and a reminder for nine. */
 async function chooseReminder(page: Page): Promise<void> {
-  await page.clock.install({ time: new Date('2026-09-16T08:57:00') });
+  await page.clock.install({ time: new Date('2026-09-16T08:30:00') });
   await page.goto(address);
   await button(page, 'Add a page inside').first().tap();
   await button(page, 'Grid').tap();
@@ -50,7 +50,7 @@ test('a reminder shows when it is due, once, and a tap on it leads to its row', 
   await page.keyboard.press('Escape');
   await settled(page);
   expect(await shown(page)).toEqual([]);
-  await page.clock.fastForward('05:00');
+  await page.clock.fastForward('31:00');
   await page.locator('[data-has-notified]').waitFor();
   expect(await shown(page)).toEqual(['Reminder']);
 
@@ -83,7 +83,7 @@ test('who refuses notifications is told so, and finds the reminder in the inbox'
     .waitFor();
   await page.keyboard.press('Escape');
   await settled(page);
-  await page.clock.fastForward('05:00');
+  await page.clock.fastForward('31:00');
   await page.goto(`${address}/notifications`);
   await button(page, /^Reminder, Sep 16, 2026/).tap();
   await page.waitForURL(/MobileRowDetailPage/);

@@ -1,5 +1,5 @@
 import { makeCoreRefusable, refuse } from '../refusing_core.ts';
-import { pass, settled } from '../settled.ts';
+import { settled } from '../settled.ts';
 import { spoilStore } from '../spoil_store.ts';
 import type { Visit } from './visit.ts';
 
@@ -14,9 +14,10 @@ export async function failures(visit: Visit): Promise<void> {
     await visit.look(screen);
   };
   await visit.start();
-  // Waits until the core has moved its journal into the file: done later, that would overwrite the damage.
+  // Waits until the core has moved its journal into the file: done later, that would overwrite the damage. On the core's
+  // own clock that comes first, however busy the machine is.
   await settled(page);
-  await pass(page, 2500);
+  await page.workers()[0]!.evaluate(() => new Promise((resolve) => setTimeout(resolve, 2500)));
   // The unused middle of one of the file's pages: nothing is lost, but the check finds it.
   await spoilStore(page, origin, 4096 + 30 * 8192 + 4000, 16);
   await see(start.damaged, 'damage that was found');
