@@ -48,7 +48,7 @@ test('a pasted address becomes a card with what its page tells of itself', async
     await paste(`https://${name}.example/`);
     await card(`${name}.example No preview available`).waitFor();
   }
-  expect(await page.locator('article img').count()).toBe(1);
+  await expect.poll(() => page.locator('article img').count()).toBe(1);
 
   await settled(page);
   await page.context().setOffline(true);
