@@ -1,11 +1,11 @@
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { send } from '~/bridge/dispatch.ts';
 import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { TapArea } from '~/ui_kit/elements/tap_area.tsx';
 import { CompactTextButton } from '~/ui_kit/elements/text_buttons.tsx';
 import { SvgIcon } from '~/ui_kit/icons/svg_icon.tsx';
-import { usePage } from '~/ui_kit/stack/use_page.ts';
+import { useKept } from '~/ui_kit/stack/use_kept.ts';
 import { t } from '~/ui_kit/translations/index.ts';
 import css from './board.module.css';
 
@@ -17,12 +17,8 @@ interface MobileBoardNewGroupProps {
 
 /** Stands behind the last column, and makes one more. */
 export function MobileBoardNewGroup({ viewId, onAdded }: MobileBoardNewGroupProps) {
-  const page = usePage();
-  const keptAs = `new group in ${viewId}`;
-  const begun = page.kept<string>(keptAs);
-  const [isEditing, setEditing] = useState(begun !== undefined);
-  const [name, setName] = useState(begun ?? '');
-  useEffect(() => (isEditing ? page.keep(keptAs, name) : undefined), [page, keptAs, name, isEditing]);
+  const [name = '', setName] = useKept<string>(`new group in ${viewId}`);
+  const [isEditing, setEditing] = useState(name !== '');
   const isAdding = useRef(false);
   const button = useRef<HTMLButtonElement>(null);
   const wasEditing = useRef(false);
@@ -40,7 +36,7 @@ export function MobileBoardNewGroup({ viewId, onAdded }: MobileBoardNewGroupProp
     // What the core refuses stays in the field, to be mended.
     if (added.kind === 'failure') isAdding.current = false;
     else {
-      setName('');
+      setName(undefined);
       setEditing(false);
       onAdded(wanted);
     }
@@ -75,7 +71,7 @@ export function MobileBoardNewGroup({ viewId, onAdded }: MobileBoardNewGroupProp
           }}
         />
         {name && (
-          <TapArea label={t('button.clear')} onTap={() => setName('')}>
+          <TapArea label={t('button.clear')} onTap={() => setName(undefined)}>
             <SvgIcon icon="16x/close" size={16} color="var(--icon-2)" />
           </TapArea>
         )}
