@@ -8,6 +8,7 @@ import { openPopover } from '~/ui_kit/popover/open_popover.tsx';
 import { atRest, centreOf, pointerInTest } from '~/ui_kit/stack/pointer_in_test.ts';
 import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
 import { narrowIsPhone } from '~/ui_kit/wide/testing/narrow_is_phone.ts';
+import { settled } from '~/workspace/testing/workspace_in_memory.ts';
 import type { View } from '~/workspace/views/view_cache.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
@@ -731,6 +732,8 @@ test('after a click Ctrl+Z is the table’s, until something is typed there, als
   await userEvent.click(cellIn(1, 1));
   await undo();
   await expect.poll(shown).toEqual(['Tea', '', '']);
+  // What has changed is selected then.
+  await expect.poll(() => cellIn(2, 1).contains(document.activeElement)).toBe(true);
   await userEvent.click(cellIn(1, 1));
   await userEvent.keyboard('pot');
   await undo();
@@ -747,6 +750,31 @@ test('after a click Ctrl+Z is the table’s, until something is typed there, als
   await expect.poll(() => shown()[2]).not.toBe('');
   await undo();
   await expect.poll(shown).toEqual(['Tea', '', '']);
+  await page.viewport(375, 812);
+});
+
+test('who writes on while an undo is on its way isn’t led from their cell', async () => {
+  await page.viewport(1280, 800);
+  await addRows(2);
+  hide = showInTest(<GridPage view={view()} />);
+  await userEvent.click(cell('Row 2'));
+  await userEvent.keyboard('!');
+  await userEvent.click(cell('Row 1'));
+  await expect.poll(() => database.core.requestsOf('UpdateCell')).toHaveLength(1);
+  const { asyncEvent } = database.core;
+  let letGo = () => {};
+  database.core.asyncEvent = (...sent) => {
+    letGo = () => asyncEvent(...sent);
+    database.core.asyncEvent = asyncEvent;
+  };
+  await userEvent.keyboard('{Control>}z{/Control}');
+  await expect.poll(() => database.core.asyncEvent).toBe(asyncEvent);
+  await userEvent.keyboard('a');
+  letGo();
+  await expect.element(cell('Row 2')).toBeVisible();
+  await settled();
+  await userEvent.keyboard('b');
+  expect(document.activeElement).toHaveProperty('value', 'Row 1ab');
   await page.viewport(375, 812);
 });
 

@@ -11,6 +11,7 @@ import { moveTo } from '~/base/move_to.ts';
 import { useStore } from '~/base/react.ts';
 import { belongsToWord } from '~/platform/belongs_to_word.ts';
 import { callKeyboard, whenComposed } from '~/platform/call_keyboard.ts';
+import { watchPresses } from '~/platform/watch_presses.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
 import { useMove } from '~/ui_kit/drag/reorder_area.tsx';
 import { useKeyboardInset } from '~/ui_kit/sheet/keyboard_inset.ts';
@@ -131,8 +132,9 @@ export function GridSurface(props: GridSurfaceProps) {
   };
   const pasteRows = async (clipboard: DataTransfer) => {
     const isFilling = document.activeElement === keyFieldIn(newRow.current!);
+    const hasPressed = watchPresses();
     const first = await pasteInto(database, { fieldId: isFilling ? filled.current : undefined }, clipboard);
-    if (first) await selectRow(first.rowId, first.fieldId);
+    if (first && !hasPressed()) await selectRow(first.rowId, first.fieldId);
   };
   const [newFieldId, setNewFieldId] = useState<string>();
   const createField = async () => {

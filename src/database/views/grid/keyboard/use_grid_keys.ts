@@ -9,6 +9,7 @@ import {
   useState,
 } from 'react';
 import { belongsToWord } from '~/platform/belongs_to_word.ts';
+import { watchPresses } from '~/platform/watch_presses.ts';
 import { keptWords } from '~/ui_kit/draft_text_field/draft.ts';
 import { isInOpenText } from '~/ui_kit/elements/open_text.ts';
 import { useIsOnTop } from '~/ui_kit/stack/use_page.ts';
@@ -82,8 +83,10 @@ export function useGridKeys(element: RefObject<HTMLElement | null>, grid: Grid):
   /** Shows what has changed, unless somebody has gone on elsewhere meanwhile. */
   const turn = async (way: 'undo' | 'redo') => {
     const { activeElement } = document;
+    const hasPressed = watchPresses();
     const changed = await grid.history[way]();
-    if (changed && [activeElement, document.body].includes(document.activeElement)) select(changed);
+    const isThere = !hasPressed() && [activeElement, document.body].includes(document.activeElement);
+    if (changed && isThere) select(changed);
   };
   const table = { undo: () => void turn('undo'), redo: () => void turn('redo'), leave };
   const comeBack = () => (selected ? select(selected) : leave());
@@ -132,7 +135,7 @@ export function useGridKeys(element: RefObject<HTMLElement | null>, grid: Grid):
   /** The cell whose text is open, if nothing was typed there yet: undoing and pasting are the table's then. */
   const openedCell = ({ target }: Pick<SyntheticEvent, 'target'>): KeyedCell | undefined => {
     const keyed = cells.get(cellAround(target as Element)!);
-    const isUntouched = keyed && written.current !== target && !keptWords(textPlaceOf(keyed.cell));
+    const isUntouched = keyed && written.current !== target && !keptWords(textPlaceOf(keyed.cell))?.isRefused;
     return isUntouched && isInWriting({ target }) ? keyed : undefined;
   };
   /** The cell that an event is for, unless its text is being edited. */
