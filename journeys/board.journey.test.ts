@@ -106,4 +106,7 @@ test('a column is renamed, hidden, looked into, shown again and moved, and all o
   await page.keyboard.type('Waiting');
   await reload();
   await expect.poll(() => page.getByRole('textbox', { name: 'New group' }).inputValue()).toBe('Waiting');
+  await button('Cancel').tap();
+  await reload();
+  await button('New group').waitFor();
 });

@@ -17,8 +17,10 @@ interface MobileBoardNewGroupProps {
 
 /** Stands behind the last column, and makes one more. */
 export function MobileBoardNewGroup({ viewId, onAdded }: MobileBoardNewGroupProps) {
-  const [name = '', setName] = useKept<string>(`new group in ${viewId}`);
-  const [isEditing, setEditing] = useState(name !== '');
+  /** Only there while somebody is adding a group. */
+  const [name, setName] = useKept<string>(`new group in ${viewId}`);
+  const [cancelled, setCancelled] = useState('');
+  const isEditing = name !== undefined;
   const isAdding = useRef(false);
   const button = useRef<HTMLButtonElement>(null);
   const wasEditing = useRef(false);
@@ -27,34 +29,37 @@ export function MobileBoardNewGroup({ viewId, onAdded }: MobileBoardNewGroupProp
     wasEditing.current = isEditing;
     isAdding.current = false;
   }, [isEditing]);
-  const add = async () => {
+  const add = async (wanted: string) => {
     // A second Enter or tap would ask for the same name again.
     if (isAdding.current) return;
     isAdding.current = true;
-    const wanted = name.trim();
     const added = await runCommand(send('CreateGroup', { viewId, name: wanted }));
     // What the core refuses stays in the field, to be mended.
     if (added.kind === 'failure') isAdding.current = false;
     else {
       setName(undefined);
-      setEditing(false);
+      setCancelled('');
       onAdded(wanted);
     }
   };
   if (!isEditing) {
     return (
-      <TapArea ref={button} data-surface className={css.newGroup} onTap={() => setEditing(true)}>
+      <TapArea ref={button} data-surface className={css.newGroup} onTap={() => setName(cancelled)}>
         {t('board.column.newGroup')}
       </TapArea>
     );
   }
+  const cancel = () => {
+    setName(undefined);
+    setCancelled(name);
+  };
   return (
     <form
       data-surface
       className={css.newGroupForm}
       onSubmit={(event) => {
         event.preventDefault();
-        void add();
+        void add(name.trim());
       }}
     >
       <div className={css.newGroupField}>
@@ -67,18 +72,18 @@ export function MobileBoardNewGroup({ viewId, onAdded }: MobileBoardNewGroupProp
           value={name}
           onChange={({ target }) => setName(target.value)}
           onKeyDown={({ key, nativeEvent }) => {
-            if (key === 'Escape' && !belongsToWord(nativeEvent)) setEditing(false);
+            if (key === 'Escape' && !belongsToWord(nativeEvent)) cancel();
           }}
         />
         {name && (
-          <TapArea label={t('button.clear')} onTap={() => setName(undefined)}>
+          <TapArea label={t('button.clear')} onTap={() => setName('')}>
             <SvgIcon icon="16x/close" size={16} color="var(--icon-2)" />
           </TapArea>
         )}
       </div>
       <div className={css.newGroupButtons}>
-        <CompactTextButton label={t('button.cancel')} onTap={() => setEditing(false)} />
-        <CompactTextButton label={t('button.add')} onTap={() => void add()} />
+        <CompactTextButton label={t('button.cancel')} onTap={cancel} />
+        <CompactTextButton label={t('button.add')} onTap={() => void add(name.trim())} />
       </div>
     </form>
   );
