@@ -11,7 +11,14 @@ import { readTypeOption } from '../protocol/type_options.ts';
 import { storageInMemory } from '../testing/storage_in_memory.ts';
 import { type TextKind, type TextPlace, textKinds } from './stored_texts.ts';
 import { takeUpText } from './take_up_text.ts';
-import { leaveUnsaved, putUnsavedAside, takeUnsavedBack, takeUpUnsaved, writeAs } from './unsaved.ts';
+import {
+  holdThroughCrash,
+  leaveUnsaved,
+  putUnsavedAside,
+  takeUnsavedBack,
+  takeUpUnsaved,
+  writeAs,
+} from './unsaved.ts';
 import { holdText, holdWhile, holdWhileMade, textToStore } from './unsaved_text.ts';
 
 const storage = storageInMemory();
@@ -124,7 +131,7 @@ test.for<[FieldType, string, string]>([
   },
 );
 
-test('only what isn’t stored is left, and a page that comes back has it again', async () => {
+test('only what isn’t stored is left, and a page that comes back has it again, but leaves aside what a crash must not take', async () => {
   const [place] = places as [TextPlace];
   const release = holdText(place, () => ({ from: [], text: 'a' }));
   putUnsavedAside();
@@ -136,7 +143,10 @@ test('only what isn’t stored is left, and a page that comes back has it again'
   const sent = holdWhile(new Promise<void>((resolve) => (answer = resolve)), place, '', 'b');
   putUnsavedAside();
   expect(Object.keys(storage)).toHaveLength(1);
+  const letGo = holdThroughCrash('sheet', { kind: 'sheet' });
   takeUnsavedBack();
+  expect(Object.keys(storage)).toEqual([expect.stringMatching(/ sheet$/)]);
+  letGo();
   expect(Object.keys(storage)).toEqual([]);
   answer();
   await sent;

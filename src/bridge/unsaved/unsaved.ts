@@ -24,6 +24,8 @@ let page = newPage();
 let writer: string | undefined;
 const held = new Map<string, () => Unsaved | undefined>();
 const putAside = new Set<string>();
+/** What stays aside also while the page lives. */
+const heldThroughCrash = new Set<string>();
 
 /**
  * Holds something until the function that it returns is called: when it is stored, or given up. `name` says which
@@ -41,8 +43,12 @@ export function holdUnsaved(name: string, describe: () => Unsaved | undefined): 
 /** The same for what takes long, such as a pasted sheet: it is put aside at once, since nobody hears of a crash. */
 export function holdThroughCrash(name: string, unsaved: Unsaved): () => void {
   const release = holdUnsaved(name, () => unsaved);
+  heldThroughCrash.add(name);
   putOneAside(name, unsaved);
-  return release;
+  return () => {
+    heldThroughCrash.delete(name);
+    release();
+  };
 }
 
 /** Says who writes from now on, and whose words may be taken up. Whoever has no account has no name. */
@@ -69,7 +75,7 @@ function putOneAside(name: string, unsaved: Unsaved): void {
 
 /** The page stays after all, and holds by itself what isn't stored yet. */
 export function takeUnsavedBack(): void {
-  for (const name of [...putAside]) forget(name);
+  for (const name of putAside) if (!heldThroughCrash.has(name)) forget(name);
 }
 
 /** Whatever becomes of this page: what isn't stored by now is for the next start. */
