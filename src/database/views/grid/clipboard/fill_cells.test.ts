@@ -112,6 +112,39 @@ test('a sheet whose page ends meanwhile is whole after the next start, and no ro
   vi.unstubAllGlobals();
 });
 
+test.each([
+  ['a column is deleted', false],
+  ['a filter leaves out a row', true],
+])(
+  'a sheet whose page ends takes the place of nothing else at the next start when %s',
+  async (_, isFiltered) => {
+    vi.stubGlobal('localStorage', storageInMemory());
+    const grid = await Grid.start();
+    const { core, grid: database } = grid.memory;
+    const { viewId } = database;
+    const [name, number] = grid.columns;
+    const filter = { id: 'filter', fieldId: name!, fieldType: FieldType.RichText };
+    if (isFiltered) core.report('DidUpdateFilter', viewId, { insertFilters: [filter] });
+    await grid.paste(grid.at(0, 0), () => ['Hall', 'Tea', 'Bun'].map((text) => [text, '', 'Yes', 'rent']));
+    const { asyncEvent } = core;
+    core.asyncEvent = (...sent) => {
+      asyncEvent(...sent);
+      if (core.requests.at(-1)?.event === 'UpdateCell') leaveUnsaved();
+    };
+    const clipboard = { getData: (type: string) => (type === 'text/plain' ? 'Jam\t1\t\nEgg\t2\t' : '') };
+    await pasteInto(database, grid.at(0, 0), clipboard as DataTransfer);
+    const { rowId } = grid.at(1, 0);
+    if (isFiltered) core.report('DidUpdateViewRowsVisibility', viewId, { invisibleRows: [rowId] });
+    else await send('DeleteField', { viewId, fieldId: number! });
+    const columns = grid.columns.filter((id) => isFiltered || id !== number);
+    const before = await grid.shown(columns);
+    await takeUpUnsaved((unsaved) => takeUpSheet(unsaved as UnsavedSheet));
+    await cellTurns().whenFree();
+    expect(await grid.shown(columns)).toEqual(before);
+    vi.unstubAllGlobals();
+  },
+);
+
 test('whoever pastes a long sheet, or takes it back, reads that it is on its way', async () => {
   const grid = await Grid.start();
   dismissMessages();

@@ -1,3 +1,4 @@
+import { equals } from '~/base/equals.ts';
 import { services } from '~/base/services.ts';
 import { holdUnsaved } from '~/bridge/unsaved/unsaved.ts';
 import { askWhile } from '~/platform/ask_before_closing.ts';
@@ -9,7 +10,7 @@ import type { RowInfo } from '../../../core/rows/row_info.ts';
 import { historyOf } from '../../history/table_history.ts';
 import { fillCells } from './fill_cells.ts';
 import { tell } from './paste_cells.ts';
-import type { UnsavedSheet } from './unsaved_sheet.ts';
+import { columnsFor, type UnsavedSheet } from './unsaved_sheet.ts';
 
 let count = 0;
 
@@ -24,6 +25,8 @@ export async function takeUpSheet(sheet: UnsavedSheet): Promise<boolean> {
   const filling = cellTurns().hold(async (turns) => {
     // Its page may have been deleted.
     if ((await opening(database)).kind === 'failure') return undefined;
+    // Where a column was hidden, moved or deleted meanwhile, texts would take the place of others beside it.
+    if (!equals(columnsFor(database, sheet.at, sheet.texts), sheet.fieldIds)) return undefined;
     const rowId = sheet.at.rowId ?? firstBehind(database.state.rows, sheet.lastRowId);
     return fillCells(database, { ...sheet.at, rowId }, () => sheet.texts, turns);
   });
