@@ -5,5 +5,19 @@ export function askBeforeClosing(): () => void {
   return () => globalThis.removeEventListener?.('beforeunload', ask);
 }
 
+const underWay = new Set<Promise<unknown>>();
+
 /** The same until something is done. */
-export const askWhile = <Value>(doing: Promise<Value>): Promise<Value> => doing.finally(askBeforeClosing());
+export function askWhile<Value>(doing: Promise<Value>): Promise<Value> {
+  const stopAsking = askBeforeClosing();
+  underWay.add(doing);
+  return doing.finally(() => {
+    underWay.delete(doing);
+    stopAsking();
+  });
+}
+
+/** Resolves when all of that is done, such as a long paste. */
+export async function whenAllIsDone(): Promise<void> {
+  while (underWay.size > 0) await Promise.allSettled(underWay);
+}

@@ -1,8 +1,7 @@
 import { equals } from '~/base/equals.ts';
 import { runApplication } from '~/base/run_application.ts';
-import { services } from '~/base/services.ts';
 import { runCommand } from '~/ui_kit/command/run_command.ts';
-import { authServiceKey } from '~/user/auth/auth_service.ts';
+import { signOut } from '~/user/auth/log_out.ts';
 import { readServer, type Server, storeServer } from '~/user/cloud/cloud_settings.ts';
 import { isLocalUser } from '~/user/user_profile.ts';
 
@@ -13,7 +12,7 @@ export const endsSession = async (server: Server): Promise<boolean> =>
 /** Starts the app afresh with that server. Guests stay, with their pages. */
 export async function changeServer(server: Server): Promise<void> {
   if (await endsSession(server)) {
-    const signedOut = await runCommand(services.get(authServiceKey).signOut());
+    const signedOut = await runCommand(signOut());
     if (signedOut.kind === 'failure') return;
   }
   await storeServer(server);

@@ -4,9 +4,13 @@ import { send, sendAndRead } from '~/bridge/dispatch.ts';
 import { storageInMemory } from '~/bridge/testing/storage_in_memory.ts';
 import { leaveUnsaved, takeUpUnsaved } from '~/bridge/unsaved/unsaved.ts';
 import { currentMessage, dismissMessages } from '~/ui_kit/message_bar/messages.ts';
+import { authServiceKey } from '~/user/auth/auth_service.ts';
+import { CoreAuthService } from '~/user/auth/core_auth_service.ts';
+import { signOut } from '~/user/auth/log_out.ts';
 import { settled } from '~/workspace/testing/workspace_in_memory.ts';
 import { ErrorCode } from '~proto/envelope_pb.ts';
 import { FieldType } from '~proto/field_pb.ts';
+import { AuthTypePB } from '~proto/user_pb.ts';
 import { textOfData } from '../../../cells/cell_contents.ts';
 import { optionsOf } from '../../../cells/select_option/change_options.ts';
 import { readCell } from '../../../core/cells/cell_mem_cache.ts';
@@ -59,14 +63,24 @@ test('whoever pastes more rows than the device has room for hears of the device,
   expect(currentMessage()?.text).toBe('No CreateRow.');
 });
 
-test('a paste that is on its way is whole before the pages go to another tab', async () => {
+test.each<[string, () => Promise<unknown>]>([
+  ['the pages go to another tab', () => services.reset()],
+  [
+    'its person is logged out',
+    async () => {
+      services.register(authServiceKey, () => new CoreAuthService(AuthTypePB.Local));
+      answerOf(await signOut());
+      answerOf(await send('OpenAnonUser'));
+    },
+  ],
+])('a paste that is on its way is whole before %s', async (_, leave) => {
   const grid = await Grid.start();
   const { viewId } = grid.memory.grid;
   grid.makeBusy(() => 2);
   const lines = Array.from({ length: 30 }, (_, row) => `${row}\t${row}`);
   const clipboard = { getData: (type: string) => (type === 'text/plain' ? lines.join('\n') : '') };
   void pasteInto(grid.memory.grid, grid.at(0, 0), clipboard as DataTransfer);
-  await services.reset();
+  await leave();
   const { rows } = answerOf(await send('GetDatabase', { value: viewId }));
   const read = async (rowId: string, fieldId: string) =>
     answerOf(await sendAndRead(readCell, 'GetCell', { viewId, rowId, fieldId })).value;
