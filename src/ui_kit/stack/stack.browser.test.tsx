@@ -10,6 +10,7 @@ import { atRest, centreOf, pointerInTest } from './pointer_in_test.ts';
 import type { RouteTable } from './route_table.ts';
 import { showInTest } from './show_in_test.tsx';
 import { useBackEnds, useCloseGuard, useClosingWork, usePage } from './use_page.ts';
+import { watchReach } from './watch_reach.ts';
 
 let mayLeave = true;
 const saved: string[] = [];
@@ -630,4 +631,20 @@ test('the second half of a double tap, however slow, reaches neither what has op
     await finger.tap(place, 100);
   }
   await expect.poll(() => taps).toEqual(['Delete', 'Delete for good', 'Delete']);
+});
+
+test('nothing more opens for somebody who writes elsewhere by the time it is loaded', async () => {
+  hide();
+  hide = showInTest(
+    <>
+      <button type="button">Menu</button>
+      <input aria-label="Cell" />
+    </>,
+  );
+  const menu = page.getByRole('button', { name: 'Menu' });
+  await userEvent.click(menu);
+  const isInReach = watchReach(menu.element());
+  expect(isInReach()).toBe(true);
+  await userEvent.click(page.getByLabelText('Cell'));
+  expect(isInReach()).toBe(false);
 });
