@@ -323,6 +323,19 @@ describe('a mouse', () => {
     expect(editor.state.selection).toEqual({ start: position([3], 5), end: position([0], 1) });
   });
 
+  test.each([
+    ['from beside a cell’s words: with them', [0, 0, 0], 4, [0, 3, 0], 3, 0],
+    ['back from before a cell’s words: with them', [0, 3, 0], 0, [0, 0, 0], 2, 3],
+    ['from the middle of a cell’s words', [0, 0, 0], 2, [0, 3, 0], 3, 2],
+    ['from beside a cell’s words out of the table', [0, 0, 0], 4, [1], 2, 4],
+    ['back within the cell', [0, 0, 0], 4, [0, 0, 0], 1, 4],
+  ])('drags over a table, %s', async (_, from, pressed, to, reached, start) => {
+    editor.close();
+    editor = showEditor([table(['Hall', 'Seats'], ['A', '120']), block('paragraph', 'Rooms')]);
+    await mouse.drag(at(from, pressed), at(to, reached));
+    expect(editor.state.selection).toEqual({ start: position(from, start), end: position(to, reached) });
+  });
+
   test('with Shift, selects from where the selection began', async () => {
     await mouse.click(at([1], 4));
     await mouse.click(at([3], 5), { shift: true });

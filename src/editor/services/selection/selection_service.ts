@@ -12,6 +12,7 @@ import {
   selectionEquals,
 } from '~/editor/core/selection.ts';
 import { isBackward, isForward, normalized } from '~/editor/core/selection_order.ts';
+import { cellOf } from '../blocks/block_rules.ts';
 import { wholeBlock, wordTouching } from '../geometry/block_edges.ts';
 import type { Point } from '../geometry/editor_geometry.ts';
 import type { ScreenGeometry } from '../geometry/screen_geometry.ts';
@@ -125,9 +126,9 @@ export class SelectionService {
 
   /** What was selected first, and on from there to the point. */
   reaching(anchor: Selection, point: Point): Selection {
-    const { start, end } = normalized(this.#state, anchor);
     const to = this.#geometry.positionAt(point);
     if (!to) return anchor;
+    const { start, end } = normalized(this.#state, this.#withFirstCell(anchor, to));
     if (isBackward(this.#state, { start, end: to })) return { start: this.#behind(end), end: to };
     return isForward(this.#state, { start: end, end: to }) ? { start, end: this.#behind(to) } : anchor;
   }
@@ -212,6 +213,17 @@ export class SelectionService {
   #textAt(point: Point): Selection | null {
     const caret = this.caretAt(point);
     return caret && this.#state.getNodeAtPath(caret.start.path)?.delta ? caret : null;
+  }
+
+  /** A caret beside a cell's words stands for them as soon as another cell of the table is reached. */
+  #withFirstCell(anchor: Selection, to: Position): Selection {
+    const [node, other] = [anchor.start, to].map(({ path }) => this.#state.getNodeAtPath(path));
+    if (!node || !other || !isCollapsed(anchor)) return anchor;
+    const [cell, reached] = [cellOf(this.#state, node), cellOf(this.#state, other)];
+    const isLeft = cell !== reached && cell?.parent === reached?.parent;
+    const words = wholeBlock(node);
+    const isBeside = [words.start, words.end].some(({ offset }) => offset === anchor.start.offset);
+    return isLeft && isBeside ? words : anchor;
   }
 
   /** A block without text is selected as soon as a selection comes into it. */
