@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { services } from '~/base/services.ts';
 import { send } from '~/bridge/dispatch.ts';
 import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
@@ -27,4 +27,21 @@ test('a page can be moved to the top also when a reload has read nothing but it 
   await page.getByRole('button', { name: 'Move' }).click();
   await page.getByRole('button', { name: 'To the top level' }).click();
   await expect.poll(() => cache.view(lessonId!)!.parentViewId).toBe(id);
+});
+
+test('under a mouse, whoever types while a place for a page is chosen searches for it', async () => {
+  const { id } = await WorkspaceInMemory.start();
+  for (const name of ['Year', 'Class']) await send('CreateView', { parentViewId: id, name });
+  const lesson = await send('CreateView', { parentViewId: id, name: 'Lesson' });
+  const lessonId = lesson.kind === 'success' ? lesson.value.id : '';
+  const cache = services.get(viewCacheKey);
+  await cache.load(lessonId);
+  hide = showInTest('The lesson');
+  void openViewActions(cache.view(lessonId)!);
+  await page.getByRole('button', { name: 'Move' }).click();
+  await page.getByRole('button', { name: 'Into another page' }).click();
+  await expect.element(page.getByRole('textbox', { name: 'Search' })).toHaveFocus();
+  await userEvent.keyboard('cla');
+  await expect.element(page.getByRole('button', { name: 'Year' })).not.toBeInTheDocument();
+  await expect.element(page.getByRole('button', { name: 'Class' })).toBeVisible();
 });

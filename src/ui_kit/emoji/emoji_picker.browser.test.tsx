@@ -9,7 +9,9 @@ afterEach(() => hide());
 test('an emoji is found, toned and chosen, and an icon is taken away', async () => {
   const chosen = vi.fn();
   hide = showInTest(<IconPicker canRemove onSelected={chosen} />);
-  await userEvent.fill(page.getByLabelText('Search emoji'), 'waving hand');
+  // Under a mouse whoever types is searching.
+  await expect.element(page.getByLabelText('Search emoji')).toHaveFocus();
+  await userEvent.keyboard('waving hand');
   await expect
     .element(page.getByRole('button', { name: 'grinning face', exact: true }))
     .not.toBeInTheDocument();

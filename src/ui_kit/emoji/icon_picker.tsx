@@ -3,6 +3,7 @@ import { RowButton } from '../elements/row_button.tsx';
 import { StyledText } from '../elements/styled_text.tsx';
 import { SvgIcon } from '../icons/svg_icon.tsx';
 import { t } from '../translations/index.ts';
+import { hasMouse } from '../wide/is_wide.ts';
 import css from './emoji.module.css';
 import { EmojiPickerView } from './emoji_picker_view.tsx';
 
@@ -40,6 +41,7 @@ export function IconPicker({ canRemove, onSelected }: IconPickerProps) {
       {width > 0 && (
         <EmojiPickerView
           emojisPerLine={Math.max(1, Math.floor(width / emojiWidth))}
+          autoFocus={hasMouse()}
           onSelected={(_, text) => onSelected({ kind: 'emoji', text })}
         />
       )}

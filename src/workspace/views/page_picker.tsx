@@ -6,6 +6,7 @@ import { Waiting } from '~/ui_kit/elements/waiting.tsx';
 import { MobileSearchField } from '~/ui_kit/pickers/mobile_search_field.tsx';
 import type { SheetOptions } from '~/ui_kit/sheet/open_sheet.tsx';
 import { t } from '~/ui_kit/translations/index.ts';
+import { hasMouse } from '~/ui_kit/wide/is_wide.ts';
 import { NameInLine } from './name_in_line.tsx';
 import css from './page_picker.module.css';
 import { placesOfNamesakes } from './places_of_namesakes.ts';
@@ -42,7 +43,7 @@ export function PagePicker({ isOffered, onChosen }: PagePickerProps) {
   const places = placesOfNamesakes(found ?? []);
   return (
     <div className={css.pages}>
-      <MobileSearchField onChanged={setWanted} />
+      <MobileSearchField autoFocus={hasMouse()} onChanged={setWanted} />
       {!found && <Waiting />}
       {found?.map((view) => (
         <TapArea key={view.id} className={css.page} pressReach={10} onTap={() => onChosen(view)}>
