@@ -3,7 +3,7 @@ import { page, userEvent } from 'vitest/browser';
 import { pop, pushForResult } from '~/ui_kit/stack/navigation.ts';
 import { showInTest } from '~/ui_kit/stack/show_in_test.tsx';
 import { FieldType } from '~proto/field_pb.ts';
-import { openCellEditor, type WideCellEditor } from './cell_editor.ts';
+import { isEditorForsaken, openCellEditor, type WideCellEditor } from './cell_editor.ts';
 import type { CellProps, KeyedEditing } from './cell_kind.ts';
 
 /** An editor that is still on its way. Without a stack, opening it would throw. */
@@ -55,5 +55,24 @@ test('whoever goes back before the editor is there finds none over the page bene
   arrive();
   await expect.poll(() => put).toEqual(['5']);
   expect(page.getByRole('dialog').query()).toBeNull();
+  hide();
+});
+
+test('whoever has clicked elsewhere and comes back calls the editor anew while it is still loading', async () => {
+  await page.viewport(1280, 800);
+  const hide = showInTest('Table');
+  const table = page.getByText('Table');
+  await expect.element(table).toBeVisible();
+  expect(isEditorForsaken()).toBe(false);
+  const first = callEditor({}, table.element());
+  expect(isEditorForsaken()).toBe(false);
+  (document.activeElement as HTMLElement).blur();
+  await expect.poll(isEditorForsaken).toBe(true);
+  const second = callEditor({}, table.element());
+  first.arrive();
+  await first.closed;
+  second.arrive();
+  await expect.element(page.getByRole('dialog', { name: 'Date' })).toBeInTheDocument();
+  expect(isEditorForsaken()).toBe(false);
   hide();
 });

@@ -30,8 +30,11 @@ export interface CellEditor {
   readonly beginsWithText?: boolean;
 }
 
-/** The editor that was asked for last. */
-let latest: symbol | undefined;
+/** The editor that was asked for last, until it is there. */
+let coming: symbol | undefined;
+
+/** Whether nobody waits any more for the one that is on its way: somebody has clicked elsewhere, and may come back. */
+export const isEditorForsaken = (): boolean => coming !== undefined && !isKeyboardCalled();
 
 /** Opens a cell's editor: below the cell's place on the screen where there is a mouse, else in a sheet. Ends when it closes. */
 export async function openCellEditor(
@@ -43,7 +46,7 @@ export async function openCellEditor(
   if (!hasMouse()) return editor.openSheet(cell);
   const { name } = cell.field.field;
   const own = Symbol();
-  latest = own;
+  coming = own;
   let isLeft = false;
   let callOff = () => {};
   const isCalledOff = new Promise<undefined>((resolve) => {
@@ -67,7 +70,9 @@ export async function openCellEditor(
   const isInReach = watchReach(target);
   const wide = await Promise.race([editor.loadWide().catch(logError), isCalledOff]);
   await whenComposed();
-  if (isLeft || latest !== own) return;
+  const isLatest = coming === own;
+  if (isLatest) coming = undefined;
+  if (isLeft || !isLatest) return;
   if (!isInReach()) {
     const words = endCall();
     if (words) put?.(words);

@@ -2,6 +2,7 @@ import { type ReactNode, useImperativeHandle, useLayoutEffect, useRef, useState 
 import { TapArea, type TapAreaProps } from '~/ui_kit/elements/tap_area.tsx';
 import { showAboveSheet } from '~/ui_kit/sheet/show_above_sheet.ts';
 import { hasMouse } from '~/ui_kit/wide/is_wide.ts';
+import { isEditorForsaken } from './cell_editor.ts';
 import { CellFrame, isInRowDetail } from './cell_frame.tsx';
 import type { EditableCellProps, KeyedEditing } from './cell_kind.ts';
 import css from './sheet_cell.module.css';
@@ -21,7 +22,7 @@ export function SheetCell({ field, style, ref, onOpen, holding, children }: Shee
   const isOpen = opened !== undefined;
   const open = async (keyed?: KeyedEditing) => {
     // The second of two quick clicks, while the editor is being loaded. But who types here has just called that off.
-    if (isOpen && keyed?.typed === undefined) return;
+    if (isOpen && keyed?.typed === undefined && !isEditorForsaken()) return;
     const own = Symbol();
     setOpened(own);
     await onOpen(place.current!, keyed);

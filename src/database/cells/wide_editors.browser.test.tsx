@@ -306,16 +306,18 @@ test('Enter leads from task to task, and what is half written is a task when the
   await expect.element(page.getByRole('textbox').last()).toHaveFocus();
   // Whoever types on doesn't wait for the next one.
   await userEvent.keyboard('Rest{Enter}Begin again{Enter}');
+  // The last textbox may still be the one that waits for it.
+  const newest = page.getByRole('listitem').last().getByRole('textbox');
   await expect.poll(tasks).toEqual(['Measure', 'Order lamps', 'Pay', 'Rest', 'Begin again', '']);
-  await expect.element(page.getByRole('textbox').last()).toHaveFocus();
+  await expect.element(newest).toHaveFocus();
   // The writing ends at the button for another task.
   for (const end of ['{Enter}', '{Escape}']) {
     await userEvent.keyboard(end);
     await expect.poll(tasks).toEqual(['Measure', 'Order lamps', 'Pay', 'Rest', 'Begin again']);
     await expect.element(page.getByRole('button', { name: 'Add a task' })).toHaveFocus();
     await userEvent.keyboard('{Enter}');
-    await expect.element(page.getByRole('textbox').last()).toHaveValue('');
-    await expect.element(page.getByRole('textbox').last()).toHaveFocus();
+    await expect.element(newest).toHaveValue('');
+    await expect.element(newest).toHaveFocus();
   }
   await page.getByRole('checkbox', { name: 'Pay' }).click();
   await page.getByRole('button', { name: 'Hide completed tasks' }).click();
