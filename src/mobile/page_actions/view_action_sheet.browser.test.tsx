@@ -39,6 +39,8 @@ test('under a mouse, whoever types while a place for a page is chosen searches f
   hide = showInTest('The lesson');
   void openViewActions(cache.view(lessonId)!);
   await page.getByRole('button', { name: 'Move' }).click();
+  // The next button comes to the same place: without a key in between this would be a double click.
+  await userEvent.keyboard('{Shift}');
   await page.getByRole('button', { name: 'Into another page' }).click();
   await expect.element(page.getByRole('textbox', { name: 'Search' })).toHaveFocus();
   await userEvent.keyboard('cla');
