@@ -70,8 +70,8 @@ export class UndoManager {
 
   /**
    * Records an edit of the user. The selections are null when it was made apart from the caret. A typed word makes one
-   * step, and so do edits of the same moment and place, and those of one event, however long a slow device takes for them. A mere
-   * look leaves what can be done again.
+   * step, and so do edits of the same moment and place, and those of one event, however long a slow device takes for
+   * them. A mere look leaves what can be done again.
    */
   record(
     applied: readonly AppliedOperation[],

@@ -130,7 +130,10 @@ export function BottomSheet({
   );
 }
 
-/** Whoever chooses something while they write goes on writing: without the keyboard, the sheet would fall from under the next tap. */
+/**
+ * Whoever chooses something while they write goes on writing: without the keyboard, the sheet would fall from under the
+ * next tap.
+ */
 function keepKeyboard(event: MouseEvent): void {
   if ((event.target as Element).closest('[role="radio"], [role="checkbox"]')) leaveFocus(event);
 }

@@ -23,8 +23,8 @@ interface Press {
  * Lets each tap reach only what it was meant for. Returns what ends it.
  *
  * A double tap belongs to what had its first half. Where that opens or closes something, or goes itself, the second half
- * would tap what has come up, or what lies beneath. Only a "Back" beneath a "Back" counts: people go back quickly. Presses are compared
- * by their own times, since a busy phone may come to the second one late.
+ * would tap what has come up, or what lies beneath. Only a "Back" beneath a "Back" counts: people go back quickly.
+ * Presses are compared by their own times, since a busy phone may come to the second one late.
  *
  * Where a finger opens something as it goes down, the end of that same touch would tap what has come up under it: taps
  * end in the layer in which they began. There, what was pressed gets the tap, also when it has moved on meanwhile, as a
